@@ -1,0 +1,52 @@
+#include "engine/core/log.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace Log
+{
+static Severity printed = Severity::Info;
+static int errorCount = 0;
+static Capture* capture = nullptr;
+
+void Write(Severity severity, std::string_view text)
+{
+    if (severity == Severity::Error)
+        ++errorCount;
+    if (capture)
+    {
+        capture->lines.push_back({severity, std::string(text)});
+        return;
+    }
+    if (severity < printed)
+        return;
+    static constexpr const char* marks[] = {"", "warning: ", "error: "};
+    std::fprintf(stderr, "%s%.*s\n", marks[int(severity)], int(text.size()), text.data());
+}
+
+void Info(std::string_view text) { Write(Severity::Info, text); }
+void Warning(std::string_view text) { Write(Severity::Warning, text); }
+void Error(std::string_view text) { Write(Severity::Error, text); }
+void SetPrinted(Severity lowest) { printed = lowest; }
+int ErrorCount() { return errorCount; }
+
+Capture::Capture() : outer(capture), errorsBefore(errorCount) { capture = this; }
+
+Capture::~Capture()
+{
+    capture = outer;
+    errorCount = errorsBefore;
+}
+
+bool Capture::Has(Severity severity, std::string_view part) const
+{
+    return std::any_of(lines.begin(), lines.end(), [&](const LogLine& line) {
+        return line.severity == severity && line.text.find(part) != std::string::npos;
+    });
+}
+
+int Capture::Count(Severity severity) const
+{
+    return int(std::count_if(lines.begin(), lines.end(), [&](const LogLine& l) { return l.severity == severity; }));
+}
+} // namespace Log

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class Severity
+{
+    Info,
+    Warning,
+    Error
+};
+
+struct LogLine
+{
+    Severity severity;
+    std::string text;
+};
+
+// The one log of the program. Main thread only.
+namespace Log
+{
+void Info(std::string_view text);
+void Warning(std::string_view text);
+void Error(std::string_view text);
+
+// The lowest severity that is printed. Captures and the error count see every line.
+void SetPrinted(Severity lowest);
+
+// How many errors were written since the program started.
+int ErrorCount();
+
+// Collects every line that is written while it lives, and keeps it off the terminal: for tests.
+class Capture
+{
+public:
+    Capture();
+    ~Capture();
+    Capture(const Capture&) = delete;
+    Capture& operator=(const Capture&) = delete;
+
+    const std::vector<LogLine>& Lines() const { return lines; }
+    bool Has(Severity severity, std::string_view part) const;
+    int Count(Severity severity) const;
+
+private:
+    friend void Write(Severity severity, std::string_view text);
+    std::vector<LogLine> lines;
+    Capture* outer;
+    int errorsBefore;
+};
+} // namespace Log
