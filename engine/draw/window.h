@@ -1,0 +1,70 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <memory>
+#include <string>
+#include <vector>
+
+// What the player or the desktop did. Positions are in pixels from the lower left corner.
+struct WindowEvent
+{
+    enum class Kind
+    {
+        TouchDown,
+        TouchMove,
+        TouchUp,
+        MouseDown,
+        MouseMove,
+        MouseUp,
+        Wheel,
+        KeyDown,
+        KeyUp,
+        Text,
+        Resized,
+        FocusGained,
+        FocusLost,
+        Quit
+    };
+
+    Kind kind;
+    glm::vec2 position{0};
+    int finger = 0;      // which finger touched
+    int button = 0;      // 0 left, 1 right, 2 middle
+    float wheel = 0;     // steps away from the player
+    std::string text;    // the name of a key ("S", "Left Shift", "Return"), or what was typed
+    bool repeat = false; // the key was held down
+};
+
+struct WindowOptions
+{
+    std::string title = "Game";
+    glm::ivec2 size{1280, 720}; // in points
+    bool headless = false;      // draws in memory, without a display
+    bool fullscreen = false;
+    bool waitForScreen = true; // one frame a refresh of the screen
+    int samples = 4;           // for smooth edges; 0 is the fastest
+};
+
+// The one window of the program, and the drawing context that belongs to it.
+class Window
+{
+public:
+    // Throws an InvalidOperationError that tells the player what to do when there is no display.
+    explicit Window(const WindowOptions& options);
+    ~Window();
+
+    std::vector<WindowEvent> TakeEvents();
+    void Swap(); // shows what was drawn
+
+    glm::ivec2 PixelSize() const;
+    glm::ivec2 PointSize() const;
+    void Resize(glm::ivec2 points);
+
+    bool IsFullscreen() const;
+    void SetFullscreen(bool fullscreen);
+    void SetTextInput(bool wanted); // typed texts arrive while wanted
+
+private:
+    struct Handles;
+    std::unique_ptr<Handles> handles;
+};
