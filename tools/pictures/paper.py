@@ -1,0 +1,39 @@
+"""The palette and the few shapes that all drawn pictures share, and how a picture is saved."""
+import json, math
+from pathlib import Path
+
+INK, NIGHT, DUSK, PLUM = "#131826", "#1C2438", "#2A3450", "#3B2E4A"
+CREAM, BRASS, BRASS_DARK = "#F3E6C8", "#C9A052", "#7A5A26"
+WINDOW, ACCENT, ROSE, LEAF = "#FFD27A", "#E2703A", "#C8435A", "#4F8F57"
+RARITY = {"common": "#8FA3B0", "rare": "#4C8FD0", "epic": "#9A5BD0", "legendary": "#E0A030"}
+
+PICTURES = Path(__file__).resolve().parents[2] / "content/pictures"
+
+
+def mix(a, b, t):
+    """The colour at t between a (0) and b (1)."""
+    channels = lambda c: [int(c[i:i + 2], 16) for i in (1, 3, 5)]
+    return "#" + "".join(f"{round(x + (y - x) * t):02X}" for x, y in zip(channels(a), channels(b)))
+
+
+def cut_corners(x, y, w, h, cut):
+    """The outline of a panel with cut corners."""
+    r, b = x + w, y + h
+    return f"M{x + cut:g} {y:g}L{r - cut:g} {y:g}L{r:g} {y + cut:g}L{r:g} {b - cut:g}L{r - cut:g} {b:g}L{x + cut:g} {b:g}L{x:g} {b - cut:g}L{x:g} {y + cut:g}Z"
+
+
+def star(x, y, r, inner=.45, points=5):
+    corners = [(r if i % 2 == 0 else r * inner, i * math.pi / points) for i in range(points * 2)]
+    return "M" + "L".join(f"{x + k * math.sin(a):.1f} {y - k * math.cos(a):.1f}" for k, a in corners) + "Z"
+
+
+def save(name, width, height, body, slice=None):
+    """Writes the drawing; slice is the nine-slice border: left, top, right, bottom."""
+    svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n'
+    (PICTURES / f"{name}.svg").write_text(svg)
+    if slice:
+        file = PICTURES / "pictures.json"
+        known = json.loads(file.read_text()) if file.exists() else {}
+        known[name] = {"slice": slice}
+        lines = [f'    "{key}": {json.dumps(known[key])}' for key in sorted(known)]
+        file.write_text("{\n" + ",\n".join(lines) + "\n}\n")
