@@ -24,13 +24,31 @@ void Write(Severity severity, std::string_view text)
     std::fprintf(stderr, "%s%.*s\n", marks[int(severity)], int(text.size()), text.data());
 }
 
-void Info(std::string_view text) { Write(Severity::Info, text); }
-void Warning(std::string_view text) { Write(Severity::Warning, text); }
-void Error(std::string_view text) { Write(Severity::Error, text); }
-void SetPrinted(Severity lowest) { printed = lowest; }
-int ErrorCount() { return errorCount; }
+void Info(std::string_view text)
+{
+    Write(Severity::Info, text);
+}
+void Warning(std::string_view text)
+{
+    Write(Severity::Warning, text);
+}
+void Error(std::string_view text)
+{
+    Write(Severity::Error, text);
+}
+void SetPrinted(Severity lowest)
+{
+    printed = lowest;
+}
+int ErrorCount()
+{
+    return errorCount;
+}
 
-Capture::Capture() : outer(capture), errorsBefore(errorCount) { capture = this; }
+Capture::Capture() : outer(capture), errorsBefore(errorCount)
+{
+    capture = this;
+}
 
 Capture::~Capture()
 {
@@ -40,9 +58,9 @@ Capture::~Capture()
 
 bool Capture::Has(Severity severity, std::string_view part) const
 {
-    return std::any_of(lines.begin(), lines.end(), [&](const LogLine& line) {
-        return line.severity == severity && line.text.find(part) != std::string::npos;
-    });
+    return std::any_of(lines.begin(), lines.end(),
+                       [&](const LogLine& line)
+                       { return line.severity == severity && line.text.find(part) != std::string::npos; });
 }
 
 int Capture::Count(Severity severity) const

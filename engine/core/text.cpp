@@ -1,26 +1,30 @@
 #include "engine/core/text.h"
 
+#include "engine/core/number_text.h"
+
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 
-template <class T>
-static std::string ShortestText(T value)
+std::string ToText(double value)
 {
-    if (std::isnan(value))
-        return "NaN";
-    if (std::isinf(value))
-        return value > 0 ? "∞" : "-∞";
-    char buffer[64];
-    auto end = std::to_chars(buffer, buffer + sizeof buffer, value).ptr;
-    return std::string(buffer, end);
+    return ToText(value, "G");
 }
-
-std::string ToText(double value) { return ShortestText(value); }
-std::string ToText(float value) { return ShortestText(value); }
-std::string ToText(bool value) { return value ? "True" : "False"; }
-std::string ToText(std::int64_t value) { return std::to_string(value); }
-std::string ToText(std::uint64_t value) { return std::to_string(value); }
+std::string ToText(float value)
+{
+    return ToText(value, "G");
+}
+std::string ToText(bool value)
+{
+    return value ? "True" : "False";
+}
+std::string ToText(std::int64_t value)
+{
+    return std::to_string(value);
+}
+std::string ToText(std::uint64_t value)
+{
+    return std::to_string(value);
+}
 
 std::string FormatTexts(std::string_view pattern, const std::string* values, int count)
 {

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/core/callback.h"
+
+#include <algorithm>
+#include <vector>
+
+// An ordered list of listeners. Raising it walks the list as it stood at that moment, so listeners may add and remove
+// while it runs. The same callback may stand in it twice. An error thrown by a listener reaches the raiser.
+template <class... Args>
+class Signal
+{
+public:
+    using Listener = Callback<void(Args...)>;
+
+    void Add(Listener listener) { Edit().push_back(std::move(listener)); }
+
+    template <class T, class C>
+    void Add(T* object, void (C::*method)(Args...))
+    {
+        Add(Listener(object, method));
+    }
+
+    // Removes the last listener that equals this one.
+    void Remove(const Listener& listener)
+    {
+        if (!listeners)
+            return;
+        auto& list = Edit();
+        auto found = std::find(list.rbegin(), list.rend(), listener);
+        if (found != list.rend())
+            list.erase(std::next(found).base());
+    }
+
+    template <class T, class C>
+    void Remove(T* object, void (C::*method)(Args...))
+    {
+        Remove(Listener(object, method));
+    }
+
+    void Clear() { listeners.reset(); }
+    bool Empty() const { return !listeners || listeners->empty(); }
+
+    void operator()(Args... args) const
+    {
+        auto snapshot = listeners;
+        if (!snapshot)
+            return;
+        for (const Listener& listener : *snapshot)
+            listener(args...);
+    }
+
+private:
+    std::vector<Listener>& Edit()
+    {
+        if (!listeners)
+            listeners = std::make_shared<std::vector<Listener>>();
+        else if (listeners.use_count() > 1)
+            listeners = std::make_shared<std::vector<Listener>>(*listeners);
+        std::erase_if(*listeners, [](const Listener& listener) { return !listener; });
+        return *listeners;
+    }
+
+    std::shared_ptr<std::vector<Listener>> listeners;
+};
