@@ -244,8 +244,14 @@ bool ReadReal(std::string_view input, T& output)
 }
 } // namespace
 
-std::string ToText(double value, std::string_view format) { return WriteReal(value, format); }
-std::string ToText(float value, std::string_view format) { return WriteReal(value, format); }
+std::string ToText(double value, std::string_view format)
+{
+    return WriteReal(value, format);
+}
+std::string ToText(float value, std::string_view format)
+{
+    return WriteReal(value, format);
+}
 
 std::string ToText(std::int64_t value, std::string_view format)
 {
@@ -282,8 +288,14 @@ bool Int(std::string_view input, int& output)
     return true;
 }
 
-bool Float(std::string_view input, float& output) { return ReadReal(input, output); }
-bool Double(std::string_view input, double& output) { return ReadReal(input, output); }
+bool Float(std::string_view input, float& output)
+{
+    return ReadReal(input, output);
+}
+bool Double(std::string_view input, double& output)
+{
+    return ReadReal(input, output);
+}
 } // namespace TryParseInvariantCulture
 
 namespace ParseInvariantCulture

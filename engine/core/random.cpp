@@ -51,7 +51,10 @@ FixedDraws::FixedDraws(std::vector<double> places) : Random(0), places(std::move
     replacement = this;
 }
 
-FixedDraws::~FixedDraws() { replacement = outer; }
+FixedDraws::~FixedDraws()
+{
+    replacement = outer;
+}
 
 std::uint32_t FixedDraws::Next()
 {
