@@ -27,6 +27,12 @@ def star(x, y, r, inner=.45, points=5):
     return "M" + "L".join(f"{x + k * math.sin(a):.1f} {y - k * math.cos(a):.1f}" for k, a in corners) + "Z"
 
 
+def glyph(name, x, y, size, colour=CREAM):
+    """The sign of an icon, somewhere inside another picture."""
+    sign = (PICTURES / f"icon_{name}.svg").read_text().split("\n", 1)[1].replace("</svg>", "").replace(CREAM, colour).strip()
+    return f'<g transform="translate({x - size / 2:g} {y - size / 2:g}) scale({size / 64:g})" fill="{colour}">\n{sign}\n</g>'
+
+
 def save(name, width, height, body, slice=None):
     """Writes the drawing; slice is the nine-slice border: left, top, right, bottom."""
     svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n'

@@ -54,7 +54,7 @@ def bar(name, height):
 <rect y="2" width="{height + 8}" height="{height - 2}" rx="{r - 1}" fill="{TRACK}"/>''', [r + 1, 0, r + 1, 0])
     save(f"bar_fill{name}", height + 8, height, f'''
 <rect width="{height + 8}" height="{height}" rx="{r}" fill="#DEDEDE"/>
-<rect width="{height + 8}" height="{height * .55:g}" rx="{height * .27:g}" fill="{WHITE}"/>''', [r + 1, 0, r + 1, 0])
+<rect x="{r * .4:g}" y="1.5" width="{height + 8 - r * .8:g}" height="{height * .45:g}" rx="{height * .22:g}" fill="{WHITE}"/>''', [r + 1, 0, r + 1, 0])
 
 
 def toggle(name, track, knob, x):

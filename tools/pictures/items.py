@@ -1,0 +1,142 @@
+#!/usr/bin/env python3
+"""Draws what the player collects, one picture a grade, into content/pictures: cases, tokens, cards, cash, unit classes.
+
+Run it after a change: python3 tools/pictures/items.py.
+"""
+from paper import *
+
+GRADES = {"01": "#A4693C", "02": "#A9B7C6", "03": "#E5AE3A", "04": "#6FB7D6"}
+
+
+def case(grade, c):
+    """A case as an icon, and the back and front layers between which its contents rise while it opens."""
+    dark, light = mix(c, INK, .45), mix(c, CREAM, .4)
+    metal = BRASS if grade == "01" else mix(c, "#FFFFFF", .45)
+    handle = f'<path d="M92 84V60Q92 46 106 46H150Q164 46 164 60V84" fill="none" stroke="{INK}" stroke-width="20"/>\n<path d="M92 82V60Q92 46 106 46H150Q164 46 164 60V82" fill="none" stroke="{mix(c, INK, .25)}" stroke-width="12"/>'
+    ribs = {
+        "01": f'<path d="M76 78V226M180 78V226" stroke="{mix(c, INK, .35)}" stroke-width="14"/>',
+        "02": f'<path d="M24 112H232M24 176H232M24 196H232M24 216H232" stroke="{mix(c, INK, .22)}" stroke-width="5"/>',
+        "03": f'<path d="M38 160L68 136H188L218 160L188 184H68Z" fill="none" stroke="{mix(c, INK, .35)}" stroke-width="5"/>',
+        "04": f'<path d="M16 152L76 78L104 152L56 226ZM240 152L180 78L152 152L200 226Z" fill="#FFFFFF" opacity=".22"/>',
+    }[grade]
+    corners = "".join(f'<path d="M{x} {y}h{34 * sx}l{-34 * sx} {34 * sy}Z" fill="{metal}"/>' for x, y, sx, sy in ((16, 76, 1, 1), (240, 76, -1, 1), (16, 228, 1, -1), (240, 228, -1, -1)))
+    latches = "".join(f'<rect x="{x}" y="124" width="28" height="38" rx="4" fill="{INK}" opacity=".4"/><rect x="{x}" y="120" width="28" height="36" rx="4" fill="{metal}"/><rect x="{x + 10}" y="136" width="8" height="12" rx="4" fill="{dark}"/>' for x in (46, 182))
+    emblem = {"01": "", "04": f'<path d="M108 172H148L160 188L128 222L96 188Z" fill="#EAF7FC"/><path d="M96 188H160L128 222Z" fill="#B5DDEE"/><path d="M116 188H140L128 222Z" fill="#FFFFFF"/>'}.get(
+        grade, f'<path d="{star(128, 194, 24)}" fill="{mix(c, INK, .5)}"/>')
+    box = f'<clipPath id="box"><rect x="16" y="76" width="224" height="152" rx="16"/></clipPath>'
+    save(f"S_Icn_Briefcase_{grade}", 256, 256, f'''
+<defs>{box}</defs>
+{handle}
+<rect x="16" y="86" width="224" height="152" rx="16" fill="{dark}"/>
+<g clip-path="url(#box)"><rect x="16" y="76" width="224" height="152" fill="{c}"/><path d="M16 76H240V140H16Z" fill="{light}"/>
+{ribs}
+{corners}
+<path d="M16 140H240" stroke="{dark}" stroke-width="6"/></g>
+{latches}
+{emblem}''')
+    lower = '<clipPath id="lower"><path d="M16 140H240V222A16 16 0 0 1 224 238H32A16 16 0 0 1 16 222Z"/></clipPath>'
+    save(f"S_Icn_Briefcase_{grade}_Front", 256, 256, f'''
+<defs>{box}{lower}</defs>
+<g clip-path="url(#lower)"><rect x="16" y="86" width="224" height="152" rx="16" fill="{dark}"/>
+<g clip-path="url(#box)"><rect x="16" y="76" width="224" height="152" fill="{c}"/>
+{ribs}
+{corners}</g></g>
+<path d="M16 142H240" stroke="{light}" stroke-width="5"/>
+{emblem}''')
+    for state, top, lean in (("HalfOpen", 96, 14), ("FullOpen", 22, -8)):
+        save(f"S_Icn_Briefcase_{grade}_{state}_Back", 256, 256, f'''
+<path d="M16 144L{16 + lean} {top}H{240 - lean}L240 144Z" fill="{c}" stroke="{dark}" stroke-width="4" stroke-linejoin="round"/>
+<path d="M28 144L{28 + lean} {top + 10}H{228 - lean}L228 144Z" fill="#5B2036"/>
+<path d="M28 144L{28 + lean} {top + 10}H{128}L88 144Z" fill="#74304A"/>''')
+
+
+def token(name, c):
+    """A gaming chip with a hat on it; bundles are heaps of them."""
+    dark = mix(c, INK, .5)
+    marks = "".join(f'<path d="M116 12H140V44H116Z" transform="rotate({a} 128 120)"/>' for a in range(0, 360, 60))
+    chip = f'''
+<circle cx="128" cy="136" r="108" fill="{dark}"/>
+<circle cx="128" cy="120" r="108" fill="{c}"/>
+<g fill="{CREAM}">{marks}</g>
+<circle cx="128" cy="120" r="76" fill="{mix(c, INK, .3)}"/>
+<circle cx="128" cy="123" r="72" fill="{mix(c, INK, .62)}"/>
+{glyph("capos", 128, 118, 112)}'''
+    index = list(RARITY).index(name) + 1
+    save(f"S_Icn_Token_{index:02}", 256, 256, chip)
+    heaps = {"Small": [(28, 76, .52), (100, 92, .56)],
+             "Medium": [(66, 24, .46), (18, 84, .52), (106, 76, .54), (62, 118, .52)],
+             "Large": [(70, 4, .4), (14, 42, .44), (128, 40, .44), (70, 60, .46), (4, 104, .48), (130, 102, .48), (66, 130, .48)]}
+    for size, chips in heaps.items():
+        copies = "\n".join(f'<use href="#chip" transform="translate({x} {y}) scale({k})"/>' for x, y, k in chips)
+        save(f"S_Icn_Token_{name.capitalize()}_{size}", 256, 256, f'<defs><g id="chip">{chip}\n</g></defs>\n{copies}')
+
+
+def card(kind, sign, rarity, c):
+    """The back of a card whose face is still unknown."""
+    dark = mix(c, INK, .5)
+    index = list(RARITY).index(rarity) + 1
+    save(f"S_Icn_Card_{kind}_{index:02}_{rarity.capitalize()}", 256, 256, f'''
+<rect x="44" y="16" width="176" height="236" rx="16" fill="{INK}" opacity=".4"/>
+<rect x="40" y="8" width="176" height="236" rx="16" fill="{CREAM}"/>
+<path d="{cut_corners(50, 18, 156, 216, 20)}" fill="{c}"/>
+<path d="M206 60V214L186 234H70Z" fill="{mix(c, INK, .22)}"/>
+<path d="{cut_corners(58, 26, 140, 200, 18)}" fill="none" stroke="{CREAM}" stroke-width="2.5" opacity=".7"/>
+<path d="M128 44L190 126L128 208L66 126Z" fill="{dark}"/>
+<path d="M128 53L183 126L128 199L73 126Z" fill="none" stroke="{mix(c, CREAM, .5)}" stroke-width="3"/>
+{glyph(sign, 128, 126, 74)}
+<path d="M128 32l6 6l-6 6l-6 -6ZM128 208l6 6l-6 6l-6 -6Z" fill="{CREAM}"/>''')
+
+
+def cash():
+    """Bundles of banknotes, laid in rows; each row of heights is one further to the front."""
+    bundle = f'''<g id="bundle">
+<path d="M0 34L70 0L140 34V56L70 90L0 56Z" fill="#2F5A3C"/>
+<path d="M0 34L70 68V90L0 56Z" fill="#4C7F55"/>
+<path d="M0 41L70 75L140 41M0 48L70 82L140 48" fill="none" stroke="#2A4F36" stroke-width="1.5"/>
+<path d="M0 34L70 0L140 34L70 68Z" fill="#8DBE82"/>
+<path d="M14 34L70 7L126 34L70 61Z" fill="none" stroke="#4C7F55" stroke-width="3"/>
+<ellipse cx="70" cy="34" rx="19" ry="10" fill="#4C7F55"/>
+<path d="M28 20L98 54V76L112 69V47L42 13Z" fill="{CREAM}"/>
+<path d="M98 54L112 47V69L98 76Z" fill="#CDBF9C"/>
+</g>'''
+    heaps = {"Small": (1.5, [[1]]), "Medium": (.85, [[2, 2], [1, 1]]), "Large": (.6, [[5, 4, 3], [4, 3, 2], [2, 2, 1]])}
+    for size, (scale, rows) in heaps.items():
+        places = [((column - row) * 70 - 70, (column + row) * 34 - level * 22) for row, heights in enumerate(rows) for column, height in enumerate(heights) for level in range(height)]
+        middle = (min(y for _, y in places) + max(y for _, y in places) + 90) / 2
+        copies = "\n".join(f'<use href="#bundle" x="{x}" y="{y}"/>' for x, y in places)
+        save(f"S_Icn_Cash_{size}", 256, 256, f'<defs>{bundle}</defs>\n<g transform="translate(128 {128 - middle * scale:g}) scale({scale})">\n{copies}\n</g>')
+
+
+def unit_class(name, sign, c):
+    """The sign of a class alone, its diamond frame, and both together."""
+    frame = f'<path d="M48 0L96 48L48 96L0 48Z" fill="{mix(c, INK, .5)}"/>\n<path d="M48 5L91 48L48 91L5 48Z" fill="{c}"/>\n<path d="M48 5L91 48H5Z" fill="{mix(c, CREAM, .22)}"/>'
+    save(f"class_{name}", 96, 96, glyph(sign, 48, 48, 92, mix(c, CREAM, .25)))
+    save(f"class_frame_{name}", 96, 96, frame)
+    save(f"class_diamond_{name}", 96, 96, f"{frame}\n{glyph(sign, 48, 48, 48)}")
+
+
+def loyalty():
+    """Five hearts from torn to crowned."""
+    left = "M48 84Q12 58 12 36Q13 18 31 18Q43 18 48 30L40 42L52 52L42 64Z"
+    right = "M48 84L42 64L52 52L40 42L48 30Q53 18 65 18Q83 18 84 36Q84 58 48 84Z"
+    hearts = [("#7E3546", 7, -12), ("#C8503F", 3, -4), ("#8FA3B0", 0, 0), ("#5FA35C", 0, 0), ("#E0A030", 0, 0)]
+    for level, (c, gap, tilt) in enumerate(hearts, 1):
+        crown = f'\n<path d="M28 6L39 14L48 0L57 14L68 6L64 26H32Z" fill="#FFE690"/>' if level == 5 else ""
+        save(f"loyalty_{level}", 96, 96, f'''
+<path d="{left}" fill="{mix(c, CREAM, .2)}" transform="translate({-gap} 0) rotate({tilt} 48 84)"/>
+<path d="{right}" fill="{c}" transform="translate({gap} 0) rotate({-tilt} 48 84)"/>{crown}''')
+
+
+for grade, colour in GRADES.items():
+    case(grade, colour)
+for rarity, colour in RARITY.items():
+    token(rarity, colour)
+    for kind, sign in {"Capo": "capos", "Weapon": "gun", "Perk": "perk"}.items():
+        card(kind, sign, rarity, colour)
+cash()
+loyalty()
+unit_class("enforcer", "power", "#C8503F")
+unit_class("hustler", "dice", "#3A8F7E")
+unit_class("negotiator", "chat", "#5C74B4")
+for name, colour in {"star_on": "#F6C945", "star_off": "#3A4560"}.items():
+    save(name, 48, 48, f'<path d="{star(24, 28, 23)}" fill="{mix(colour, INK, .45)}"/>\n<path d="{star(24, 25, 23)}" fill="{colour}"/>\n<path d="M24 2V25L45.9 17.9H29.6Z" fill="#FFFFFF" opacity=".2"/>')
