@@ -1,0 +1,64 @@
+#include "game/ui/loc_manager.h"
+
+#include "engine/core/log.h"
+
+static std::vector<LocTable> tables;
+static LocLanguages currentLanguage = LocLanguages::English;
+
+void LocManager::SetTables(std::vector<LocTable> newTables)
+{
+    tables = std::move(newTables);
+}
+
+LocLanguages LocManager::CurrentLanguage()
+{
+    return currentLanguage;
+}
+
+void LocManager::SetCurrentLanguage(LocLanguages language)
+{
+    currentLanguage = language;
+}
+
+static LocStatus FindText(LocID id, LocLanguages language, std::string& text)
+{
+    text.clear();
+    if (id == LocID())
+        return LocStatus::Success;
+    for (const LocTable& table : tables)
+        if (int row = table.RowOf(id))
+            return table.TryGetText(row, language, text);
+    text = "Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the Loc_Strings.csv file anymore. Please double "
+           "check. You can likely fix this issue by reimporting the Localisation Table File from Google.";
+    return LocStatus::BadLocHashId;
+}
+
+LocStatus LocManager::TryGetTextViaLocHashID(const LocStruct& wanted, LocLanguages language, std::string& text)
+{
+    LocStatus status = FindText(wanted.locId, language, text);
+    if (status == LocStatus::Success)
+    {
+        text = AppendSubstringToString(std::move(text), wanted.locSubstrings);
+        text = ColourHighlights(std::move(text), wanted.highlightedTextColours);
+    }
+    return status;
+}
+
+LocStatus LocManager::TryGetTextViaLocHashID(const LocStruct& wanted, std::string& text)
+{
+    return TryGetTextViaLocHashID(wanted, currentLanguage, text);
+}
+
+std::string LocManager::GetTextViaLocHashID(const LocStruct& wanted, std::optional<LocLanguages> language)
+{
+    std::string text;
+    TryGetTextViaLocHashID(wanted, language.value_or(currentLanguage), text);
+    return text;
+}
+
+LocID LocManager::GetLocIdWithIdAsString(std::string_view key)
+{
+    if (key.empty())
+        Log::Error("Cannot get a LocId with a null or empty string.");
+    return key;
+}

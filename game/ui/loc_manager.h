@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/ui/loc_languages.h"
+#include "game/ui/loc_struct.h"
+#include "game/ui/loc_table.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+// The texts of the game, in the language that the player reads. Labels and services ask here.
+class LocManager
+{
+public:
+    // Replaces all tables. A text is taken from the first table that knows its id.
+    static void SetTables(std::vector<LocTable> newTables);
+
+    static LocLanguages CurrentLanguage();
+    static void SetCurrentLanguage(LocLanguages language);
+
+    // The finished text, with its substitutions and colours. On failure it says what is missing.
+    static LocStatus TryGetTextViaLocHashID(const LocStruct& wanted, LocLanguages language, std::string& text);
+    static LocStatus TryGetTextViaLocHashID(const LocStruct& wanted, std::string& text);
+    static std::string GetTextViaLocHashID(const LocStruct& wanted, std::optional<LocLanguages> language = {});
+
+    // For keys that come from data: a missing one is an error in that data.
+    static LocID GetLocIdWithIdAsString(std::string_view key);
+};

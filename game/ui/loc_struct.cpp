@@ -1,0 +1,47 @@
+#include "game/ui/loc_struct.h"
+
+#include "engine/core/text.h"
+#include "game/ui/loc_manager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+static void ReplaceAll(std::string& text, std::string_view place, std::string_view words)
+{
+    for (size_t at = text.find(place); at != std::string::npos; at = text.find(place, at + words.size()))
+        text.replace(at, place.size(), words);
+}
+
+std::string LocSubstring::SubString() const
+{
+    std::string text = locHashId ? LocManager::GetTextViaLocHashID(locHashId) : userDefinedSubstringText;
+    return AppendSubstringToString(std::move(text), locSubstringsForLocId);
+}
+
+std::string AppendSubstringToString(std::string text, const std::vector<LocSubstring>& substrings)
+{
+    for (size_t i = 0; i < substrings.size(); ++i)
+        if (std::string words = substrings[i].SubString(); !words.empty())
+            ReplaceAll(text, "[" + ToText(i) + "]", words);
+    return text;
+}
+
+static std::string ColourTag(const glm::vec4& colour)
+{
+    auto byte = [](float channel) { return unsigned(std::ceil(std::clamp(channel, 0.0f, 1.0f) * 255)); };
+    char tag[32];
+    std::snprintf(tag, sizeof tag, "<color=#%02X%02X%02X%02X>", byte(colour.r), byte(colour.g), byte(colour.b),
+                  byte(colour.a));
+    return tag;
+}
+
+std::string ColourHighlights(std::string text, const std::vector<glm::vec4>& colours)
+{
+    if (colours.empty())
+        return text;
+    for (size_t i = 0; i < colours.size(); ++i)
+        ReplaceAll(text, "{" + ToText(i) + "}", ColourTag(colours[i]));
+    ReplaceAll(text, "{/}", "</color>");
+    return text;
+}

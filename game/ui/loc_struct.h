@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/ui/loc_id.h"
+
+#include <glm/vec4.hpp>
+
+#include <string>
+#include <vector>
+
+// What stands in the place of "[0]", "[1]"… of a text: another text of the tables, or plain words.
+// Numbers are written out by the caller.
+class LocSubstring
+{
+public:
+    LocSubstring() = default;
+    LocSubstring(LocID id) : locHashId(id.locId) {}
+    template <class Text>
+    requires std::convertible_to<const Text&, std::string_view> LocSubstring(const Text& words)
+        : userDefinedSubstringText(std::string_view(words))
+    {
+    }
+
+    // In the current language, each time anew.
+    std::string SubString() const;
+
+    friend bool operator==(const LocSubstring& a, const LocSubstring& b) { return a.SubString() == b.SubString(); }
+
+    std::int32_t locHashId = 0;
+    std::string userDefinedSubstringText;
+    std::vector<LocSubstring> locSubstringsForLocId; // for the places in the substituted text itself
+};
+
+// A text with all that it needs: the usual way to hand one to a screen.
+struct LocStruct
+{
+    LocID locId;
+    std::vector<LocSubstring> locSubstrings;
+    std::vector<glm::vec4> highlightedTextColours; // of "{0}"…"{/}", "{1}"…"{/}"
+
+    LocStruct() = default;
+    template <class Id>
+    requires std::convertible_to<const Id&, LocID> LocStruct(const Id& id, std::vector<LocSubstring> substrings = {},
+                                                             std::vector<glm::vec4> colours = {})
+        : locId(id), locSubstrings(std::move(substrings)), highlightedTextColours(std::move(colours))
+    {
+    }
+
+    friend bool operator==(const LocStruct&, const LocStruct&) = default;
+};
+
+// Puts each substring in every place that has its number, in order. A place whose substring is empty stays visible.
+std::string AppendSubstringToString(std::string text, const std::vector<LocSubstring>& substrings);
+
+// Turns "{0}words{/}" into "<color=#RRGGBBAA>words</color>". Without colours the text stays as it is.
+std::string ColourHighlights(std::string text, const std::vector<glm::vec4>& colours);
