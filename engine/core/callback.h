@@ -19,21 +19,23 @@ public:
     Callback(std::nullptr_t) {}
 
     template <class T, class C>
-    requires std::derived_from<T, C> Callback(T* object, R (C::*method)(Args...))
+        requires std::derived_from<T, C>
+    Callback(T* object, R (C::*method)(Args...))
         : target(std::make_shared<Method<T, R (C::*)(Args...)>>(object, method))
     {
     }
     template <class T, class C>
-    requires std::derived_from<T, C> Callback(T* object, R (C::*method)(Args...) const)
+        requires std::derived_from<T, C>
+    Callback(T* object, R (C::*method)(Args...) const)
         : target(std::make_shared<Method<T, R (C::*)(Args...) const>>(object, method))
     {
     }
     Callback(R (*function)(Args...)) : target(function ? std::make_shared<Plain>(function) : nullptr) {}
 
     template <class F>
-    requires(std::is_class_v<std::remove_cvref_t<F>> && !std::same_as<std::remove_cvref_t<F>, Callback> &&
-             std::is_invocable_r_v<R, F&, Args...>) Callback(F&& function)
-        : target(std::make_shared<Wrapped<std::decay_t<F>>>(std::forward<F>(function)))
+        requires(std::is_class_v<std::remove_cvref_t<F>> && !std::same_as<std::remove_cvref_t<F>, Callback> &&
+                 std::is_invocable_r_v<R, F&, Args...>)
+    Callback(F&& function) : target(std::make_shared<Wrapped<std::decay_t<F>>>(std::forward<F>(function)))
     {
     }
 

@@ -133,10 +133,7 @@ struct Registration
 } // namespace Catalogue
 
 template <class T>
-concept DescribesItself = requires(Class<T>& c)
-{
-    static_cast<void (*)(Class<T>&)> (&T::Describe)(c);
-};
+concept DescribesItself = requires(Class<T>& c) { static_cast<void (*)(Class<T>&)>(&T::Describe)(c); };
 
 template <class T>
 const ClassInfo& ClassOf();

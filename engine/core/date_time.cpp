@@ -5,14 +5,12 @@
 #include <charconv>
 #include <chrono>
 #include <cmath>
-#include <ctime>
 
 using namespace std::chrono;
 
 using Ticks = duration<std::int64_t, std::ratio<1, TimeSpan::ticksPerSecond>>;
 
 static constexpr sys_days firstDay = year(1) / January / 1;
-static constexpr std::int64_t unixStart = Ticks(sys_days() - firstDay).count();
 
 TimeSpan TimeSpan::FromSeconds(double seconds)
 {
@@ -23,24 +21,6 @@ DateTime DateTime::From(int y, int m, int d, int hour, int minute, int second)
 {
     sys_days date = year(y) / month(unsigned(m)) / day(unsigned(d));
     return {Ticks(date - firstDay + hours(hour) + minutes(minute) + seconds(second)).count()};
-}
-
-DateTime DateTime::FromUnixSeconds(std::int64_t seconds)
-{
-    return {unixStart + seconds * TimeSpan::ticksPerSecond};
-}
-
-DateTime DateTime::SystemUtc()
-{
-    return {unixStart + duration_cast<Ticks>(system_clock::now().time_since_epoch()).count()};
-}
-
-DateTime DateTime::ToLocalTime() const
-{
-    std::time_t seconds = (ticks - unixStart) / TimeSpan::ticksPerSecond;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return {ticks + local.tm_gmtoff * TimeSpan::ticksPerSecond};
 }
 
 static year_month_day Calendar(DateTime time)

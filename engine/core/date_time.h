@@ -46,10 +46,6 @@ struct DateTime
     std::int64_t ticks = 0;
 
     static DateTime From(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-    static DateTime FromUnixSeconds(std::int64_t seconds);
-    static DateTime SystemUtc(); // what the device's clock says; the game asks its own clock instead
-
-    DateTime ToLocalTime() const; // in the device's time zone, for a time in UTC
 
     int Year() const;
     int Month() const;

@@ -35,7 +35,8 @@ public:
     Json(std::nullptr_t) {}
     Json(bool value) : data(value) {}
     template <std::integral T>
-    requires(!std::same_as<T, bool>) Json(T value)
+        requires(!std::same_as<T, bool>)
+    Json(T value)
     {
         if (std::in_range<std::int64_t>(value))
             data = std::int64_t(value);

@@ -73,7 +73,10 @@ public:
     {
     }
     template <class U>
-    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Raw(), other.Holder()) {}
+        requires std::convertible_to<U*, T*>
+    Ref(const Ref<U>& other) : Ref(other.Raw(), other.Holder())
+    {
+    }
     ~Ref()
     {
         if (object)

@@ -14,7 +14,8 @@ std::string ToText(std::int64_t value);
 std::string ToText(std::uint64_t value);
 
 template <std::integral T>
-requires(!std::same_as<T, bool>) std::string ToText(T value)
+    requires(!std::same_as<T, bool>)
+std::string ToText(T value)
 {
     if constexpr (std::is_signed_v<T>)
         return ToText(std::int64_t(value));
@@ -23,7 +24,8 @@ requires(!std::same_as<T, bool>) std::string ToText(T value)
 }
 
 template <class T>
-requires std::convertible_to<T, std::string_view> std::string ToText(const T& text)
+    requires std::convertible_to<T, std::string_view>
+std::string ToText(const T& text)
 {
     return std::string(std::string_view(text));
 }

@@ -46,7 +46,7 @@ struct ValueTypeFor<bool> : PlainType<bool>
 };
 
 template <class T>
-requires std::is_arithmetic_v<T>
+    requires std::is_arithmetic_v<T>
 struct ValueTypeFor<T> : PlainType<T>
 {
     std::string Name() const override { return std::integral<T> ? "a whole number" : "a number"; }
@@ -102,7 +102,7 @@ struct ValueTypeFor<Json> : PlainType<Json>
 
 // Enumerations are written as numbers and read as numbers or names; a list of names makes a set of flags.
 template <class T>
-requires std::is_enum_v<T>
+    requires std::is_enum_v<T>
 struct ValueTypeFor<T> : PlainType<T>
 {
     Json WriteValue(const T& value) const override { return std::int64_t(value); }
@@ -138,7 +138,8 @@ struct ValueTypeFor<T> : PlainType<T>
 };
 
 template <DescribesItself T>
-requires(!std::derived_from<T, Object>) struct ValueTypeFor<T> : ValueType
+    requires(!std::derived_from<T, Object>)
+struct ValueTypeFor<T> : ValueType
 {
     std::string Name() const override { return TypeName<T>(); }
     Json Write(const void* value) const override { return ClassOf<T>().WriteFields(value); }
@@ -365,8 +366,7 @@ std::optional<K> KeyFromText(const std::string& text)
 }
 
 template <class M>
-concept MapLike = requires(M map, const typename M::key_type& key)
-{
+concept MapLike = requires(M map, const typename M::key_type& key) {
     typename M::mapped_type;
     map[key];
     map.clear();

@@ -1,0 +1,118 @@
+#include "engine/loop/frame_loop.h"
+
+#include "engine/core/errors.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/task.h"
+#include "engine/loop/time.h"
+
+#include <algorithm>
+
+static FrameLoop* current = nullptr;
+
+FrameLoop::FrameLoop()
+{
+    if (current)
+        throw InvalidOperationError("There is a frame loop already");
+    current = this;
+    Time::Reset();
+}
+
+FrameLoop::~FrameLoop()
+{
+    TaskPromiseBase::StopAll();
+    current = nullptr;
+}
+
+FrameLoop& FrameLoop::Current()
+{
+    if (!current)
+        throw InvalidOperationError("There is no frame loop");
+    return *current;
+}
+
+bool FrameLoop::Exists()
+{
+    return current != nullptr;
+}
+
+void FrameLoop::Add(Phase phase, Callback<void()> callback)
+{
+    callbacks[size_t(phase)].push_back(std::move(callback));
+}
+
+void FrameLoop::Remove(Phase phase, const Callback<void()>& callback)
+{
+    auto& list = callbacks[size_t(phase)];
+    auto found = std::find(list.begin(), list.end(), callback);
+    if (found != list.end())
+        *found = nullptr; // the list may be running; RunPhase clears it
+}
+
+void FrameLoop::Ask(Phase phase, std::function<bool()> done)
+{
+    questions[size_t(phase)].push_back({std::move(done), Time::Frame()});
+}
+
+void FrameLoop::Post(std::function<void()> work)
+{
+    std::lock_guard lock(postedLock);
+    posted.push_back(std::move(work));
+}
+
+void FrameLoop::Step(double realSeconds)
+{
+    Time::Advance(realSeconds);
+    RunPhase(Phase::Input);
+
+    fixedTimeOwed = std::min(fixedTimeOwed + Time::Delta(), 0.25); // a long stall is not caught up with
+    for (; fixedTimeOwed >= Time::FixedStep(); fixedTimeOwed -= Time::FixedStep())
+        RunPhase(Phase::FixedStep);
+
+    for (int phase = int(Phase::Update); phase < int(Phase::Count); ++phase)
+        RunPhase(Phase(phase));
+}
+
+void FrameLoop::Run(double realSeconds)
+{
+    constexpr double frame = 1.0 / 60;
+    for (; realSeconds > frame * 0.5; realSeconds -= frame)
+        Step(frame);
+}
+
+void FrameLoop::RunPhase(Phase phase)
+{
+    if (phase == Phase::Tasks)
+    {
+        std::vector<std::function<void()>> work;
+        {
+            std::lock_guard lock(postedLock);
+            work.swap(posted);
+        }
+        for (auto& call : work)
+            RunGuarded("posted work", call);
+    }
+
+    auto& list = callbacks[size_t(phase)];
+    for (size_t i = 0; i < list.size(); ++i)
+    {
+        auto callback = list[i];
+        RunGuarded("a frame callback", [&] { callback(); });
+    }
+    std::erase_if(list, [](const auto& callback) { return !callback; });
+
+    // What answers ask in turn waits for the phase to come round; a wait among the tasks always takes a frame.
+    auto& asked = questions[size_t(phase)];
+    if (asked.empty())
+        return;
+    std::vector<Question> running = std::exchange(asked, {}), kept;
+    for (Question& question : running)
+    {
+        bool done = false;
+        if (question.frame != Time::Frame() || phase != Phase::Tasks)
+            done = !RunGuarded("a wait", [&] { done = question.done(); }) || done;
+        if (!done)
+            kept.push_back(std::move(question));
+    }
+    kept.insert(kept.end(), std::make_move_iterator(asked.begin()), std::make_move_iterator(asked.end()));
+    asked = std::move(kept);
+}

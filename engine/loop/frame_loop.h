@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/signal.h"
+
+#include <array>
+#include <functional>
+#include <mutex>
+#include <vector>
+
+// What happens in a frame, in this order.
+enum class Phase
+{
+    Input,
+    FixedStep, // as often as game time asks for
+    Update,    // components; the game's state machines
+    Tasks,     // waits that are over resume
+    Animate,   // tweens and animation states
+    LateUpdate,
+    EndOfFrame, // destructions take effect
+    Draw,
+    Count
+};
+
+// Runs the frames of the program. There is one at a time; when it goes, every task that still waits is freed.
+class FrameLoop
+{
+public:
+    FrameLoop();
+    ~FrameLoop();
+    FrameLoop(const FrameLoop&) = delete;
+    FrameLoop& operator=(const FrameLoop&) = delete;
+
+    static FrameLoop& Current();
+    static bool Exists();
+
+    // What is added runs in every frame. An error that it throws is logged and ends only this call.
+    void Add(Phase phase, Callback<void()> callback);
+    void Remove(Phase phase, const Callback<void()>& callback);
+
+    // Asked once a frame in its phase until it says that it is done; among the tasks from the next frame on.
+    void Ask(Phase phase, std::function<bool()> done);
+
+    // From any thread: runs in the next frame's Tasks phase.
+    void Post(std::function<void()> work);
+
+    void Step(double realSeconds);
+    // Steps frames of a sixtieth until the seconds have passed.
+    void Run(double realSeconds);
+
+private:
+    struct Question
+    {
+        std::function<bool()> done;
+        int frame;
+    };
+
+    void RunPhase(Phase phase);
+
+    std::array<std::vector<Callback<void()>>, size_t(Phase::Count)> callbacks;
+    std::array<std::vector<Question>, size_t(Phase::Count)> questions;
+    double fixedTimeOwed = 0;
+    std::mutex postedLock;
+    std::vector<std::function<void()>> posted;
+};

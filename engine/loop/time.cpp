@@ -1,0 +1,105 @@
+#include "engine/loop/time.h"
+
+#include <chrono>
+#include <ctime>
+
+namespace Time
+{
+static constexpr std::int64_t ticksTo1970 = 621'355'968'000'000'000;
+
+static std::int64_t SystemUtc()
+{
+    auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return ticksTo1970 + std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100;
+}
+
+static std::int64_t SystemOffset()
+{
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return local.tm_gmtoff * ticksPerSecond;
+}
+
+struct State
+{
+    double now = 0, unscaled = 0;
+    float delta = 0, unscaledDelta = 0;
+    float scale = 1;
+    int frame = 0;
+    bool followSystem = false;
+    std::int64_t utcAtStart = SystemUtc();
+    std::int64_t offset = SystemOffset();
+};
+static State state;
+
+float Delta()
+{
+    return state.delta;
+}
+float UnscaledDelta()
+{
+    return state.unscaledDelta;
+}
+double Now()
+{
+    return state.now;
+}
+double Unscaled()
+{
+    return state.unscaled;
+}
+int Frame()
+{
+    return state.frame;
+}
+float Scale()
+{
+    return state.scale;
+}
+void SetScale(float scale)
+{
+    state.scale = scale;
+}
+float FixedStep()
+{
+    return 0.02f;
+}
+
+std::int64_t DeviceUtc()
+{
+    return state.followSystem ? SystemUtc() : state.utcAtStart + std::int64_t(state.unscaled * ticksPerSecond);
+}
+std::int64_t DeviceLocal()
+{
+    return DeviceUtc() + state.offset;
+}
+
+void SetDeviceUtc(std::int64_t ticks)
+{
+    state.followSystem = false;
+    state.utcAtStart = ticks - std::int64_t(state.unscaled * ticksPerSecond);
+}
+void SetUtcOffset(std::int64_t ticks)
+{
+    state.offset = ticks;
+}
+
+void Reset()
+{
+    state = State();
+}
+void FollowSystemClock()
+{
+    state.followSystem = true;
+}
+
+void Advance(double realSeconds)
+{
+    ++state.frame;
+    state.unscaledDelta = float(realSeconds);
+    state.delta = float(realSeconds * state.scale);
+    state.unscaled += realSeconds;
+    state.now += realSeconds * state.scale;
+}
+} // namespace Time

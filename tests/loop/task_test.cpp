@@ -1,0 +1,206 @@
+#include "engine/core/log.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/loop/task.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+
+#include <gtest/gtest.h>
+
+using Steps = std::vector<std::string>;
+
+class Worker : public Object
+{
+public:
+    explicit Worker(Steps& steps) : steps(steps) { ++alive; }
+    ~Worker() override { --alive; }
+
+    Task<int> Count(int frames)
+    {
+        steps.push_back("begin");
+        for (int i = 0; i < frames; ++i)
+            co_await NextFrame();
+        steps.push_back("end");
+        co_return frames;
+    }
+    Task<> CountTwice()
+    {
+        co_await Count(2);
+        co_await Count(0);
+        steps.push_back("both");
+    }
+    Task<> Break()
+    {
+        co_await NextFrame();
+        throw Error("the safe is empty");
+    }
+    Task<> StopMyself()
+    {
+        co_await NextFrame();
+        own.Stop();
+        steps.push_back("still here");
+        co_await NextFrame();
+        steps.push_back("never");
+    }
+
+    Steps& steps;
+    Task<> own;
+    CompletionSource<> answer;
+    static inline int alive = 0;
+};
+
+TEST(Task, RunsAtOnceAndFinishedWaitsTakeNoFrame)
+{
+    FrameLoop loop;
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    Task<> task = worker->CountTwice();
+    EXPECT_EQ(steps, Steps{"begin"});
+    loop.Run(1 / 60.0);
+    EXPECT_FALSE(task.IsDone());
+    loop.Run(1 / 60.0);
+    EXPECT_TRUE(task.IsDone());
+    EXPECT_EQ(steps, (Steps{"begin", "end", "begin", "end", "both"}));
+}
+
+TEST(Task, KeepsItsObjectUntilItEnds)
+{
+    FrameLoop loop;
+    Steps steps;
+    Task<int> task = New<Worker>(steps)->Count(1);
+    EXPECT_EQ(Worker::alive, 1);
+    loop.Step(0.1);
+    EXPECT_EQ(Worker::alive, 0);
+    EXPECT_EQ(task.Result(), 1);
+}
+
+TEST(Task, AnErrorReachesTheWaiterOrTheLog)
+{
+    FrameLoop loop;
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    Log::Capture log;
+    worker->Break().Forget();
+    Task<> seen = worker->Break();
+    auto waiter = [](Task<> task) -> Task<std::string>
+    {
+        try
+        {
+            co_await task;
+        }
+        catch (const Error& error)
+        {
+            co_return error.what();
+        }
+        co_return "";
+    };
+    Task<std::string> caught = waiter(seen);
+    loop.Step(0.1);
+    EXPECT_EQ(caught.Result(), "the safe is empty");
+    EXPECT_EQ(log.Count(Severity::Error), 1);
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in a task: the safe is empty"));
+}
+
+TEST(Task, StopFreesItWithWhatOnlyItWaitedFor)
+{
+    FrameLoop loop;
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    Task<> both = worker->CountTwice();
+    both.Stop();
+    loop.Run(0.2);
+    EXPECT_EQ(steps, Steps{"begin"});
+    EXPECT_FALSE(both.IsDone());
+
+    // A task that others wait for goes on.
+    steps.clear();
+    Task<int> shared = worker->Count(1);
+    auto wait = [](Task<int> task) -> Task<> { co_await task; };
+    Task<> waiting = wait(shared);
+    waiting.Stop();
+    loop.Run(0.2);
+    EXPECT_TRUE(shared.IsDone());
+
+    steps.clear();
+    worker->own = worker->StopMyself();
+    loop.Run(0.2);
+    EXPECT_EQ(steps, Steps{"still here"});
+    worker = nullptr;
+    EXPECT_EQ(Worker::alive, 0);
+}
+
+TEST(Task, AReplacedSourceFreesThoseWhoWait)
+{
+    FrameLoop loop;
+    Steps steps;
+    {
+        auto worker = New<Worker>(steps);
+        auto wait = [](Ref<Worker> worker) -> Task<> { co_await worker->answer.GetTask(); };
+        wait(worker).Forget();
+        worker->answer = CompletionSource<>();
+    }
+    EXPECT_EQ(Worker::alive, 0);
+}
+
+TEST(Task, AClosingLoopFreesWhatStillWaits)
+{
+    Steps steps;
+    {
+        FrameLoop loop;
+        New<Worker>(steps)->CountTwice().Forget();
+        EXPECT_EQ(Worker::alive, 1);
+    }
+    EXPECT_EQ(Worker::alive, 0);
+}
+
+TEST(Waits, FollowTheirClockAndTheirToken)
+{
+    FrameLoop loop;
+    Time::SetScale(0.5f);
+    Task<> game = Delay(1), real = RealDelay(1), none = Delay(0);
+    CancelSource cancel;
+    Task<> cancelled = Delay(100, cancel.Token());
+    loop.Step(0.25);
+    EXPECT_TRUE(none.IsDone());
+    loop.Run(0.75);
+    EXPECT_TRUE(real.IsDone());
+    EXPECT_FALSE(game.IsDone());
+    loop.Run(1);
+    EXPECT_TRUE(game.IsDone());
+    cancel.Cancel();
+    loop.Step(0);
+    EXPECT_THROW(cancelled.Result(), CancelledError);
+}
+
+TEST(Waits, WhenAllKeepsTheOrderAndWaitsForTheRest)
+{
+    FrameLoop loop;
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    auto all = WhenAll(std::vector{worker->Count(3), worker->Count(1)});
+    auto failing = WhenAll(std::vector{worker->Break(), Delay(0.5)});
+    loop.Run(0.1);
+    EXPECT_EQ(all.Result(), (std::vector{3, 1}));
+    EXPECT_FALSE(failing.IsDone());
+    loop.Run(0.5);
+    EXPECT_THROW(failing.Result(), Error);
+}
+
+TEST(FrameLoop, OnePhaseAfterTheOtherAndErrorsEndOneCall)
+{
+    FrameLoop loop;
+    Steps steps;
+    Log::Capture log;
+    auto say = [&](const char* text) { return [&steps, text] { steps.push_back(text); }; };
+    loop.Add(Phase::LateUpdate, say("late"));
+    loop.Add(Phase::Update, [] { throw Error("x"); });
+    loop.Add(Phase::Update, say("update"));
+    loop.Add(Phase::FixedStep, say("fixed"));
+    loop.Post(say("posted"));
+    EndOfFrame().WhenDone(say("end"));
+    loop.Step(0.04);
+    EXPECT_EQ(steps, (Steps{"fixed", "fixed", "update", "posted", "late", "end"}));
+    steps.clear();
+    loop.Step(0);
+    EXPECT_EQ(steps, (Steps{"update", "late"}));
+    EXPECT_EQ(log.Count(Severity::Error), 2);
+}
