@@ -117,10 +117,11 @@ def unit_class(name, sign, c):
 
 def loyalty():
     """Five hearts from torn to crowned."""
-    left = "M48 84Q12 58 12 36Q13 18 31 18Q43 18 48 30L40 42L52 52L42 64Z"
-    right = "M48 84L42 64L52 52L40 42L48 30Q53 18 65 18Q83 18 84 36Q84 58 48 84Z"
-    hearts = [("#7E3546", 7, -12), ("#C8503F", 3, -4), ("#8FA3B0", 0, 0), ("#5FA35C", 0, 0), ("#E0A030", 0, 0)]
+    hearts = [("#8A3A4C", 4, -9), ("#C8503F", 2, -4), ("#8FA3B0", 0, 0), ("#5FA35C", 0, 0), ("#E0A030", 0, 0)]
     for level, (c, gap, tilt) in enumerate(hearts, 1):
+        tear = "L41 42L53 52L43 64" if gap else ""
+        left = f"M48 84Q16 58 15 37Q16 20 32 20Q43 20 48 30{tear}Z"
+        right = f"M48 30Q53 20 64 20Q80 20 81 37Q80 58 48 84{'L43 64L53 52L41 42' if gap else ''}Z"
         crown = f'\n<path d="M28 6L39 14L48 0L57 14L68 6L64 26H32Z" fill="#FFE690"/>' if level == 5 else ""
         save(f"loyalty_{level}", 96, 96, f'''
 <path d="{left}" fill="{mix(c, CREAM, .2)}" transform="translate({-gap} 0) rotate({tilt} 48 84)"/>
