@@ -9,7 +9,7 @@ struct MeshVertex
 {
     glm::vec3 position{0};
     glm::vec3 normal{0, 1, 0};
-    glm::u8vec4 color{255};
+    glm::u8vec3 color{255};
     float glow = 0;         // 0 is lit like paper, 1 shines by itself
     std::uint8_t paint = 0; // 0 keeps its colour; others are multiplied with that paint of the material
 };
@@ -18,7 +18,7 @@ struct MeshVertex
 struct Mesh
 {
     std::vector<MeshVertex> vertices;
-    std::vector<std::uint32_t> indices; // three a triangle, counter-clockwise seen from where the normal points
+    std::vector<std::uint32_t> indices; // three a triangle; (b - a) × (c - a) points along the normal
     glm::vec3 low{0};
     glm::vec3 high{0};
 

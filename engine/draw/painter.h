@@ -1,14 +1,17 @@
 #pragma once
 
+#include "engine/draw/lens.h"
 #include "engine/draw/picture.h"
 
+#include <array>
 #include <glm/gtc/type_precision.hpp>
-#include <glm/mat4x4.hpp>
 #include <span>
+#include <vector>
 
-struct Lens;
+struct GlyphPage;
+struct TextMesh;
 
-// A rectangle; y points up.
+// A rectangle; y goes up.
 struct Area
 {
     glm::vec2 low{0};
@@ -17,26 +20,27 @@ struct Area
     glm::vec2 Size() const { return high - low; }
 };
 
-// One glyph: its corners (lower left, upper left, upper right, lower right) with a colour each, and its place on a
-// page.
-struct GlyphQuad
-{
-    std::array<glm::vec2, 4> corners;
-    std::array<glm::u8vec4, 4> colors;
-    glm::vec2 uvLowerLeft; // 0 to 1 of the page, 0 at its first row
-    glm::vec2 uvUpperRight;
-    int page = 0;
-};
-
+// How letters are drawn. Lengths are parts of the widest outline that a font allows, an eighth of an em.
 struct GlyphStyle
 {
     glm::vec4 tint{1};
-    float weight = 0;  // -1 to 1: thinner or bolder
-    float outline = 0; // 0 to 1 of what the distances on the page reach
+    float weight = 0; // above 0 bolder, below thinner
+    float outline = 0;
     glm::vec4 outlineColor{0, 0, 0, 1};
-    glm::vec2 shadow{0}; // how far it falls
+    glm::vec2 shadow{0}; // how far it falls, in canvas units
     float shadowSoftness = 0;
-    glm::vec4 shadowColor{0, 0, 0, 0};
+    glm::vec4 shadowColor{0};
+};
+
+// Which part of a picture is seen while it fills up.
+enum class FillFrom
+{
+    Left,
+    Right,
+    Bottom,
+    Top,
+    Clockwise, // both start at the top
+    CounterClockwise
 };
 
 struct LinePoint
@@ -46,55 +50,52 @@ struct LinePoint
     glm::vec4 color{1};
 };
 
+struct Particle
+{
+    glm::vec3 position{0};
+    glm::vec2 size{1};
+    float turn = 0; // degrees
+    glm::vec4 color{1};
+    float shine = 0; // 0 covers what is behind, 1 adds to it
+};
+
 struct PaintVertex
 {
     glm::vec3 position;
     glm::u16vec2 uv;
     glm::u8vec4 color;
-    glm::u8vec4 mode; // what the texture means, layer, edge, softness
+    glm::u8vec4 mode; // kind of texture, its layer, and two values of the kind
 };
 
-// Collects what a canvas shows, in order: pictures, fills and texts become few triangle lists.
-// The same lists draw lines, trails, particles and canvases that stand in the world.
+// Collects what a canvas shows, in order: pictures, fills and texts become few lists of triangles.
+// The same lists hold lines, trails, particles and canvases that stand in the world.
 class Painter
 {
 public:
-    // Where the canvas stands; in canvas units as long as nothing is said.
-    void SetPlacement(const glm::mat4& canvasToView);
-    void SetClip(const Area* clip); // in canvas units; none takes it away
+    // For all that follows:
+    void SetPlacement(const glm::mat4& canvasToView); // where the canvas stands
+    void SetClip(const Area& area);                   // in canvas units
+    void ClearClip();
     void SetAlpha(float alpha);
     void SetGrey(float grey); // 1 takes the colour out of pictures
 
     void Fill(const Area& area, glm::vec4 color);
-    void Fill(const Area& area, glm::vec4 top, glm::vec4 bottom);
+    void Fill(const Area& area, glm::vec4 bottom, glm::vec4 top);
     void Triangle(glm::vec2 a, glm::vec2 b, glm::vec2 c, glm::vec4 color);
 
+    // Corners go from the lower left one over the upper left one around; a part is 0 to 1 of the picture.
+    using Corners = std::array<glm::vec2, 4>;
     void Draw(const Picture& picture, const Area& area, glm::vec4 tint = glm::vec4(1));
-    void Draw(const Picture& picture, const Area& area, glm::vec4 tint,
-              const Area& part); // part: 0 to 1 of the picture
-    void DrawCorners(const Picture& picture, const std::array<glm::vec2, 4>& corners,
-                     glm::vec4 tint); // as in GlyphQuad
+    void Draw(const Picture& picture, const Corners& corners, glm::vec4 tint, const Area& part = {{0, 0}, {1, 1}});
     void DrawSliced(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
     void DrawTiled(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
-
-    // Draws the part of a picture that is filled, 0 to 1.
-    enum class FillFrom
-    {
-        Left,
-        Right,
-        Bottom,
-        Top,
-        Clockwise,       // from the top
-        CounterClockwise // from the top
-    };
     void DrawFilled(const Picture& picture, const Area& area, glm::vec4 tint, FillFrom from, float amount);
 
-    void Text(std::span<const GlyphQuad> glyphs, const GlyphStyle& style = {});
+    void Draw(const TextMesh& text, const GlyphStyle& style = {});
 
     // In the world, turned to the camera.
-    void Line(std::span<const LinePoint> points, const Lens& lens, const Picture* picture = nullptr);
-    void Particle(const Picture& picture, glm::vec3 at, glm::vec2 size, float turn, glm::vec4 color, float additive,
-                  const Lens& lens);
+    void Draw(std::span<const LinePoint> line, const Lens& lens, const Picture* picture = nullptr);
+    void Draw(const Particle& particle, const Picture& picture, const Lens& lens);
 
     void Clear();
     bool IsEmpty() const { return indices.empty(); }
@@ -104,13 +105,26 @@ private:
     struct Run // triangles that share a texture
     {
         std::shared_ptr<Sheet> sheet; // none: the shared sheets
-        std::uint32_t firstIndex;
+        std::uint32_t first;
         std::uint32_t count;
     };
+    struct Corner
+    {
+        glm::vec3 position;
+        glm::vec2 uv;
+        glm::vec4 color;
+    };
+
+    void UseSheet(const std::shared_ptr<Sheet>& sheet);
+    void AddQuad(const Picture& picture, const Area& area, const Area& part, glm::vec4 tint);
+    void AddPolygon(std::span<const Corner> corners, glm::u8vec4 mode);
+    void AddGlyphs(const TextMesh& text, glm::vec4 tint, glm::vec2 offset, float edge, float softness, bool plain);
+    glm::u8vec4 PictureMode(const Picture& picture);
 
     std::vector<PaintVertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Run> runs;
+    std::vector<std::shared_ptr<GlyphPage>> pages; // of all texts
     glm::mat4 placement{1};
     Area clip;
     bool hasClip = false;

@@ -1,10 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <filesystem>
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -26,13 +26,25 @@ struct Pixels
 Pixels LoadPng(const std::filesystem::path& file);
 bool SavePng(const std::filesystem::path& file, const Pixels& pixels);
 
+void MultiplyByAlpha(Pixels& pixels); // as sheets hold them
+
 // One texture, whether many pictures share it or a view draws into it. The renderer keeps its copy up to date.
 struct Sheet
 {
-    Pixels pixels;
-    int layer = -1;       // its place among the shared sheets, or -1 when it stands alone
-    bool changed = false; // pixels wait to be copied
+    static constexpr int sharedSize = 1024;
+
+    glm::ivec2 size{0};
+    Pixels pixels; // none when views draw into it
     bool drawnInto = false;
+    int layer = -1;      // its number among the shared sheets, or -1 when it stands alone
+    int changedFrom = 0; // rows that wait to be copied
+    int changedTo = 0;
+
+    void MarkChanged(int from, int to)
+    {
+        changedFrom = changedTo > changedFrom ? std::min(changedFrom, from) : from;
+        changedTo = std::max(changedTo, to);
+    }
 };
 
 struct Picture
@@ -46,31 +58,8 @@ struct Picture
 
 using PictureRef = std::shared_ptr<const Picture>;
 
-// All pictures by name: NAME.png in the folder, read when first asked for.
-class Pictures
-{
-public:
-    explicit Pictures(std::filesystem::path folder);
+// A picture of its own, not known by name: a plot, a portrait. It goes when nobody holds it.
+PictureRef MakePicture(std::string name, Pixels pixels);
 
-    bool Has(std::string_view name) const;
-    PictureRef Find(std::string_view name); // a loud checker, and one warning, when there is none
-    void SetBorders(std::string_view name, glm::vec4 borders);
-
-    static PictureRef Make(std::string name, Pixels pixels);
-    static PictureRef MakeTarget(std::string name, glm::ivec2 size); // views can draw into it
-
-private:
-    struct Shelf
-    {
-        int top;
-        int height;
-        int used;
-    };
-
-    PictureRef Pack(std::string name, const Pixels& pixels);
-
-    std::filesystem::path folder;
-    std::map<std::string, std::shared_ptr<Picture>, std::less<>> pictures;
-    std::vector<std::shared_ptr<Sheet>> sheets;
-    std::vector<Shelf> shelves; // of the last sheet
-};
+// A picture that views can draw into.
+PictureRef MakeTarget(std::string name, glm::ivec2 size);

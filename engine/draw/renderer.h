@@ -1,102 +1,6 @@
 #pragma once
 
-#include "engine/draw/material.h"
-#include "engine/draw/mesh.h"
-#include "engine/draw/painter.h"
-
-#include <glm/gtc/quaternion.hpp>
-#include <memory>
-#include <optional>
-
-// What a camera sees. Worlds have x to the right, y up and z away from the camera.
-struct Lens
-{
-    glm::mat4 view{1};
-    glm::mat4 projection{1};
-
-    static Lens Perspective(glm::vec3 position, glm::quat rotation, float fieldOfView, float aspect, float near,
-                            float far);
-    static Lens Orthographic(glm::vec3 position, glm::quat rotation, float size, float aspect, float near, float far);
-    static Lens Canvas(glm::vec2 size); // from (0, 0) at the lower left to size
-
-    glm::vec3 Position() const;
-    glm::vec3 Right() const;
-    glm::vec3 Up() const;
-    glm::vec3 Forward() const;
-};
-
-struct MeshDraw
-{
-    const Mesh* mesh = nullptr; // must live until the view is drawn
-    glm::mat4 transform{1};
-    Material material;
-    bool castsShadow = true;
-    bool receivesShadow = true;
-    int body = 0; // see-through meshes of one body (not 0) hide each other, as the parts of a fading figure should
-};
-
-// The sun and what it leaves: colours that paper takes where it is lit and where it isn't.
-struct Daylight
-{
-    glm::vec3 direction{-0.35f, -0.85f, 0.4f}; // where the light goes
-    glm::vec3 lit{0.953f, 0.902f, 0.784f};
-    glm::vec3 shade{0.075f, 0.094f, 0.149f};
-    float litStrength = 0.22f;
-    float shadeStrength = 0.48f;
-    float shadowDistance = 100; // from the camera's middle; 0 is without shadows
-};
-
-// A pool of warm light: a street lamp, a window, a headlight.
-struct Glow
-{
-    glm::vec3 position{0};
-    float radius = 2;
-    glm::vec3 color{1, 0.82f, 0.48f};
-    float strength = 1;
-};
-
-// Hides what is far from a place, and darkens the corners of the picture.
-struct Haze
-{
-    glm::vec3 color{0.075f, 0.094f, 0.149f};
-    glm::vec3 center{0};
-    float start = 0;
-    float end = 0; // 0 is without
-    float vignette = 0;
-};
-
-enum class ClearMode
-{
-    Nothing,
-    Depth,
-    ColorAndDepth
-};
-
-struct ViewPlace
-{
-    PictureRef target;                         // none: the window
-    Area viewport{glm::vec2(0), glm::vec2(1)}; // 0 to 1 of the window or the target
-    ClearMode clear = ClearMode::Depth;
-    glm::vec4 clearColor{0, 0, 0, 1};
-};
-
-struct WorldView
-{
-    ViewPlace place;
-    Lens lens;
-    Daylight daylight;
-    Haze haze;
-    std::vector<Glow> glows;
-    std::vector<MeshDraw> meshes;
-    Painter painter; // lines, trails, particles and canvases in the world, behind what stands before them
-};
-
-struct CanvasView
-{
-    ViewPlace place{.clear = ClearMode::Nothing};
-    Lens lens;
-    Painter painter;
-};
+#include "engine/draw/view.h"
 
 struct DrawCounts
 {
@@ -104,25 +8,23 @@ struct DrawCounts
     int triangles = 0;
 };
 
+class Pictures;
+
 // Draws views one after the other into the window or into pictures. Needs the window's context, which must outlive it.
 class Renderer
 {
 public:
-    Renderer();
+    explicit Renderer(const Pictures& pictures);
     ~Renderer();
 
     void BeginFrame(glm::ivec2 windowPixels);
     void Draw(const WorldView& view);
     void Draw(const CanvasView& view);
 
-    // Copies a changed page of glyphs: one byte a pixel, a coverage or (128 at the edge) a distance.
-    void SetGlyphPage(int page, glm::ivec2 size, const std::uint8_t* pixels, bool isDistance);
-
-    Pixels Read(const PictureRef& target);              // none: the window
-    const DrawCounts& Counts() const { return counts; } // since the frame began
+    Pixels Read(const PictureRef& target); // none: the window
+    const DrawCounts& Counts() const;      // since the frame began
 
 private:
     struct Device;
     std::unique_ptr<Device> device;
-    DrawCounts counts;
 };

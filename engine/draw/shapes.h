@@ -4,19 +4,20 @@
 
 #include <span>
 
-// A primitive of the paper model. It stands on its lower side's middle: a box of height 3 at 0 reaches from 0 to 3.
+// A primitive of the paper models that buildings, cars, hats and people are made of. It stands on the middle of its
+// lower side; its front looks along -z, to a camera that wasn't turned.
 struct Shape
 {
     enum class Kind
     {
-        Box,      // cut takes off its four upright edges, taper narrows its top
-        Cylinder, // taper narrows its top: 1 is a cone
+        Box,
+        Cylinder,
         Sphere,
-        Wedge,  // a box whose top slopes down to the front
-        Plane,  // lies on the ground, seen from above
-        Wall,   // stands upright, seen from the front
-        Awning, // hangs out to the front in stripes of two colours
-        Pencil  // a dashed outline on a wall
+        Wedge,  // a box whose top slopes down to the front, to the part `taper` of its height
+        Plane,  // lies flat and is seen from above
+        Wall,   // stands upright and is seen from the front: signs, doors, and windows in rows and columns
+        Pencil, // the dashed outline of a wall
+        Awning  // hangs from its upper back edge to the front, in stripes of two colours
     };
 
     Kind kind = Kind::Box;
@@ -24,18 +25,32 @@ struct Shape
     glm::vec3 size{1};
     glm::vec3 turn{0}; // degrees around x, y and z
     glm::vec3 color{1};
-    glm::vec3 second{1}; // the other stripes
-    float glow = 0;
-    float cut = 0;
-    float taper = 0;
-    float line = 0.03f; // how thick a pencil draws
-    int sides = 12;     // of what is round; stripes of an awning
-    int paint = 0;      // see MeshVertex
+    glm::vec3 second{0.2f, 0.24f, 0.32f}; // of dark windows, and of every other stripe
+    float glow = 0;                       // 1 shines by itself
+    int paint = 0;                        // see MeshVertex
+
+    float cut = 0;   // takes off the upright edges of a box
+    float taper = 0; // narrows the top of a box or a cylinder; 1 ends in a point
+    int sides = 12;  // of what is round
+
+    int columns = 1; // of windows, or stripes
+    int rows = 1;
+    float gap = 0.5f; // the part of a column and a row that stays free between windows
+    float lit = 1;    // the part of the windows that has light; others are dark
+    int seed = 0;     // which ones
+    float line = 0.03f;
+    float dash = 0.12f; // 0 draws through
 };
 
 void AddShape(Mesh& mesh, const Shape& shape);
 Mesh BuildMesh(std::span<const Shape> shapes);
 
-// A band of the given width along points on the ground: streets, kerbs, paths.
-void AddBand(Mesh& mesh, std::span<const glm::vec3> points, float width, glm::vec3 color, float dash = 0,
-             float gap = 0);
+// A band along points on the ground, seen from above: streets, kerbs and, with dashes, lane markings.
+struct Band
+{
+    float width = 1;
+    glm::vec3 color{1};
+    float dash = 0; // 0 is without gaps
+    float gap = 0;
+};
+void AddBand(Mesh& mesh, std::span<const glm::vec3> points, const Band& band);

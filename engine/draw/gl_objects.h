@@ -1,0 +1,59 @@
+#pragma once
+
+#include <epoxy/gl.h>
+#include <glm/mat4x4.hpp>
+#include <map>
+#include <span>
+#include <string>
+
+// Thin owners of what the graphics card holds. Only the renderer's own files include this.
+
+class GlProgram
+{
+public:
+    // Defines is put before both sources.
+    GlProgram(std::string_view defines, std::string_view vertexSource, std::string_view fragmentSource);
+    ~GlProgram();
+    GlProgram(const GlProgram&) = delete;
+    GlProgram& operator=(const GlProgram&) = delete;
+
+    void Use() const { glUseProgram(id); }
+    void Set(const char* name, int value) const;
+    void Set(const char* name, float value) const;
+    void Set(const char* name, const glm::vec2& value) const;
+    void Set(const char* name, const glm::vec3& value) const;
+    void Set(const char* name, const glm::vec4& value) const;
+    void Set(const char* name, const glm::mat4& value) const;
+    void Set(const char* name, std::span<const int> values) const;
+
+private:
+    GLint Place(const char* name) const;
+
+    GLuint id = 0;
+    mutable std::map<std::string, GLint, std::less<>> places;
+};
+
+struct GlAttribute
+{
+    int count;
+    GLenum type;
+    bool normalized; // whole numbers become 0..1 or -1..1
+    int offset;
+};
+
+// Triangles that are sent anew each time.
+class GlStream
+{
+public:
+    GlStream(std::span<const GlAttribute> attributes, int stride);
+    ~GlStream();
+    GlStream(const GlStream&) = delete;
+    GlStream& operator=(const GlStream&) = delete;
+
+    void Send(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices);
+    void Draw(std::uint32_t first, std::uint32_t count) const;
+
+private:
+    GLuint layout = 0;
+    GLuint buffers[2] = {};
+};

@@ -1,0 +1,202 @@
+#include "engine/draw/gl_sheets.h"
+
+#include "engine/core/errors.h"
+#include "engine/text/glyph_page.h"
+
+#include <algorithm>
+
+static constexpr int levels = 4; // the sheet and its smaller copies
+
+GlSheets::GlSheets()
+{
+    MakeShared();
+}
+
+GlSheets::~GlSheets()
+{
+    glDeleteTextures(1, &shared);
+    for (auto& [sheet, alone] : alones)
+        Free(alone);
+}
+
+void GlSheets::MakeShared()
+{
+    glDeleteTextures(1, &shared);
+    glGenTextures(1, &shared);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, Sheet::sharedSize, Sheet::sharedSize,
+                   pictureRoom + glyphRoom);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void GlSheets::Take(GlyphPage& page)
+{
+    if (page.changed.Empty())
+        return;
+    while (int(glyphs.size()) <= page.index / 4)
+    {
+        auto sheet = std::make_shared<Sheet>();
+        sheet->size = glm::ivec2(Sheet::sharedSize);
+        sheet->pixels = Pixels(sheet->size);
+        glyphs.push_back(sheet);
+    }
+    Sheet& sheet = *glyphs[page.index / 4];
+    for (int y = page.changed.top; y < page.changed.bottom; y++)
+    {
+        const std::uint8_t* from = &page.pixels[std::size_t(y) * GlyphPage::size];
+        std::uint8_t* to = sheet.pixels.At(0, y) + page.index % 4;
+        for (int x = page.changed.left; x < page.changed.right; x++)
+            to[x * 4] = from[x];
+    }
+    sheet.MarkChanged(page.changed.top, page.changed.bottom);
+    page.changed = {};
+}
+
+void GlSheets::Update(const std::vector<std::shared_ptr<Sheet>>& pictures)
+{
+    if (int(pictures.size()) > pictureRoom || int(glyphs.size()) > glyphRoom)
+    {
+        pictureRoom = std::max(pictureRoom, int(pictures.size()));
+        glyphRoom = std::max(glyphRoom, int(glyphs.size()));
+        MakeShared();
+        for (auto* sheets : {&pictures, static_cast<const std::vector<std::shared_ptr<Sheet>>*>(&glyphs)})
+        {
+            for (const std::shared_ptr<Sheet>& sheet : *sheets)
+                sheet->MarkChanged(0, Sheet::sharedSize);
+        }
+    }
+    for (std::size_t i = 0; i < pictures.size(); i++)
+        CopyRows(*pictures[i], int(i));
+    for (std::size_t i = 0; i < glyphs.size(); i++)
+        CopyRows(*glyphs[i], pictureRoom + int(i));
+    for (auto entry = alones.begin(); entry != alones.end();)
+    {
+        if (entry->second.sheet.expired())
+        {
+            Free(entry->second);
+            entry = alones.erase(entry);
+        }
+        else
+            entry++;
+    }
+}
+
+static Pixels HalfSize(const Pixels& from)
+{
+    Pixels half(from.size / 2);
+    for (int y = 0; y < half.size.y; y++)
+    {
+        const std::uint8_t* upper = from.At(0, y * 2);
+        const std::uint8_t* lower = from.At(0, y * 2 + 1);
+        std::uint8_t* to = half.At(0, y);
+        for (int x = 0; x < half.size.x; x++, upper += 8, lower += 8)
+        {
+            for (int i = 0; i < 4; i++)
+                *to++ = std::uint8_t((upper[i] + upper[i + 4] + lower[i] + lower[i + 4] + 2) / 4);
+        }
+    }
+    return half;
+}
+
+void GlSheets::CopyRows(Sheet& sheet, int layer)
+{
+    if (sheet.changedTo <= sheet.changedFrom)
+        return;
+    int from = sheet.changedFrom / 8 * 8;
+    int to = std::min((sheet.changedTo + 7) / 8 * 8, sheet.size.y);
+    sheet.changedFrom = sheet.changedTo = 0;
+    Pixels rows({sheet.size.x, to - from});
+    std::copy_n(sheet.pixels.At(0, from), rows.bytes.size(), rows.bytes.data());
+    glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
+    for (int level = 0; level < levels; level++)
+    {
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, from >> level, layer, rows.size.x, rows.size.y, 1, GL_RGBA,
+                        GL_UNSIGNED_BYTE, rows.bytes.data());
+        rows = HalfSize(rows);
+    }
+}
+
+GlSheets::Alone& GlSheets::Find(const std::shared_ptr<Sheet>& sheet)
+{
+    Alone& alone = alones[sheet.get()];
+    if (alone.texture && alone.sheet.lock() != sheet) // another one stood at this place in memory
+        Free(alone);
+    if (!alone.texture)
+    {
+        alone.sheet = sheet;
+        glGenTextures(1, &alone.texture);
+        glBindTexture(GL_TEXTURE_2D, alone.texture);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sheet->drawnInto ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        if (sheet->drawnInto)
+            MakeTarget(alone, sheet->size);
+    }
+    return alone;
+}
+
+GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
+{
+    Alone& alone = Find(sheet);
+    if (sheet->changedTo > sheet->changedFrom)
+    {
+        sheet->changedFrom = sheet->changedTo = 0;
+        glBindTexture(GL_TEXTURE_2D, alone.texture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, sheet->size.x, sheet->size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     sheet->pixels.bytes.data());
+        glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    return alone.texture;
+}
+
+void GlSheets::MakeTarget(Alone& alone, glm::ivec2 size)
+{
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glGenFramebuffers(1, &alone.plain);
+    glBindFramebuffer(GL_FRAMEBUFFER, alone.plain);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, alone.texture, 0);
+
+    glGenFramebuffers(1, &alone.smooth);
+    glGenRenderbuffers(2, alone.buffers);
+    glBindFramebuffer(GL_FRAMEBUFFER, alone.smooth);
+    glBindRenderbuffer(GL_RENDERBUFFER, alone.buffers[0]);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_RGBA8, size.x, size.y);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, alone.buffers[0]);
+    glBindRenderbuffer(GL_RENDERBUFFER, alone.buffers[1]);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_DEPTH_COMPONENT24, size.x, size.y);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, alone.buffers[1]);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw InvalidOperationError("This computer can't draw into a picture of that size.");
+}
+
+GLuint GlSheets::Target(const std::shared_ptr<Sheet>& sheet)
+{
+    return Find(sheet).smooth;
+}
+
+void GlSheets::FinishTarget(const std::shared_ptr<Sheet>& sheet)
+{
+    Alone& alone = Find(sheet);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, alone.smooth);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, alone.plain);
+    glm::ivec2 size = sheet->size;
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+GLuint GlSheets::ReadableTarget(const std::shared_ptr<Sheet>& sheet)
+{
+    return Find(sheet).plain;
+}
+
+void GlSheets::Free(Alone& alone)
+{
+    glDeleteTextures(1, &alone.texture);
+    glDeleteFramebuffers(1, &alone.smooth);
+    glDeleteFramebuffers(1, &alone.plain);
+    glDeleteRenderbuffers(2, alone.buffers);
+    alone = {};
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/draw/gl_objects.h"
+#include "engine/draw/picture.h"
+
+#include <vector>
+
+struct GlyphPage;
+
+// The graphics card's copies of sheets: shared ones lie in one texture of many layers, so that a whole panel with its
+// texts is drawn at once.
+class GlSheets
+{
+public:
+    GlSheets();
+    ~GlSheets();
+
+    void Take(GlyphPage& page); // copies what changed
+    void Update(const std::vector<std::shared_ptr<Sheet>>& pictures);
+
+    GLuint Shared() const { return shared; }
+    int GlyphLayers() const { return pictureRoom; } // glyph layers start behind those of pictures
+    GLuint Texture(const std::shared_ptr<Sheet>& sheet);
+
+    // What views into a sheet draw to. Finish brings it to the texture.
+    GLuint Target(const std::shared_ptr<Sheet>& sheet);
+    void FinishTarget(const std::shared_ptr<Sheet>& sheet);
+    GLuint ReadableTarget(const std::shared_ptr<Sheet>& sheet);
+
+private:
+    struct Alone
+    {
+        std::weak_ptr<Sheet> sheet;
+        GLuint texture = 0;
+        GLuint smooth = 0;      // frame buffer with several samples a pixel
+        GLuint plain = 0;       // frame buffer of the texture
+        GLuint buffers[2] = {}; // colour and depth of the smooth one
+    };
+
+    void MakeShared();
+    void CopyRows(Sheet& sheet, int layer);
+    Alone& Find(const std::shared_ptr<Sheet>& sheet);
+    void MakeTarget(Alone& alone, glm::ivec2 size);
+    void Free(Alone& alone);
+
+    GLuint shared = 0;
+    int pictureRoom = 1;
+    int glyphRoom = 1;
+    std::vector<std::shared_ptr<Sheet>> glyphs; // four pages a sheet, one in each channel
+    std::map<const Sheet*, Alone> alones;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/draw/view.h"
+
+// The warm light in the air of the seen part of the world, summed up in coarse cells: any number of lamps costs a
+// surface one look.
+class LightGrid
+{
+public:
+    static constexpr glm::ivec3 size{96, 12, 96};
+
+    void Build(const Lens& lens, std::span<const glm::vec3> corners, std::span<const LightPool> pools);
+
+    glm::mat4 worldToGrid{1};       // to 0..1 in all directions
+    std::vector<glm::u8vec4> cells; // light up to 2, as bytes
+    bool isDark = true;
+
+private:
+    void Add(const LightPool& pool);
+
+    glm::vec3 cell{1}; // its size in the world
+};

@@ -1,0 +1,202 @@
+#include "engine/draw/mesh_stream.h"
+
+#include <algorithm>
+#include <glm/gtc/matrix_transform.hpp>
+#include <map>
+
+void MeshStream::Build(const WorldView& view)
+{
+    vertices.clear();
+    indices.clear();
+    seeThrough.clear();
+    Collect(view);
+    if (view.daylight.shadowDistance > 0)
+        FitShadow(view.daylight);
+    else
+        std::erase_if(items, [](Item& item) { return item.casts = false, !item.isSeen; });
+
+    // Solid meshes from near to far, so that little is drawn twice. Those that cast shadows lie in the middle:
+    // both lists of triangles are one piece.
+    std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.farthest < b.farthest; });
+    auto append = [&](bool isSeen, bool casts)
+    {
+        for (const Item& item : items)
+        {
+            if ((item.isSeen && !item.isSeeThrough) == isSeen && item.casts == casts)
+                Append(*item.draw);
+        }
+    };
+    append(true, false);
+    casters.first = End();
+    append(true, true);
+    solid = {0, End()};
+    append(false, true);
+    casters.count = End() - casters.first;
+
+    std::erase_if(items, [](const Item& item) { return !item.isSeen || !item.isSeeThrough; });
+    std::sort(items.begin(), items.end(),
+              [](const Item& a, const Item& b)
+              { return a.middle != b.middle ? a.middle > b.middle : a.draw->body < b.draw->body; });
+    int lastBody = 0;
+    for (const Item& item : items)
+    {
+        int body = item.draw->body;
+        if (seeThrough.empty() || body != lastBody)
+            seeThrough.push_back({{End(), 0}, body != 0});
+        Append(*item.draw);
+        seeThrough.back().range.count = End() - seeThrough.back().range.first;
+        lastBody = body;
+    }
+}
+
+static bool IsOutside(const Bounds3& bounds, const glm::mat4& toScreen)
+{
+    // Outside when all corners lie beyond the same side.
+    int beyond[6] = {};
+    for (int i = 0; i < 8; i++)
+    {
+        glm::vec3 corner(i & 1 ? bounds.high.x : bounds.low.x, i & 2 ? bounds.high.y : bounds.low.y,
+                         i & 4 ? bounds.high.z : bounds.low.z);
+        glm::vec4 at = toScreen * glm::vec4(corner, 1);
+        for (int axis = 0; axis < 3; axis++)
+        {
+            beyond[axis * 2] += at[axis] < -at.w;
+            beyond[axis * 2 + 1] += at[axis] > at.w;
+        }
+    }
+    return std::find(beyond, beyond + 6, 8) != beyond + 6;
+}
+
+void MeshStream::Collect(const WorldView& view)
+{
+    items.clear();
+    glm::mat4 toScreen = view.lens.ToScreen();
+    glm::vec3 forward = view.lens.Forward();
+    glm::vec3 eye = view.lens.Position();
+    Bounds3 seen;
+    for (const MeshDraw& draw : view.meshes)
+    {
+        const Material& material = draw.material;
+        float opacity = material.color.a * (1 - material.transparency);
+        if (!draw.mesh || draw.mesh->IsEmpty() || opacity <= 0)
+            continue;
+        Item item{.draw = &draw, .bounds = Bounds3{draw.mesh->low, draw.mesh->high}.Transformed(draw.transform)};
+        item.isSeen = !IsOutside(item.bounds, toScreen);
+        item.isSeeThrough = opacity < 0.999f;
+        item.casts = draw.castsShadow && opacity > 0.5f;
+        glm::vec3 middle = (item.bounds.low + item.bounds.high) * 0.5f;
+        glm::vec3 half = item.bounds.high - middle;
+        item.middle = glm::dot(middle - eye, forward);
+        item.farthest = item.middle + glm::dot(half, glm::abs(forward));
+        if (item.isSeen)
+            seen.Add(item.bounds);
+        items.push_back(item);
+    }
+    // A body is sorted as a whole, by its nearest part.
+    std::map<int, float> bodies;
+    for (const Item& item : items)
+    {
+        auto [body, isNew] = bodies.emplace(item.draw->body, item.middle);
+        body->second = std::min(body->second, item.middle);
+    }
+    for (Item& item : items)
+    {
+        if (item.draw->body)
+            item.middle = bodies[item.draw->body];
+    }
+    if (seen.IsEmpty())
+        seen.Add(glm::vec3(0));
+    corners = SeenCorners(view.lens, seen.low.y, seen.high.y, view.daylight.shadowDistance);
+}
+
+// Lays the shadow map over the seen part of the world and throws out what can't cast a shadow into it.
+void MeshStream::FitShadow(const Daylight& daylight)
+{
+    glm::vec3 up = std::abs(daylight.direction.y) > 0.99f * glm::length(daylight.direction) ? glm::vec3(0, 0, 1)
+                                                                                            : glm::vec3(0, 1, 0);
+    glm::mat4 toLight = glm::lookAtLH(glm::vec3(0), daylight.direction, up);
+    Bounds3 region;
+    for (const glm::vec3& corner : corners)
+        region.Add(toLight * glm::vec4(corner, 1));
+
+    // Sizes grow in steps and the map moves by whole parts of itself, so that edges don't crawl with the camera.
+    glm::vec2 size = glm::vec2(region.high - region.low);
+    size = glm::exp2(glm::ceil(glm::log2(size + 0.01f) * 8.0f) / 8.0f) * (1 + 1 / 32.0f);
+    glm::vec2 step = size / 32.0f;
+    glm::vec2 low = glm::floor(glm::vec2(region.low) / step) * step;
+
+    float nearest = region.low.z;
+    std::erase_if(items,
+                  [&](Item& item)
+                  {
+                      if (item.casts)
+                      {
+                          Bounds3 bounds = item.bounds.Transformed(toLight);
+                          item.casts = bounds.low.x < low.x + size.x && bounds.high.x > low.x &&
+                                       bounds.low.y < low.y + size.y && bounds.high.y > low.y &&
+                                       bounds.low.z < region.high.z;
+                          if (item.casts)
+                              nearest = std::min(nearest, bounds.low.z);
+                      }
+                      return !item.isSeen && !item.casts;
+                  });
+    glm::vec3 scale(1 / size.x, 1 / size.y, 1 / (region.high.z - nearest + 0.01f));
+    worldToShadow = glm::scale(glm::mat4(1), scale) * glm::translate(glm::mat4(1), -glm::vec3(low, nearest)) * toLight;
+}
+
+static std::uint8_t ToByte(float value)
+{
+    return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
+}
+
+void MeshStream::Append(const MeshDraw& draw)
+{
+    const Mesh& mesh = *draw.mesh;
+    const Material& material = draw.material;
+    const glm::mat4& t = draw.transform;
+    glm::mat3 turn(t);
+    bool isMirrored = glm::determinant(turn) < 0;
+    glm::mat3 normals = glm::transpose(glm::inverse(turn));
+
+    // A highlighted mesh lightens and shines.
+    float highlight = std::clamp(material.highlight, 0.0f, 1.0f);
+    float keep = 1 - 0.45f * highlight;
+    glm::vec3 light = glm::vec3(1, 0.93f, 0.76f) * (1 - keep);
+    std::array<glm::vec3, 7> paints;
+    paints[0] = glm::vec3(material.color) * material.intensity / 255.0f;
+    for (std::size_t i = 0; i < material.paints.size(); i++)
+        paints[i + 1] = paints[0] * material.paints[i];
+    std::uint8_t opacity = ToByte(material.color.a * (1 - material.transparency));
+    std::uint8_t takesShadow = draw.receivesShadow ? 255 : 0;
+
+    auto first = std::uint32_t(vertices.size());
+    vertices.resize(first + mesh.vertices.size());
+    StreamVertex* to = vertices.data() + first;
+    for (const MeshVertex& from : mesh.vertices)
+    {
+        const glm::vec3& p = from.position;
+        to->position = {t[0][0] * p.x + t[1][0] * p.y + t[2][0] * p.z + t[3][0],
+                        t[0][1] * p.x + t[1][1] * p.y + t[2][1] * p.z + t[3][1],
+                        t[0][2] * p.x + t[1][2] * p.y + t[2][2] * p.z + t[3][2]};
+        const glm::vec3& n = from.normal;
+        float x = normals[0][0] * n.x + normals[1][0] * n.y + normals[2][0] * n.z;
+        float y = normals[0][1] * n.x + normals[1][1] * n.y + normals[2][1] * n.z;
+        float z = normals[0][2] * n.x + normals[1][2] * n.y + normals[2][2] * n.z;
+        float scale = 127 / std::sqrt(std::max(x * x + y * y + z * z, 1e-20f));
+        to->normal = {std::int8_t(x * scale), std::int8_t(y * scale), std::int8_t(z * scale), 0};
+        const glm::vec3& paint = paints[from.paint < paints.size() ? from.paint : 0];
+        to->color = {ToByte(from.color.r * paint.r * keep + light.r), ToByte(from.color.g * paint.g * keep + light.g),
+                     ToByte(from.color.b * paint.b * keep + light.b), opacity};
+        to->surface = {ToByte(std::max(from.glow * material.glow, highlight * 0.7f)), takesShadow, 0, 0};
+        to++;
+    }
+    std::uint32_t at = End();
+    indices.resize(at + mesh.indices.size());
+    for (std::size_t i = 0; i < mesh.indices.size(); i++)
+        indices[at + i] = first + mesh.indices[i];
+    if (isMirrored)
+    {
+        for (std::size_t i = at; i + 2 < indices.size(); i += 3)
+            std::swap(indices[i + 1], indices[i + 2]);
+    }
+}

@@ -1,0 +1,115 @@
+#include "engine/draw/pictures.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+#include <algorithm>
+#include <cstring>
+#include <glm/common.hpp>
+
+// Room around a picture, so that its smaller copies don't take colour from its neighbours.
+static constexpr int margin = 4;
+
+Pictures::Pictures(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+bool Pictures::Has(std::string_view name) const
+{
+    std::error_code ignored;
+    return pictures.contains(name) || std::filesystem::exists(folder / (std::string(name) + ".png"), ignored);
+}
+
+PictureRef Pictures::Find(std::string_view name)
+{
+    auto found = pictures.find(name);
+    if (found == pictures.end())
+        found = pictures.emplace(name, Load(name)).first;
+    return found->second;
+}
+
+void Pictures::SetBorders(std::string_view name, glm::vec4 borders)
+{
+    Find(name);
+    pictures.find(name)->second->borders = borders;
+}
+
+static Pixels Checker()
+{
+    Pixels pixels({64, 64});
+    for (int y = 0; y < 64; y++)
+    {
+        for (int x = 0; x < 64; x++)
+        {
+            bool loud = (x / 16 + y / 16) % 2 == 0;
+            std::uint8_t color[] = {std::uint8_t(loud ? 255 : 20), 0, std::uint8_t(loud ? 220 : 20), 255};
+            std::memcpy(pixels.At(x, y), color, 4);
+        }
+    }
+    return pixels;
+}
+
+std::shared_ptr<Picture> Pictures::Load(std::string_view name)
+{
+    std::filesystem::path file = folder / (std::string(name) + ".png");
+    std::error_code ignored;
+    Pixels pixels;
+    if (std::filesystem::exists(file, ignored))
+        pixels = LoadPng(file);
+    else
+        Log::Warning(Format("There is no picture '{0}' in {1}", name, folder.string()));
+    std::shared_ptr<Picture> picture = Pack(pixels.bytes.empty() ? Checker() : pixels);
+    picture->name = name;
+    return picture;
+}
+
+std::shared_ptr<Picture> Pictures::Pack(Pixels pixels)
+{
+    glm::ivec2 room = pixels.size + 2 * margin;
+    if (std::max(room.x, room.y) > Sheet::sharedSize)
+        return std::make_shared<Picture>(*MakePicture("", std::move(pixels)));
+
+    MultiplyByAlpha(pixels);
+    glm::ivec2 at = Reserve(room) + margin;
+    Sheet& sheet = *sheets.back();
+    for (int y = -margin; y < pixels.size.y + margin; y++)
+    {
+        for (int x = -margin; x < pixels.size.x + margin; x++)
+        {
+            glm::ivec2 from = glm::clamp(glm::ivec2(x, y), glm::ivec2(0), pixels.size - 1);
+            std::memcpy(sheet.pixels.At(at.x + x, at.y + y), pixels.At(from.x, from.y), 4);
+        }
+    }
+    sheet.MarkChanged(at.y - margin, at.y + pixels.size.y + margin);
+
+    auto picture = std::make_shared<Picture>();
+    picture->size = pixels.size;
+    glm::vec2 low = glm::vec2(at) / float(Sheet::sharedSize);
+    glm::vec2 high = glm::vec2(at + pixels.size) / float(Sheet::sharedSize);
+    picture->uv = {low.x, high.y, high.x, low.y};
+    picture->sheet = sheets.back();
+    return picture;
+}
+
+// Fills sheets row by row, like a shelf of books.
+glm::ivec2 Pictures::Reserve(glm::ivec2 size)
+{
+    size = (size + 7) / 8 * 8; // so that smaller copies of the sheet fall on whole pixels
+    if (pen.x + size.x > Sheet::sharedSize)
+    {
+        pen = {0, pen.y + rowHeight};
+        rowHeight = 0;
+    }
+    if (sheets.empty() || pen.y + size.y > Sheet::sharedSize)
+    {
+        auto sheet = std::make_shared<Sheet>();
+        sheet->size = glm::ivec2(Sheet::sharedSize);
+        sheet->pixels = Pixels(sheet->size);
+        sheet->layer = int(sheets.size());
+        sheets.push_back(sheet);
+        pen = {0, 0};
+        rowHeight = 0;
+    }
+    glm::ivec2 place = pen;
+    pen.x += size.x;
+    rowHeight = std::max(rowHeight, size.y);
+    return place;
+}

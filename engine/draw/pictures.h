@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/draw/picture.h"
+
+#include <map>
+#include <vector>
+
+// All pictures by name: NAME.png in the folder, read when first asked for and packed onto shared sheets.
+class Pictures
+{
+public:
+    explicit Pictures(std::filesystem::path folder);
+
+    bool Has(std::string_view name) const;
+    PictureRef Find(std::string_view name); // a loud checker, and one warning, when there is none
+    void SetBorders(std::string_view name, glm::vec4 borders);
+
+    const std::vector<std::shared_ptr<Sheet>>& SharedSheets() const { return sheets; }
+
+private:
+    std::shared_ptr<Picture> Load(std::string_view name);
+    std::shared_ptr<Picture> Pack(Pixels pixels);
+    glm::ivec2 Reserve(glm::ivec2 size);
+
+    std::filesystem::path folder;
+    std::map<std::string, std::shared_ptr<Picture>, std::less<>> pictures;
+    std::vector<std::shared_ptr<Sheet>> sheets;
+    glm::ivec2 pen{0}; // where the next picture goes on the last sheet
+    int rowHeight = 0;
+};

@@ -1,0 +1,306 @@
+#include "engine/draw/renderer.h"
+
+#include "engine/core/errors.h"
+#include "engine/draw/gl_sheets.h"
+#include "engine/draw/light_grid.h"
+#include "engine/draw/mesh_stream.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/shaders.h"
+
+static constexpr int shadowSize = 1024;
+
+static const GlAttribute meshAttributes[] = {{3, GL_FLOAT, false, offsetof(StreamVertex, position)},
+                                             {4, GL_BYTE, true, offsetof(StreamVertex, normal)},
+                                             {4, GL_UNSIGNED_BYTE, true, offsetof(StreamVertex, color)},
+                                             {4, GL_UNSIGNED_BYTE, true, offsetof(StreamVertex, surface)}};
+
+static const GlAttribute paintAttributes[] = {{3, GL_FLOAT, false, offsetof(PaintVertex, position)},
+                                              {2, GL_UNSIGNED_SHORT, true, offsetof(PaintVertex, uv)},
+                                              {4, GL_UNSIGNED_BYTE, true, offsetof(PaintVertex, color)},
+                                              {4, GL_UNSIGNED_BYTE, false, offsetof(PaintVertex, mode)}};
+
+static std::string Join(std::string_view a, std::string_view b)
+{
+    return std::string(a) + std::string(b);
+}
+
+struct Renderer::Device
+{
+    explicit Device(const Pictures& pictures);
+    ~Device();
+
+    void TakeSheets(const Painter& painter);
+    void Open(const ViewPlace& place);
+    void Close(const ViewPlace& place);
+    void DrawShadows(const MeshStream& stream);
+    void DrawMeshes(const WorldView& view);
+    void Draw(const Painter& painter, const Lens& lens, const Haze* haze);
+    void SetHaze(const GlProgram& program, const Haze& haze);
+    void Call(const GlStream& stream, std::uint32_t first, std::uint32_t count);
+
+    const Pictures& pictures;
+    GlSheets sheets;
+    GlProgram lit{"#define LIT\n", Shaders::meshVertex, Join(Shaders::haze, Shaders::meshFragment)};
+    GlProgram shape{"", Shaders::meshVertex, Shaders::meshFragment}; // depth only
+    GlProgram sharedPaint{"#define SHARED\n", Shaders::paintVertex, Shaders::paintFragment};
+    GlProgram alonePaint{"", Shaders::paintVertex, Shaders::paintFragment};
+    GlProgram sharedWorldPaint{"#define SHARED\n#define WORLD\n", Shaders::paintVertex,
+                               Join(Shaders::haze, Shaders::paintFragment)};
+    GlProgram aloneWorldPaint{"#define WORLD\n", Shaders::paintVertex, Join(Shaders::haze, Shaders::paintFragment)};
+    GlStream meshTriangles{meshAttributes, sizeof(StreamVertex)};
+    GlStream paintTriangles{paintAttributes, sizeof(PaintVertex)};
+    GLuint shadowMap = 0;
+    GLuint shadowTarget = 0;
+    GLuint lightGrid = 0;
+
+    MeshStream stream;
+    LightGrid grid;
+    glm::ivec2 windowPixels{0};
+    glm::ivec4 viewport{0}; // lower left corner and size in pixels
+    DrawCounts counts;
+};
+
+Renderer::Device::Device(const Pictures& pictures) : pictures(pictures)
+{
+    glGenTextures(1, &shadowMap);
+    glBindTexture(GL_TEXTURE_2D, shadowMap);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, shadowSize, shadowSize);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    glGenFramebuffers(1, &shadowTarget);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+
+    glGenTextures(1, &lightGrid);
+    glBindTexture(GL_TEXTURE_3D, lightGrid);
+    glTexStorage3D(GL_TEXTURE_3D, 1, GL_RGBA8, LightGrid::size.x, LightGrid::size.y, LightGrid::size.z);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_WRAP_R, GL_CLAMP_TO_EDGE);
+}
+
+Renderer::Device::~Device()
+{
+    glDeleteFramebuffers(1, &shadowTarget);
+    glDeleteTextures(1, &shadowMap);
+    glDeleteTextures(1, &lightGrid);
+}
+
+void Renderer::Device::Call(const GlStream& triangles, std::uint32_t first, std::uint32_t count)
+{
+    if (count == 0)
+        return;
+    triangles.Draw(first, count);
+    counts.drawCalls++;
+    counts.triangles += int(count / 3);
+}
+
+void Renderer::Device::Open(const ViewPlace& place)
+{
+    glm::vec2 size = place.target ? glm::vec2(place.target->sheet->size) : glm::vec2(windowPixels);
+    glBindFramebuffer(GL_FRAMEBUFFER, place.target ? sheets.Target(place.target->sheet) : 0);
+    glm::ivec2 low = glm::round(place.viewport.low * size);
+    glm::ivec2 high = glm::round(place.viewport.high * size);
+    viewport = {low, high - low};
+    glViewport(low.x, low.y, viewport.z, viewport.w);
+    if (place.clear == ClearMode::Nothing)
+        return;
+
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(low.x, low.y, viewport.z, viewport.w);
+    glDepthMask(GL_TRUE);
+    glm::vec4 color = place.clearColor;
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_DEPTH_BUFFER_BIT | (place.clear == ClearMode::ColorAndDepth ? GL_COLOR_BUFFER_BIT : 0));
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::Device::Close(const ViewPlace& place)
+{
+    if (place.target)
+        sheets.FinishTarget(place.target->sheet);
+}
+
+void Renderer::Device::DrawShadows(const MeshStream& stream)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget);
+    glViewport(0, 0, shadowSize, shadowSize);
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 2);
+    shape.Use();
+    glm::mat4 toClip(2, 0, 0, 0, 0, 2, 0, 0, 0, 0, 2, 0, -1, -1, -1, 1);
+    shape.Set("toScreen", toClip * stream.worldToShadow);
+    Call(meshTriangles, stream.casters.first, stream.casters.count);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void Renderer::Device::TakeSheets(const Painter& painter)
+{
+    for (const std::shared_ptr<GlyphPage>& page : painter.pages)
+        sheets.Take(*page);
+    sheets.Update(pictures.SharedSheets());
+}
+
+void Renderer::Device::SetHaze(const GlProgram& program, const Haze& haze)
+{
+    program.Set("screen", glm::vec4(viewport.x, viewport.y, 1.0f / viewport.z, 1.0f / viewport.w));
+    program.Set("hazeColor", haze.color);
+    program.Set("vignette", haze.vignette);
+}
+
+void Renderer::Device::DrawMeshes(const WorldView& view)
+{
+    glm::mat4 toScreen = view.lens.ToScreen();
+    const Daylight& day = view.daylight;
+    const Haze& haze = view.haze;
+
+    lit.Use();
+    SetHaze(lit, haze);
+    lit.Set("toScreen", toScreen);
+    lit.Set("toShadow", stream.worldToShadow);
+    lit.Set("toGrid", grid.worldToGrid);
+    lit.Set("toSun", -glm::normalize(day.direction));
+    lit.Set("toFill", glm::normalize(day.fillFrom) * day.fill);
+    lit.Set("litColor", glm::vec4(day.lit, day.litStrength));
+    lit.Set("shadeColor", glm::vec4(day.shade, day.shadeStrength));
+    lit.Set("softness", day.softness / shadowSize);
+    float reach = haze.end > haze.start ? 1 / (haze.end - haze.start) : 0;
+    lit.Set("hazeCenter", haze.center);
+    lit.Set("hazeReach", glm::vec2(haze.start * reach, reach));
+    lit.Set("shadowMap", 0);
+    lit.Set("lightGrid", 1);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_3D, lightGrid);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, shadowMap);
+
+    // A lens that looks along +z sees triangles the other way round than one that looks along -z.
+    glFrontFace(glm::determinant(toScreen) > 0 ? GL_CW : GL_CCW);
+    glEnable(GL_CULL_FACE);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    Call(meshTriangles, stream.solid.first, stream.solid.count);
+
+    glEnable(GL_BLEND);
+    for (const MeshStream::SeeThrough& part : stream.seeThrough)
+    {
+        if (part.isBody)
+        {
+            shape.Use();
+            shape.Set("toScreen", toScreen);
+            glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+            Call(meshTriangles, part.range.first, part.range.count);
+            glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+            lit.Use();
+        }
+        glDepthMask(GL_FALSE);
+        Call(meshTriangles, part.range.first, part.range.count);
+        glDepthMask(GL_TRUE);
+    }
+    glDisable(GL_CULL_FACE);
+}
+
+void Renderer::Device::Draw(const Painter& painter, const Lens& lens, const Haze* haze)
+{
+    if (painter.IsEmpty())
+        return;
+    haze ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glActiveTexture(GL_TEXTURE0);
+    paintTriangles.Send(std::as_bytes(std::span(painter.vertices)), painter.indices);
+    for (const Painter::Run& run : painter.runs)
+    {
+        const GlProgram& program =
+            run.sheet ? (haze ? aloneWorldPaint : alonePaint) : (haze ? sharedWorldPaint : sharedPaint);
+        program.Use();
+        program.Set("toScreen", lens.ToScreen());
+        program.Set("glyphLayers", sheets.GlyphLayers());
+        program.Set("sheet", 0);
+        if (haze)
+            SetHaze(program, *haze);
+        if (run.sheet)
+            glBindTexture(GL_TEXTURE_2D, sheets.Texture(run.sheet));
+        else
+            glBindTexture(GL_TEXTURE_2D_ARRAY, sheets.Shared());
+        Call(paintTriangles, run.first, run.count);
+    }
+}
+
+Renderer::Renderer(const Pictures& pictures) : device(std::make_unique<Device>(pictures)) {}
+
+Renderer::~Renderer() = default;
+
+void Renderer::BeginFrame(glm::ivec2 windowPixels)
+{
+    device->counts = {};
+    device->windowPixels = windowPixels;
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void Renderer::Draw(const WorldView& view)
+{
+    Device& d = *device;
+    d.TakeSheets(view.painter);
+    d.stream.Build(view);
+    d.grid.Build(view.lens, d.stream.corners, view.pools);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_3D, d.lightGrid);
+    glTexSubImage3D(GL_TEXTURE_3D, 0, 0, 0, 0, LightGrid::size.x, LightGrid::size.y, LightGrid::size.z, GL_RGBA,
+                    GL_UNSIGNED_BYTE, d.grid.cells.data());
+    d.meshTriangles.Send(std::as_bytes(std::span(d.stream.vertices)), d.stream.indices);
+    d.DrawShadows(d.stream);
+    d.Open(view.place);
+    d.DrawMeshes(view);
+    d.Draw(view.painter, view.lens, &view.haze);
+    d.Close(view.place);
+}
+
+void Renderer::Draw(const CanvasView& view)
+{
+    Device& d = *device;
+    d.TakeSheets(view.painter);
+    d.Open(view.place);
+    d.Draw(view.painter, view.lens, nullptr);
+    d.Close(view.place);
+}
+
+const DrawCounts& Renderer::Counts() const
+{
+    return device->counts;
+}
+
+Pixels Renderer::Read(const PictureRef& target)
+{
+    Pixels upsideDown(target ? target->sheet->size : device->windowPixels);
+    glBindFramebuffer(GL_FRAMEBUFFER, target ? device->sheets.ReadableTarget(target->sheet) : 0);
+    glReadPixels(0, 0, upsideDown.size.x, upsideDown.size.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.bytes.data());
+    Pixels pixels(upsideDown.size);
+    std::size_t row = std::size_t(pixels.size.x) * 4;
+    for (int y = 0; y < pixels.size.y; y++)
+        std::copy_n(upsideDown.At(0, pixels.size.y - 1 - y), row, pixels.At(0, y));
+    for (std::size_t i = 0; i < pixels.bytes.size(); i += 4)
+    {
+        std::uint8_t* pixel = &pixels.bytes[i];
+        if (!target)
+            pixel[3] = 255;
+        for (int c = 0; c < 3 && pixel[3] > 0 && pixel[3] < 255; c++)
+            pixel[c] = std::uint8_t(std::min(255, (pixel[c] * 255 + pixel[3] / 2) / pixel[3]));
+    }
+    return pixels;
+}

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <string_view>
+
+namespace Shaders
+{
+// Darkens the corners, and hides what is far from the middle of the haze.
+constexpr std::string_view haze = R"(
+uniform vec4 screen; // lower left corner and one over the size of the view, in pixels
+uniform vec3 hazeColor;
+uniform float vignette;
+vec3 Darken(vec3 color)
+{
+    float away = length((gl_FragCoord.xy - screen.xy) * screen.zw - 0.5);
+    return mix(color, hazeColor, clamp(away * 2.96 - 1.22, 0.0, 1.0) * vignette);
+}
+)";
+
+constexpr std::string_view meshVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 surface;
+uniform mat4 toScreen;
+#ifdef LIT
+uniform mat4 toShadow;
+uniform mat4 toGrid;
+uniform vec3 toSun;
+uniform vec3 toFill;
+uniform vec3 hazeCenter;
+uniform vec2 hazeReach; // start, one over the length
+out vec4 paper;
+out vec4 light; // sun, fill, glow, takes shadows
+out vec3 shadowAt;
+out vec3 gridAt;
+out vec2 hazeAt;
+#endif
+void main()
+{
+    gl_Position = toScreen * vec4(position, 1.0);
+#ifdef LIT
+    paper = color;
+    light = vec4(max(dot(normal.xyz, toSun), 0.0), max(dot(normal.xyz, toFill), 0.0), surface.x, surface.y);
+    shadowAt = (toShadow * vec4(position, 1.0)).xyz;
+    gridAt = (toGrid * vec4(position + normal.xyz * 0.1, 1.0)).xyz;
+    hazeAt = (position - hazeCenter).xz * hazeReach.y;
+#endif
+}
+)";
+
+constexpr std::string_view meshFragment = R"(
+#ifdef LIT
+uniform sampler2DShadow shadowMap;
+uniform sampler3D lightGrid;
+uniform vec4 litColor; // with its strength
+uniform vec4 shadeColor;
+uniform vec2 hazeReach;
+uniform float softness;
+in vec4 paper;
+in vec4 light;
+in vec3 shadowAt;
+in vec3 gridAt;
+in vec2 hazeAt;
+out vec4 result;
+float Sun()
+{
+    vec3 at = vec3(shadowAt.xy, shadowAt.z - 0.002);
+    float a = softness, b = softness * 0.4;
+    float sun = texture(shadowMap, at + vec3(a, b, 0.0)) + texture(shadowMap, at + vec3(-b, a, 0.0)) +
+                texture(shadowMap, at + vec3(-a, -b, 0.0)) + texture(shadowMap, at + vec3(b, -a, 0.0));
+    return sun * 0.25;
+}
+#endif
+void main()
+{
+#ifdef LIT
+    float sun = light.x * mix(1.0, Sun(), light.w) + light.y;
+    vec3 shaded = mix(paper.rgb, shadeColor.rgb, shadeColor.a);
+    vec3 sunny = mix(paper.rgb, litColor.rgb, litColor.a);
+    vec3 warm = texture(lightGrid, gridAt).rgb * 2.0;
+    vec3 color = mix(shaded, sunny, min(sun, 1.0)) + warm * (paper.rgb * 0.8 + 0.08);
+    color = mix(color, paper.rgb, light.z);
+    color = mix(color, hazeColor, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
+    result = vec4(Darken(color) * paper.a, paper.a);
+#endif
+}
+)";
+
+constexpr std::string_view paintVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in uvec4 mode;
+uniform mat4 toScreen;
+uniform int glyphLayers;
+out vec3 at;
+out vec4 tint;
+flat out vec4 channel;
+flat out vec3 edge; // where a glyph ends, how softly, how grey a picture is
+void main()
+{
+    gl_Position = toScreen * vec4(position, 1.0);
+    int layer = int(mode.y);
+    at = vec3(uv, float(layer < 128 ? layer : layer - 128 + glyphLayers));
+    tint = color;
+    // Pictures have no channel, letters the one they lie in; a plain fill is inside of whatever lies there.
+    channel = vec4(equal(uvec4(mode.x), uvec4(1u, 2u, 3u, 4u)));
+    edge = vec3(vec2(mode.zw) / 255.0, 0.0);
+    if (mode.x == 0u)
+        edge = vec3(0.0, 1.0, float(mode.z) / 255.0);
+    if (mode.x == 5u)
+    {
+        channel.x = 1.0;
+        edge = vec3(-1000.0, 1.0, 0.0);
+    }
+}
+)";
+
+constexpr std::string_view paintFragment = R"(
+#ifdef SHARED
+uniform sampler2DArray sheet;
+#else
+uniform sampler2D sheet;
+#endif
+in vec3 at;
+in vec4 tint;
+flat in vec4 channel;
+flat in vec3 edge;
+out vec4 result;
+void main()
+{
+#ifdef SHARED
+    vec4 color = texture(sheet, at);
+#else
+    vec4 color = texture(sheet, at.xy);
+#endif
+    float distance = dot(color, channel);
+    float inside = clamp((distance - edge.x) / max(fwidth(distance) * 0.7, edge.y) + 0.5, 0.0, 1.0);
+    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), edge.z);
+    color = dot(channel, vec4(1.0)) > 0.0 ? vec4(inside) : color;
+    result = color * tint;
+#ifdef WORLD
+    result.rgb = Darken(result.rgb);
+#endif
+}
+)";
+} // namespace Shaders

@@ -1,0 +1,200 @@
+#include "engine/draw/window.h"
+
+#include "engine/core/errors.h"
+
+#include <SDL.h>
+
+struct Window::Handles
+{
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+
+    ~Handles()
+    {
+        if (context)
+            SDL_GL_DeleteContext(context);
+        if (window)
+            SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+};
+
+static void OpenDisplay(bool headless)
+{
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, headless ? "offscreen" : nullptr, SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once, as a touch
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+    {
+        std::string driver = SDL_GetCurrentVideoDriver();
+        if (headless || (driver != "offscreen" && driver != "dummy"))
+            return;
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    if (headless)
+        throw InvalidOperationError(std::string("Drawing without a display failed: ") + SDL_GetError());
+    throw InvalidOperationError("There is no display to open a window on. Start with --headless to run without one.");
+}
+
+static SDL_Window* OpenWindow(const WindowOptions& options, int samples)
+{
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (options.fullscreen)
+        flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    return SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
+                            options.size.y, flags);
+}
+
+Window::Window(const WindowOptions& options)
+{
+    OpenDisplay(options.headless);
+    handles = std::make_unique<Handles>();
+
+    // Some displays have no smooth edges to offer.
+    for (int samples : {options.samples, 0})
+    {
+        handles->window = OpenWindow(options, samples);
+        handles->context = handles->window ? SDL_GL_CreateContext(handles->window) : nullptr;
+        if (handles->context)
+            break;
+        if (handles->window)
+            SDL_DestroyWindow(handles->window);
+        handles->window = nullptr;
+    }
+    if (!handles->context)
+        throw InvalidOperationError(std::string("This computer offers no OpenGL ES 3 to draw with: ") + SDL_GetError());
+
+    SDL_GL_SetSwapInterval(options.waitForScreen && !options.headless);
+    SDL_StopTextInput();
+}
+
+Window::~Window() = default;
+
+// From points counted from the upper left corner to pixels counted from the lower left one.
+static glm::vec2 ToPixels(const Window& window, float x, float y)
+{
+    glm::vec2 pixels = window.PixelSize();
+    glm::vec2 place = glm::vec2(x, y) * pixels / glm::vec2(window.PointSize());
+    return {place.x, pixels.y - place.y};
+}
+
+static WindowEvent MouseEvent(const Window& window, WindowEvent::Kind kind, int x, int y, int button)
+{
+    int number = button == SDL_BUTTON_RIGHT    ? 1
+                 : button == SDL_BUTTON_MIDDLE ? 2
+                 : button == SDL_BUTTON_LEFT   ? 0
+                                               : button;
+    return {.kind = kind, .position = ToPixels(window, float(x), float(y)), .button = number};
+}
+
+static WindowEvent TouchEvent(const Window& window, WindowEvent::Kind kind, const SDL_TouchFingerEvent& touch)
+{
+    glm::vec2 pixels = window.PixelSize();
+    return {.kind = kind, .position = {touch.x * pixels.x, (1 - touch.y) * pixels.y}, .finger = int(touch.fingerId)};
+}
+
+std::vector<WindowEvent> Window::TakeEvents()
+{
+    using Kind = WindowEvent::Kind;
+    std::vector<WindowEvent> events;
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+    {
+        switch (event.type)
+        {
+        case SDL_FINGERDOWN:
+            events.push_back(TouchEvent(*this, Kind::TouchDown, event.tfinger));
+            break;
+        case SDL_FINGERMOTION:
+            events.push_back(TouchEvent(*this, Kind::TouchMove, event.tfinger));
+            break;
+        case SDL_FINGERUP:
+            events.push_back(TouchEvent(*this, Kind::TouchUp, event.tfinger));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            events.push_back(MouseEvent(*this, Kind::MouseDown, event.button.x, event.button.y, event.button.button));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            events.push_back(MouseEvent(*this, Kind::MouseUp, event.button.x, event.button.y, event.button.button));
+            break;
+        case SDL_MOUSEMOTION:
+            events.push_back(MouseEvent(*this, Kind::MouseMove, event.motion.x, event.motion.y, SDL_BUTTON_LEFT));
+            break;
+        case SDL_MOUSEWHEEL:
+        {
+            WindowEvent wheel = MouseEvent(*this, Kind::Wheel, event.wheel.mouseX, event.wheel.mouseY, SDL_BUTTON_LEFT);
+            wheel.wheel = event.wheel.preciseY * (event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.0f : 1.0f);
+            events.push_back(wheel);
+            break;
+        }
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            events.push_back({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
+                              .text = SDL_GetKeyName(event.key.keysym.sym),
+                              .repeat = event.key.repeat != 0});
+            break;
+        case SDL_TEXTINPUT:
+            events.push_back({.kind = Kind::Text, .text = event.text.text});
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                events.push_back({.kind = Kind::Resized, .position = PixelSize()});
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+                events.push_back({.kind = Kind::FocusGained});
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+                events.push_back({.kind = Kind::FocusLost});
+            break;
+        case SDL_QUIT:
+            events.push_back({.kind = Kind::Quit});
+            break;
+        }
+    }
+    return events;
+}
+
+void Window::Swap()
+{
+    SDL_GL_SwapWindow(handles->window);
+}
+
+glm::ivec2 Window::PixelSize() const
+{
+    glm::ivec2 size;
+    SDL_GL_GetDrawableSize(handles->window, &size.x, &size.y);
+    return size;
+}
+
+glm::ivec2 Window::PointSize() const
+{
+    glm::ivec2 size;
+    SDL_GetWindowSize(handles->window, &size.x, &size.y);
+    return size;
+}
+
+void Window::Resize(glm::ivec2 points)
+{
+    SDL_SetWindowSize(handles->window, points.x, points.y);
+}
+
+bool Window::IsFullscreen() const
+{
+    return SDL_GetWindowFlags(handles->window) & SDL_WINDOW_FULLSCREEN;
+}
+
+void Window::SetFullscreen(bool fullscreen)
+{
+    SDL_SetWindowFullscreen(handles->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void Window::SetTextInput(bool wanted)
+{
+    wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
