@@ -1,37 +1,64 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
-class Font;
+class FontFile;
 template <class T>
 class Class;
 
-// Font files of one script, by file name. A weight or slant without a file of its own takes the nearest one there is.
+// The files of some scripts, by file name. A weight or slant without a file of its own takes the nearest one there is.
 struct FontFiles
 {
     std::string regular;
     std::string bold;
     std::string italic;
     std::string boldItalic;
-    float scale = 1; // letters beside those of the font's first files: size,
-    float rise = 0;  // and height above the line, in ems
+    float scale = 1; // fits the letters to those of the font's first files: their size,
+    float rise = 0;  // and their height above the line, in ems
 
     static void Describe(Class<FontFiles>& c);
 };
 
-// A font as content names it: files in the order in which they are asked for a character.
+// A font as content names it.
 struct FontDescription
 {
     std::string name;
-    std::string language; // "ja", "zh-Hant": Chinese characters look different from language to language
-    std::vector<FontFiles> files;
-    float ascent = 0; // room of a line above and below its letters, in ems; 0 and 0 take the first file's own
+    std::string language;         // "ja", "zh-Hant": one character, but not one look
+    std::vector<FontFiles> files; // the first that have a character show it
+    float ascent = 0;             // room of a line above and below, in ems; 0 and 0 take the first file's own
     float descent = 0;
 
     static void Describe(Class<FontDescription>& c);
+};
+
+// An open font.
+class Font
+{
+public:
+    struct Face
+    {
+        std::shared_ptr<const FontFile> file;
+        float scale;
+        float rise;
+    };
+
+    explicit Font(const FontDescription& description);
+
+    // Spaces and marks stay with the face of the character before them.
+    const Face& FaceFor(char32_t character, bool bold, bool italic, const Face* previous) const;
+
+    const std::string name;
+    const std::string language;
+    float ascent;
+    float descent;
+
+private:
+    using Faces = std::array<Face, 4>; // regular, bold, italic, both
+    std::vector<Faces> faces;
 };
 
 // The fonts of the program. "text" and "heading" are there from the start. Main thread only.
@@ -41,6 +68,6 @@ namespace Fonts
 void Define(const FontDescription& description);
 
 // Opens a font, or shares it when it is open. It closes when its last owner lets go of it.
-// An unknown name or a missing first file is an Error that names it.
+// An unknown name is an Error, and so is a missing first file; other missing files are logged.
 std::shared_ptr<const Font> Load(std::string_view name);
 } // namespace Fonts

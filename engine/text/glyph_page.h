@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 // A square picture of letters, one byte a pixel, first row on top. A pixel holds its distance to the letter's edge:
@@ -9,7 +10,7 @@
 //     float ems = (texture(page, uv).r - 0.5) * 2.0 * reach;              // from the edge, inwards
 //     float pixel = fwidth(uv.x) * float(size) / float(pixelsAnEm);       // one screen pixel, in ems
 //     float coverage = clamp(ems / pixel + 0.5, 0.0, 1.0);
-struct GlyphPage
+struct GlyphPage : std::enable_shared_from_this<GlyphPage>
 {
     static constexpr int size = 1024;
     static constexpr int pixelsAnEm = 48;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/enum_names.h"
 #include "engine/text/font.h"
+#include "engine/text/reading_rules.h"
 
 #include <array>
 #include <glm/gtc/type_precision.hpp>
@@ -23,9 +23,6 @@ ENUM(TextOverflow, Overflow, Ellipsis, Truncate);
 ENUM(TextAlign, Left, Center, Right, Start);
 
 ENUM(TextVerticalAlign, Top, Middle, Bottom);
-
-// Automatic: each paragraph as its first letter asks.
-ENUM(TextDirection, Automatic, LeftToRight, RightToLeft);
 
 struct TextFormat
 {
@@ -49,21 +46,23 @@ struct TextFormat
     bool operator==(const TextFormat&) const = default;
 };
 
-// A character of the text, spaces and line breaks included, tags not. What is drawn as one piece (a Thai letter with
-// its marks, an Arabic ligature) belongs to its first character; the others of the piece are not visible.
+// A UTF-16 unit of the text, spaces and line breaks included, tags not. What is drawn as one (a letter with its marks,
+// an Arabic ligature) belongs to its first character; the others of it are not visible.
 struct TextCharacter
 {
-    char32_t code = 0;
-    int sourceByte = 0; // where it stands in the text that was set
-    int line = 0;
+    char16_t code = 0;
     bool visible = false;
-    int mesh = 0;        // the mesh that holds its four corners,
-    int firstVertex = 0; // and the first of them there
-    glm::u8vec4 color{255};
+    int mesh = 0;                       // the mesh that holds its four vertices,
+    int firstVertex = 0;                // and the first of them there
     std::array<glm::vec3, 4> corners{}; // as laid out: bottom-left, top-left, top-right, bottom-right
+    glm::u8vec4 color{255};
+    int line = 0;
+    int byte = 0;    // where it starts in the text that was set
+    float start = 0; // where reading enters it and leaves it, from left to right or from right to left
+    float end = 0;
 };
 
-// All letters that share a page. Effects may write positions and colours; four vertices make a letter.
+// All letters on one page. Effects may write positions and colours.
 struct TextMesh
 {
     std::shared_ptr<GlyphPage> page;
@@ -81,19 +80,17 @@ struct TextLine
     float baseline = 0;
 };
 
-// A laid-out text.
+// A laid-out text, in the space of its label; y goes up.
 struct TextInfo
 {
     std::vector<TextCharacter> characters; // in reading order
     std::vector<TextMesh> meshes;
-    std::vector<TextLine> lines;
-    float fontSize = 0; // after shrinking
-    float width = 0;
-    float height = 0;
-    int firstOverflowing = -1; // the first character outside of the box, shown or not; -1 when all fit
+    std::vector<TextLine> lines; // one at least
+    float fontSize = 0;          // after shrinking
+    int firstOverflowing = -1;   // the first character that has no room in the box, shown or not; -1 when all have
 };
 
-// Turns a text into letters in their places. Set and Arrange do nothing when nothing changed since the last call.
+// Puts the letters of a text in their places. Costs nothing when nothing changed since the last call.
 class TextLayout
 {
 public:
@@ -102,29 +99,30 @@ public:
     TextLayout(TextLayout&&) noexcept;
     TextLayout& operator=(TextLayout&&) noexcept;
 
-    // UTF-8; broken bytes show as �. Returns whether something changed.
+    // The text is UTF-8; a broken byte shows as �. Returns whether something changed.
     bool Set(std::string_view text, const TextFormat& format);
 
-    // Places the letters in a box, given by its bottom-left corner in the space of the label (y goes up).
-    // Returns whether the meshes are new.
+    // Fills a box, given by its bottom-left corner and its size. Returns whether the letters moved.
     bool Arrange(glm::vec2 corner, glm::vec2 size);
 
-    // What the text takes when it may: at its full size, wrapped at this width.
+    // The room that the text would like, at its full size and in lines of at most this width.
     glm::vec2 PreferredSize(float width = std::numeric_limits<float>::infinity()) const;
 
     const TextInfo& Info() const { return info; }
-    std::vector<TextMesh>& Meshes() { return info.meshes; } // for effects
+    std::vector<TextMesh>& Meshes() { return info.meshes; }
 
     // Takes back what effects wrote.
     void ResetMeshes();
 
-    // Where a caret before this character stands, on the line's baseline; the count of characters gives the end.
+    // Where a caret stands on the baseline before this character; their count is the end of the text.
     glm::vec2 Caret(int character) const;
 
 private:
-    std::unique_ptr<ShapedText> shaped;
+    std::string text;
+    TextFormat format;
+    std::unique_ptr<const ShapedText> shaped;
     TextInfo info;
-    glm::vec2 boxCorner{};
-    glm::vec2 boxSize{};
-    bool arranged = false;
+    glm::vec2 boxCorner{0};
+    glm::vec2 boxSize{0};
+    bool isArranged = false;
 };

@@ -1,0 +1,79 @@
+#include "engine/text/text_layout.h"
+
+#include "engine/core/errors.h"
+#include "engine/text/letter_placer.h"
+#include "engine/text/shaped_text.h"
+#include "engine/text/text_lines.h"
+
+#include <algorithm>
+
+TextLayout::TextLayout() = default;
+TextLayout::~TextLayout() = default;
+TextLayout::TextLayout(TextLayout&&) noexcept = default;
+TextLayout& TextLayout::operator=(TextLayout&&) noexcept = default;
+
+bool TextLayout::Set(std::string_view newText, const TextFormat& newFormat)
+{
+    if (!newFormat.font)
+        throw ArgumentError("A text needs a font");
+    if (shaped && newText == text && newFormat == format)
+        return false;
+
+    TextFormat recolored = format;
+    recolored.color = newFormat.color;
+    bool onlyColor = shaped && newText == text && newFormat == recolored;
+    format = newFormat;
+    if (onlyColor && isArranged)
+    {
+        ColorLetters(info, *shaped, format);
+        ResetMeshes();
+    }
+    if (onlyColor)
+        return true;
+    text = newText;
+    shaped = std::make_unique<ShapedText>(text, format);
+    isArranged = false;
+    return true;
+}
+
+glm::vec2 TextLayout::PreferredSize(float width) const
+{
+    if (!shaped || shaped->Pieces().empty())
+        return glm::vec2(0);
+    constexpr float unlimited = std::numeric_limits<float>::infinity();
+    TextLines lines = BreakLines(*shaped, format, format.wrap ? width / format.size : unlimited);
+    return glm::vec2(lines.width, lines.height) * format.size;
+}
+
+void TextLayout::ResetMeshes()
+{
+    for (const TextCharacter& character : info.characters)
+    {
+        if (!character.visible)
+            continue;
+        TextMesh& mesh = info.meshes[character.mesh];
+        std::ranges::copy(character.corners, &mesh.positions[character.firstVertex]);
+        std::fill_n(&mesh.colors[character.firstVertex], 4, character.color);
+    }
+}
+
+glm::vec2 TextLayout::Caret(int character) const
+{
+    if (info.lines.empty())
+        return boxCorner;
+    if (character < int(info.characters.size()))
+        return {info.characters[character].start, info.lines[info.characters[character].line].baseline};
+    bool onNewLine = info.characters.empty() || info.characters.back().code == u'\n';
+    return {onNewLine ? info.lines.back().left : info.characters.back().end, info.lines.back().baseline};
+}
+
+bool TextLayout::Arrange(glm::vec2 corner, glm::vec2 size)
+{
+    if (!shaped || (isArranged && corner == boxCorner && size == boxSize))
+        return false;
+    boxCorner = corner;
+    boxSize = size;
+    isArranged = true;
+    PlaceLetters(info, *shaped, format, corner, size);
+    return true;
+}

@@ -1,0 +1,81 @@
+#include "engine/text/text_lines.h"
+
+#include "engine/text/shaped_text.h"
+#include "engine/text/text_layout.h"
+
+#include <algorithm>
+
+static LineOfPieces Measure(const ShapedText& text, const TextFormat& format, int first, int end)
+{
+    LineOfPieces line{first, end};
+    float scale = first == end ? 1 : 0;
+    float used = 0;
+    bool endsParagraph = false;
+    for (int i = first; i < end; ++i)
+    {
+        const TextPiece& piece = text.Pieces()[i];
+        used += piece.advance;
+        if (!piece.isSpace)
+            line.width = used;
+        scale = std::max(scale, piece.scale);
+        endsParagraph = piece.endsParagraph;
+    }
+    line.ascent = format.font->ascent * scale;
+    line.descent = format.font->descent * scale;
+    line.gap = (format.lineSpacing + (endsParagraph ? format.paragraphSpacing : 0)) / 100;
+    return line;
+}
+
+TextLines BreakLines(const ShapedText& text, const TextFormat& format, float width)
+{
+    TextLines result;
+    int lineStart = 0;
+    int wordStart = 0;
+    float used = 0; // of the line, and how much of it before the word
+    float usedBeforeWord = 0;
+
+    auto endLine = [&](int end)
+    {
+        result.lines.push_back(Measure(text, format, lineStart, end));
+        lineStart = wordStart = end;
+        used -= usedBeforeWord;
+        usedBeforeWord = 0;
+    };
+
+    int count = int(text.Pieces().size());
+    for (int i = 0; i < count; ++i)
+    {
+        const TextPiece& piece = text.Pieces()[i];
+        if (piece.rule.mayStartLine)
+        {
+            wordStart = i;
+            usedBeforeWord = used;
+        }
+        // A thousandth of an em, so that a text fits into the width it asked for.
+        if (!piece.isSpace && i > lineStart && used + piece.advance > width + 0.001f)
+        {
+            if (wordStart == lineStart)
+            {
+                result.cutsWords = true;
+                wordStart = i;
+                usedBeforeWord = used;
+            }
+            endLine(wordStart);
+        }
+        used += piece.advance;
+        if (piece.endsParagraph)
+        {
+            usedBeforeWord = used;
+            endLine(i + 1);
+        }
+    }
+    endLine(count);
+
+    for (const LineOfPieces& line : result.lines)
+    {
+        result.width = std::max(result.width, line.width);
+        result.height += line.ascent + line.descent + line.gap;
+    }
+    result.height -= result.lines.back().gap;
+    return result;
+}
