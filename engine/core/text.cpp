@@ -72,6 +72,15 @@ std::string_view Trim(std::string_view text)
     return text.substr(begin, text.find_last_not_of(blank) - begin + 1);
 }
 
+std::vector<std::string_view> Split(std::string_view text, char separator)
+{
+    std::vector<std::string_view> parts;
+    for (size_t at; (at = text.find(separator)) != text.npos; text.remove_prefix(at + 1))
+        parts.push_back(text.substr(0, at));
+    parts.push_back(text);
+    return parts;
+}
+
 std::u16string ToUtf16(std::string_view utf8)
 {
     std::u16string out;

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 // Text of plain values in the one fixed culture: "." before decimals, no grouping, "True" and "False".
 std::string ToText(double value); // the shortest text that reads back as the same value
@@ -43,5 +44,6 @@ std::string Format(std::string_view pattern, const Values&... values)
 std::string ToLower(std::string_view text); // ASCII letters only
 std::string ToUpper(std::string_view text);
 std::string_view Trim(std::string_view text);
+std::vector<std::string_view> Split(std::string_view text, char separator); // empty parts included
 std::u16string ToUtf16(std::string_view utf8);
 std::string ToUtf8(std::u16string_view utf16);

@@ -1,0 +1,67 @@
+#include "game/framework/table_cells.h"
+#include "game/records/game_constants.h"
+#include "game/records/item_kinds.h"
+
+#include <gtest/gtest.h>
+
+static std::vector<CellValue> List(std::string_view cell)
+{
+    std::vector<CellValue> values{1};
+    bool read = UvUtils::TryParseTypeMatrix(cell, "[", "]", '|', values);
+    EXPECT_EQ(read, !values.empty()) << cell;
+    return values;
+}
+
+static std::vector<std::vector<CellValue>> Grid(std::string_view cell)
+{
+    std::vector<std::vector<CellValue>> grid{{1}};
+    bool read = UvUtils::TryParse2DTypeMatrix(cell, "[", "]", '/', '|', grid);
+    EXPECT_EQ(read, !grid.empty()) << cell;
+    return grid;
+}
+
+template <class T>
+static void ExpectItem(std::string_view item, T expected)
+{
+    auto values = List(item);
+    ASSERT_EQ(values.size(), 1u) << item;
+    auto value = std::any_cast<T>(&values[0]);
+    ASSERT_TRUE(value) << item << " is a " << values[0].type().name();
+    EXPECT_EQ(*value, expected) << item;
+}
+
+TEST(TableCells, TypeEachItemByTheFirstKindThatKnowsIt)
+{
+    ExpectItem("[ 1]", 1);
+    ExpectItem("[2.5]", 2.5f);
+    ExpectItem("[3000000000]", 3e9f);
+    ExpectItem("[1e100]", 1e100);
+    ExpectItem("[Rare]", Rarity::Rare);
+    ExpectItem("[Common]", Rarity::Common);
+    ExpectItem("[Soft ]", CurrencyTypes::Soft);
+    ExpectItem("[Perk]", CurrencyTypes::Perk);
+    ExpectItem("[Gold]", EBriefcaseType::Gold);
+    ExpectItem("[Leather]", EBriefcaseTypes::Leather);
+    ExpectItem("[Leather, Gift]", EBriefcaseTypes::Leather | EBriefcaseTypes::Gift);
+    ExpectItem("[Ads]", BriefcasePurchaseMethod::Ads);
+    ExpectItem("[Perk_Rage]", PerkType::Rage);
+    EXPECT_EQ(List("1|2.5|Rare|Soft").size(), 4u);
+}
+
+TEST(TableCells, OneUnknownItemFailsTheCell)
+{
+    for (const char* cell : {"", "  ", "[]", "[1||2]", "[1|soft]", "[Perk_Unknown]", "[Rage]", "[Soft,Gold]"})
+        EXPECT_TRUE(List(cell).empty()) << cell;
+    for (const char* cell : {"", "[Soft|100/]", "[Soft/Hard|5]"})
+        EXPECT_TRUE(Grid(cell).empty()) << cell;
+}
+
+TEST(TableCells, GridsAreAsWideAsTheirFirstRow)
+{
+    auto grid = Grid("[Soft|100/Hard]");
+    ASSERT_EQ(grid.size(), 2u);
+    EXPECT_EQ(std::any_cast<int>(grid[0][1]), 100);
+    EXPECT_EQ(std::any_cast<CurrencyTypes>(grid[1][0]), CurrencyTypes::Hard);
+    ASSERT_EQ(grid[1].size(), 2u);
+    EXPECT_FALSE(grid[1][1].has_value());
+}
