@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/errors.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A file or folder that could not be read or changed. The text names it and says why.
+class FileError : public Error
+{
+public:
+    FileError(std::string_view what, const std::string& path, int errorNumber);
+    int errorNumber;
+};
+
+// Files on this machine, read and written whole.
+namespace Files
+{
+// Where a program of this name keeps its data on a desktop: $XDG_DATA_HOME/NAME, or ~/.local/share/NAME.
+std::string DesktopDataFolder(const std::string& program);
+
+// The one folder that everything the program writes lies in. It need not exist yet.
+void SetDataFolder(std::string folder);
+const std::string& DataFolder();
+
+// What the program ships: "content" in the current folder, unless told otherwise.
+void SetContentFolder(std::string folder);
+const std::string& ContentFolder();
+
+// The path of a name below a folder. For names that come from data: one that leads out of the folder is an
+// ArgumentError.
+std::string Inside(const std::string& folder, std::string_view name);
+
+// None when there is no such file.
+std::optional<std::string> Read(const std::string& path);
+
+// Makes the missing folders and replaces the file. Whenever the process ends, the file holds its old text or the new
+// one.
+void Write(const std::string& path, std::string_view text);
+
+// Moves a damaged file out of the way, to a name that tells when. Returns its new path.
+std::string SetAside(const std::string& path);
+
+bool Exists(const std::string& path);
+bool Delete(const std::string& path); // false when there is no such file
+
+// The names of a folder's files with this extension, in order.
+std::vector<std::string> List(const std::string& folder, std::string_view extension);
+
+enum class Step
+{
+    CreateFolder,
+    CreateFile,
+    Write,
+    Flush,
+    Rename,
+    FlushFolder,
+    Delete
+};
+
+// Asked before each step that changes the disk. An error number (ENOSPC…) makes that step fail, 0 lets it happen.
+void SetStepHook(std::function<int(Step step, const std::string& path)> hook);
+} // namespace Files

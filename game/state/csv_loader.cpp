@@ -1,0 +1,90 @@
+#include "game/state/csv_loader.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/device/files.h"
+
+#include <unordered_map>
+
+static std::unordered_map<std::string, CSVData> loadedCSVs;
+static std::unordered_map<std::string, std::string> downloadedCSVContent;
+
+static std::string Join(const std::vector<std::string>& lines)
+{
+    std::string text;
+    for (const std::string& line : lines)
+        text += "\n" + line;
+    return text;
+}
+
+static std::optional<CSVData> TakeDownloaded(const std::string& name)
+{
+    auto text = downloadedCSVContent.extract(name);
+    if (!text)
+        return std::nullopt;
+    std::vector<std::string> faults;
+    CSVData table(name, text.mapped(), faults);
+    if (faults.empty())
+        return table;
+    Log::Error(Format("The downloaded table {0} is broken, the shipped one takes its place:{1}", name, Join(faults)));
+    return std::nullopt;
+}
+
+static std::optional<CSVData> ReadShipped(const std::string& name)
+{
+    std::optional<std::string> text;
+    try
+    {
+        text = Files::Read(Files::Inside(Files::ContentFolder() + "/tables", name + ".csv"));
+    }
+    catch (const Error& error)
+    {
+        Log::Error(error.what());
+    }
+    if (!text || text->empty())
+        return std::nullopt;
+    std::vector<std::string> faults;
+    CSVData table(name, *text, faults);
+    if (!faults.empty())
+        Log::Error("Broken lines in a table:" + Join(faults));
+    return table;
+}
+
+std::optional<CSVData> CSVLoader::TryGetCSV(const std::string& name)
+{
+    if (auto loaded = loadedCSVs.find(name); loaded != loadedCSVs.end())
+        return loaded->second;
+    std::optional<CSVData> table = TakeDownloaded(name);
+    if (!table)
+        table = ReadShipped(name);
+    if (table)
+        loadedCSVs.emplace(name, *table);
+    return table;
+}
+
+void CSVLoader::AssignRemoteCSVs(const std::string& name, std::string text)
+{
+    loadedCSVs.erase(name);
+    downloadedCSVContent[name] = std::move(text);
+}
+
+void CSVLoader::ResetLoadedCSVs()
+{
+    loadedCSVs.clear();
+    downloadedCSVContent.clear();
+}
+
+std::vector<std::vector<std::string>> CSVLoader::SplitCSVByGroups(std::string_view cell)
+{
+    std::vector<std::vector<std::string>> groups(1, {""});
+    for (char c : cell)
+    {
+        if (c == CSV_GROUP_SEPARATOR)
+            groups.push_back({""});
+        else if (c == CSV_VALUE_SEPARATOR)
+            groups.back().emplace_back();
+        else if (c != '[' && c != ']')
+            groups.back().back() += c;
+    }
+    return groups;
+}

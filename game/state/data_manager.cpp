@@ -1,0 +1,192 @@
+#include "game/state/data_manager.h"
+
+#include "engine/core/log.h"
+#include "engine/device/files.h"
+#include "engine/device/settings.h"
+
+DESCRIBE(DataManagerBase)
+{
+    c.Field("dataStorageSubDirectory", &DataManagerBase::dataStorageSubDirectory);
+    c.Field("dataStorageExtension", &DataManagerBase::dataStorageExtension);
+    c.Field("saveActiveOnDestroy", &DataManagerBase::saveActiveOnDestroy);
+    c.Field("processProfileSaves", &DataManagerBase::processProfileSaves);
+    c.Field("processingBlock", &DataManagerBase::processingBlock);
+}
+
+DESCRIBE(DataManager)
+{
+    c.Extends<DataManagerBase>();
+    c.Field("dataFileName", &DataManager::dataFileName);
+    c.Field("defaultDataProfile", &DataManager::defaultDataProfile);
+    c.Field("debugOverrideDataProfile", &DataManager::debugOverrideDataProfile);
+}
+
+std::string DataManagerBase::PathOf(const std::string& fileName) const
+{
+    return DataIOUtility::GetStoragePath(fileName, dataStorageExtension, dataStorageSubDirectory);
+}
+
+Ref<DataProfile> DataManagerBase::Load(const ClassInfo& profileType, const std::string& fileName,
+                                       std::string_view forWhom) const
+{
+    std::string path = PathOf(fileName);
+    std::optional<std::string> bytes = Files::Read(path);
+    if (!bytes)
+        return nullptr;
+    try
+    {
+        return DataIOUtility::ReadProfile(std::move(*bytes), profileType, processingBlock);
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("{0} is unable to load a profile of type '{1}'{2}. ERROR: {3}", GetClass().Name(),
+                          profileType.Name(), forWhom, error.what()));
+        Log::Error("The damaged file is kept as " + Files::SetAside(path));
+        return nullptr;
+    }
+}
+
+Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const std::string& fileName,
+                                            std::string_view forWhom, const Ref<DataProfile>& overrideProfile,
+                                            const Ref<DataProfile>& defaultProfile)
+{
+    Ref<DataProfile> profile;
+    try
+    {
+        if (!overrideProfile)
+            profile = Load(profileType, fileName, forWhom);
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("{0} is unable to load a profile of type '{1}'{2}. ERROR: {3}", GetClass().Name(),
+                          profileType.Name(), forWhom, error.what()));
+        return nullptr;
+    }
+    if (!profile)
+    {
+        const Ref<DataProfile>& base = overrideProfile ? overrideProfile : defaultProfile;
+        profile =
+            base ? DataIOUtility::CloneProfileFromBase(base, profileType) : profileType.Create().As<DataProfile>();
+        if (!profile)
+            return nullptr;
+    }
+    profile->name = fileName;
+    profile->IsManaged = true;
+    profile->OnSaveProfile.emplace_back(this, &DataManagerBase::OnSaveRequest);
+    return profile;
+}
+
+void DataManagerBase::Release(DataProfile& profile)
+{
+    std::erase(profile.OnSaveProfile, Callback<bool(DataProfile&)>(this, &DataManagerBase::OnSaveRequest));
+    profile.IsManaged = false;
+}
+
+bool DataManagerBase::Write(DataProfile& profile) const
+{
+    if (!processProfileSaves)
+        return true;
+    try
+    {
+        Files::Write(PathOf(profile.name), DataIOUtility::WriteProfile(profile, processingBlock));
+        return true;
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("{0} is unable to save the profile '{1}' as an error occurred. ERROR: {2}", GetClass().Name(),
+                          profile.name, error.what()));
+        return false;
+    }
+}
+
+void DataManagerBase::CheckType(const DataProfile& profile, const ClassInfo& profileType) const
+{
+    if (!profile.GetClass().Is(profileType))
+        throw InvalidOperationError(Format("{0} is unable to load the profile '{1}' as the type '{2}'",
+                                           GetClass().Name(), profile.name, profileType.Name()));
+}
+
+static Ref<DataManager> instance;
+
+DataManager* DataManager::Instance()
+{
+    if (!instance)
+    {
+        auto made = New<DataManager>();
+        if (ReadSettings(*made))
+            instance = made;
+    }
+    return instance.Get();
+}
+
+void DataManager::Unload()
+{
+    if (!instance)
+        return;
+    if (instance->saveActiveOnDestroy)
+        instance->CloseProfile();
+    else if (instance->loadedProfile)
+        instance->Release(*instance->loadedProfile);
+    instance = nullptr;
+}
+
+Ref<DataProfile> DataManager::GetProfile(const ClassInfo& profileType)
+{
+    if (loadedProfile)
+        CheckType(*loadedProfile, profileType);
+    else
+        loadedProfile = Establish(profileType, dataFileName, "", debugOverrideDataProfile, defaultDataProfile);
+    return loadedProfile;
+}
+
+bool DataManager::OnSaveRequest(DataProfile& profile)
+{
+    if (loadedProfile == &profile)
+        return SaveProfile();
+    throw InvalidOperationError(Format("{0} was unable to handle the remote saving of '{1}' as it is not the loaded "
+                                       "profile. This should not happen",
+                                       GetClass().Name(), profile.name));
+}
+
+bool DataManager::SaveProfile()
+{
+    if (loadedProfile)
+        return Write(*loadedProfile);
+    Log::Error(Format("{0} is unable to save the profile '{1}' as there is no active profile", GetClass().Name(),
+                      dataFileName));
+    return false;
+}
+
+bool DataManager::CloseProfile(bool saveBeforeClose)
+{
+    if (!loadedProfile)
+        return false;
+    if (saveBeforeClose && !SaveProfile())
+    {
+        Log::Error(Format("{0} was unable to save the profile '{1}' while closing it. Profile was not closed",
+                          GetClass().Name(), loadedProfile->name));
+        return false;
+    }
+    Release(*loadedProfile);
+    loadedProfile = nullptr;
+    return true;
+}
+
+bool DataManager::DeleteProfileData()
+{
+    std::string path = PathOf(dataFileName);
+    try
+    {
+        return Files::Delete(path);
+    }
+    catch (const FileError& error)
+    {
+        Log::Error(Format("Unable to clear the file at '{0}'. ERROR: {1}", path, error.what()));
+        return false;
+    }
+}
+
+bool DataManager::HasProfileData() const
+{
+    return loadedProfile || Files::Exists(PathOf(dataFileName));
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "game/state/data_io_utility.h"
+
+// What the managers of profiles share: where the files lie, and how they are written.
+class DataManagerBase : public Object
+{
+public:
+    static void Describe(Class<DataManagerBase>& c);
+
+    std::string dataStorageSubDirectory = "SaveData/";
+    std::string dataStorageExtension = "data";
+    bool saveActiveOnDestroy = true;
+    bool processProfileSaves = true; // off: saves succeed without writing anything
+    DataProcessingBlock processingBlock;
+
+protected:
+    // The profile in the file or, when there is none, a copy of the default profile or an empty one. A damaged file is
+    // set aside; one that can't be read at all stays as it is, and the result is null.
+    Ref<DataProfile> Establish(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom,
+                               const Ref<DataProfile>& overrideProfile, const Ref<DataProfile>& defaultProfile);
+    bool Write(DataProfile& profile) const;
+    void Release(DataProfile& profile);
+    std::string PathOf(const std::string& fileName) const;
+
+    // A loaded profile that is asked for as another class is an InvalidOperationError.
+    void CheckType(const DataProfile& profile, const ClassInfo& profileType) const;
+
+private:
+    virtual bool OnSaveRequest(DataProfile& profile) = 0;
+    Ref<DataProfile> Load(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom) const;
+};
+
+// Keeps the one profile of the game.
+class DataManager : public DataManagerBase
+{
+public:
+    static void Describe(Class<DataManager>& c);
+
+    // Made from its settings at first use; null, with an error in the log, when they can't be read.
+    static DataManager* Instance();
+    // At the end of the program: saves and closes the profile.
+    static void Unload();
+
+    // The loaded profile; loads it at first use.
+    Ref<DataProfile> GetProfile(const ClassInfo& profileType = ClassOf<DataProfile>());
+    template <class T>
+    Ref<T> GetProfile()
+    {
+        return GetProfile(ClassOf<T>()).template As<T>();
+    }
+
+    bool SaveProfile();
+    bool CloseProfile(bool saveBeforeClose = true);
+    bool DeleteProfileData(); // the file; the loaded profile stays as it is
+    bool HasLoadedProfile() const { return bool(loadedProfile); }
+    bool HasProfileData() const;
+
+    std::string dataFileName = "default";
+    Ref<DataProfile> defaultDataProfile;
+    Ref<DataProfile> debugOverrideDataProfile;
+
+private:
+    bool OnSaveRequest(DataProfile& profile) override;
+
+    Ref<DataProfile> loadedProfile;
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "engine/core/enum_names.h"
+#include "engine/core/ordered_map.h"
+#include "game/state/keyed_data.h"
+
+#include <string>
+#include <variant>
+#include <vector>
+
+template <class T>
+class Class;
+
+// Typed values by key, kept in a file by the manager that the profile belongs to. A value is read as the type it was
+// written as; everything else reads as the default.
+class DataProfile : public Object, public IKeyedData
+{
+public:
+    static void Describe(Class<DataProfile>& c);
+
+    MEMBER_ENUM(KeyedDataType, Int, Float, String, Bool);
+
+    // A value as it stands in the file.
+    struct KeyedData
+    {
+        static void Describe(Class<KeyedData>& c);
+        std::string key;
+        KeyedDataType type = KeyedDataType::Int;
+        std::string data;
+    };
+
+    bool ContainsKey(std::string_view key) const { return keyedDataLookup.contains(key); }
+    bool DeleteKey(std::string_view key) { return keyedDataLookup.erase(key) > 0; }
+    void ClearKeys() { keyedDataLookup.clear(); }
+
+    bool WriteKey(std::string_view key, int value) override;
+    bool WriteKey(std::string_view key, float value);
+    bool WriteKey(std::string_view key, bool value);
+    bool WriteKey(std::string_view key, std::string value);
+    bool WriteKey(std::string_view key, const char* value) { return WriteKey(key, std::string(value)); }
+
+    int ReadKeyedInt(std::string_view key, int defaultValue = 0) const override;
+    float ReadKeyedFloat(std::string_view key, float defaultValue = 0) const;
+    std::string ReadKeyedString(std::string_view key, std::string_view defaultValue = "") const;
+    bool ReadKeyedBool(std::string_view key, bool defaultValue = false) const;
+
+    // Asks the owner to write the profile. False when nobody owns it or nobody wrote it.
+    bool SaveProfile();
+
+    // Between the values in use and their form in the file.
+    void ProcessPreSerialisation();
+    void ProcessPostDeserialisation();
+
+    std::string name;
+    bool IsManaged = false;
+    std::vector<Callback<bool(DataProfile&)>> OnSaveProfile;
+
+private:
+    // In the order of KeyedDataType.
+    using TypedData = std::variant<int, float, std::string, bool>;
+
+    bool Write(std::string_view key, TypedData value);
+    template <class T, class Default>
+    T Read(std::string_view key, Default defaultValue) const;
+
+    std::vector<KeyedData> keyedData;
+    OrderedMap<std::string, TypedData> keyedDataLookup;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/core/flags.h"
+
+#include <string>
+#include <string_view>
+
+// What a read found. The values are flags, so that several can be named at once.
+ENUM(LoadResult, Unloaded = 0, Empty = 2, Unknown = 4, Loaded = 8, FutureVersion = 16, Modified = 32, Error = 128);
+
+FLAGS(LoadResult);
+
+// The container in which a save travels: a few named values in one text, with a digest that shows changes made outside
+// of the game. There is one for the whole program: a read replaces its values, and a write carries along all that the
+// last read brought.
+class HashedDict
+{
+public:
+    // Ends as Empty, Loaded or Error. Values whose state is among those to clear are thrown away, which reads as Empty.
+    static LoadResult ReadState(std::string_view text, LoadResult cleared);
+    static LoadResult LoadState();
+
+    // These need a read before them, at least of no text.
+    static std::string GetString(std::string_view key, std::string_view otherwise = "");
+    static void SetInt(std::string_view key, int value);
+    static void SetString(std::string_view key, std::string value);
+
+    // The container's text, stamped with the time and the app's version.
+    static std::string GetState();
+
+    // The values alone, without digest.
+    static std::string GetSerialisedData();
+    static bool DeserialiseData(std::string_view text);
+};

@@ -1,0 +1,135 @@
+#include "game/state/table_check.h"
+
+#include "engine/core/number_text.h"
+#include "engine/device/files.h"
+#include "game/state/csv_loader.h"
+
+#include <algorithm>
+#include <map>
+
+// Looks through one table.
+class TableCheck
+{
+public:
+    TableCheck(const std::string& folder, const std::string& name) : path(folder + "/" + name)
+    {
+        text = Files::Read(path).value_or("");
+        lines = SplitCSVLines(text);
+    }
+    TableCheck(const TableCheck&) = delete; // the lines look into the text
+
+    void FindRows()
+    {
+        for (const CSVLine& line : lines)
+        {
+            auto [row, isNew] = rows.try_emplace(CSVKey(line.cells[0]), line.number);
+            if (!isNew)
+                Fault(line, line.cells[0],
+                      Format("'{0}' names the row of line {1} already", line.cells[0], row->second));
+        }
+    }
+
+    void CheckCells(const std::map<std::string, TableCheck>& tables)
+    {
+        if (lines.size() < CSVLoader::ROW_INDEX_DATA)
+        {
+            faults.push_back(path + ":1:1: expected a title, a line of tags and a line of column ids");
+            return;
+        }
+        const CSVLine& tags = lines[CSVLoader::ROW_INDEX_VALIDATION_TAGS];
+        const CSVLine& ids = lines[CSVLoader::ROW_INDEX_IDS];
+        CheckIds(ids);
+        for (size_t r = 0; r < lines.size(); ++r)
+        {
+            const CSVLine& line = lines[r];
+            if (line.cells.size() != ids.cells.size())
+                Fault(line, line.cells.back(),
+                      Format("expected {0} cells, found {1}", ids.cells.size(), line.cells.size()));
+            else if (r >= CSVLoader::ROW_INDEX_DATA && tags.cells.size() == ids.cells.size())
+                for (size_t c = 0; c < ids.cells.size(); ++c)
+                    CheckCell(line, line.cells[c], tags.cells[c], tables);
+        }
+        CheckTags(tags, tables);
+    }
+
+    std::vector<std::string> faults;
+
+private:
+    void Fault(const CSVLine& line, std::string_view cell, std::string_view what)
+    {
+        faults.push_back(Format("{0}:{1}:{2}: {3}", path, line.number, cell.data() - line.text.data() + 1, what));
+    }
+
+    void CheckIds(const CSVLine& ids)
+    {
+        std::map<std::string, std::string_view> keys;
+        for (std::string_view id : ids.cells)
+            if (std::string key = CSVKey(id); key.empty())
+                Fault(ids, id, "a column without an id");
+            else if (!keys.try_emplace(key, id).second)
+                Fault(ids, id, Format("a second column '{0}'", id));
+    }
+
+    void CheckTags(const CSVLine& tags, const std::map<std::string, TableCheck>& tables)
+    {
+        for (std::string_view tag : tags.cells)
+            if (tag.starts_with(rowTag) && !tables.contains(TableOf(tag)))
+                Fault(tags, tag, Format("there is no table '{0}'", tag.substr(rowTag.size())));
+            else if (!tag.starts_with(rowTag) && tag != "text" && tag != "integer" && tag != "number")
+                Fault(tags, tag, Format("expected text, integer, number or row of TABLE, found '{0}'", tag));
+    }
+
+    void CheckCell(const CSVLine& line, std::string_view cell, std::string_view tag,
+                   const std::map<std::string, TableCheck>& tables)
+    {
+        if (std::ranges::count(CSVLoader::INVALID_CELLS, cell))
+            return Fault(line, cell, "a cell without a value reads N/A");
+        if (cell == CSVLoader::EMPTY_CELL || tag == "text")
+            return;
+        auto table = tables.find(TableOf(tag));
+        for (const auto& group : CSVLoader::SplitCSVByGroups(cell))
+            for (const std::string& value : group)
+            {
+                int integer;
+                double number;
+                if (tag == "integer" && !TryParseInvariantCulture::Int(value, integer))
+                    Fault(line, cell, Format("expected a whole number, found '{0}'", value));
+                else if (tag == "number" && !TryParseInvariantCulture::Double(value, number))
+                    Fault(line, cell, Format("expected a number, found '{0}'", value));
+                else if (table != tables.end() && !table->second.HasRow(value))
+                    Fault(line, cell, Format("'{0}' is no row of {1}", value, tag.substr(rowTag.size())));
+            }
+    }
+
+    bool HasRow(std::string_view name) const
+    {
+        auto row = rows.find(CSVKey(name));
+        return row != rows.end() && row->second > lines[CSVLoader::ROW_INDEX_IDS].number;
+    }
+
+    static std::string TableOf(std::string_view tag)
+    {
+        return tag.starts_with(rowTag) ? std::string(tag.substr(rowTag.size())) + ".csv" : "";
+    }
+
+    static constexpr std::string_view rowTag = "row of ";
+
+    std::string path;
+    std::string text;
+    std::vector<CSVLine> lines;
+    std::map<std::string, int> rows; // the first cells, with their lines
+};
+
+std::vector<std::string> CheckTables(const std::string& folder)
+{
+    std::map<std::string, TableCheck> tables;
+    for (const std::string& name : Files::List(folder, "csv"))
+        tables.try_emplace(name, folder, name).first->second.FindRows();
+    std::vector<std::string> faults;
+    for (auto& [name, table] : tables)
+    {
+        table.CheckCells(tables);
+        faults.insert(faults.end(), table.faults.begin(), table.faults.end());
+    }
+    return faults;
+}

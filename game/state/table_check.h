@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Looks through all tables of a folder, for ./check. Each fault is a line "FILE:LINE:COLUMN: what is wrong".
+//
+// A column's tag, in the second line of the table, says what its cells hold; lists such as [1|2]/[3|4] are looked at
+// value by value, and "N/A" stands for no value.
+//     text           anything
+//     integer        whole numbers
+//     number         numbers
+//     row of TABLE   names of rows, the first cells of that table
+std::vector<std::string> CheckTables(const std::string& folder);
