@@ -68,7 +68,9 @@ Ref<Object> ClassInfo::Create() const
 {
     if (!create)
         throw InvalidOperationError("No object can be made of class " + FullName());
-    return create();
+    Ref<Object> made = create();
+    made->classInfo = this;
+    return made;
 }
 
 static char* FieldAddress(const void* instance, const FieldInfo& field)

@@ -43,6 +43,7 @@ protected:
 
 private:
     friend class WeakObject;
+    friend class ClassInfo;
     template <class T, class... Args>
     friend auto New(Args&&... args);
 
@@ -149,6 +150,8 @@ public:
         return *this;
     }
 
+    // The object's memory, destroyed or not; null once it is gone.
+    Object* Memory() const { return life ? life->object : nullptr; }
     // Null once the object is destroyed or gone.
     Object* Get() const { return life && life->object && !life->object->IsDestroyed() ? life->object : nullptr; }
 

@@ -5,12 +5,11 @@
 
 #include <string>
 
-bool RunGuarded(const char* what, const std::function<void()>& callback)
+void LogUnhandled(const char* what)
 {
     try
     {
-        callback();
-        return true;
+        throw;
     }
     catch (const CancelledError&)
     {
@@ -23,5 +22,18 @@ bool RunGuarded(const char* what, const std::function<void()>& callback)
     {
         Log::Error(std::string("Unhandled error in ") + what);
     }
-    return false;
+}
+
+bool RunGuarded(const char* what, const std::function<void()>& callback)
+{
+    try
+    {
+        callback();
+        return true;
+    }
+    catch (...)
+    {
+        LogUnhandled(what);
+        return false;
+    }
 }

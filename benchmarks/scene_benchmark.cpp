@@ -1,0 +1,70 @@
+#include "engine/core/value_types.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+
+#include <benchmark/benchmark.h>
+
+class Idle : public Component
+{
+public:
+    static void Describe(Class<Idle>& c);
+    void OnUpdate() override {}
+    int number = 1;
+    std::string label = "corner";
+    Ref<Idle> next;
+};
+
+DESCRIBE(Idle)
+{
+    c.Extends<Component>();
+    c.Field("number", &Idle::number);
+    c.Field("label", &Idle::label);
+    c.Field("next", &Idle::next);
+}
+
+// 10,000 active components with an empty update; the goal is under 0.2 ms a frame.
+static void UpdateTenThousandComponents(benchmark::State& state)
+{
+    FrameLoop loop;
+    World world;
+    for (int i = 0; i < 10'000; ++i)
+        world.NewObject("idle").Add<Idle>();
+    for (auto _ : state)
+        loop.Step(0);
+}
+BENCHMARK(UpdateTenThousandComponents)->Unit(benchmark::kMicrosecond);
+
+// The goal is under 0.2 ms.
+static void CopyTemplateOfHundredObjects(benchmark::State& state)
+{
+    FrameLoop loop;
+    World world;
+    SceneObject& root = world.NewObject("root");
+    Idle* last = &root.Add<Idle>();
+    for (int i = 1; i < 100; ++i)
+    {
+        SceneObject& parent = i % 10 ? last->GetObject() : root;
+        Idle& next = world.NewObject("child", &parent).Add<Idle>();
+        next.next = Ref<Idle>(last);
+        last = &next;
+    }
+    for (auto _ : state)
+    {
+        Instantiate(root).DestroyNow();
+        state.PauseTiming();
+        loop.Step(0);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(CopyTemplateOfHundredObjects)->Unit(benchmark::kMicrosecond);
+
+// What the loop adds to a frame in which nothing happens; the goal is under 20 µs.
+static void EmptyFrame(benchmark::State& state)
+{
+    FrameLoop loop;
+    World world;
+    for (auto _ : state)
+        loop.Step(1.0 / 60);
+}
+BENCHMARK(EmptyFrame)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,68 @@
+#include "engine/core/content.h"
+
+#include "engine/core/text.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace Content
+{
+static std::string folder = "content";
+
+const std::string& Folder()
+{
+    return folder;
+}
+void SetFolder(std::string newFolder)
+{
+    folder = std::move(newFolder);
+}
+
+// Names of content may come from tables and servers: none leads out of the folder.
+static std::filesystem::path Locate(std::string_view path)
+{
+    std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
+    if (relative.is_absolute() || (!relative.empty() && *relative.begin() == ".."))
+        throw ArgumentError(Format("'{0}' is no path of content", path));
+    return std::filesystem::path(folder) / relative;
+}
+
+bool Exists(std::string_view path)
+{
+    return std::filesystem::is_regular_file(Locate(path));
+}
+
+std::optional<std::string> ReadText(std::string_view path)
+{
+    std::ifstream file(Locate(path), std::ios::binary);
+    if (!file || !Exists(path))
+        return std::nullopt;
+    std::ostringstream text;
+    text << file.rdbuf();
+    return std::move(text).str();
+}
+
+Json ReadJson(std::string_view path)
+{
+    std::string name = (std::filesystem::path(folder) / path).string();
+    std::optional<std::string> text = ReadText(path);
+    if (!text)
+        throw KeyNotFoundError(name + ": there is no such file");
+    return Json::Parse(*text, name, JsonStyle::Content);
+}
+
+std::vector<std::string> List(std::string_view below, std::string_view ending)
+{
+    std::vector<std::string> paths;
+    std::filesystem::path root = Locate(below);
+    if (!std::filesystem::is_directory(root))
+        return paths;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
+        if (entry.is_regular_file() && entry.path().string().ends_with(ending))
+            paths.push_back(entry.path().lexically_relative(folder).string());
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
+} // namespace Content

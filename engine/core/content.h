@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/json.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The files that designers write, by their path below the content folder: "scenes/city.json".
+namespace Content
+{
+const std::string& Folder();
+void SetFolder(std::string folder);
+
+bool Exists(std::string_view path);
+std::optional<std::string> ReadText(std::string_view path);
+// Throws an error that names the file: it is missing, or the place where it stops being JSON.
+Json ReadJson(std::string_view path);
+// All files below a folder with this ending, in order of their paths.
+std::vector<std::string> List(std::string_view folder, std::string_view ending);
+} // namespace Content

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/class_info.h"
+#include "engine/loop/task.h"
+
+#include <vector>
+
+class SceneObject;
+class World;
+
+// What makes a scene object do something. A component runs while it is enabled and its object is active in the tree.
+class Component : public Object
+{
+public:
+    static void Describe(Class<Component>& c);
+
+    SceneObject& GetObject() const { return *object; }
+    bool IsEnabled() const { return enabled; }
+    void SetEnabled(bool on);
+    bool IsRunning() const { return running; }
+
+    // Lets a task belong to this component: it ends when the component stops running. Its first steps have run already.
+    void Run(Task<> task);
+    void StopTasks();
+
+protected:
+    // The hooks, in the order of a component's life. An error in one is logged and ends only that call.
+    virtual void OnCreate() {} // once, when it first becomes active; everything else in its tree exists
+    virtual void OnEnable() {} // each time it begins to run
+    virtual void OnStart() {}  // once, before its first update
+    virtual void OnFixedStep() { updatesAsked &= ~1; }
+    virtual void OnUpdate() { updatesAsked &= ~2; }
+    virtual void OnLateUpdate() { updatesAsked &= ~4; }
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {} // once, if it was ever created
+
+private:
+    friend class SceneObject;
+    friend class World;
+    friend class TemplateCopy;
+
+    void UpdateRunning();
+    void Create();
+
+    SceneObject* object = nullptr;
+    Ref<Object>
+        destroyedObject; // once destroyed, the component keeps its object's memory instead of the other way round
+    bool enabled = true;
+    bool created = false;
+    bool started = false;
+    bool running = false;
+    unsigned char updatesAsked = 7; // the untouched hooks take themselves off the lists
+    unsigned char listed = 0;
+    std::vector<Task<>> tasks;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <glm/vec4.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// The colours of the game by name, from content/theme.json. Content writes a colour as "brass", "brass 50%" (half
+// see-through), "#C9A052" or "#C9A05280".
+namespace Palette
+{
+std::optional<glm::vec4> Find(std::string_view text);
+glm::vec4 Get(std::string_view text); // an unknown colour is a loud pink, and a warning
+std::string ToHex(glm::vec4 color);   // "#C9A052FF"
+void Load();                          // reads the names again
+} // namespace Palette

@@ -1,0 +1,323 @@
+#include "engine/scene/scene_object.h"
+
+#include "engine/core/errors.h"
+#include "engine/core/text.h"
+#include "engine/loop/guard.h"
+#include "engine/scene/world.h"
+
+#include <algorithm>
+#include <glm/gtc/matrix_inverse.hpp>
+
+SceneObject::SceneObject(std::string name) : name(std::move(name)) {}
+
+SceneObject::~SceneObject()
+{
+    for (Ref<SceneObject>& child : children)
+        child->parent = nullptr;
+    for (Ref<Component>& component : components)
+        component->object = nullptr;
+}
+
+void SceneObject::SetActive(bool on)
+{
+    if (active == on)
+        return;
+    active = on;
+    UpdateActivity();
+}
+
+void SceneObject::UpdateActivity()
+{
+    std::vector<Ref<Component>> changed;
+    CollectActivity(world && active && (!parent || parent->activeInTree), changed);
+    // All are created before the first is enabled, so that they find one another.
+    for (Ref<Component>& component : changed)
+        component->Create();
+    for (Ref<Component>& component : changed)
+        component->UpdateRunning();
+}
+
+void SceneObject::CollectActivity(bool nowActive, std::vector<Ref<Component>>& changed)
+{
+    if (activeInTree == nowActive)
+        return;
+    activeInTree = nowActive;
+    changed.insert(changed.end(), components.begin(), components.end());
+    for (Ref<SceneObject>& child : children)
+        child->CollectActivity(nowActive && child->active, changed);
+}
+
+void SceneObject::SetLocal(const Transform& transform)
+{
+    local = transform;
+    MovedFrom();
+}
+
+void SceneObject::SetLocalPosition(glm::vec3 position)
+{
+    local.position = position;
+    MovedFrom();
+}
+
+void SceneObject::SetLocalRotation(glm::quat rotation)
+{
+    local.rotation = rotation;
+    MovedFrom();
+}
+
+void SceneObject::SetLocalScale(glm::vec3 scale)
+{
+    local.scale = scale;
+    MovedFrom();
+}
+
+void SceneObject::MovedFrom()
+{
+    if (!worldMatrixValid)
+        return; // then nothing below has a valid one either
+    worldMatrixValid = false;
+    for (Ref<SceneObject>& child : children)
+        child->MovedFrom();
+}
+
+const glm::mat4& SceneObject::WorldMatrix() const
+{
+    if (!worldMatrixValid)
+    {
+        worldMatrix = parent ? parent->WorldMatrix() * local.Matrix() : local.Matrix();
+        worldMatrixValid = true;
+    }
+    return worldMatrix;
+}
+
+glm::quat SceneObject::Rotation() const
+{
+    return parent ? parent->Rotation() * local.rotation : local.rotation;
+}
+
+void SceneObject::SetPosition(glm::vec3 position)
+{
+    SetLocalPosition(parent ? glm::vec3(glm::inverse(parent->WorldMatrix()) * glm::vec4(position, 1)) : position);
+}
+
+void SceneObject::SetRotation(glm::quat rotation)
+{
+    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
+}
+
+void SceneObject::LookAt(glm::vec3 target)
+{
+    glm::vec3 direction = target - Position();
+    if (glm::dot(direction, direction) < 1e-12f)
+        return;
+    glm::vec3 forward = glm::normalize(direction);
+    glm::vec3 up = std::abs(forward.y) > 0.9999f ? glm::vec3(0, 0, 1) : glm::vec3(0, 1, 0);
+    SetRotation(glm::quatLookAtLH(forward, up));
+}
+
+SceneObject& SceneObject::Root()
+{
+    SceneObject* object = this;
+    while (object->parent)
+        object = object->parent;
+    return *object;
+}
+
+void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
+{
+    if (newParent && newParent->IsBelow(*this))
+        throw InvalidOperationError(Format("'{0}' can't go below itself", name));
+    Ref<SceneObject> self(this);
+    glm::mat4 place = WorldMatrix();
+    glm::quat rotation = Rotation();
+    World* newWorld = newParent ? newParent->world : world;
+    Detach();
+    parent = newParent;
+    if (parent)
+        parent->children.push_back(self);
+    else if (newWorld)
+        newWorld->AddRoot(*this);
+    worldMatrixValid = true; // whatever it was, let everything below work it out anew
+    MovedFrom();
+    if (keepWorldPlace)
+    {
+        glm::vec3 above = parent ? glm::vec3(glm::length(glm::vec3(parent->WorldMatrix()[0])),
+                                             glm::length(glm::vec3(parent->WorldMatrix()[1])),
+                                             glm::length(glm::vec3(parent->WorldMatrix()[2])))
+                                 : glm::vec3(1);
+        glm::vec3 size(glm::length(glm::vec3(place[0])), glm::length(glm::vec3(place[1])),
+                       glm::length(glm::vec3(place[2])));
+        SetPosition(glm::vec3(place[3]));
+        SetRotation(rotation);
+        SetLocalScale(size / glm::max(above, 1e-6f));
+    }
+    Join(newWorld);
+}
+
+void SceneObject::Detach()
+{
+    auto isSelf = [this](const Ref<SceneObject>& other) { return other.Raw() == this; };
+    if (parent)
+        std::erase_if(parent->children, isSelf);
+    else if (world)
+        world->RemoveRoot(*this);
+    parent = nullptr;
+}
+
+void SceneObject::Join(World* newWorld)
+{
+    auto setWorld = [newWorld](auto&& self, SceneObject& object) -> void
+    {
+        object.world = newWorld;
+        for (Ref<SceneObject>& child : object.children)
+            self(self, *child);
+    };
+    if (world != newWorld)
+        setWorld(setWorld, *this);
+    UpdateActivity();
+}
+
+int SceneObject::SiblingIndex() const
+{
+    const auto& siblings = parent ? parent->children : world ? world->SiblingsOf(*this) : children;
+    auto found =
+        std::find_if(siblings.begin(), siblings.end(), [this](const auto& other) { return other.Raw() == this; });
+    return found == siblings.end() ? 0 : int(found - siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index)
+{
+    if (!parent && !world)
+        return;
+    auto& siblings = parent ? parent->children : world->SiblingsOf(*this);
+    auto from = siblings.begin() + SiblingIndex();
+    auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const
+{
+    const SceneObject* object = this;
+    while (object && object != &other)
+        object = object->parent;
+    return object != nullptr;
+}
+
+SceneObject* SceneObject::FindChild(std::string_view path) const
+{
+    size_t slash = std::min(path.find('/'), path.size());
+    std::string_view first = path.substr(0, slash);
+    for (const Ref<SceneObject>& child : children)
+        if (child->name == first)
+            return slash == path.size() ? child.Raw() : child->FindChild(path.substr(slash + 1));
+    return nullptr;
+}
+
+SceneObject* SceneObject::FindBelow(std::string_view searchedName)
+{
+    if (name == searchedName)
+        return this;
+    for (const Ref<SceneObject>& child : children)
+        if (SceneObject* found = child->FindBelow(searchedName))
+            return found;
+    return nullptr;
+}
+
+std::string SceneObject::Path() const
+{
+    return parent ? parent->Path() + "/" + name : name;
+}
+
+void SceneObject::SetLayerOfAll(int newLayer)
+{
+    layer = newLayer;
+    for (Ref<SceneObject>& child : children)
+        child->SetLayerOfAll(newLayer);
+}
+
+Component& SceneObject::AddComponent(const ClassInfo& type)
+{
+    Ref<Component> component = type.Create().As<Component>();
+    if (!component)
+        throw InvalidOperationError(type.FullName() + " is no component");
+    component->object = this;
+    components.push_back(component);
+    if (activeInTree)
+    {
+        component->Create();
+        component->UpdateRunning();
+    }
+    return *component;
+}
+
+Component* SceneObject::FindComponent(const ClassInfo& type) const
+{
+    for (const Ref<Component>& component : components)
+        if (component->GetClass().Is(type))
+            return component.Raw();
+    return nullptr;
+}
+
+void SceneObject::MissingComponent(const char* type) const
+{
+    throw InvalidOperationError(Format("'{0}' has no {1}", Path(), CleanTypeName(type)));
+}
+
+void SceneObject::Destroy()
+{
+    if (!world)
+        return DestroyNow();
+    if (destroyAsked)
+        return;
+    destroyAsked = true;
+    world->condemned.push_back(this);
+}
+
+void SceneObject::DestroyNow()
+{
+    if (IsDestroyed())
+        return;
+    destroyAsked = true;
+    Ref<SceneObject> self(this);
+    std::vector<Ref<Component>> stopped;
+    CollectActivity(false, stopped);
+    for (Ref<Component>& component : stopped)
+        component->UpdateRunning();
+    RunDestroyHooks();
+    WorldMatrix(); // stays readable
+    Detach();
+    MarkAllDestroyed();
+}
+
+void SceneObject::RunDestroyHooks()
+{
+    for (size_t i = 0; i < components.size(); ++i)
+        if (Ref<Component> component = components[i]; component->created)
+            RunGuarded("OnDestroy", [&] { component->OnDestroy(); });
+    for (size_t i = 0; i < children.size(); ++i)
+        Ref<SceneObject>(children[i])->RunDestroyHooks();
+}
+
+void SceneObject::MarkAllDestroyed()
+{
+    for (Ref<SceneObject>& child : std::exchange(children, {}))
+    {
+        child->WorldMatrix();
+        child->MarkAllDestroyed();
+        child->parent = nullptr;
+    }
+    MarkDestroyed();
+    // What others still hold of it stays readable, and finds its object.
+    for (Ref<Component>& component : std::exchange(components, {}))
+    {
+        component->MarkDestroyed();
+        component->destroyedObject = Ref<Object>(this);
+        if (world)
+            world->remains.emplace_back(component.Raw());
+        else
+            component->GetClass().DropReferences(dynamic_cast<void*>(component.Raw()));
+    }
+}

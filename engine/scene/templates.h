@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "engine/scene/scene_object.h"
+
+#include <string_view>
+
+// Templates are trees of configured objects that never run, read from content/templates/NAME.json:
+//
+//     { "PNL_NextArea": { "panelId": "City/NextArea", "reward": "Card/Reward" },
+//       "children": { "Card": { "use": "widgets/card", "title": "Next area", "click": "UI_OnContinue" } } }
+//
+// Capital keys are components with their described fields ("rect" is short for Rect). The others: "children" by name,
+// "position", "rotation" (degrees), "scale" (one number or three), "active", "layer", "tag". A text in a reference
+// field is a path inside the file's tree ("." is its root); "template:NAME" is another template.
+// "use" begins with a copy of another template; the rest of the object then changes that copy. A template may offer
+// short names for what is usually changed: "offers": { "title": "Caption/Label.text" }.
+namespace Templates
+{
+// Read once and kept. Throws when there is no such file or it is no JSON; smaller faults are logged with file and line
+// and that object or field is left out.
+Ref<SceneObject> Get(std::string_view name);
+bool Exists(std::string_view name);
+void Forget(); // the next Get reads again
+
+// Builds a tree that never runs out of a JSON object; roots of scenes are its children.
+Ref<SceneObject> Build(const Json& json, std::string name);
+
+// How many faults were found since the start: for ./check.
+int Problems();
+} // namespace Templates
+
+// A copy of a template or of a live object: described fields as they stand, references pointed into the copy, run-time
+// fields fresh. It begins to live at once, below the parent or as a root.
+SceneObject& Instantiate(const SceneObject& source, SceneObject* parent = nullptr, bool active = true);
+SceneObject& Instantiate(std::string_view templateName, SceneObject* parent = nullptr, bool active = true);
+
+template <class T>
+T& Instantiate(const Ref<T>& source, SceneObject* parent = nullptr)
+{
+    return Instantiate(source->GetObject(), parent).template Need<T>();
+}

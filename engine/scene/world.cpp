@@ -1,0 +1,215 @@
+#include "engine/scene/world.h"
+
+#include "engine/core/content.h"
+#include "engine/core/errors.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
+
+#include <algorithm>
+
+static World* current = nullptr;
+
+World::World()
+{
+    if (current)
+        throw InvalidOperationError("There is a world already");
+    current = this;
+    FrameLoop& loop = FrameLoop::Current();
+    loop.Add(Phase::FixedStep, {this, &World::RunFixedSteps});
+    loop.Add(Phase::Update, {this, &World::RunUpdates});
+    loop.Add(Phase::LateUpdate, {this, &World::RunLateUpdates});
+    loop.Add(Phase::EndOfFrame, {this, &World::RunDestructions});
+}
+
+World::~World()
+{
+    Clear();
+    Templates::Forget();
+    FrameLoop& loop = FrameLoop::Current();
+    loop.Remove(Phase::FixedStep, {this, &World::RunFixedSteps});
+    loop.Remove(Phase::Update, {this, &World::RunUpdates});
+    loop.Remove(Phase::LateUpdate, {this, &World::RunLateUpdates});
+    loop.Remove(Phase::EndOfFrame, {this, &World::RunDestructions});
+    current = nullptr;
+}
+
+World& World::Current()
+{
+    if (!current)
+        throw InvalidOperationError("There is no world");
+    return *current;
+}
+
+bool World::Exists()
+{
+    return current != nullptr;
+}
+
+Task<> World::LoadScene(std::string name)
+{
+    co_await NextFrame();
+    Ref<SceneObject> built = Templates::Build(Content::ReadJson("scenes/" + name + ".json"), name);
+    co_await EndOfFrame();
+
+    Unload(scene);
+    scene.name = name;
+    std::vector<Ref<SceneObject>> roots = built->Children();
+    for (Ref<SceneObject>& root : roots)
+        root->SetParent(nullptr, false);
+    for (Ref<SceneObject>& root : roots)
+        Adopt(root);
+    sceneLoaded();
+}
+
+SceneObject& World::NewObject(std::string name, SceneObject* parent)
+{
+    Ref<SceneObject> object = New<SceneObject>(std::move(name));
+    if (parent)
+        object->SetParent(parent, false);
+    else
+        Adopt(object);
+    return *object;
+}
+
+void World::Adopt(Ref<SceneObject> root)
+{
+    scene.roots.push_back(root);
+    root->Join(this);
+}
+
+void World::Keep(SceneObject& object)
+{
+    Ref<SceneObject> root(&object.Root());
+    auto isRoot = [&](const Ref<SceneObject>& other) { return other.Raw() == root.Raw(); };
+    if (std::erase_if(scene.roots, isRoot))
+        kept.roots.push_back(root);
+}
+
+SceneObject* World::FindObject(std::string_view name, bool inactiveToo) const
+{
+    auto search = [&](auto&& self, SceneObject& object) -> SceneObject*
+    {
+        if (!inactiveToo && !object.IsActive())
+            return nullptr;
+        if (object.name == name)
+            return &object;
+        for (const Ref<SceneObject>& child : object.Children())
+            if (SceneObject* found = self(self, *child))
+                return found;
+        return nullptr;
+    };
+    for (const Scene* part : {&scene, &kept})
+        for (const Ref<SceneObject>& root : part->roots)
+            if (SceneObject* found = search(search, *root))
+                return found;
+    return nullptr;
+}
+
+std::vector<Ref<SceneObject>>& World::SiblingsOf(const SceneObject& root)
+{
+    auto isRoot = [&](const Ref<SceneObject>& other) { return other.Raw() == &root; };
+    return std::any_of(kept.roots.begin(), kept.roots.end(), isRoot) ? kept.roots : scene.roots;
+}
+
+void World::AddRoot(SceneObject& object)
+{
+    scene.roots.push_back(&object);
+}
+
+void World::RemoveRoot(SceneObject& object)
+{
+    auto isRoot = [&](const Ref<SceneObject>& other) { return other.Raw() == &object; };
+    std::erase_if(scene.roots, isRoot);
+    std::erase_if(kept.roots, isRoot);
+}
+
+void World::Unload(Scene& gone)
+{
+    while (!gone.roots.empty())
+        Ref<SceneObject>(gone.roots.front())->DestroyNow();
+    gone.name.clear();
+    // Two that refer to each other would keep each other for ever.
+    for (WeakObject& weak : std::exchange(remains, {}))
+        if (Ref<Object> object{weak.Memory()}; object.Raw())
+            object->GetClass().DropReferences(dynamic_cast<void*>(object.Raw()));
+}
+
+void World::Clear()
+{
+    Unload(scene);
+    Unload(kept);
+    condemned.clear();
+    for (UpdateList& list : updates)
+        list.clear();
+}
+
+void World::BeginUpdates(Component& component)
+{
+    for (int which = 0; which < 3; ++which)
+        if (int bit = 1 << which; (component.updatesAsked & bit) && !(component.listed & bit))
+        {
+            component.listed |= bit;
+            updates[which].push_back(&component);
+        }
+}
+
+void World::RunUpdates(int which)
+{
+    UpdateList& list = updates[which];
+    const int bit = 1 << which;
+    const size_t count = list.size(); // those that begin meanwhile have their turn in the next frame
+    bool someLeft = false;
+    for (size_t i = 0; i < count;)
+    {
+        // One frame around all of them: a try block each would cost more than the updates.
+        try
+        {
+            for (; i < count; ++i)
+            {
+                Component* component = list[i].Raw();
+                if (!component->running)
+                {
+                    someLeft = true;
+                    continue;
+                }
+                if (!component->started)
+                {
+                    component->started = true;
+                    component->OnStart();
+                    if (!component->running)
+                        continue;
+                }
+                which == 0 ? component->OnFixedStep() : which == 1 ? component->OnUpdate() : component->OnLateUpdate();
+                someLeft |= !(component->updatesAsked & bit);
+            }
+        }
+        catch (...)
+        {
+            LogUnhandled(("an update of '" + list[i]->GetObject().Path() + "'").c_str());
+            ++i;
+        }
+    }
+    if (someLeft)
+        std::erase_if(list,
+                      [bit](Ref<Component>& component)
+                      {
+                          bool gone = !component->running || !(component->updatesAsked & bit);
+                          if (gone)
+                              component->listed &= ~bit;
+                          return gone;
+                      });
+}
+
+void World::RunDestructions()
+{
+    while (!condemned.empty())
+        for (Ref<SceneObject>& object : std::exchange(condemned, {}))
+            object->DestroyNow();
+    if (remains.size() > remainsWorthSweeping)
+    {
+        std::erase_if(remains, [](const WeakObject& weak) { return !weak.Memory(); });
+        remainsWorthSweeping = remains.size() * 2 + 1000;
+    }
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "engine/loop/task.h"
+#include "engine/scene/scene_object.h"
+
+#include <array>
+
+// Root objects that were loaded together and go together.
+struct Scene
+{
+    std::string name;
+    std::vector<Ref<SceneObject>> roots;
+};
+
+// All live objects: the loaded scene, and those that are kept when scenes change. There is one world at a time; it
+// hooks itself into the frame loop.
+class World
+{
+public:
+    World();
+    ~World();
+    World(const World&) = delete;
+    World& operator=(const World&) = delete;
+
+    static World& Current();
+    static bool Exists();
+
+    // Replaces the loaded scene by content/scenes/NAME.json. Done on a later frame at the earliest.
+    Task<> LoadScene(std::string name);
+    const std::string& SceneName() const { return scene.name; }
+    Signal<> sceneLoaded;
+
+    SceneObject& NewObject(std::string name, SceneObject* parent = nullptr);
+    void Adopt(Ref<SceneObject> root); // a tree that was built elsewhere begins to live here
+    void Keep(SceneObject& root);      // its tree survives when scenes change
+    const std::vector<Ref<SceneObject>>& Roots() const { return scene.roots; }
+    const std::vector<Ref<SceneObject>>& KeptRoots() const { return kept.roots; }
+
+    // Scene first, then the kept ones, depth first.
+    template <class T>
+    T* Find(bool inactiveToo = false) const;
+    template <class T>
+    std::vector<T*> FindAll(bool inactiveToo = false) const;
+    SceneObject* FindObject(std::string_view name, bool inactiveToo = false) const;
+
+    void Clear(); // destroys everything now, the kept ones too
+
+private:
+    friend class SceneObject;
+    friend class Component;
+
+    using UpdateList = std::vector<Ref<Component>>;
+
+    void Unload(Scene& gone);
+    std::vector<Ref<SceneObject>>& SiblingsOf(const SceneObject& root);
+    void AddRoot(SceneObject& object);
+    void RemoveRoot(SceneObject& object);
+    void BeginUpdates(Component& component);
+    void RunUpdates(int which);
+    void RunFixedSteps() { RunUpdates(0); }
+    void RunUpdates() { RunUpdates(1); }
+    void RunLateUpdates() { RunUpdates(2); }
+    void RunDestructions();
+
+    Scene scene;
+    Scene kept;
+    std::vector<Ref<SceneObject>> condemned;
+    std::vector<WeakObject> remains; // destroyed components whose references may still hold one another
+    size_t remainsWorthSweeping = 1000;
+    std::array<UpdateList, 3> updates;
+};
+
+template <class T>
+std::vector<T*> World::FindAll(bool inactiveToo) const
+{
+    std::vector<T*> all;
+    for (const Scene* part : {&scene, &kept})
+        for (const Ref<SceneObject>& root : part->roots)
+            for (T* found : root->FindAll<T>(inactiveToo))
+                all.push_back(found);
+    return all;
+}
+
+template <class T>
+T* World::Find(bool inactiveToo) const
+{
+    for (const Scene* part : {&scene, &kept})
+        for (const Ref<SceneObject>& root : part->roots)
+            if (T* found = root->FindBelow<T>(inactiveToo))
+                return found;
+    return nullptr;
+}

@@ -1,0 +1,247 @@
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/bound_operation.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+
+#include <gtest/gtest.h>
+
+using Steps = std::vector<std::string>;
+
+static Steps steps;
+
+class Lamp : public Component
+{
+public:
+    static void Describe(Class<Lamp>& c);
+
+    void Say(const char* what) { steps.push_back(GetObject().name + " " + what); }
+    void OnCreate() override { Say("create"); }
+    void OnEnable() override { Say("enable"); }
+    void OnStart() override { Say("start"); }
+    void OnUpdate() override
+    {
+        Say("update");
+        if (breaks)
+            throw Error("the bulb broke");
+    }
+    void OnDisable() override { Say("disable"); }
+    void OnDestroy() override { Say("destroy"); }
+    void UI_Dim(int by) { power -= by; }
+
+    Task<> Flicker()
+    {
+        for (;; co_await NextFrame())
+            ++flickers;
+    }
+
+    int power = 100;
+    bool breaks = false;
+    Ref<Lamp> next;
+    Ref<SceneObject> bulb;
+    BoundOperation click;
+    int flickers = 0;
+};
+
+DESCRIBE(Lamp)
+{
+    c.Extends<Component>();
+    c.Field("power", &Lamp::power);
+    c.Field("breaks", &Lamp::breaks);
+    c.Field("next", &Lamp::next);
+    c.Field("bulb", &Lamp::bulb);
+    c.Field("click", &Lamp::click);
+    c.Operation("UI_Dim", &Lamp::UI_Dim);
+}
+
+class SceneTest : public testing::Test
+{
+protected:
+    SceneTest() { steps.clear(); }
+    ~SceneTest() override
+    {
+        for (Ref<SceneObject>& tree : built)
+            tree->DestroyNow();
+    }
+    Ref<SceneObject> Build(const char* json)
+    {
+        return built.emplace_back(Templates::Build(Json::Parse(json, "street.json", JsonStyle::Content), "street"));
+    }
+
+    std::vector<Ref<SceneObject>> built;
+
+    FrameLoop loop;
+    World world;
+};
+
+TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileActive)
+{
+    Ref<SceneObject> street =
+        Build(R"({"Lamp": {}, "children": {"a": {"Lamp": {}}, "b": {"Lamp": {}, "active": false}}})");
+    EXPECT_TRUE(steps.empty());
+    world.Adopt(street);
+    EXPECT_EQ(steps, (Steps{"street create", "a create", "street enable", "a enable"}));
+    steps.clear();
+    loop.Step(0);
+    EXPECT_EQ(steps, (Steps{"street start", "street update", "a start", "a update"}));
+    steps.clear();
+    street->SetActive(false);
+    street->SetActive(true);
+    loop.Step(0);
+    EXPECT_EQ(steps, (Steps{"street disable", "a disable", "street enable", "a enable", "street update", "a update"}));
+    steps.clear();
+    street->FindChild("b")->SetActive(true);
+    EXPECT_EQ(steps, (Steps{"b create", "b enable"}));
+}
+
+TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
+{
+    Ref<SceneObject> street = Build(R"({"children": {"a": {"Lamp": {"next": "b"}}, "b": {"Lamp": {"next": "a"}}}})");
+    world.Adopt(street);
+    Ref<Lamp> a(street->FindChild("a")->Find<Lamp>());
+    Ref<Lamp> b = a->next;
+    steps.clear();
+    a->GetObject().Destroy();
+    a->GetObject().Destroy();
+    EXPECT_TRUE(a);
+    loop.Step(0);
+    EXPECT_FALSE(a);
+    EXPECT_EQ(std::count(steps.begin(), steps.end(), "a destroy"), 1);
+    EXPECT_EQ(a->power, 100);
+    EXPECT_EQ(a->GetObject().name, "a");
+    EXPECT_FALSE(b->next);
+    EXPECT_EQ(b->next->power, 100);
+}
+
+TEST_F(SceneTest, AnErrorEndsOnlyThatUpdate)
+{
+    Log::Capture log;
+    world.Adopt(Build(R"({"children": {"a": {"Lamp": {"breaks": true}}, "b": {"Lamp": {}}}})"));
+    loop.Step(0);
+    loop.Step(0);
+    EXPECT_EQ(log.Count(Severity::Error), 2);
+    EXPECT_TRUE(log.Has(Severity::Error, "'street/a': the bulb broke"));
+    EXPECT_EQ(std::count(steps.begin(), steps.end(), "b update"), 2);
+}
+
+TEST_F(SceneTest, TasksEndWithTheirComponent)
+{
+    SceneObject& object = world.NewObject("lamp");
+    Lamp& lamp = object.Add<Lamp>();
+    lamp.Run(lamp.Flicker());
+    loop.Step(0);
+    object.SetActive(false);
+    loop.Step(0);
+    EXPECT_EQ(lamp.flickers, 2);
+    lamp.Run(lamp.Flicker());
+    loop.Step(0);
+    EXPECT_EQ(lamp.flickers, 3); // its first step only
+}
+
+TEST_F(SceneTest, CopiesPointIntoThemselves)
+{
+    Ref<SceneObject> street = Build(
+        R"({"Lamp": {"bulb": "a", "next": "a"}, "children": {"a": {"position": [1, 2, 3], "Lamp": {"next": "."}}}})");
+    SceneObject& copy = Instantiate(*street);
+    copy.Need<Lamp>().power = 5;
+    SceneObject& second = Instantiate(copy, nullptr, false);
+    EXPECT_EQ(second.Need<Lamp>().power, 5);
+    EXPECT_EQ(second.Need<Lamp>().bulb, second.FindChild("a"));
+    EXPECT_EQ(second.FindChild("a")->Need<Lamp>().next, second.Find<Lamp>());
+    EXPECT_EQ(second.FindChild("a")->Position(), glm::vec3(1, 2, 3));
+    EXPECT_FALSE(second.IsActiveInTree());
+}
+
+TEST_F(SceneTest, OperationsBelongToTheNearestAbove)
+{
+    Ref<SceneObject> street = Build(R"({"Lamp": {}, "children": {"a": {"Lamp": {"click": ["UI_Dim", 30]}},
+        "b": {"Lamp": {"click": {"call": "UI_Dim", "with": 7, "on": "."}}}}})");
+    Lamp& a = street->FindChild("a")->Need<Lamp>();
+    Lamp& b = street->FindChild("b")->Need<Lamp>();
+    a.click.Call(a);
+    b.click.Call(b);
+    EXPECT_EQ(a.power, 70);
+    EXPECT_EQ(street->Need<Lamp>().power, 93);
+}
+
+TEST_F(SceneTest, WrongContentIsNamedAndLeftOut)
+{
+    Log::Capture log;
+    Ref<SceneObject> street =
+        Build("{\"Lamp\": {\"next\": \"nowhere\",\n\"watt\": 3},\n\"Lantern\": {},\n\"children\": {\"a\": {\"use\": "
+              "\"none\"}, \"b\": {\"Lamp\": {\"next\": \"a\"}}}}");
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:1: there is no 'nowhere' below 'street'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:2: Lamp has no field 'watt'"));
+    EXPECT_TRUE(
+        log.Has(Severity::Error, "street.json:3: there is no component, and no setting of an object, named 'Lantern'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:4: content/templates/none.json: there is no such file"));
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:4: 'a' has no Lamp"));
+    EXPECT_EQ(log.Count(Severity::Error), 5);
+    EXPECT_TRUE(street->Find<Lamp>());
+}
+
+TEST_F(SceneTest, PlacesFollowTheirParents)
+{
+    SceneObject& parent = world.NewObject("parent");
+    parent.SetLocalPosition({10, 0, 0});
+    parent.SetLocalRotation(FromEuler({0, 90, 0}));
+    parent.SetLocalScale(glm::vec3(2));
+    SceneObject& child = world.NewObject("child", &parent);
+    child.SetLocalPosition({0, 0, 1});
+    EXPECT_NEAR(child.Position().x, 12, 1e-5);
+    child.SetParent(nullptr);
+    EXPECT_NEAR(child.Position().x, 12, 1e-5);
+    EXPECT_NEAR(child.Local().scale.x, 2, 1e-5);
+    child.LookAt({12, 0, 5});
+    EXPECT_NEAR(child.Forward().z, 1, 1e-5);
+    glm::vec3 euler = ToEuler(FromEuler({20, 130, -40}));
+    EXPECT_NEAR(euler.x, 20, 1e-3);
+    EXPECT_NEAR(euler.y, 130, 1e-3);
+    EXPECT_NEAR(euler.z, -40, 1e-3);
+}
+
+class TemplateFiles : public SceneTest
+{
+protected:
+    TemplateFiles() { Content::SetFolder(SOURCE_FOLDER "/tests/scene/content"); }
+    ~TemplateFiles() override
+    {
+        Templates::Forget();
+        Content::SetFolder("content");
+    }
+};
+
+TEST_F(TemplateFiles, UseOverridesAndOffers)
+{
+    int before = Templates::Problems();
+    SceneObject& street = Instantiate("street");
+    EXPECT_EQ(Templates::Problems(), before);
+    Lamp& first = street.FindChild("First/Bulb")->Need<Lamp>();
+    Lamp& second = street.FindChild("Second/Bulb")->Need<Lamp>();
+    EXPECT_EQ(first.power, 40);  // the lamp's own
+    EXPECT_EQ(second.power, 60); // through its offer
+    EXPECT_EQ(second.next, street.FindChild("First")->FindBelow<Lamp>());
+    EXPECT_EQ(first.bulb, street.FindChild("First")); // a path in the used file
+    EXPECT_FALSE(street.FindChild("Second/Shade"));
+}
+
+TEST_F(TemplateFiles, ScenesReplaceOneAnotherAndKeptObjectsStay)
+{
+    Ref<SceneObject> kept(&world.NewObject("kept"));
+    world.Keep(*kept);
+    Task<> load = world.LoadScene("corner");
+    EXPECT_FALSE(load.IsDone());
+    loop.Run(0.1);
+    load.Result();
+    Ref<SceneObject> lamp(world.FindObject("Lamp"));
+    ASSERT_TRUE(lamp);
+    load = world.LoadScene("corner");
+    loop.Run(0.1);
+    EXPECT_FALSE(lamp);
+    EXPECT_TRUE(kept);
+    EXPECT_EQ(world.Roots().size(), 1u);
+    EXPECT_EQ(world.SceneName(), "corner");
+}
