@@ -27,10 +27,14 @@ def star(x, y, r, inner=.45, points=5):
     return "M" + "L".join(f"{x + k * math.sin(a):.1f} {y - k * math.cos(a):.1f}" for k, a in corners) + "Z"
 
 
+def drawing(name):
+    """What stands inside a picture that was drawn before."""
+    return (PICTURES / f"{name}.svg").read_text().split("\n", 1)[1].replace("</svg>", "").strip()
+
+
 def glyph(name, x, y, size, colour=CREAM):
     """The sign of an icon, somewhere inside another picture."""
-    sign = (PICTURES / f"icon_{name}.svg").read_text().split("\n", 1)[1].replace("</svg>", "").replace(CREAM, colour).strip()
-    return f'<g transform="translate({x - size / 2:g} {y - size / 2:g}) scale({size / 64:g})" fill="{colour}">\n{sign}\n</g>'
+    return f'<g transform="translate({x - size / 2:g} {y - size / 2:g}) scale({size / 64:g})" fill="{colour}">\n{drawing("icon_" + name).replace(CREAM, colour)}\n</g>'
 
 
 def save(name, width, height, body, slice=None):

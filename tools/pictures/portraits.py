@@ -339,4 +339,4 @@ portrait("Legendary_007", "fair", "round", turtleneck("#3A3F55", "#6E2E48", 84),
 portrait("Legendary_008", "dark", "heavy", tuxedo("#7E1F30", width=104), ("bald", "grey"), look=("hard", "thick", "broad", "gold"), hairs=("full", "grey"), things=("medal",))
 
 # Somebody not met yet; white, to be tinted.
-save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="#FFFFFF">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<path d="{FEDORA_BRIM}"/>\n</g>')
+save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="#FFFFFF">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')
