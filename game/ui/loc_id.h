@@ -30,7 +30,10 @@ struct LocID
     constexpr LocID() = default;
     constexpr LocID(std::int32_t id) : locId(id) {}
     template <class Text>
-    requires std::convertible_to<const Text&, std::string_view> LocID(const Text& key) : locId(LocKeyHash(key)) {}
+        requires std::convertible_to<const Text&, std::string_view>
+    LocID(const Text& key) : locId(LocKeyHash(key))
+    {
+    }
 
     friend constexpr bool operator==(LocID, LocID) = default;
 };

@@ -23,37 +23,6 @@ LocLabelText ResolveLabelText(const LocStruct& wanted, std::string_view labelNam
     return result;
 }
 
-static char16_t Capital(char16_t c)
-{
-    auto isIn = [c](char16_t first, char16_t last) { return c >= first && c <= last; };
-    if (isIn(u'a', u'z') || (isIn(u'à', u'þ') && c != u'÷') || isIn(u'а', u'я'))
-        return c - 0x20;
-    if (isIn(u'ѐ', u'џ'))
-        return c - 0x50;
-    return c == u'œ' ? u'Œ' : c;
-}
-
-std::string ToCapitals(std::string_view text)
-{
-    std::u16string from = ToUtf16(text), out;
-    for (size_t i = 0; i < from.size(); ++i)
-    {
-        bool opensTag =
-            from[i] == u'<' && i + 1 < from.size() && (from[i + 1] == u'/' || Capital(from[i + 1]) != from[i + 1]);
-        size_t tagEnd = opensTag ? from.find(u'>', i) : from.npos;
-        if (tagEnd != from.npos)
-        {
-            out.append(from, i, tagEnd + 1 - i);
-            i = tagEnd;
-        }
-        else if (from[i] == u'ß')
-            out += u"SS";
-        else
-            out += Capital(from[i]);
-    }
-    return ToUtf8(out);
-}
-
 // How many laid-out characters stand before a place in the text.
 static int CountCharacters(std::string_view text, size_t end)
 {

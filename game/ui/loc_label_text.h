@@ -19,9 +19,6 @@ struct LocLabelText
 // text.
 LocLabelText ResolveLabelText(const LocStruct& wanted, std::string_view labelName, bool developerBuild);
 
-// Capitals for every letter that the game's languages have. Markup keeps its case.
-std::string ToCapitals(std::string_view text);
-
 // An effect as texts know it: "{code}words{/code}", in any case.
 struct TextEffectTag
 {

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 
+#include <algorithm>
+
 static std::vector<LocTable> tables;
 static LocLanguages currentLanguage = LocLanguages::English;
 
@@ -54,6 +56,24 @@ std::string LocManager::GetTextViaLocHashID(const LocStruct& wanted, std::option
     std::string text;
     TryGetTextViaLocHashID(wanted, language.value_or(currentLanguage), text);
     return text;
+}
+
+std::string LocManager::TranslateMessage(std::string_view message)
+{
+    std::string translated;
+    for (size_t end; !message.empty(); message.remove_prefix(end))
+    {
+        end = std::min(message.find('\n'), message.size());
+        std::string_view line = message.substr(0, end);
+        std::string text;
+        translated += TryGetTextViaLocHashID(line, text) == LocStatus::Success ? text : std::string(line);
+        if (end < message.size())
+        {
+            translated += '\n';
+            ++end;
+        }
+    }
+    return translated;
 }
 
 LocID LocManager::GetLocIdWithIdAsString(std::string_view key)

@@ -23,6 +23,9 @@ public:
     static LocStatus TryGetTextViaLocHashID(const LocStruct& wanted, std::string& text);
     static std::string GetTextViaLocHashID(const LocStruct& wanted, std::optional<LocLanguages> language = {});
 
+    // Services hand over their messages in English. A line that is itself a key of the tables becomes its text.
+    static std::string TranslateMessage(std::string_view message);
+
     // For keys that come from data: a missing one is an error in that data.
     static LocID GetLocIdWithIdAsString(std::string_view key);
 };

@@ -15,8 +15,8 @@ public:
     LocSubstring() = default;
     LocSubstring(LocID id) : locHashId(id.locId) {}
     template <class Text>
-    requires std::convertible_to<const Text&, std::string_view> LocSubstring(const Text& words)
-        : userDefinedSubstringText(std::string_view(words))
+        requires std::convertible_to<const Text&, std::string_view>
+    LocSubstring(const Text& words) : userDefinedSubstringText(std::string_view(words))
     {
     }
 
@@ -39,8 +39,8 @@ struct LocStruct
 
     LocStruct() = default;
     template <class Id>
-    requires std::convertible_to<const Id&, LocID> LocStruct(const Id& id, std::vector<LocSubstring> substrings = {},
-                                                             std::vector<glm::vec4> colours = {})
+        requires std::convertible_to<const Id&, LocID>
+    LocStruct(const Id& id, std::vector<LocSubstring> substrings = {}, std::vector<glm::vec4> colours = {})
         : locId(id), locSubstrings(std::move(substrings)), highlightedTextColours(std::move(colours))
     {
     }

@@ -4,13 +4,6 @@
 
 #include <gtest/gtest.h>
 
-TEST(LabelText, CapitalsOfEveryAlphabetLeaveMarkupAlone)
-{
-    EXPECT_EQ(ToCapitals("Straße, café, ёлка"), "STRASSE, CAFÉ, ЁЛКА");
-    EXPECT_EQ(ToCapitals("<color=#ff8000ff>gold</color> 3 < 4"), "<color=#ff8000ff>GOLD</color> 3 < 4");
-    EXPECT_EQ(ToCapitals("金 ทอง ذهب"), "金 ทอง ذهب");
-}
-
 TEST(TextEffects, AreTakenOutAndRemembered)
 {
     using Spans = std::vector<TextEffectSpan>;

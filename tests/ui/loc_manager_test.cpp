@@ -108,6 +108,15 @@ TEST_F(LocManagerTest, FirstTableThatKnowsAnIdWins)
     EXPECT_EQ(LocManager::GetTextViaLocHashID("Sell"), "Sell");
 }
 
+TEST_F(LocManagerTest, TranslatesTheLinesOfAMessageThatItKnows)
+{
+    Use({{"Loading City...", "Loading City...", "جارٍ تحميل المدينة..."}});
+    LocManager::SetCurrentLanguage(LocLanguages::Arabic);
+    EXPECT_EQ(LocManager::TranslateMessage("Loading City...\nLoading City...45%\n\n"),
+              "جارٍ تحميل المدينة...\nLoading City...45%\n\n");
+    EXPECT_EQ(LocManager::TranslateMessage(""), "");
+}
+
 TEST(LocTable, ReadsWhatAFaultyFileStillHolds)
 {
     std::string content = FullTable({{"First", "One\\nTwo", "x"}}) + "\r\n" + "Short\ta\tb\r\nFirst\tLater";
