@@ -2,9 +2,6 @@
 
 #include "engine/core/object.h"
 
-#include <cstring>
-#include <memory>
-
 template <class Signature>
 class Callback;
 
@@ -20,32 +17,28 @@ public:
 
     template <class T, class C>
         requires std::derived_from<T, C>
-    Callback(T* object, R (C::*method)(Args...))
-        : target(std::make_shared<Method<T, R (C::*)(Args...)>>(object, method))
+    Callback(T* object, R (C::*method)(Args...)) : target(New<Method<T, R (C::*)(Args...)>>(object, method))
     {
     }
     template <class T, class C>
         requires std::derived_from<T, C>
-    Callback(T* object, R (C::*method)(Args...) const)
-        : target(std::make_shared<Method<T, R (C::*)(Args...) const>>(object, method))
+    Callback(T* object, R (C::*method)(Args...) const) : target(New<Method<T, R (C::*)(Args...) const>>(object, method))
     {
     }
-    Callback(R (*function)(Args...)) : target(function ? std::make_shared<Plain>(function) : nullptr) {}
+    Callback(R (*function)(Args...)) : target(function ? New<Plain>(function) : nullptr) {}
 
     template <class F>
         requires(std::is_class_v<std::remove_cvref_t<F>> && !std::same_as<std::remove_cvref_t<F>, Callback> &&
                  std::is_invocable_r_v<R, F&, Args...>)
-    Callback(F&& function) : target(std::make_shared<Wrapped<std::decay_t<F>>>(std::forward<F>(function)))
+    Callback(F&& function) : target(New<Wrapped<std::decay_t<F>>>(std::forward<F>(function)))
     {
     }
 
     R operator()(Args... args) const
     {
         // The copy keeps the function while it removes itself.
-        std::shared_ptr<Target> running = target;
-        if (!running || running->Dead())
-            return R();
-        return running->Call(std::forward<Args>(args)...);
+        Ref<Target> running = target;
+        return running ? running->Call(std::forward<Args>(args)...) : R();
     }
 
     explicit operator bool() const { return target && !target->Dead(); }
@@ -56,9 +49,8 @@ public:
     }
 
 private:
-    struct Target
+    struct Target : Object
     {
-        virtual ~Target() = default;
         virtual R Call(Args... args) = 0;
         virtual bool Dead() const { return false; }
         virtual bool Equals(const Target&) const { return false; }
@@ -72,7 +64,7 @@ private:
             if constexpr (std::derived_from<T, Object>)
                 weak = WeakObject(object);
         }
-        R Call(Args... args) override { return (object->*method)(std::forward<Args>(args)...); }
+        R Call(Args... args) override { return Dead() ? R() : (object->*method)(std::forward<Args>(args)...); }
         bool Dead() const override
         {
             if constexpr (std::derived_from<T, Object>)
@@ -109,5 +101,5 @@ private:
         F function;
     };
 
-    std::shared_ptr<Target> target;
+    Ref<Target> target;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/callback.h"
 
 #include <algorithm>
+#include <memory>
 #include <vector>
 
 // An ordered list of listeners. Raising it walks the list as it stood at that moment, so listeners may add and remove
@@ -43,11 +44,18 @@ public:
 
     void operator()(Args... args) const
     {
+        Each([&](const Listener& listener) { listener(args...); });
+    }
+
+    // The same walk for whoever calls the listeners in a way of his own.
+    template <class F>
+    void Each(F call) const
+    {
         auto snapshot = listeners;
         if (!snapshot)
             return;
         for (const Listener& listener : *snapshot)
-            listener(args...);
+            call(listener);
     }
 
 private:
