@@ -12,6 +12,12 @@ void LocManager::SetTables(std::vector<LocTable> newTables)
     tables = std::move(newTables);
 }
 
+bool LocManager::Knows(LocID id)
+{
+    return tables.empty() || id == LocID() ||
+           std::ranges::any_of(tables, [id](const LocTable& table) { return table.RowOf(id) != 0; });
+}
+
 LocLanguages LocManager::CurrentLanguage()
 {
     return currentLanguage;

@@ -15,6 +15,9 @@ public:
     // Replaces all tables. A text is taken from the first table that knows its id.
     static void SetTables(std::vector<LocTable> newTables);
 
+    // Whether some table has the text. Before tables are loaded every text may exist.
+    static bool Knows(LocID id);
+
     static LocLanguages CurrentLanguage();
     static void SetCurrentLanguage(LocLanguages language);
 

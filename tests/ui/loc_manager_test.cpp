@@ -1,5 +1,6 @@
 #include "game/ui/loc_label_text.h"
 #include "game/ui/loc_manager.h"
+#include "game/ui/loc_value_type.h"
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -115,6 +116,27 @@ TEST_F(LocManagerTest, TranslatesTheLinesOfAMessageThatItKnows)
     EXPECT_EQ(LocManager::TranslateMessage("Loading City...\nLoading City...45%\n\n"),
               "جارٍ تحميل المدينة...\nLoading City...45%\n\n");
     EXPECT_EQ(LocManager::TranslateMessage(""), "");
+}
+
+TEST_F(LocManagerTest, ContentNamesTextsByKey)
+{
+    Use({{"Buy", "Buy", "x"}});
+    struct
+    {
+        const char* json;
+        LocID id;
+        int problems;
+    } cases[] = {{"\"Buy\"", "Buy", 0}, {"\"\"", 0, 0},        {"535322268", 535322268, 0},
+                 {"true", 7, 1},        {"\"Bye\"", "Bye", 1}, {"5000000000", 7, 1}};
+    for (auto& [json, id, problems] : cases)
+    {
+        Log::Capture log;
+        ValueReader reader;
+        LocID read = 7;
+        FromJson(read, Json::Parse(json), reader);
+        EXPECT_EQ(read, id) << json;
+        EXPECT_EQ(reader.Problems(), problems) << json;
+    }
 }
 
 TEST(LocTable, ReadsWhatAFaultyFileStillHolds)
