@@ -139,5 +139,5 @@ loyalty()
 unit_class("enforcer", "power", "#C8503F")
 unit_class("hustler", "dice", "#3A8F7E")
 unit_class("negotiator", "chat", "#5C74B4")
-for name, colour in {"star_on": "#F6C945", "star_off": "#3A4560"}.items():
-    save(name, 48, 48, f'<path d="{star(24, 28, 23)}" fill="{mix(colour, INK, .45)}"/>\n<path d="{star(24, 25, 23)}" fill="{colour}"/>\n<path d="M24 2V25L45.9 17.9H29.6Z" fill="#FFFFFF" opacity=".2"/>')
+for name, colour, light in (("star_on", "#F6C945", .25), ("star_off", "#3A4560", .06)):
+    save(name, 48, 48, f'<path d="{star(24, 28, 23)}" fill="{mix(colour, INK, .45)}"/>\n<path d="{star(24, 25, 23)}" fill="{colour}"/>\n<path d="M24 2V25L45.9 17.9H29.6Z" fill="#FFFFFF" opacity="{light}"/>')

@@ -2,7 +2,7 @@
 import json, math
 from pathlib import Path
 
-INK, NIGHT, DUSK, PLUM = "#131826", "#1C2438", "#2A3450", "#3B2E4A"
+INK, NIGHT, DUSK = "#131826", "#1C2438", "#2A3450"
 CREAM, BRASS, BRASS_DARK = "#F3E6C8", "#C9A052", "#7A5A26"
 WINDOW, ACCENT, ROSE, LEAF = "#FFD27A", "#E2703A", "#C8435A", "#4F8F57"
 RARITY = {"common": "#8FA3B0", "rare": "#4C8FD0", "epic": "#9A5BD0", "legendary": "#E0A030"}

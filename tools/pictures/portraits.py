@@ -196,10 +196,10 @@ def beard(kind, c, kind_of_face):
 def brimmed(crown, brim, band, c, feather=None):
     dark = shade(c, .35)
     plume = f'<path d="M28 -46Q34 -82 52 -92Q52 -66 36 -42Z" fill="{feather}"/><path d="M32 -44Q38 -70 50 -88" fill="none" stroke="{CREAM}" stroke-width="1.5" opacity=".6"/>' if feather else ""
-    return f'<path d="{crown}" fill="{c}"/>' + crease(crown, dark) + f'<path d="M-39 -52Q0 -41 39 -52L41 -36Q0 -25 -41 -36Z" fill="{band}"/>' + plume + f'<path d="{brim}" fill="{mix(c, CREAM, .08)}"/>'
+    return f'<path d="{crown}" fill="{c}"/>' + crease(dark) + f'<path d="M-39 -52Q0 -41 39 -52L41 -36Q0 -25 -41 -36Z" fill="{band}"/>' + plume + f'<path d="{brim}" fill="{mix(c, CREAM, .08)}"/>'
 
 
-def crease(crown, dark):
+def crease(dark):
     return f'<path d="M0 -84Q14 -92 24 -86Q40 -80 39 -40Q20 -36 12 -35Q22 -62 0 -84Z" fill="{dark}" opacity=".75"/>'
 
 

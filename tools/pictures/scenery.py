@@ -9,6 +9,7 @@ WALLS = {"brick": "#8E4636", "teal": "#2B6B69", "mustard": "#9C7030", "plum": "#
 DEFINITIONS = f'''<defs>
 <radialGradient id="pool"><stop stop-color="{WINDOW}" stop-opacity=".8"/><stop offset=".45" stop-color="{GLOW}" stop-opacity=".28"/><stop offset="1" stop-color="{GLOW}" stop-opacity="0"/></radialGradient>
 <linearGradient id="beam" x2="0" y2="1"><stop stop-color="{WINDOW}" stop-opacity=".4"/><stop offset="1" stop-color="{WINDOW}" stop-opacity="0"/></linearGradient>
+<linearGradient id="ray"><stop stop-color="{WINDOW}" stop-opacity=".75"/><stop offset="1" stop-color="{WINDOW}" stop-opacity="0"/></linearGradient>
 <radialGradient id="corners" r=".72"><stop offset=".55" stop-color="{INK}" stop-opacity="0"/><stop offset="1" stop-color="{INK}" stop-opacity=".72"/></radialGradient>
 <linearGradient id="foot" x2="0" y2="1"><stop stop-color="{INK}" stop-opacity="0"/><stop offset="1" stop-color="{INK}" stop-opacity=".85"/></linearGradient>
 '''
@@ -99,7 +100,7 @@ def window(rnd, x, y, scale, wall, lit, story=None, flowers=False):
     stone = mix(wall, CREAM, .3)
     pane = mix(WINDOW, GLOW, rnd.random() * .55) if lit else mix(INK, "#51607A", .3 + rnd.random() * .2)
     sight = story or rnd.choice(("", "", "curtains", "curtains", "blind", "lamp", "plant")) if lit else rnd.choice(("", "", "", "curtains"))
-    room = f'<use href="#{sight}"{"" if lit else " opacity=" + chr(34) + ".3" + chr(34)}/>' if sight else ""
+    room = f'<use href="#{sight}" opacity="{1 if lit else .3}"/>' if sight else ""
     halo = f'<ellipse cx="20" cy="30" rx="62" ry="74" fill="url(#pool)" opacity=".35"/>' if lit else ""
     box = '<use href="#flowers"/>' if flowers else ""
     return (f'<g transform="translate({x:.0f} {y:.0f}) scale({scale:.3g})">{halo}<path d="M-5 -7H45V64H-5Z" fill="{stone}"/><path d="M0 0H40V60H0Z" fill="{pane}"/>{room}'
@@ -200,6 +201,3 @@ def gleam(x, y, w, h, opacity=.4):
 def frame_darkness():
     """The corners and the foot are dark, so that a text can stand there."""
     return rect(0, HEIGHT - 260, WIDTH, 260, "url(#foot)") + rect(0, 0, WIDTH, HEIGHT, "url(#corners)")
-
-
-DEFINITIONS += f'<linearGradient id="ray"><stop stop-color="{WINDOW}" stop-opacity=".75"/><stop offset="1" stop-color="{WINDOW}" stop-opacity="0"/></linearGradient>\n'
