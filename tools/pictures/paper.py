@@ -40,7 +40,9 @@ def glyph(name, x, y, size, colour=CREAM):
 def save(name, width, height, body, slice=None):
     """Writes the drawing; slice is the nine-slice border: left, top, right, bottom."""
     svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n'
-    (PICTURES / f"{name}.svg").write_text(svg)
+    drawing = PICTURES / f"{name}.svg"
+    if not drawing.exists() or drawing.read_text() != svg:  # an untouched file is not drawn again by the build
+        drawing.write_text(svg)
     if slice:
         file = PICTURES / "pictures.json"
         known = json.loads(file.read_text()) if file.exists() else {}
