@@ -38,14 +38,13 @@ def glyph(name, x, y, size, colour=CREAM):
 
 
 def save(name, width, height, body, slice=None):
-    """Writes the drawing; slice is the nine-slice border: left, top, right, bottom."""
+    """Writes the drawing, if it changed; slice is the nine-slice border: left, top, right, bottom."""
     svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n'
-    drawing = PICTURES / f"{name}.svg"
-    if not drawing.exists() or drawing.read_text() != svg:  # an untouched file is not drawn again by the build
-        drawing.write_text(svg)
+    file = PICTURES / f"{name}.svg"
+    if not file.exists() or file.read_text() != svg:
+        file.write_text(svg)
     if slice:
-        file = PICTURES / "pictures.json"
-        known = json.loads(file.read_text()) if file.exists() else {}
+        borders = PICTURES / "pictures.json"
+        known = json.loads(borders.read_text()) if borders.exists() else {}
         known[name] = {"slice": slice}
-        lines = [f'    "{key}": {json.dumps(known[key])}' for key in sorted(known)]
-        file.write_text("{\n" + ",\n".join(lines) + "\n}\n")
+        borders.write_text("{\n" + ",\n".join(f'    "{key}": {json.dumps(known[key])}' for key in sorted(known)) + "\n}\n")
