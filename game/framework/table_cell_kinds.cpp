@@ -9,8 +9,8 @@ static const CellNames caseGrades(&ReadCellMembers<EBriefcaseType>);
 static const CellNames caseTypes(&ReadCellMembers<EBriefcaseTypes>);
 static const CellNames purchaseMethods(&ReadCellMembers<BriefcasePurchaseMethod>);
 
-static CellValue ReadPerk(std::string_view item)
+static AnyValue ReadPerk(std::string_view item)
 {
-    return item.find("Perk_") == item.npos ? CellValue() : ReadCellMembers<PerkType>(item.substr(item.rfind('_') + 1));
+    return item.find("Perk_") == item.npos ? AnyValue() : ReadCellMembers<PerkType>(item.substr(item.rfind('_') + 1));
 }
 static const CellNames perks(&ReadPerk);

@@ -15,7 +15,7 @@ CellNames::CellNames(CellNameReader reader)
     NameReaders().push_back(reader);
 }
 
-static CellValue ReadItem(std::string_view item)
+static AnyValue ReadItem(std::string_view item)
 {
     std::int64_t whole;
     if (TryParseWholeNumber(item, whole) && whole == int(whole))
@@ -27,7 +27,7 @@ static CellValue ReadItem(std::string_view item)
     if (TryParseInvariantCulture::Double(item, wide))
         return wide;
     for (CellNameReader read : NameReaders())
-        if (CellValue value = read(item); value.has_value())
+        if (AnyValue value = read(item))
             return value;
     return {};
 }
@@ -39,10 +39,10 @@ static std::string Without(std::string text, std::string_view marker)
     return text;
 }
 
-static bool ReadItems(std::string_view text, char separator, std::vector<CellValue>& values)
+static bool ReadItems(std::string_view text, char separator, std::vector<AnyValue>& values)
 {
     for (std::string_view item : Split(text, separator))
-        if (!values.emplace_back(ReadItem(item)).has_value())
+        if (!values.emplace_back(ReadItem(item)))
             return false;
     return true;
 }
@@ -50,7 +50,7 @@ static bool ReadItems(std::string_view text, char separator, std::vector<CellVal
 namespace UvUtils
 {
 bool TryParseTypeMatrix(std::string_view input, std::string_view start, std::string_view end, char separator,
-                        std::vector<CellValue>& values)
+                        std::vector<AnyValue>& values)
 {
     values.clear();
     if (!Trim(input).empty() && ReadItems(Without(Without(std::string(input), start), end), separator, values))
@@ -60,7 +60,7 @@ bool TryParseTypeMatrix(std::string_view input, std::string_view start, std::str
 }
 
 bool TryParse2DTypeMatrix(std::string_view input, std::string_view start, std::string_view end, char rowSeparator,
-                          char itemSeparator, std::vector<std::vector<CellValue>>& grid)
+                          char itemSeparator, std::vector<std::vector<AnyValue>>& grid)
 {
     grid.clear();
     std::string text = Without(Without(std::string(input), start), end);

@@ -4,17 +4,17 @@
 
 #include <gtest/gtest.h>
 
-static std::vector<CellValue> List(std::string_view cell)
+static std::vector<AnyValue> List(std::string_view cell)
 {
-    std::vector<CellValue> values{1};
+    std::vector<AnyValue> values{1};
     bool read = UvUtils::TryParseTypeMatrix(cell, "[", "]", '|', values);
     EXPECT_EQ(read, !values.empty()) << cell;
     return values;
 }
 
-static std::vector<std::vector<CellValue>> Grid(std::string_view cell)
+static std::vector<std::vector<AnyValue>> Grid(std::string_view cell)
 {
-    std::vector<std::vector<CellValue>> grid{{1}};
+    std::vector<std::vector<AnyValue>> grid{{1}};
     bool read = UvUtils::TryParse2DTypeMatrix(cell, "[", "]", '/', '|', grid);
     EXPECT_EQ(read, !grid.empty()) << cell;
     return grid;
@@ -25,8 +25,8 @@ static void ExpectItem(std::string_view item, T expected)
 {
     auto values = List(item);
     ASSERT_EQ(values.size(), 1u) << item;
-    auto value = std::any_cast<T>(&values[0]);
-    ASSERT_TRUE(value) << item << " is a " << values[0].type().name();
+    auto value = values[0].As<T>();
+    ASSERT_TRUE(value) << item;
     EXPECT_EQ(*value, expected) << item;
 }
 
@@ -60,8 +60,8 @@ TEST(TableCells, GridsAreAsWideAsTheirFirstRow)
 {
     auto grid = Grid("[Soft|100/Hard]");
     ASSERT_EQ(grid.size(), 2u);
-    EXPECT_EQ(std::any_cast<int>(grid[0][1]), 100);
-    EXPECT_EQ(std::any_cast<CurrencyTypes>(grid[1][0]), CurrencyTypes::Hard);
+    EXPECT_EQ(*grid[0][1].As<int>(), 100);
+    EXPECT_EQ(*grid[1][0].As<CurrencyTypes>(), CurrencyTypes::Hard);
     ASSERT_EQ(grid[1].size(), 2u);
-    EXPECT_FALSE(grid[1][1].has_value());
+    EXPECT_FALSE(grid[1][1]);
 }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/loop/task.h"
+#include "engine/scene/templates.h"
+#include "game/framework/game_exception.h"
+
+namespace UvUtils
+{
+// Grows or shrinks a list of instances until this many are shown; onInit then gets each of them. New ones are copies
+// of the given template, or else of the last instance, beside it. The rest is hidden and stays in the list, or goes.
+template <class T>
+void SetInstanceGroupToCount(std::vector<Ref<T>>& instances, int numRequired,
+                             const std::type_identity_t<std::function<void(T&)>>& onInit = {},
+                             const std::type_identity_t<Ref<T>>& source = {}, SceneObject* parent = nullptr,
+                             bool destroyExcess = false)
+{
+    if (instances.empty() && numRequired > 0 && !(source && parent))
+        throw GameException("An empty list of instances can't grow without a template and a parent.");
+
+    for (int i = 0; i < numRequired; ++i)
+    {
+        if (i == int(instances.size()))
+        {
+            const Ref<T> original = source ? source : instances.back();
+            SceneObject* place = parent ? parent : instances.back()->GetObject().Parent();
+            instances.push_back(&Instantiate(original, place));
+        }
+        instances[i]->GetObject().SetActive(true);
+        if (onInit)
+            onInit(*instances[i]);
+    }
+
+    for (size_t i = std::max(numRequired, 0); i < instances.size(); ++i)
+    {
+        if (destroyExcess)
+            instances[i]->GetObject().Destroy();
+        else
+            instances[i]->GetObject().SetActive(false);
+    }
+    if (destroyExcess)
+        instances.resize(std::min(instances.size(), size_t(std::max(numRequired, 0))));
+}
+
+// Calls onRepeat once a frame with how much of the time is over, from 0 to 1, or how much is left when counting down,
+// and onFinish at the end. It stands still while paused says so, and ends without a word when cancel does.
+Task<> PausableTimerLoop(float time, std::function<void(float)> onRepeat, std::function<void()> onFinish,
+                         std::function<bool()> paused, std::function<bool()> cancel = {}, bool countDown = false);
+} // namespace UvUtils
