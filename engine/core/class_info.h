@@ -199,12 +199,12 @@ public:
     void Optional() { info.optional = true; }
     void TestDouble() { info.testDouble = true; }
 
-    // What designers configure and what is saved.
+    // What designers configure and what is saved. A field may be written in a way of its own.
     template <class F, class C>
-    void Field(std::string name, F C::*member)
+    void Field(std::string name, F C::*member, const ValueType& type = TypeOf<F>())
     {
         F T::*own = member;
-        info.fields.push_back({std::move(name), &TypeOf<F>(), std::bit_cast<std::ptrdiff_t>(own), {}});
+        info.fields.push_back({std::move(name), &type, std::bit_cast<std::ptrdiff_t>(own), {}});
     }
 
     // A value that is worked out when the record is written, and not read back.
@@ -214,6 +214,13 @@ public:
         info.fields.push_back({std::move(name), nullptr, 0, [getter](const void* instance) {
                                    return ToJson<std::decay_t<R>>((static_cast<const T*>(instance)->*getter)());
                                }});
+    }
+    template <class F, class C>
+        requires std::is_object_v<F>
+    void Written(std::string name, F C::*member)
+    {
+        info.fields.push_back({std::move(name), nullptr, 0, [member](const void* instance)
+                               { return ToJson<F>(static_cast<const T*>(instance)->*member); }});
     }
 
     template <class R, class C>

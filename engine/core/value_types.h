@@ -89,6 +89,14 @@ struct ValueTypeFor<std::string> : PlainType<std::string>
     }
 };
 
+// For a field whose text may be missing, which says the same as an empty one: it is written as null.
+class MissingText : public ValueTypeFor<std::string>
+{
+public:
+    Json WriteValue(const std::string& value) const override { return value.empty() ? Json() : Json(value); }
+};
+inline const MissingText nullWhenEmpty;
+
 template <>
 struct ValueTypeFor<Json> : PlainType<Json>
 {
@@ -214,6 +222,11 @@ struct ValueTypeFor<std::optional<T>> : ValueType
     }
 };
 
+template <class T>
+inline constexpr bool isSharedPointer = false;
+template <class T>
+inline constexpr bool isSharedPointer<std::shared_ptr<T>> = true;
+
 // A record that several hold: reading fills the one that is there, so that everybody sees it.
 template <class T>
 struct ValueTypeFor<std::shared_ptr<T>> : ValueType
@@ -265,6 +278,9 @@ struct ValueTypeFor<std::vector<T>> : ValueType
             else
                 FromJson(list[i], json.Elements()[i], reader);
         }
+        // Nobody expects gaps among the records of a list.
+        if constexpr (isSharedPointer<T>)
+            std::erase(list, nullptr);
     }
     void Copy(void* to, const void* from, const ObjectCopies& copies) const override
     {
@@ -312,6 +328,7 @@ struct ValueTypeFor<std::array<T, N>> : PlainType<std::array<T, N>>
 template <class T>
 struct ValueTypeFor<std::set<T>> : PlainType<std::set<T>>
 {
+    std::string Name() const override { return TypeOf<std::vector<T>>().Name(); }
     Json WriteValue(const std::set<T>& value) const override
     {
         return ToJson(std::vector<T>(value.begin(), value.end()));

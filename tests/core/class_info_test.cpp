@@ -128,3 +128,35 @@ TEST(ClassInfo, CopiesPointIntoTheCopy)
     ClassOf<Soldier>().DropReferences(copy.Get());
     EXPECT_FALSE(copy->boss);
 }
+
+struct Member
+{
+    std::string name;
+    std::string nickname = "none";
+    bool isBoss = false;
+    static void Describe(Class<Member>&);
+};
+struct Family
+{
+    std::vector<std::shared_ptr<Member>> members;
+    static void Describe(Class<Family>&);
+};
+DESCRIBE(Member)
+{
+    c.Field("name", &Member::name);
+    c.Field("nickname", &Member::nickname, nullWhenEmpty);
+    c.Written("isBoss", &Member::isBoss);
+}
+DESCRIBE(Family)
+{
+    c.Field("members", &Family::members);
+}
+
+TEST(ClassInfo, SharedRecordsMissingTextsAndMembersThatAreOnlyWritten)
+{
+    auto family = FromJson<Family>(Json::Parse(R"({"members":[null,{"nickname":null,"isBoss":true},{"name":"Sal"}]})"));
+    ASSERT_EQ(family.members.size(), 2u);
+    EXPECT_FALSE(family.members[0]->isBoss);
+    EXPECT_EQ(ToJson(family).Dump(), R"({"members":[{"name":"","nickname":null,"isBoss":false},)"
+                                     R"({"name":"Sal","nickname":"none","isBoss":false}]})");
+}
