@@ -1,0 +1,31 @@
+#!/bin/sh
+# run_tests.sh BUILD_FOLDER: runs all test programs side by side and ends with a line that counts the tests.
+folder=$1
+results=$folder/test-results
+rm -rf "$results"
+mkdir -p "$results"
+export ASAN_OPTIONS=${ASAN_OPTIONS:-detect_stack_use_after_return=1}
+export LSAN_OPTIONS=${LSAN_OPTIONS:-suppressions=$PWD/tests/leaks.supp:print_suppressions=0}
+export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
+
+ls "$folder"/tests/test_* | xargs -P "$(nproc)" -I{} sh -c '
+    name=$(basename "$1")
+    "$1" --gtest_brief=1 >"$2/$name.log" 2>&1
+    echo "$?" >"$2/$name.exit"' _ {} "$results"
+
+passed=0
+failed=0
+for log in "$results"/*.log; do
+    name=$(basename "$log" .log)
+    good=$(sed -n 's/^\[  PASSED  \] \([0-9]*\) tests*\.$/\1/p' "$log" | tail -n 1)
+    bad=$(sed -n 's/^ *\([0-9]*\) FAILED TESTS*$/\1/p' "$log" | tail -n 1)
+    [ "$(cat "$results/$name.exit")" = 0 ] || [ -n "$bad" ] || bad=1 # it crashed
+    if [ -n "$bad" ]; then
+        echo "--- $name"
+        cat "$log"
+    fi
+    passed=$((passed + ${good:-0}))
+    failed=$((failed + ${bad:-0}))
+done
+echo "$passed passed, $failed failed"
+[ "$failed" = 0 ]
