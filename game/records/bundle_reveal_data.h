@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "game/records/boost.h"
+#include "game/records/briefcase_data.h"
+#include "game/records/capo.h"
+#include "game/records/card_rewards.h"
+
+// A parcel of rewards, to be granted and then revealed. A case with fixed content keeps one in the save.
+struct BundleRevealData
+{
+    // The catalogue has the definitions; a bundle only names them.
+    struct NamedWeapon
+    {
+        std::string Name;
+
+        static void Describe(Class<NamedWeapon>& c);
+    };
+    struct NamedPerk
+    {
+        PerkId id = PerkId::None;
+
+        static void Describe(Class<NamedPerk>& c);
+    };
+
+    std::vector<CurrencyQuantity> amountCurrencies;
+    std::vector<std::shared_ptr<BriefcaseData>> newBriefcases;
+    OrderedMap<Rarity, int> capoTokens;
+    std::vector<RarityReward> randomCapoCard;
+    std::vector<CapoCardReward> capoCards;
+    std::vector<PerkCardReward> perkCards;
+    std::vector<WeaponCardReward> weaponCards;
+    std::vector<GearCardReward> gearCards;
+    std::vector<GiftCardReward> giftCards;
+    std::vector<std::shared_ptr<Capo>> newSpecificCapos; // granted as the cards that craft them,
+    std::vector<NamedWeapon> newWeapons;                 // and so are these
+    std::vector<NamedPerk> newPerks;
+    bool noInterstitials = false;
+    bool freeRewardedAds = false;
+    Boost buildingIncomeMultiplier;
+    Boost offlineEarningsCapMultiplier;
+
+    bool ShouldShowReveal() const; // currencies alone need none
+    bool ShowCapoReveal() const;   // there is a capo in it, or a case that may hold one
+    int TotalItems() const;        // each token counts, and each entry of the other kinds
+
+    static void Describe(Class<BundleRevealData>& c);
+};

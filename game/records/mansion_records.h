@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "game/records/item_kinds.h"
+#include "game/records/perk_id.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+template <class T>
+class Class;
+
+// A room that the player has unlocked. Times are ticks of the game's clock.
+struct MansionRoomData
+{
+    int level = 0;
+    std::int64_t upgradeEndTicks = -1; // -1: no upgrade runs
+    std::int64_t lastClaimTicks = -1;  // -1: never collected
+    double currencyPerMinute = 0;
+
+    bool IsUpgrading() const { return upgradeEndTicks != -1; }
+
+    static void Describe(Class<MansionRoomData>& c);
+};
+
+// One quest of a mansion operation, with whom and what was sent on it.
+struct MansionOperationQuestProgress
+{
+    bool completeFlagged = false; // its completion has been handled
+    std::optional<std::vector<int>> assignedCapos;
+    std::optional<std::vector<std::string>> assignedWeapons;
+    std::optional<std::vector<PerkType>> assignedPerks; // of old saves
+    std::optional<std::vector<PerkId>> assignedPerksById;
+    bool questClaimed = false;
+    std::int64_t questEndTime_Ticks = 0; // 0: not started
+    std::optional<int> questRemainingAdSkips;
+
+    bool questInProgress(DateTime now) const;
+    bool questCompleted(DateTime now) const;
+    TimeSpan questRemainingTime(DateTime now) const; // negative once it has ended
+
+    static void Describe(Class<MansionOperationQuestProgress>& c);
+};
+
+// An operation: its main quests one after another, then repeating ones for ever.
+struct MansionOperationData
+{
+    std::optional<std::vector<MansionOperationQuestProgress>> mainQuests;
+    std::optional<std::vector<MansionOperationQuestProgress>> repeatingQuests;
+    int repeatingQuestIndex = -1; // -1: none is chosen
+    int repeatingRewardIndex = -1;
+    int repeatingQuestNumber = 0;
+    int repeatingRewardIndex_CapoCard = -1;
+    int repeatingRewardIndex_WeaponCard = -1;
+    int repeatingRewardIndex_PerkCard = -1;
+    int repeatingRewardIndex_CapoToken = -1;
+
+    // The quest to be done now. Draws the next repeating quest when none is chosen; null when there is none.
+    MansionOperationQuestProgress* activeQuest();
+    bool isQuestActive(DateTime now) const;
+    bool AllMainQuestsComplete() const;
+
+    static void Describe(Class<MansionOperationData>& c);
+};

@@ -1,0 +1,208 @@
+#pragma once
+
+#include "game/records/briefcase_data.h"
+#include "game/records/capo.h"
+#include "game/records/car_data.h"
+#include "game/records/city_data.h"
+#include "game/records/mansion_records.h"
+#include "game/records/owned_items.h"
+#include "game/records/placement_id.h"
+#include "game/records/store_records.h"
+#include "game/records/tutorial_ids.h"
+
+#include <functional>
+#include <span>
+
+struct Boost;
+
+// The player's whole state. Everybody changes the live one in place (SaveGameService::SaveData) and then asks for a
+// save. Times are ticks of the game's clock, and 0 is never.
+struct UserCoreData
+{
+    // The save
+    std::string version = "1.0.0"; // of the app that saved it last
+    std::int64_t TotalPlayTimeTicks = 0;
+    std::int64_t LastSavePlayTimeTicks = 0;
+    std::int64_t LastUploadTimeTicks = 0;
+    std::int64_t AppCloseTime_Ticks = 0;
+    std::string SaveSyncHashedState; // what the back end is asked to convert
+    int TotalLogins = 0;
+
+    // City
+    UserCityData CityData;
+    std::string cityArea;
+    bool hudEnabled = false;
+    bool IsUpgradingSingle = false; // one level at a time instead of as many as the cash allows
+    int buildingUpgradeSingleTotal = 0;
+    int buildingUpgradeMaxTotal = 0;
+    double HighestCurrencyPerMinute = 0;
+    int LastContentCompletePopupShown = -1; // a city's index
+    int lifetimeMissionsCompleted = 0;
+
+    // Currencies
+    OrderedMap<CurrencyTypes, double> Currency;
+    OrderedMap<CurrencyTypes, double> CurrencyTotal; // earned so far
+
+    // Capos
+    std::vector<std::shared_ptr<Capo>> hiredCapos;
+    std::vector<std::shared_ptr<Capo>> unhiredCapos;
+    std::int64_t lastCapoArrivalTicks = 0;
+    std::int64_t lastCapoArrivalCheckTicks = 0;
+    std::optional<std::vector<float>> currentCapoRarityChances;
+    OrderedMap<Rarity, int> characterShards; // tokens
+    OrderedMap<std::string, int> CapoCards;
+    std::vector<std::string> CapoRevealQueue;
+
+    // The corrupt politician: percent more of a stat, while he is bribed
+    std::optional<OrderedMap<Rarity, OrderedMap<Capo::Stats, float>>> StatIncreasePercent;
+    std::int64_t PoliticianBribeStartTime_Ticks = 0;
+    std::int64_t PoliticianBribeEndTime_Ticks = 0;
+
+    // Fights
+    int shootoutTotal = 0;
+    int shootoutWinsTotal = 0;
+    int debtCollectorTotal = 0;
+    int debtCollectorWinsTotal = 0;
+    std::vector<int> shootoutLineUp; // ids of capos
+    std::vector<int> shootoutLineUp_DC;
+    bool HasSeenDebtCollector = false;
+    int DebtCollectorIndex = 0;
+    int DebtCollectorInstantFightRV = 0; // today
+    int DebtCollectorInstantFightPremiumToday = 0;
+    bool SendShootoutOpenAnalyticEvent = true;
+    bool SendDebtCollectorOpenAnalyticEvent = true;
+
+    // Mansion
+    int mansionXp = 0;
+    int lastClaimedLevelReward = -1;
+    OrderedMap<MansionRoomType, MansionRoomData> mansionRooms;
+    std::vector<MansionOperationData> mansionOperationProgress; // by the operation's index
+
+    // Garage
+    std::vector<std::shared_ptr<CarData>> collectedCars;
+    int garageLevel = 1;
+    double lastGarageCost = 0;
+
+    // Items, with their cards and the reveals that are still to come
+    std::vector<std::shared_ptr<WeaponInstance>> weapons;
+    std::vector<std::shared_ptr<PerkInstance>> perks;
+    std::vector<std::shared_ptr<GiftInstance>> gifts;
+    std::vector<std::shared_ptr<GearInstance>> gear;
+    OrderedMap<std::string, int> WeaponCards;
+    OrderedMap<PerkId, int> PerkCardsById;
+    OrderedMap<std::string, int> GearCards;
+    OrderedMap<std::string, int> GiftCards;
+    std::vector<std::string> WeaponRevealQueue;
+    std::vector<PerkId> PerkRevealQueueById;
+    OrderedMap<Rarity, int> weaponsTotal;
+    OrderedMap<Rarity, int> perksTotal;
+    OrderedMap<Rarity, int> gearTotal;
+    OrderedMap<Rarity, int> giftsTotal;
+    int lifetimeEquippedPerks = 0;
+    int lifetimeEquippedWeapons = 0;
+    int lifetimeEquippedGear = 0;
+    int lifetimeEquippedGifts = 0;
+    bool hasCardsPatchBeenApplied = false;
+
+    // Cases
+    std::vector<std::shared_ptr<BriefcaseData>> briefcases;
+    std::vector<std::shared_ptr<BriefcaseData>> pendingBriefcasesToOpen;
+    OrderedMap<EBriefcaseType, int> briefcasesTotal;
+    OrderedMap<EBriefcaseTypes, int> EquipmentCaseOpenedItems;
+    OrderedMap<EBriefcaseTypes, int> EquipmentCaseDailyAdWatches;
+    OrderedMap<EBriefcaseTypes, int> TotalEquipmentCaseItemsObtainedOverLifetime;
+    OrderedMap<EBriefcaseTypes, int> TotalCasesOpened;
+    EBriefcaseTypes EquipmentCasesSeenUnlocked = EBriefcaseTypes::None;
+    EBriefcaseTypes EquipmentCasesSeenEquipped = EBriefcaseTypes::None;
+
+    // Boosts
+    std::vector<std::shared_ptr<Boost>> boosts;
+    int boostExtraRewardCounter = 0;
+
+    // Store
+    std::vector<TimedAdProduct> timedAdProducts;
+    std::vector<TimedStoreItem> TimedStoreItems;
+    std::int64_t TimedStoreItems_RefreshTime = 0;
+    int TimedStoreItems_TotalRefreshesToday = 0;
+    int TimedStoreItems_ManualRefreshesToday = 0;
+    OrderedMap<std::string, std::string> TimedStoreItems_RandomToSpecifics;
+    std::vector<std::string> purchasedStarterPacks;
+    std::int64_t starterPackOfferEndTime_Ticks = 0;
+    std::int64_t starterPackHUDOfferLastShowTime_Ticks = 0;
+    bool hasSeenStarterPackOffer = false;
+    bool hasSeenStarterPackContents = false;
+    std::vector<std::string> IAP_PurchasedCityPacks;
+    bool IAP_NoInterstitials = false;
+    bool IAP_FreeRewardedAds = false;
+    bool HasRestoredPurchases = false;
+    std::int64_t lastIAPPurchaseTime_Ticks = 0;
+    std::vector<std::string> FirstPurchaseGoldBonus;
+    std::vector<std::string> FirstPurchaseSilverBonus;
+
+    // Login rewards
+    std::optional<std::vector<int>> loginRewards;
+    std::vector<int> loginRewards_Claimed;
+    std::int64_t loginRewards_LastTimeClaimed = 0;
+    std::vector<int> loginRewards_FirstWeekClaimed;
+    std::int64_t loginRewards_FirstWeekLastTimeClaimed = 0;
+
+    // Ads and offers
+    std::int64_t nextFreeCashAdTime = 0;
+    std::int64_t nextIncomeBoostAdTime = 0;
+    std::int64_t nextRewardedTrafficCarTime = 0;
+    std::int64_t lastRewardedAdTimeStamp = 0;
+    OrderedMap<PlacementId, int> RewardedVideoDailyWatchCounts;
+    std::string adOfferWallRewardId;
+    int Offerwall_Total_Collected = 0;
+    int Offerwall_Rewards_Queue = 0;
+    int HUDOffersSeenToday_FreeCash = 0;
+    int HUDOffersSeenToday_IncomeBoost = 0;
+    int HUDOffersSeenToday_FreeRoses = 0;
+    int HUDOffersSeenToday_FreeCoffee = 0;
+    int HUDOffersSeenToday_FreeComponents = 0;
+    OrderedMap<std::string, std::int64_t> PopupLastShownTimes; // by the panel's id
+    std::vector<std::string> WhatsNewSeenVersions;
+    bool surveyDone = false;
+    bool surveyDone_1_4_0 = false;
+    bool surveyDone_1_5_0 = false;
+    std::string DEV_ABGroup;
+
+    // Tutorials and stories
+    std::vector<std::string> CompletedFtueGuids;
+    OrderedMap<std::string, int> RunningFtueGuids; // with the step to go on from
+    OrderedMap<std::string, int> FtueProgress;
+    FTUEFlags ftueFlags{};
+    std::vector<int> viewedNarrativeHashList;
+    OrderedMap<std::string, int> IntSaveData;
+    OrderedMap<std::string, bool> BoolSaveData;
+    OrderedMap<std::string, std::string> StringSaveData;
+
+    // Of old saves, and read once
+    std::optional<std::vector<int>> CompletedFTUEs;
+    std::optional<std::vector<int>> CompletedDynamicFTUEs;
+    OrderedMap<PerkType, int> PerkCards;
+    std::vector<PerkType> PerkRevealQueue;
+
+    // There is one live model; nobody takes a copy by mistake.
+    UserCoreData() = default;
+    UserCoreData(UserCoreData&&) = default;
+    UserCoreData& operator=(UserCoreData&&) = default;
+
+    // A starter pack may be offered: one of these products is not bought yet and begins with a bundle to be had now.
+    bool StarterPackAvailable(std::span<const std::string> productIds,
+                              const std::function<bool(const std::string&)>& beginsWithAvailableBundle) const;
+    bool CityPackAvailable() const; // the pack of the current city is not bought yet
+    bool HasPoliticianModifierApplied() const;
+    void SetPopupLastShownTime(const std::string& panelId, DateTime now);
+
+    // Orders saves by progress, the most advanced one last: above 0 when a is further. A missing save is the least.
+    static int CompareProgress(const UserCoreData* a, const UserCoreData* b);
+    // Orders the names of remote copies by the version at their end.
+    static int CompareFileNameVersions(std::string_view a, std::string_view b);
+
+    std::string ToSaveText() const;
+    // Throws when the text holds no save at all. What is wrong inside is logged and keeps its default.
+    static UserCoreData FromSaveText(std::string_view text);
+
+    static void Describe(Class<UserCoreData>& c);
+};
