@@ -101,12 +101,16 @@ std::map<std::string, KnownFont, std::less<>>& Known()
                       arabic,
                       thai,
                       eastAsian};
+        text.ascent = 1.04f; // capital letters stand in the middle of a line
+        text.descent = 0.32f;
         FontDescription heading{"heading"};
         heading.files = {{"LeagueSpartan-Bold.otf", "LeagueSpartan-ExtraBold.otf"},
                          {"NotoSans-Bold.ttf", "NotoSans-Bold.ttf", "NotoSans-BoldItalic.ttf"},
                          Heavy(arabic),
                          Heavy(thai),
                          Heavy(eastAsian)};
+        heading.ascent = 0.96f;
+        heading.descent = 0.26f;
         return std::map<std::string, KnownFont, std::less<>>{{"text", {text, {}}}, {"heading", {heading, {}}}};
     }();
     return known;

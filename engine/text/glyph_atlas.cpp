@@ -97,7 +97,7 @@ struct KeyEqual
 };
 
 // With this many pages, one that no text shows is emptied before another is made.
-constexpr std::size_t comfortablePages = 6;
+constexpr std::size_t comfortablePages = 4;
 
 std::vector<FilledPage> pages;
 std::unordered_map<Key, Glyph, KeyHash, KeyEqual> glyphs;

@@ -14,7 +14,7 @@ struct GlyphPage : std::enable_shared_from_this<GlyphPage>
 {
     static constexpr int size = 1024;
     static constexpr int pixelsAnEm = 48;
-    static constexpr float reach = 0.125f; // in ems
+    static constexpr float reach = 0.1f; // in ems
 
     struct Area
     {

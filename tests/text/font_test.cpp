@@ -1,0 +1,76 @@
+#include "engine/text/font.h"
+
+#include "engine/core/errors.h"
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/text/font_file.h"
+#include "engine/text/upper_case.h"
+
+#include <gtest/gtest.h>
+
+static std::string ErrorOf(const char* font)
+{
+    try
+    {
+        Fonts::Load(font);
+    }
+    catch (const Error& error)
+    {
+        return error.what();
+    }
+    return "";
+}
+
+static FontDescription Describe(const std::string& json)
+{
+    return FromJson<FontDescription>(Json::Parse(json));
+}
+
+TEST(Fonts, MissingFilesAreNamed)
+{
+    EXPECT_EQ(ErrorOf("gothic"), "There is no font 'gothic'");
+    Fonts::Define(Describe(R"({"name": "lost", "files": [{"regular": "Lost.ttf"}]})"));
+    EXPECT_EQ(ErrorOf("lost"), "Font file 'Lost.ttf' is not installed");
+
+    // Without a file for some scripts the others still show.
+    Fonts::Define(
+        Describe(R"({"name": "half", "files": [{"regular": "NotoSans-Regular.ttf"}, {"regular": "Lost.ttf"}]})"));
+    Log::Capture log;
+    EXPECT_TRUE(Fonts::Load("half"));
+    EXPECT_TRUE(log.Has(Severity::Error, "Font 'half': Font file 'Lost.ttf' is not installed"));
+}
+
+TEST(Fonts, AreSharedWhileOpenAndFollowTheirNewestDescription)
+{
+    auto text = Fonts::Load("text");
+    EXPECT_EQ(Fonts::Load("text"), text);
+
+    Fonts::Define(Describe(R"({"name": "sign", "files": [{"regular": "NotoSans-Regular.ttf"}], "ascent": 2})"));
+    auto sign = Fonts::Load("sign");
+    Fonts::Define(Describe(R"({"name": "sign", "files": [{"regular": "NotoSans-Bold.ttf"}], "ascent": 3})"));
+    EXPECT_EQ(sign->ascent, 2);
+    EXPECT_EQ(Fonts::Load("sign")->ascent, 3);
+}
+
+TEST(Fonts, HeadingsAndTextsShowEveryLanguageOfTheGame)
+{
+    for (const char* name : {"text", "heading"})
+    {
+        auto font = Fonts::Load(name);
+        for (char32_t character : std::u32string_view(U"AßéğŒ¿ñãЖعไあ漢한简體“…1%"))
+            for (int style = 0; style < 4; ++style)
+            {
+                const Font::Face& face = font->FaceFor(character, style & 1, style & 2, nullptr);
+                EXPECT_TRUE(face.file->Has(character)) << name << " " << std::uint32_t(character);
+            }
+    }
+}
+
+TEST(UpperCase, FollowsTheLanguage)
+{
+    EXPECT_EQ(UpperCase("Straße, café, Жук ﬁ", "de"), "STRASSE, CAFÉ, ЖУК FI");
+    EXPECT_EQ(UpperCase("dil ısı"), "DIL ISI");
+    EXPECT_EQ(UpperCase("dil ısı", "tr"), "DİL ISI");
+    EXPECT_EQ(UpperCase("金 ผู้ عربي 😀"), "金 ผู้ عربي 😀");
+    EXPECT_EQ(UpperCase(""), "");
+}
