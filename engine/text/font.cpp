@@ -21,14 +21,13 @@ DESCRIBE(FontFiles)
 DESCRIBE(FontDescription)
 {
     c.Field("name", &FontDescription::name);
-    c.Field("language", &FontDescription::language);
     c.Field("files", &FontDescription::files);
     c.Field("ascent", &FontDescription::ascent);
     c.Field("descent", &FontDescription::descent);
 }
 
-Font::Font(const FontDescription& description)
-    : name(description.name), language(description.language), ascent(description.ascent), descent(description.descent)
+Font::Font(const FontDescription& description, std::string_view language)
+    : name(description.name), language(language), ascent(description.ascent), descent(description.descent)
 {
     for (const FontFiles& files : description.files)
     {
@@ -89,7 +88,7 @@ FontFiles Heavy(FontFiles files)
 struct KnownFont
 {
     FontDescription description;
-    std::weak_ptr<const Font> open;
+    std::map<std::string, std::weak_ptr<const Font>, std::less<>> open; // by language
 };
 
 std::map<std::string, KnownFont, std::less<>>& Known()
@@ -124,12 +123,15 @@ void Define(const FontDescription& description)
 
 std::shared_ptr<const Font> Load(std::string_view name)
 {
-    auto known = Known().find(name);
+    std::size_t colon = name.find(':');
+    auto known = Known().find(name.substr(0, colon));
     if (known == Known().end())
         throw Error(Format("There is no font '{0}'", name));
-    auto font = known->second.open.lock();
+    std::string language(colon == std::string_view::npos ? "" : name.substr(colon + 1));
+    std::weak_ptr<const Font>& open = known->second.open[language];
+    auto font = open.lock();
     if (!font)
-        known->second.open = font = std::make_shared<Font>(known->second.description);
+        open = font = std::make_shared<Font>(known->second.description, language);
     return font;
 }
 } // namespace Fonts

@@ -27,7 +27,6 @@ struct FontFiles
 struct FontDescription
 {
     std::string name;
-    std::string language;         // "ja", "zh-Hant": one character, but not one look
     std::vector<FontFiles> files; // the first that have a character show it
     float ascent = 0;             // room of a line above and below, in ems; 0 and 0 take the first file's own
     float descent = 0;
@@ -46,7 +45,7 @@ public:
         float rise;
     };
 
-    explicit Font(const FontDescription& description);
+    Font(const FontDescription& description, std::string_view language);
 
     // Spaces and marks stay with the face of the character before them.
     const Face& FaceFor(char32_t character, bool bold, bool italic, const Face* previous) const;
@@ -68,6 +67,7 @@ namespace Fonts
 void Define(const FontDescription& description);
 
 // Opens a font, or shares it when it is open. It closes when its last owner lets go of it.
+// A name may ask for a language, whose readers want a look of their own for Chinese characters: "text:zh-Hant".
 // An unknown name is an Error, and so is a missing first file; other missing files are logged.
 std::shared_ptr<const Font> Load(std::string_view name);
 } // namespace Fonts

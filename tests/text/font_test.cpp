@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/text/font_file.h"
+#include "engine/text/text_layout.h"
 #include "engine/text/upper_case.h"
 
 #include <gtest/gtest.h>
@@ -50,6 +51,22 @@ TEST(Fonts, AreSharedWhileOpenAndFollowTheirNewestDescription)
     Fonts::Define(Describe(R"({"name": "sign", "files": [{"regular": "NotoSans-Bold.ttf"}], "ascent": 3})"));
     EXPECT_EQ(sign->ascent, 2);
     EXPECT_EQ(Fonts::Load("sign")->ascent, 3);
+}
+
+TEST(Fonts, ChineseCharactersLookAsTheReadersOfALanguageWantThem)
+{
+    auto look = [](const char* font)
+    {
+        TextFormat format;
+        format.font = Fonts::Load(font);
+        TextLayout layout;
+        layout.Set("骨", format);
+        layout.Arrange({0, 0}, {100, 100});
+        return layout.Info().meshes[0].uvs;
+    };
+    EXPECT_NE(look("text:ja"), look("text:zh-Hans"));
+    EXPECT_NE(look("text:zh-Hans"), look("text:zh-Hant"));
+    EXPECT_EQ(look("text:ja"), look("text"));
 }
 
 TEST(Fonts, HeadingsAndTextsShowEveryLanguageOfTheGame)
