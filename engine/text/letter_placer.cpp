@@ -9,8 +9,6 @@
 
 namespace
 {
-constexpr float slack = 0.001f; // in ems: a text fits into the size it asked for
-
 class LetterPlacer
 {
 public:
@@ -35,7 +33,7 @@ public:
         TextLines broken = Break(info.fontSize);
         const std::vector<LineOfPieces>& lines = broken.lines;
 
-        float room = box.y / info.fontSize + slack;
+        float room = box.y / info.fontSize + textSlack;
         float height = lines[0].ascent + lines[0].descent; // the first line always shows: boxes are often drawn tight
         std::size_t shown = 1;
         for (; shown < lines.size(); ++shown)
@@ -74,7 +72,8 @@ private:
         auto fits = [&](float size)
         {
             TextLines lines = Break(size);
-            return !lines.cutsWords && lines.width <= box.x / size + slack && lines.height <= box.y / size + slack;
+            return !lines.cutsWords && lines.width <= box.x / size + textSlack &&
+                   lines.height <= box.y / size + textSlack;
         };
         if (format.smallestSize <= 0 || format.smallestSize >= format.size || fits(format.size))
             return format.size;
@@ -95,12 +94,12 @@ private:
             info.firstOverflowing = character;
     }
 
-    // What of a line is shown, in reading order, dots included.
+    // What of a line is shown, in reading order, dots included. Notes what has no room.
     std::vector<TextPiece> ShownPieces(const LineOfPieces& line, bool textGoesOn)
     {
         auto first = text.Pieces().begin() + line.first;
         std::vector<TextPiece> shown(first, text.Pieces().begin() + line.end);
-        float room = box.x / info.fontSize + slack;
+        float room = box.x / info.fontSize + textSlack;
         bool isTooLong = line.width > room && line.end - line.first > 1;
         if (isTooLong)
         {

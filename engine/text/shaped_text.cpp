@@ -28,7 +28,7 @@ ShapedText::ShapedText(std::string_view source, const TextFormat& format)
 
     if (format.overflow == TextOverflow::Ellipsis)
     {
-        Run dots{0, 1, &format.font->FaceFor(u'…', format.bold, format.italic, nullptr), base, HB_SCRIPT_COMMON};
+        Run dots{0, 1, &format.font->FaceFor(u'…', format.bold, format.italic, nullptr), base, HB_SCRIPT_COMMON, false};
         Shape(u"…", dots, format);
         ellipsis = pieces.back();
         pieces.clear();
@@ -45,13 +45,14 @@ ShapedText::ShapedText(std::string_view source, const TextFormat& format)
         Shape(text.characters, run, format);
         at = run.end;
     }
+    for (TextPiece& piece : pieces)
+        piece.rule = rules[piece.firstCharacter];
 }
 
 void ShapedText::AddControl(int at)
 {
     TextPiece piece;
     piece.firstCharacter = at;
-    piece.rule = rules[at];
     piece.scale = text.styles[text.styleOf[at]].scale;
     piece.isSpace = true;
     piece.endsParagraph = text.characters[at] == u'\n';
@@ -62,7 +63,7 @@ void ShapedText::AddControl(int at)
 ShapedText::Run ShapedText::FindRun(int first, const TextFormat& format) const
 {
     const std::u16string& characters = text.characters;
-    Run run{first, first, nullptr, text.styles[text.styleOf[first]], HB_SCRIPT_COMMON};
+    Run run{first, first, nullptr, text.styles[text.styleOf[first]], HB_SCRIPT_COMMON, rules[first].level % 2 == 1};
     for (int next = first; next < int(characters.size()); run.end = next)
     {
         UChar32 character;
@@ -100,9 +101,7 @@ void ShapedText::Shape(std::u16string_view characters, const Run& run, const Tex
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf16(buffer, reinterpret_cast<const std::uint16_t*>(characters.data()), int(characters.size()),
                         unsigned(run.first), run.end - run.first);
-    const ReadingRule* rule = rules.empty() ? nullptr : &rules[run.first];
-    bool isRightToLeft = rule && rule->level % 2;
-    hb_buffer_set_direction(buffer, isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_direction(buffer, run.isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, IsShared(run.script) ? HB_SCRIPT_LATIN : hb_script_t(run.script));
     hb_buffer_set_language(buffer, hb_language_from_string(format.font->language.c_str(), -1));
     hb_shape(run.face->file->shaper, buffer, &noLigatures, 1);
@@ -127,26 +126,29 @@ void ShapedText::Shape(std::u16string_view characters, const Run& run, const Tex
         pen += places[i].x_advance;
         piece.advance = float(pen) / FontFile::unitsAnEm;
     }
-    if (isRightToLeft)
+    if (run.isRightToLeft)
         std::reverse(pieces.begin() + std::ptrdiff_t(firstPiece), pieces.end());
 
-    float spacing = run.script == HB_SCRIPT_ARABIC ? 0 : format.characterSpacing / 100;
     int end = run.end;
-    for (std::size_t i = pieces.size(); i-- > firstPiece;)
+    for (std::size_t i = pieces.size(); i-- > firstPiece; end = pieces[i].firstCharacter)
     {
-        TextPiece& piece = pieces[i];
-        piece.characterCount = end - piece.firstCharacter;
-        end = piece.firstCharacter;
-        piece.face = run.face;
-        piece.scale = run.style.scale;
-        piece.isSpace = u_isWhitespace(characters[std::size_t(end)]);
-        piece.advance = (piece.advance * run.face->scale + spacing) * piece.scale;
-        if (piece.isSpace)
-        {
-            piece.partCount = 0;
-            piece.advance += format.wordSpacing / 100 * piece.scale;
-        }
-        if (!rules.empty())
-            piece.rule = rules[std::size_t(end)];
+        pieces[i].characterCount = end - pieces[i].firstCharacter;
+        pieces[i].isSpace = u_isWhitespace(characters[std::size_t(pieces[i].firstCharacter)]);
+        Measure(pieces[i], run, format);
     }
+}
+
+void ShapedText::Measure(TextPiece& piece, const Run& run, const TextFormat& format)
+{
+    piece.face = run.face;
+    piece.scale = run.style.scale;
+    piece.advance *= run.face->scale;
+    if (run.script != HB_SCRIPT_ARABIC)
+        piece.advance += format.characterSpacing / 100;
+    if (piece.isSpace)
+    {
+        piece.partCount = 0;
+        piece.advance += format.wordSpacing / 100;
+    }
+    piece.advance *= piece.scale;
 }

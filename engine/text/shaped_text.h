@@ -47,11 +47,13 @@ private:
         const Font::Face* face = nullptr;
         MarkupStyle style;
         int script = 0;
+        bool isRightToLeft = false;
     };
 
     void AddControl(int at);
     Run FindRun(int first, const TextFormat& format) const;
     void Shape(std::u16string_view characters, const Run& run, const TextFormat& format);
+    static void Measure(TextPiece& piece, const Run& run, const TextFormat& format);
 
     MarkedText text;
     std::vector<ReadingRule> rules;

@@ -51,8 +51,7 @@ TextLines BreakLines(const ShapedText& text, const TextFormat& format, float wid
             wordStart = i;
             usedBeforeWord = used;
         }
-        // A thousandth of an em, so that a text fits into the width it asked for.
-        if (!piece.isSpace && i > lineStart && used + piece.advance > width + 0.001f)
+        while (!piece.isSpace && i > lineStart && used + piece.advance > width + textSlack)
         {
             if (wordStart == lineStart)
             {

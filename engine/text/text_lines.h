@@ -5,6 +5,9 @@
 class ShapedText;
 struct TextFormat;
 
+// In ems: whatever rounding does, a text fits into the size it asked for.
+constexpr float textSlack = 0.001f;
+
 // Pieces of a text that share a line. Lengths are in ems of the text's size.
 struct LineOfPieces
 {

@@ -121,6 +121,9 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpectIt)
     EXPECT_EQ(Lines("The whole street pays its debts", 110), (Texts{"The whole ", "street pays ", "its debts"}));
     EXPECT_EQ(Lines("one\n\ntwo\n", 1000), (Texts{"one\n", "\n", "two\n", ""}));
     EXPECT_EQ(Lines("Donaudampfschifffahrt", 100), (Texts{"Donauda", "mpfschifff", "ahrt"})) << "longer than a line";
+    for (float width = 40; width < 120; width += 3)
+        for (std::size_t i = 0; i < Lines("i WWWWWWWWW", width).size(); ++i)
+            EXPECT_LE(layout.Info().lines[i].width, width) << "a long word behind a short one";
     EXPECT_EQ(Lines("가게를 받습니다", 100), (Texts{"가게를 ", "받습니다"})) << "Korean words stay whole";
 
     // Whatever the width: no Thai word is cut, and no Japanese line starts with what belongs to the one before.
