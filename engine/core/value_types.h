@@ -66,11 +66,13 @@ struct ValueTypeFor<T> : PlainType<T>
         }
         else
         {
-            std::int64_t wide = json.AsInt();
+            // A number beyond 64 bits reads as whatever it is asked for.
+            std::int64_t wide = json.AsInt(0);
             std::uint64_t large = json.AsUnsigned();
-            bool fits = json.IsNumber() && (std::in_range<T>(wide) || (large && std::in_range<T>(large)));
+            bool isWide = wide == json.AsInt(1);
+            bool fits = json.IsNumber() && (isWide ? std::in_range<T>(wide) : large && std::in_range<T>(large));
             if (fits)
-                value = std::in_range<T>(wide) ? T(wide) : T(large);
+                value = isWide ? T(wide) : T(large);
             return fits;
         }
     }

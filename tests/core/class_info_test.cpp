@@ -99,15 +99,17 @@ TEST(ClassInfo, WrongContentIsNamedAndKeepsTheDefault)
     auto holder = New<Soldier>();
     soldier = holder.Get();
     ValueReader reader;
-    Json json = Json::Parse(
-        "{\"name\": 5,\n\"grade\": \"Wood\",\n\"hat\": true,\n\"stats\": {\"Gold\": {\"L\": 1e12}}}", "a.json");
+    Json json = Json::Parse("{\"name\": 5,\n\"grade\": \"Wood\",\n\"hat\": true,\n\"stats\": {\"Gold\": {\"L\": 1e12}, "
+                            "\"Silver\": {\"L\": 1e99}}}",
+                            "a.json");
     ClassOf<Soldier>().ReadFields(soldier, json, reader);
-    EXPECT_EQ(reader.Problems(), 4);
+    EXPECT_EQ(reader.Problems(), 5);
     EXPECT_TRUE(log.Has(Severity::Error, "a.json:1: expected a text, found a number"));
     EXPECT_TRUE(log.Has(Severity::Error, "a.json:2: expected Grade, found 'Wood'"));
     EXPECT_TRUE(log.Has(Severity::Error, "a.json:3: Soldier has no field 'hat'"));
     EXPECT_EQ(soldier->name, "nobody");
     EXPECT_EQ(soldier->stats[Grade::Gold].level, 1);
+    EXPECT_EQ(soldier->stats[Grade::Silver].level, 1);
 }
 
 TEST(ClassInfo, CopiesPointIntoTheCopy)
