@@ -58,9 +58,9 @@ Font::Font(const FontDescription& description, std::string_view language)
 const Font::Face& Font::FaceFor(char32_t character, bool bold, bool italic, const Face* previous) const
 {
     std::uint32_t kind = U_GET_GC_MASK(UChar32(character));
-    bool follows =
-        (kind & U_GC_CF_MASK) || ((kind & (U_GC_M_MASK | U_GC_ZS_MASK)) && previous && previous->file->Has(character));
-    if (previous && follows)
+    bool isInvisible = kind & U_GC_CF_MASK;
+    bool isSpaceOrMark = kind & (U_GC_ZS_MASK | U_GC_M_MASK);
+    if (previous && (isInvisible || (isSpaceOrMark && previous->file->Has(character))))
         return *previous;
 
     int style = (bold ? 1 : 0) + (italic ? 2 : 0);
