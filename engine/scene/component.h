@@ -23,6 +23,11 @@ public:
     void Run(Task<> task);
     void StopTasks();
 
+    virtual void OnFieldsChanged() {} // an animation has written described fields
+    // Something below its object came, went, changed its place or was switched on or off. True: that is enough, nobody
+    // further up needs to know.
+    virtual bool OnTreeChanged() { return false; }
+
 protected:
     // The hooks, in the order of a component's life. An error in one is logged and ends only that call.
     virtual void OnCreate() {} // once, when it first becomes active; everything else in its tree exists
