@@ -8,6 +8,9 @@
 #include <cmath>
 #include <optional>
 
+// Times that are worked out in different ways count as the same when they are no further apart.
+static constexpr double sameTime = 1e-5;
+
 // One tween, for as long as somebody holds it or it runs.
 class TweenRun : public Object
 {
@@ -80,7 +83,7 @@ private:
     {
         TweenRun* first = nullptr;
         for (const Ref<TweenRun>& run : runs)
-            if (run->running && run->firstFrame <= Time::Frame() && run->DueAt() <= Time::Now() &&
+            if (run->running && run->firstFrame <= Time::Frame() && run->DueAt() <= Time::Now() + sameTime &&
                 (!first || run->IsBefore(*first)))
                 first = run.Raw();
         return first;
@@ -147,7 +150,7 @@ void TweenRun::Show(double now)
 // one, and what waited for its delay begins last.
 bool TweenRun::IsBefore(const TweenRun& other) const
 {
-    if (double apart = DueAt() - other.DueAt(); std::abs(apart) > 1e-5)
+    if (double apart = DueAt() - other.DueAt(); std::abs(apart) > sameTime)
         return apart < 0;
     return Rank() != other.Rank() ? Rank() < other.Rank() : Rank() == 1;
 }

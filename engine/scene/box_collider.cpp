@@ -1,0 +1,59 @@
+#include "engine/scene/box_collider.h"
+
+#include "engine/scene/scene_value_types.h"
+
+#include <algorithm>
+
+DESCRIBE(BoxCollider)
+{
+    c.Extends<Component>();
+    c.Field("center", &BoxCollider::center);
+    c.Field("size", &BoxCollider::size);
+}
+
+static std::vector<BoxCollider*> colliders;
+
+void BoxCollider::OnEnable()
+{
+    colliders.push_back(this);
+}
+
+void BoxCollider::OnDisable()
+{
+    std::erase(colliders, this);
+}
+
+Bounds BoxCollider::WorldBounds() const
+{
+    const glm::mat4& place = GetObject().WorldMatrix();
+    glm::vec3 middle = place * glm::vec4(center, 1);
+    glm::vec3 reach(0);
+    for (int axis = 0; axis < 3; ++axis)
+        reach += glm::abs(glm::vec3(place[axis]) * size[axis] * 0.5f);
+    return {middle - reach, middle + reach};
+}
+
+std::optional<float> BoxCollider::Meets(const Ray& ray) const
+{
+    // Seen from the box the ray may be longer or shorter, but it passes each point at the same distance.
+    const glm::mat4 toBox = glm::inverse(GetObject().WorldMatrix());
+    glm::vec3 start = glm::vec3(toBox * glm::vec4(ray.origin, 1)) - center;
+    glm::vec3 way = toBox * glm::vec4(ray.direction, 0);
+    glm::vec3 one = (size * -0.5f - start) / way;
+    glm::vec3 other = (size * 0.5f - start) / way;
+    glm::vec3 enters = glm::min(one, other), leaves = glm::max(one, other);
+    float enter = std::max({enters.x, enters.y, enters.z});
+    float leave = std::min({leaves.x, leaves.y, leaves.z});
+    return enter >= 0 && enter <= leave ? std::optional(enter) : std::nullopt;
+}
+
+std::optional<Pick> PickCollider(const Ray& ray, int layerMask)
+{
+    std::optional<Pick> nearest;
+    for (BoxCollider* collider : colliders)
+        if (layerMask & 1 << collider->GetObject().layer)
+            if (std::optional<float> distance = collider->Meets(ray);
+                distance && (!nearest || *distance < nearest->distance))
+                nearest = Pick{collider, &collider->GetObject(), ray.At(*distance), *distance};
+    return nearest;
+}

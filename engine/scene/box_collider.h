@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/scene/layers.h"
+#include "engine/scene/ray.h"
+#include "engine/scene/scene_object.h"
+
+// A box along the axes of the world.
+struct Bounds
+{
+    glm::vec3 low{0};
+    glm::vec3 high{0};
+
+    glm::vec3 Center() const { return (low + high) * 0.5f; }
+    glm::vec3 Size() const { return high - low; }
+};
+
+// Makes an object known to picks: what the player taps, what a ray meets.
+class BoxCollider : public Component
+{
+public:
+    static void Describe(Class<BoxCollider>& c);
+
+    glm::vec3 center{0}; // among the object's own axes
+    glm::vec3 size{1};
+
+    Bounds WorldBounds() const;
+    // How far along the ray it enters the box; none when it misses it or starts inside.
+    std::optional<float> Meets(const Ray& ray) const;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+struct Pick
+{
+    Ref<BoxCollider> collider;
+    Ref<SceneObject> object;
+    glm::vec3 point{0};
+    float distance = 0;
+};
+
+// The nearest running collider on one of these layers.
+std::optional<Pick> PickCollider(const Ray& ray, int layerMask = Layers::everything);
