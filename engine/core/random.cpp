@@ -1,10 +1,10 @@
 #include "engine/core/random.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <random>
 
 static constexpr std::uint32_t last = std::numeric_limits<std::uint32_t>::max();
 
@@ -12,7 +12,7 @@ static Random* replacement = nullptr;
 
 Random& SharedRandom()
 {
-    static Random random(int(std::chrono::system_clock::now().time_since_epoch().count()));
+    static Random random{int(std::random_device()())};
     return replacement ? *replacement : random;
 }
 

@@ -27,7 +27,7 @@ private:
     std::uint64_t state = 0;
 };
 
-// The generator that the whole game draws from, seeded from the clock when the program starts.
+// The generator that the whole game draws from, seeded anew each time the program starts.
 Random& SharedRandom();
 
 // While it lives, each draw from the shared generator falls at the next of these places of its range, from 0 for the
