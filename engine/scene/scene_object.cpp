@@ -23,7 +23,17 @@ void SceneObject::SetActive(bool on)
     if (active == on)
         return;
     active = on;
+    if (parent)
+        parent->TreeChanged();
     UpdateActivity();
+}
+
+void SceneObject::TreeChanged()
+{
+    for (SceneObject* object = this; object; object = object->parent)
+        for (const Ref<Component>& component : object->components)
+            if (component->OnTreeChanged())
+                return;
 }
 
 void SceneObject::UpdateActivity()
@@ -134,7 +144,10 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
     Detach();
     parent = newParent;
     if (parent)
+    {
         parent->children.push_back(self);
+        parent->TreeChanged();
+    }
     else if (newWorld)
         newWorld->AddRoot(*this);
     worldMatrixValid = true; // whatever it was, let everything below work it out anew
@@ -158,7 +171,10 @@ void SceneObject::Detach()
 {
     auto isSelf = [this](const Ref<SceneObject>& other) { return other.Raw() == this; };
     if (parent)
+    {
         std::erase_if(parent->children, isSelf);
+        parent->TreeChanged();
+    }
     else if (world)
         world->RemoveRoot(*this);
     parent = nullptr;
@@ -196,6 +212,8 @@ void SceneObject::SetSiblingIndex(int index)
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
+    if (parent)
+        parent->TreeChanged();
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const
@@ -245,6 +263,10 @@ Component& SceneObject::AddComponent(const ClassInfo& type)
         throw InvalidOperationError(type.FullName() + " is no component");
     component->object = this;
     components.push_back(component);
+    for (const Ref<Component>& other : components)
+        other->OnTreeChanged();
+    if (parent)
+        parent->TreeChanged();
     if (activeInTree)
     {
         component->Create();

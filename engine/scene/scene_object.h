@@ -88,6 +88,7 @@ private:
     void UpdateActivity();
     void CollectActivity(bool nowActive, std::vector<Ref<Component>>& changed);
     void MovedFrom();
+    void TreeChanged();
     void Detach();
     void RunDestroyHooks();
     void MarkAllDestroyed();
