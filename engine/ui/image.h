@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+
+#include <memory>
+#include <string>
+
+struct Picture;
+
+// Stretched keeps a picture's borders as they are, if it has any.
+ENUM(ImageMode, Stretched, Simple, Tiled);
+
+// A picture in a rectangle; a plain colour where it has none.
+//     "Image": { "picture": "frame" }
+//     "Image": { "picture": "bar_fill", "color": "brass", "fill": 0.7 }
+class Image : public Graphic
+{
+public:
+    static void Describe(Class<Image>& c);
+    Image() { takesTaps = true; }
+
+    // By name, or one that was made by code: drawn off-screen, downloaded.
+    const std::string& PictureName() const { return picture; }
+    const std::shared_ptr<const Picture>& MadePicture() const { return made; }
+    void SetPicture(std::string name);
+    void SetPicture(std::shared_ptr<const Picture> picture);
+    bool HasPicture() const { return made || !picture.empty(); }
+    glm::vec2 PictureSize() const;
+
+    float Fill() const { return fill; }
+    void SetFill(float amount); // clamped to 0 and 1; what is no number is 0
+
+    ImageMode mode = ImageMode::Stretched;
+    FillFrom fillFrom = FillFrom::Left;
+    float grey = 0; // 1 takes the colour out
+    bool keepsShape = false;
+    float borderScale = 1;
+    Area part{glm::vec2(0), glm::vec2(1)}; // of the picture
+
+    // What a control shows while it is pressed or can't be.
+    glm::vec4 stateTint{1};
+    std::string statePicture;
+
+    SizeWish Wish(int axis, float width) const override;
+    void Show(GraphicPainter& painter) const override { painter.Draw(*this); }
+
+private:
+    std::string picture;
+    std::shared_ptr<const Picture> made;
+    float fill = 1;
+};

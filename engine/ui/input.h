@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/core/signal.h"
+
+#include <glm/vec2.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+ENUM(TouchPhase, Began, Moved, Stationary, Ended);
+
+// A finger on the screen during one frame. Pixels, from the lower left corner.
+struct Touch
+{
+    int finger = 0;
+    TouchPhase phase = TouchPhase::Began;
+    glm::vec2 position{0};
+    glm::vec2 delta{0}; // since the last frame
+    glm::vec2 start{0}; // where it came down
+};
+
+// What the player does. The left button of the mouse is a finger, the wheel two that move apart or together.
+namespace Input
+{
+// Of this frame, in the order in which the fingers came down.
+const std::vector<Touch>& Touches();
+
+// The first finger, whatever others do.
+struct PrimaryPointer
+{
+    bool pressed = false; // in this frame
+    bool held = false;
+    bool released = false; // in this frame
+    glm::vec2 position{0}; // where it was last seen
+};
+const PrimaryPointer& Primary();
+
+// Keys have the names that are printed on them: "D", "Left Shift", "Return", "Escape".
+bool IsKeyDown(std::string_view key);
+bool WasKeyPressed(std::string_view key); // in this frame
+
+// The player wants to go back: Escape, or the device's button. An input field that is being written into takes it.
+Signal<>& BackAsked();
+
+// Said by the program as it happens, or by a test; it counts from the next frame on. A finger that comes and goes
+// within a frame is seen in both steps.
+void TouchDown(int finger, glm::vec2 position);
+void TouchMove(int finger, glm::vec2 position);
+void TouchUp(int finger, glm::vec2 position);
+void MouseDown(glm::vec2 position);
+void MouseMove(glm::vec2 position);
+void MouseUp(glm::vec2 position);
+void Wheel(glm::vec2 position, float steps); // away from the player is up
+void KeyDown(std::string_view key, bool repeat = false);
+void KeyUp(std::string_view key);
+void Type(std::string_view text);
+void ReleaseAll(); // the window has lost the player: nothing stays pressed
+
+// Typed texts are wanted: a device shows its keyboard.
+bool WantsText();
+} // namespace Input

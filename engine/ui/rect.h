@@ -1,0 +1,132 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/ui/paint.h"
+
+#include <optional>
+
+class Canvas;
+class CanvasGroup;
+class Clip;
+class Graphic;
+class LayoutElement;
+class LayoutGroup;
+class SizeFitter;
+
+// How a rectangle hangs in its parent's, in canvas units.
+struct RectPlace
+{
+    glm::vec2 anchorMin{0}; // the part of the parent that it holds on to: 0 to 1 from the lower left corner
+    glm::vec2 anchorMax{1};
+    glm::vec2 pivot{0.5f}; // the point that it stands on, and turns and grows around
+    glm::vec2 offset{0};
+    glm::vec2 size{0}; // more than the part it holds on to
+
+    bool operator==(const RectPlace&) const = default;
+};
+
+// The room that something asks for along one axis.
+struct SizeWish
+{
+    float min = 0;
+    float preferred = 0;
+    float share = 0; // of what others leave over
+};
+
+// The rectangle of an object on a canvas. Without further words it fills its parent's; content says
+//     "rect": { "at": "top right", "size": [300, 64], "offset": [-12, -12] }
+//     "rect": { "at": "top", "size": ["100%-40", 64] }
+//     "rect": { "margin": 12 }        also [sides, top and bottom] and [left, top, right, bottom]
+// "at" is a place in the parent, and the same place of its own; write another "pivot" after it.
+// Layout moves the object to where the rectangle's pivot is. Whoever moves the object moves the rectangle.
+class Rect final : public Component, private RectPlace
+{
+public:
+    static void Describe(Class<Rect>& c);
+    static Rect* Of(const SceneObject& object); // none where it has none
+
+    const RectPlace& Place() const;
+    void SetPlace(const RectPlace& place);
+    void SetAnchors(glm::vec2 min, glm::vec2 max);
+    void SetPivot(glm::vec2 pivot);
+    glm::vec2 Offset() const { return Place().offset; }
+    void SetOffset(glm::vec2 offset);
+    glm::vec2 OffsetMin() const; // of its lower left corner from that of the part it holds on to
+    glm::vec2 OffsetMax() const; // of its upper right corner
+    void SetOffsets(glm::vec2 min, glm::vec2 max);
+    void SetSize(glm::vec2 size); // whatever it holds on to
+
+    // As laid out with all that has changed up to now, in the object's own space: its pivot is at 0, 0.
+    Area LocalArea() const;
+    glm::vec2 Size() const { return LocalArea().Size(); }
+    glm::vec2 PreferredSize() const;
+
+    // Where it is seen, in pixels. None where no camera shows it.
+    std::optional<glm::vec2> ToLocal(glm::vec2 pixel) const;
+    std::optional<glm::vec2> ToScreen(glm::vec2 local) const;
+    Area ScreenArea() const; // around all its corners
+
+    Rect* Parent() const;
+    Canvas* GetCanvas() const;
+
+    // Lays out now what has changed, also what is switched off. Otherwise this happens at the end of the frame.
+    void UpdateLayout() const;
+    void ContentChanged(); // it may want another size
+
+    void OnFieldsChanged() override;
+    bool OnTreeChanged() override;
+
+private:
+    friend class Canvas;
+    friend class CanvasWalk;
+    friend class LayoutGroup;
+
+    struct Wish
+    {
+        bool known = false;
+        float width = 0; // a height may depend on it
+        SizeWish wish;
+    };
+
+    // What stands on the same object and below. Found when it is needed.
+    void FindFamily();
+    // Reads what somebody else has done to the object's position.
+    void FollowObject();
+    void PlaceChanged();
+    void ArrangeLater();
+    void Arrange();
+    void PlaceIn(glm::vec2 parentLow, glm::vec2 parentSize);
+    void SetBox(glm::vec2 at, glm::vec2 newSize);
+    glm::vec2 Low() const { return -pivot * laidOut; }
+    SizeWish WishAlong(int axis, float width); // of what it shows
+
+    glm::vec2 laidOut{0};
+    glm::vec2 placed{0}; // where layout has put the object
+    bool isPlaced = false;
+    bool isArranged = false; // its children have their places
+    bool isQuiet = false;    // so has everything below
+    bool familyKnown = false;
+    std::vector<Rect*> children;
+    Graphic* graphic = nullptr; // the first
+    Canvas* canvas = nullptr;
+    CanvasGroup* group = nullptr;
+    Clip* clip = nullptr;
+    LayoutGroup* layout = nullptr;
+    LayoutElement* element = nullptr;
+    SizeFitter* fitter = nullptr;
+    Wish wishes[2];
+};
+
+// A component that has a say in how its object's rectangle is laid out or shown.
+class RectPart : public Component
+{
+public:
+    static void Describe(Class<RectPart>& c);
+
+    Rect& GetRect() const; // an object without one gets one that fills its parent's
+    void OnFieldsChanged() override;
+
+protected:
+    friend class Rect;
+    virtual void Join(Rect& rect) = 0; // takes its place among the rectangle's parts
+};

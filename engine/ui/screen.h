@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/ui/paint.h"
+
+// What the game is seen on: the window, or a picture of its size in headless runs. Pixels, from the lower left corner.
+namespace Screen
+{
+glm::vec2 Size();
+float PixelsAPoint(); // about 2 on a screen with fine pixels: distances of fingers grow with it
+Area SafeArea();      // what neither a notch nor a round corner hides
+
+// For the program and for tests. The safe area is the whole screen until told otherwise.
+void SetSize(glm::vec2 pixels, float pixelsAPoint = 1);
+void SetSafeArea(const Area& pixels);
+} // namespace Screen
