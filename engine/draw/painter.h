@@ -2,6 +2,7 @@
 
 #include "engine/draw/lens.h"
 #include "engine/draw/picture.h"
+#include "engine/ui/paint.h"
 
 #include <array>
 #include <glm/gtc/type_precision.hpp>
@@ -10,38 +11,6 @@
 
 struct GlyphPage;
 struct TextMesh;
-
-// A rectangle; y goes up.
-struct Area
-{
-    glm::vec2 low{0};
-    glm::vec2 high{0};
-
-    glm::vec2 Size() const { return high - low; }
-};
-
-// How letters are drawn. Lengths are parts of the widest outline that a font allows, an eighth of an em.
-struct GlyphStyle
-{
-    glm::vec4 tint{1};
-    float weight = 0; // above 0 bolder, below thinner
-    float outline = 0;
-    glm::vec4 outlineColor{0, 0, 0, 1};
-    glm::vec2 shadow{0}; // how far it falls, in canvas units
-    float shadowSoftness = 0;
-    glm::vec4 shadowColor{0};
-};
-
-// Which part of a picture is seen while it fills up.
-enum class FillFrom
-{
-    Left,
-    Right,
-    Bottom,
-    Top,
-    Clockwise, // both start at the top
-    CounterClockwise
-};
 
 struct LinePoint
 {
