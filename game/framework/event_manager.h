@@ -18,7 +18,7 @@ public:
     template <class T>
     static void Listen(typename EventListeners<T>::Listener callback)
     {
-        Channel<T>().Add(std::move(callback));
+        ChannelOf<T>().Add(std::move(callback));
     }
     // Whoever doesn't care for sender and event. Such a listener is equal to no other and stays for good.
     template <class T>
@@ -31,7 +31,7 @@ public:
     template <class T>
     static void RemoveListener(const typename EventListeners<T>::Listener& callback)
     {
-        Channel<T>().Remove(callback);
+        ChannelOf<T>().Remove(callback);
     }
     template <class T>
         requires(!std::convertible_to<T, std::string_view>)
@@ -39,7 +39,7 @@ public:
     {
         if (!sender)
             throw ArgumentError("Value cannot be null. Parameter name: _sender");
-        Channel<T>().Call(sender, event);
+        ChannelOf<T>().Call(sender, event);
     }
 
     // An event without a record is a text: EventManager::Fire("OnBuildingPurchased", building);
@@ -55,14 +55,20 @@ public:
 
 private:
     template <class T>
-    static EventListeners<T>& Channel()
+    struct Channel : EventListeners<T>
     {
-        static EventListeners<T> channel;
-        static bool registered = (clearChannels.push_back([] { channel.Clear(); }), true);
-        (void)registered;
+        Channel()
+        {
+            clearChannels.push_back([this] { this->Clear(); });
+        }
+    };
+    template <class T>
+    static Channel<T>& ChannelOf()
+    {
+        static Channel<T> channel;
         return channel;
     }
 
-    static std::vector<void (*)()> clearChannels;
+    static std::vector<std::function<void()>> clearChannels;
     static OrderedMap<std::string, EventListeners<>> textChannels;
 };
