@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/scene/animation_controller.h"
+
+// A state that a layer is in.
+struct PlayedState
+{
+    const AnimationState* state = nullptr; // none while nothing is animated
+    double time = 0;                       // in seconds of its clip
+    double heard = -1;                     // up to where events were called
+
+    bool Is(AnimationName name) const { return state && state->hash == name.hash; }
+    bool HasTag(std::string_view tag) const { return state && state->tag == tag; }
+    float NormalizedTime() const; // how often the clip has played; a state without a clip is over at once: 1
+};
+
+// Moves its object and what is below it through the states of a controller, in game time, with and without a window.
+// Parameters decide where it goes; they and the states are asked for by name, or faster by AnimationHash(name).
+// Disabled it stands still; when its object is switched off it goes back to the beginning.
+class Animator : public Component
+{
+public:
+    static void Describe(Class<Animator>& c);
+
+    const std::shared_ptr<const AnimationController>& Controller() const { return controller; }
+    void SetController(std::shared_ptr<const AnimationController> newController); // begins anew
+    void Rebind(); // back to the beginning, with the objects that are there now
+
+    void SetBool(AnimationName parameter, bool on) { Set(parameter, on); }
+    void SetInt(AnimationName parameter, int value) { Set(parameter, float(value)); }
+    void SetFloat(AnimationName parameter, float value) { Set(parameter, value); }
+    void SetTrigger(AnimationName parameter) { Set(parameter, 1); }
+    void ResetTrigger(AnimationName parameter) { Set(parameter, 0); }
+    float Get(AnimationName parameter); // flags and triggers are 0 or 1
+    AnimationParameterType ParameterType(AnimationName parameter) const;
+
+    void Play(AnimationName state, int layer = 0, float normalizedTime = 0); // goes into the state at once
+    PlayedState CurrentState(int layer = 0);
+    PlayedState NextState(int layer = 0); // while it goes over into another one
+    bool IsInTransition(int layer = 0) { return NextState(layer).state != nullptr; }
+
+    // Calls an operation by name whenever this animator has played a clip of its controller so far.
+    void AddEvent(const AnimationClip& clip, float at, std::string_view operation, Json argument = {});
+
+    void Evaluate(float seconds = 0); // moves on now, without waiting for its turn in the frame
+
+    float speed = 1;
+    bool warns = true; // of parameters, states and objects that are not there
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class AnimatorPass;
+    struct LayerRun
+    {
+        const AnimationLayer* layer;
+        int number;
+        PlayedState current;
+        PlayedState next;
+        double blended = 0; // seconds of the blend that have passed
+        double blend = 0;
+    };
+
+    void Begin();
+    void Bind();
+    void Appear();
+    void Wake();
+    void Set(AnimationName parameter, float value);
+    LayerRun* FindLayer(int number);
+
+    void Step(LayerRun& run, double seconds);
+    void Move(PlayedState& played, double seconds);
+    void Enter(LayerRun& run, const AnimationTransition& transition);
+    const AnimationTransition* FindTransition(const LayerRun& run, double seconds, double& wait) const;
+    bool Holds(const AnimationTransition& transition) const;
+    bool UsesTrigger(const AnimationTransition& transition) const;
+    bool IsSettled(const LayerRun& run) const;
+    void RefreshKeyed(const PlayedState& played);
+    void Show();
+
+    std::shared_ptr<const AnimationController> controller;
+    const AnimationController* begun = nullptr;
+    std::vector<float> values; // of the parameters
+    std::vector<LayerRun> layers;
+
+    std::shared_ptr<const AnimationController> boundTo;
+    std::vector<BoundProperty> bound; // by the number of the property
+
+    std::vector<std::pair<const AnimationClip*, AnimationEvent>> addedEvents;
+    std::vector<BoundOperation> dueCalls;
+    bool awake = false;
+    bool listed = false;
+};

@@ -1,0 +1,280 @@
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/world.h"
+
+#include <gtest/gtest.h>
+
+class NeonSign : public Component
+{
+public:
+    static void Describe(Class<NeonSign>& c);
+    void OnFieldsChanged() override { ++changes; }
+    void Buzz(int volume) { buzzes.push_back(volume); }
+    void ClipFinished() { ++finished; }
+
+    float glow = 0.5f;
+    glm::vec4 color{1};
+    std::string text = "BAR";
+    int changes = 0;
+    int finished = 0;
+    std::vector<int> buzzes;
+};
+
+DESCRIBE(NeonSign)
+{
+    c.Extends<Component>();
+    c.Field("glow", &NeonSign::glow);
+    c.Field("color", &NeonSign::color);
+    c.Field("text", &NeonSign::text);
+    c.Operation("Buzz", &NeonSign::Buzz);
+    c.Operation("ClipFinished", &NeonSign::ClipFinished);
+}
+
+class AnimatorTest : public testing::Test
+{
+protected:
+    AnimatorTest() { tube.SetLocalPosition({1, 2, 3}); }
+
+    Animator& Play(const char* json)
+    {
+        Json parsed = Json::Parse(json, "sign.json", JsonStyle::Content);
+        animator.SetController(AnimationController::Build(parsed, "sign"));
+        return animator;
+    }
+    std::string State(int layer = 0) { return animator.CurrentState(layer).state->name; }
+
+    FrameLoop loop;
+    World world;
+    SceneObject& object = world.NewObject("sign");
+    SceneObject& tube = world.NewObject("tube", &object);
+    NeonSign& sign = object.Add<NeonSign>();
+    Animator& animator = object.Add<Animator>();
+};
+
+TEST_F(AnimatorTest, KeysMoveValuesOfEveryKind)
+{
+    Play(R"({ "clips": { "On": { "length": 2, "keys": {
+                "NeonSign.glow": [[0, 0], [1, 1], [2, 0, "InQuad"]],
+                "NeonSign.color": [[0, "#FF0000"], [1, "#00FF00"]],
+                "NeonSign.text": [[0, "OPEN"], [1.5, "CLOSED"]],
+                "tube/Object.position": [[0, [0, 0, 0]], [2, [4, 0, 0]]],
+                "tube/Object.rotation": [[0, 0], [1, [0, 540, 0]]],
+                "tube/Object.scale": [[0, 1], [1, 3]],
+                "tube/Object.active": [[0, true], [1, false]] } } },
+              "states": { "On": {} } })");
+    loop.Step(0.5);
+    EXPECT_EQ(sign.glow, 0.5f);
+    EXPECT_EQ(sign.color, glm::vec4(0.5f, 0.5f, 0, 1));
+    EXPECT_EQ(sign.text, "OPEN");
+    EXPECT_EQ(tube.Local().position, glm::vec3(1, 0, 0));
+    EXPECT_NEAR(tube.Forward().z, 0, 1e-5);
+    EXPECT_NEAR(tube.Forward().x, -1, 1e-5);
+    EXPECT_EQ(tube.Local().scale, glm::vec3(2));
+    EXPECT_TRUE(tube.IsActive());
+    loop.Step(1);
+    EXPECT_EQ(sign.glow, 0.75f);
+    EXPECT_EQ(sign.text, "CLOSED");
+    EXPECT_FALSE(tube.IsActive());
+
+    loop.Step(1);
+    int changes = sign.changes;
+    sign.glow = 7; // it is over: what others write now stays
+    loop.Run(1);
+    EXPECT_EQ(sign.glow, 7);
+    EXPECT_EQ(sign.changes, changes);
+}
+
+static const char* door = R"({
+    "parameters": { "Open": false, "Level": 1, "Speed": 0.0, "Knock": "trigger" },
+    "clips": { "Opening": { "length": 0.5, "keys": { "NeonSign.glow": [[0, 0], [0.5, 1]] } },
+               "Shaking": { "length": 0.25, "events": [{ "at": 0.1, "call": ["Buzz", 3] }] } },
+    "states": { "Closed": { "to": { "Opening": "Open" } },
+                "Opening": { "to": { "Open": {} } },
+                "Open": { "tag": "Free", "to": { "Closed": ["!Open", "Level < 3"] } },
+                "Shaking": { "to": { "Closed": {} } } },
+    "any": { "Shaking": "Knock" } })";
+
+TEST_F(AnimatorTest, ConditionsLeadFromStateToState)
+{
+    Play(door);
+    EXPECT_EQ(State(), "Closed");
+    EXPECT_EQ(animator.CurrentState().NormalizedTime(), 1);
+    animator.SetBool("Open", true);
+    animator.Evaluate();
+    EXPECT_EQ(State(), "Opening");
+    loop.Step(0.25);
+    EXPECT_EQ(animator.CurrentState().NormalizedTime(), 0.5f);
+    EXPECT_EQ(sign.glow, 0.5f);
+    loop.Step(0.5);
+    EXPECT_TRUE(animator.CurrentState().Is(AnimationHash("Open")));
+    EXPECT_TRUE(animator.CurrentState().HasTag("Free"));
+    EXPECT_EQ(sign.glow, 0.5f); // as before it was animated
+
+    animator.SetInt("Level", 3);
+    animator.SetBool("Open", false);
+    loop.Step(0.1);
+    EXPECT_EQ(State(), "Open");
+    animator.SetInt("Level", 2);
+    loop.Step(0.1);
+    EXPECT_EQ(State(), "Closed");
+}
+
+TEST_F(AnimatorTest, TriggersAreUsedUpAndLongFramesMissNothing)
+{
+    Play(door);
+    animator.SetTrigger("Knock");
+    loop.Step(0.2);
+    EXPECT_EQ(State(), "Shaking");
+    EXPECT_EQ(animator.Get("Knock"), 0);
+    animator.SetTrigger("Knock"); // begins again
+    loop.Step(0.2);
+    EXPECT_EQ(State(), "Shaking");
+    animator.SetBool("Open", true);
+    loop.Step(10);
+    EXPECT_EQ(State(), "Open");
+    EXPECT_EQ(sign.buzzes, (std::vector<int>{3, 3}));
+}
+
+TEST_F(AnimatorTest, StatesGoOverIntoOneAnother)
+{
+    Play(R"({ "parameters": { "Go": "trigger" },
+              "clips": { "Dark": { "length": 1, "keys": { "NeonSign.glow": [[0, 0]] } },
+                         "Bright": { "length": 1, "keys": { "NeonSign.glow": [[0, 8]],
+                                                            "tube/Object.rotation": [[0, [0, 90, 0]]] } } },
+              "states": { "Dark": { "to": { "Bright": { "when": "Go", "blend": 0.4 } } }, "Bright": {} } })");
+    animator.SetTrigger("Go");
+    loop.Step(0.1);
+    EXPECT_EQ(State(), "Dark");
+    EXPECT_TRUE(animator.NextState().Is("Bright"));
+    EXPECT_FLOAT_EQ(sign.glow, 2);
+    EXPECT_NEAR(ToEuler(tube.Local().rotation).y, 22.5f, 1e-3);
+    loop.Step(0.4);
+    EXPECT_EQ(State(), "Bright");
+    EXPECT_FALSE(animator.IsInTransition());
+    EXPECT_EQ(sign.glow, 8);
+    EXPECT_NEAR(animator.CurrentState().time, 0.5, 1e-6);
+}
+
+TEST_F(AnimatorTest, EventsComeRoundInLoopsAndCanBeAdded)
+{
+    Play(R"({ "clips": { "Loop": { "length": 0.5, "loop": true, "events": [{ "at": 0, "call": ["Buzz", 1] }] } },
+              "states": { "Loop": {} } })");
+    for (const auto& [name, clip] : animator.Controller()->clips)
+        animator.AddEvent(clip, clip.length - 0.05f, "ClipFinished");
+    loop.Step(0.44);
+    EXPECT_EQ(sign.finished, 0);
+    loop.Step(0.02);
+    EXPECT_EQ(sign.finished, 1);
+    loop.Run(1);
+    EXPECT_EQ(sign.finished, 3);
+    EXPECT_EQ(sign.buzzes.size(), 3u);
+    EXPECT_GT(animator.CurrentState().NormalizedTime(), 2);
+}
+
+TEST_F(AnimatorTest, UpperLayersDecideAndCanBePlayedFromAnywhere)
+{
+    Play(R"({ "clips": { "Walk": { "length": 1, "keys": { "NeonSign.glow": [[0, 0], [1, 1]] } },
+                         "Guard": { "length": 2, "keys": { "NeonSign.glow": [[0, 10], [2, 30]] } } },
+              "states": { "Walk": {} },
+              "layers": { "7": { "states": { "Nothing": {}, "Guard": {} } } } })");
+    loop.Step(0.5);
+    EXPECT_EQ(sign.glow, 0.5f);
+    animator.Play("Guard", 7, 0.5f);
+    loop.Step(0);
+    EXPECT_EQ(sign.glow, 20);
+    EXPECT_EQ(State(0), "Walk");
+    animator.Play("Nothing", 7);
+    loop.Step(0);
+    EXPECT_EQ(sign.glow, 0.5f);
+}
+
+TEST_F(AnimatorTest, DisabledItPausesSwitchedOffItBeginsAgain)
+{
+    Play(door).SetBool("Open", true);
+    loop.Step(0.25);
+    animator.SetEnabled(false);
+    loop.Step(1);
+    animator.SetEnabled(true);
+    EXPECT_EQ(State(), "Opening");
+    animator.speed = 0;
+    loop.Step(1);
+    EXPECT_EQ(animator.CurrentState().time, 0.25);
+    animator.speed = 1;
+
+    object.SetActive(false);
+    EXPECT_EQ(State(), "Closed");
+    EXPECT_EQ(animator.Get("Open"), 0);
+    animator.SetBool("Open", true); // for when it comes back
+    object.SetActive(true);
+    loop.Step(0.1);
+    EXPECT_EQ(State(), "Opening");
+    animator.Rebind();
+    EXPECT_EQ(State(), "Closed");
+    EXPECT_EQ(sign.glow, 0.5f);
+}
+
+TEST_F(AnimatorTest, AnotherControllerTakesOver)
+{
+    Play(door).SetBool("Open", true);
+    loop.Step(0.4);
+    Play(R"({ "clips": { "Rest": { "length": 1, "keys": { "NeonSign.glow": [[0, 3], [1, 4]] } } },
+              "states": { "Rest": { "to": { "End": {} } }, "End": {} } })");
+    EXPECT_EQ(State(), "Rest");
+    loop.Step(1.5);
+    EXPECT_EQ(sign.glow, 0.5f);
+    animator.SetController(nullptr);
+    loop.Step(1);
+    EXPECT_EQ(animator.CurrentState().NormalizedTime(), 1);
+    EXPECT_EQ(animator.ParameterType("Open"), AnimationParameterType::Missing);
+}
+
+// An event may end the animation it comes from.
+class Demolition : public Component
+{
+public:
+    static void Describe(Class<Demolition>& c);
+    void TearDown() { GetObject().DestroyNow(); }
+    void Replace() { GetObject().Need<Animator>().SetController(nullptr); }
+};
+
+DESCRIBE(Demolition)
+{
+    c.Extends<Component>();
+    c.Operation("TearDown", &Demolition::TearDown);
+    c.Operation("Replace", &Demolition::Replace);
+}
+
+TEST_F(AnimatorTest, EventsMayEndTheAnimation)
+{
+    Log::Capture log;
+    object.Add<Demolition>();
+    const char* bomb = R"({ "clips": { "Tick": { "length": 1, "loop": true, "keys": { "NeonSign.glow": [[0, 1]] },
+                "events": [{ "at": 0.5, "call": "Replace" }, { "at": 0.5, "call": "TearDown" },
+                           { "at": 0.5, "call": "ClipFinished" }] } }, "states": { "Tick": {} } })";
+    Play(bomb);
+    loop.Step(0.6);
+    EXPECT_TRUE(object.IsDestroyed());
+    loop.Step(0.6);
+    EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST_F(AnimatorTest, WrongContentIsNamedAndLeftOut)
+{
+    Log::Capture log;
+    Play("{ \"parameters\": { \"Open\": false },\n\"clips\": { \"A\": { \"keys\": {\n\"NeonSign.watt\": [[0, 1]],\n"
+         "\"NeonSign.glow\": [[0, \"much\"],\n[1]],\n\"none/NeonSign.glow\": [[0, 1]] } } },\n\"states\": { \"A\": { "
+         "\"to\": {\n\"B\": \"Open\",\n\"A\": [\"Shut\"] },\n\"clip\": \"C\" } } }");
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:3: there is no component 'NeonSign' with a field 'watt'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:4: expected a number, found 'much'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:5: expected a key"));
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:8: there is no state 'B'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:9: 'Shut' is no condition on a parameter"));
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:10: there is no clip 'C'"));
+    EXPECT_EQ(log.Count(Severity::Error), 6);
+    EXPECT_TRUE(log.Has(Severity::Warning, "'sign' has no 'none/NeonSign.glow' that 'sign' could animate"));
+    animator.SetBool("Shut", true);
+    EXPECT_TRUE(log.Has(Severity::Warning, "has no parameter Shut"));
+}
