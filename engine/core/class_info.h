@@ -52,7 +52,7 @@ struct DependencyInfo
 {
     DependencyKind kind;
     const ClassInfo& (*service)();
-    std::function<void(void* instance, Object* service)> fill; // instance is null for a field that the class shares
+    std::function<void(Object* instance, Object* service)> fill; // instance is null for a field that the class shares
     bool shared = false;
 };
 
@@ -309,13 +309,13 @@ private:
     {
         DependencyInfo dependency{kind, &ClassOf<S>, {}};
         dependency.shared = std::is_same_v<Field, S**>;
-        dependency.fill = [field](void* instance, Object* service)
+        dependency.fill = [field]([[maybe_unused]] Object* instance, Object* service)
         {
             S* target = service ? dynamic_cast<S*>(service) : nullptr;
             if constexpr (std::is_same_v<Field, S**>)
                 *field = target;
-            else if (instance)
-                static_cast<T*>(instance)->*field = target;
+            else if (auto owner = dynamic_cast<T*>(instance))
+                owner->*field = target;
         };
         info.dependencies.push_back(std::move(dependency));
     }

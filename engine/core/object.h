@@ -7,6 +7,8 @@
 
 class ClassInfo;
 class Object;
+template <class T>
+class Class; // what T::Describe takes, see class_info.h
 
 // Knows whether an object still has its memory, without keeping it.
 struct ObjectLife

@@ -1,18 +1,13 @@
 #include "engine/device/settings.h"
 
+#include "engine/core/content.h"
 #include "engine/core/log.h"
-#include "engine/device/files.h"
 
-bool ReadSettings(const std::string& name, const ClassInfo& type, void* object)
+bool ReadSettings(const std::string& name, const ClassInfo& type, void* object, ValueReader&& reader)
 {
-    std::string path = Files::Inside(Files::ContentFolder() + "/settings", name + ".json");
     try
     {
-        std::optional<std::string> text = Files::Read(path);
-        if (!text)
-            throw FileError("Can't read", path, ENOENT);
-        ValueReader reader;
-        type.ReadFields(object, Json::Parse(*text, path, JsonStyle::Content), reader);
+        type.ReadFields(object, Content::ReadJson("settings/" + name + ".json"), reader);
         return reader.Problems() == 0;
     }
     catch (const Error& error)

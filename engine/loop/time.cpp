@@ -26,6 +26,7 @@ struct State
     double now = 0, unscaled = 0;
     float delta = 0, unscaledDelta = 0;
     float scale = 1;
+    int targetFrameRate = 60;
     int frame = 0;
     bool followSystem = false;
     std::int64_t utcAtStart = SystemUtc();
@@ -60,6 +61,14 @@ float Scale()
 void SetScale(float scale)
 {
     state.scale = scale;
+}
+int TargetFrameRate()
+{
+    return state.targetFrameRate;
+}
+void SetTargetFrameRate(int framesPerSecond)
+{
+    state.targetFrameRate = framesPerSecond;
 }
 float FixedStep()
 {

@@ -16,6 +16,9 @@ int Frame();
 float Scale();
 void SetScale(float scale); // 1 is normal speed, 0 stands still
 
+int TargetFrameRate(); // frames a second that the program aims at
+void SetTargetFrameRate(int framesPerSecond);
+
 float FixedStep(); // length of a fixed step, also readable in ordinary frames
 
 // The device's clock, in ticks since the first of January of the year 1.

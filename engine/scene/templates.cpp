@@ -5,6 +5,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 
 #include <map>
@@ -217,28 +218,26 @@ private:
     void Resolve(const Pending& pending)
     {
         const std::string& path = pending.where.AsText();
-        SceneObject* target = nullptr;
-        constexpr std::string_view elsewhere = "template:";
-        if (path.starts_with(elsewhere))
+        Ref<Object> target;
+        try
         {
-            try
-            {
-                target = Templates::Get(path.substr(elsewhere.size())).Raw();
-            }
-            catch (const Error& error)
-            {
-                return Problem(pending.where, error.what());
-            }
+            target = Find(path);
         }
-        else
-            target = path == "." ? root.Raw() : root->FindChild(path);
+        catch (const Error& error)
+        {
+            return Problem(pending.where, error.what());
+        }
         if (!target)
             return Problem(pending.where, Format("there is no '{0}' below '{1}'", path, root->name));
-        bool fits = pending.assign(target);
-        for (size_t i = 0; i < target->Components().size() && !fits; ++i)
-            fits = pending.assign(target->Components()[i].Raw());
-        if (!fits)
+        if (!Templates::Assign(pending.assign, *target))
             Problem(pending.where, Format("'{0}' has no {1}", path, pending.wanted));
+    }
+
+    Ref<Object> Find(std::string_view path) const
+    {
+        if (Ref<Object> asset = Templates::FindAsset(path))
+            return asset;
+        return Ref<Object>(path == "." ? root.Raw() : root->FindChild(path));
     }
 
     Ref<SceneObject> root;
@@ -278,6 +277,25 @@ Ref<SceneObject> Get(std::string_view name)
 {
     return Load(name).root;
 }
+Ref<Object> FindAsset(std::string_view path)
+{
+    constexpr std::string_view otherTemplate = "template:", settings = "settings:";
+    if (path.starts_with(otherTemplate))
+        return Get(path.substr(otherTemplate.size()));
+    if (path.starts_with(settings))
+        return SettingsAssets::Get(path.substr(settings.size()));
+    return nullptr;
+}
+
+bool Assign(const std::function<bool(Object*)>& assign, Object& target)
+{
+    bool fits = assign(&target);
+    if (auto object = dynamic_cast<SceneObject*>(&target))
+        for (size_t i = 0; i < object->Components().size() && !fits; ++i)
+            fits = assign(object->Components()[i].Raw());
+    return fits;
+}
+
 bool Exists(std::string_view name)
 {
     return Content::Exists("templates/" + std::string(name) + ".json");

@@ -12,7 +12,8 @@
 //
 // Capital keys are components with their described fields ("rect" is short for Rect). The others: "children" by name,
 // "position", "rotation" (degrees), "scale" (one number or three), "active", "layer", "tag". A text in a reference
-// field is a path inside the file's tree ("." is its root); "template:NAME" is another template.
+// field is a path inside the file's tree ("." is its root); "template:NAME" is another template, "settings:CLASS" the
+// settings of that class.
 // "use" begins with a copy of another template; the rest of the object then changes that copy. A template may offer
 // short names for what is usually changed: "offers": { "title": "Caption/Label.text" }.
 namespace Templates
@@ -25,6 +26,11 @@ void Forget(); // the next Get reads again
 
 // Builds a tree that never runs out of a JSON object; roots of scenes are its children.
 Ref<SceneObject> Build(const Json& json, std::string name);
+
+// What a reference field means by "template:NAME" or "settings:CLASS"; none for any other text.
+Ref<Object> FindAsset(std::string_view path);
+// Gives a reference field the object, or the first of its components that fits.
+bool Assign(const std::function<bool(Object*)>& assign, Object& target);
 
 // How many faults were found since the start: for ./check.
 int Problems();

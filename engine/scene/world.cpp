@@ -5,6 +5,7 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/guard.h"
 #include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
 
 #include <algorithm>
@@ -27,6 +28,7 @@ World::~World()
 {
     Clear();
     Templates::Forget();
+    SettingsAssets::Forget();
     FrameLoop& loop = FrameLoop::Current();
     loop.Remove(Phase::FixedStep, {this, &World::RunFixedSteps});
     loop.Remove(Phase::Update, {this, &World::RunUpdates});

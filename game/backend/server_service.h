@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/framework/dunmarrow_async_service_base.h"
+
+// The game's way to its server.
+class ServerService : public DunmarrowAsyncServiceBase, public ILoadingScreenService
+{
+public:
+    static void Describe(Class<ServerService>& c);
+
+    bool Ready() const { return ready; }
+
+    Task<> InitEssentials() override;
+    std::string EssentialsLoadingMessage() const override { return "Connecting to server"; }
+    std::string FinalLoadingMessage() const override { return ""; }
+    std::string LoadingScreenMessage() const override { return EssentialsLoadingMessage(); }
+    float PercentComplete() const override { return ready ? 1 : 0.5f; }
+
+private:
+    bool ready = false;
+};

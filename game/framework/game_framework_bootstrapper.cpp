@@ -1,0 +1,134 @@
+#include "game/framework/game_framework_bootstrapper.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/world.h"
+#include "game/records/framework_events.h"
+
+#include <algorithm>
+
+DESCRIBE(GameFrameworkBootstrapper)
+{
+    c.Extends<Component>();
+    c.Namespace("Quillton.GameFramework");
+    c.Field("gameSettings", &GameFrameworkBootstrapper::gameSettings);
+    c.Field("initOnCreate", &GameFrameworkBootstrapper::initOnCreate);
+}
+
+StateMachine& GameFSM::FSM()
+{
+    if (!fsm)
+        throw InvalidOperationError("Game FSM has not been initialised");
+    return *fsm;
+}
+
+Task<> GameFrameworkBootstrapper::StartGame()
+{
+    co_await EndOfFrame(); // what is being destroyed has its last say
+    frameworkInitialised = false;
+    GameFSM::SetGameFSM(nullptr);
+    EventManager::Init();
+    co_await World::Current().LoadScene("SCN_Start");
+}
+
+void GameFrameworkBootstrapper::OnCreate()
+{
+    World::Current().Keep(GetObject());
+    instance = this;
+    if (initOnCreate)
+        StartOrTell().Forget();
+}
+
+Task<> GameFrameworkBootstrapper::StartOrTell()
+{
+    std::exception_ptr failure;
+    try
+    {
+        if (!gameSettings)
+            throw InvalidOperationError("gameSettings has not been set on GameFrameworkBootstrapper component");
+        co_await InitFrameworkAsync();
+    }
+    catch (const std::exception& error)
+    {
+        failure = std::current_exception();
+        onStartFailed(error.what());
+    }
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+Task<> GameFrameworkBootstrapper::InitFrameworkAsync()
+{
+    serviceProvider = std::make_unique<ServiceProvider>(gameSettings, true);
+    gameStateMachine = ConstructFSM().Construct("GameFrameworkRoot");
+    GameFSM::SetGameFSM(gameStateMachine.Get());
+    if (gameSettings->FSMVerboseLogging)
+        gameStateMachine->SetLogLevel(LogLevel::Verbose);
+    gameStateMachine->StartStateMachine();
+    co_await serviceProvider->InitServicesAsync();
+    // Without a frame between: the flag opens another way out of "Loading" than the event does.
+    frameworkInitialised = true;
+    EventManager::Fire(GameStartupCompleteEvent{}, this);
+}
+
+StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM()
+{
+    struct Builder
+    {
+        const ClassInfo* type;
+        const StaticOperationInfo* operation;
+    };
+    std::vector<Builder> builders;
+    for (const ClassInfo* type : Catalogue::All())
+        for (const StaticOperationInfo& operation : type->StaticOperations())
+        {
+            if (operation.parameters != std::vector{&typeid(StateMachineConstructor&)})
+                throw InvalidOperationError("FSM Constructor method " + operation.name + " on " + type->Name() +
+                                            " must have a single parameter taking a StateMachineConstructor object");
+            builders.push_back({type, &operation});
+        }
+    std::stable_sort(
+        builders.begin(), builders.end(),
+        [](const Builder& a, const Builder& b)
+        { return std::pair(a.operation->order, a.type->Name()) < std::pair(b.operation->order, b.type->Name()); });
+
+    StateMachineConstructor constructor;
+    for (const Builder& builder : builders)
+    {
+        try
+        {
+            builder.operation->call(&constructor);
+        }
+        catch (...)
+        {
+            Log::Error("GameFrameworkBootstrapper@ Invalid state machine constructor method detected: " +
+                       builder.operation->name + ", must have single parameter of type StateMachineConstructor");
+            throw;
+        }
+    }
+    return constructor;
+}
+
+bool GameFrameworkBootstrapper::HasStates(const StateMachine& machine, const std::vector<std::string>& names)
+{
+    return std::all_of(names.begin(), names.end(),
+                       [&](const std::string& name) { return machine.States().contains(name); });
+}
+
+void GameFrameworkBootstrapper::OnUpdate()
+{
+    if (gameStateMachine)
+        gameStateMachine->UpdateStateMachine();
+}
+
+void GameFrameworkBootstrapper::OnDestroy()
+{
+    if (gameStateMachine)
+        gameStateMachine->StopStateMachine();
+    if (instance != this)
+        return;
+    instance = nullptr;
+    GameFSM::SetGameFSM(nullptr);
+    frameworkInitialised = false;
+}

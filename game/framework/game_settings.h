@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "game/framework/log_level.h"
+
+class ServiceTypeName;
+
+// What designers set for the start of the game, in content/settings/GameSettings.json.
+class GameSettings : public Object
+{
+public:
+    static void Describe(Class<GameSettings>& c);
+
+    // A component service whose template is loaded by name while the services start.
+    struct AssetService
+    {
+        static void Describe(Class<AssetService>& c);
+        std::string ServiceTemplateAsset;
+        std::string ServiceType; // the name of its class
+    };
+
+    bool MatchTemplateOrderForInitialisation = false; // start services in the order of the two lists
+    std::vector<Ref<SceneObject>> ServiceTemplates;   // templates that carry component services
+    std::vector<AssetService> ServiceAssets;
+    bool WaitForEngineSplashScreen = false;
+    bool OutputChromeTraceJsonDump = false;
+    bool DrawDebugFSMData = false; // the state path on the screen
+    bool FSMVerboseLogging = false;
+    LogLevel FrameworkBootstrapperLogging = LogLevel::None;
+    bool ShowFinalLoadingMessagesOnDev = false;
+    bool ShowFinalLoadingMessagesOnProd = false;
+    int TargetFrameRate = 60;
+    bool ShouldDownRes = false; // once, when the game starts
+    int DownResModifier = 1;
+};

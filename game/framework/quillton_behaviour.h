@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/scene/component.h"
+
+class QuilltonBehaviourService;
+
+// The lists of the QuilltonBehaviourService that a behaviour stands in.
+ENUM(BehaviourListFlags, None = 0, Update = 1, FixedUpdate = 2);
+
+// A component that the QuilltonBehaviourService calls once a frame, after all ordinary updates, by priority.
+class QuilltonBehaviour : public Component
+{
+public:
+    static void Describe(Class<QuilltonBehaviour>& c);
+
+    int UpdatePriority() const { return updatePriority; }
+    bool IsIn(BehaviourListFlags list) const { return (lists & int(list)) != 0; }
+
+    virtual void UpdateScript() {}
+    virtual void FixedUpdateScript() {}
+
+protected:
+    void OnDestroy() override; // an override calls this one
+
+    static inline QuilltonBehaviourService* quilltonBehaviourService = nullptr;
+
+private:
+    friend class QuilltonBehaviourService;
+    int updatePriority = 0;
+    int fixedUpdatePriority = 0;
+    int lists = 0;
+};
