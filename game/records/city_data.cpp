@@ -21,7 +21,7 @@ DESCRIBE(BuildingData)
 DESCRIBE(CityData::ActiveMission)
 {
     c.Field("N", &ActiveMission::missionId);
-    c.Field("D", &ActiveMission::conditionInstanceData);
+    c.Field("D", &ActiveMission::conditionInstanceData, TaggedMissionProgress());
 }
 
 DESCRIBE(CityData)

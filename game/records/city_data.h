@@ -5,6 +5,7 @@
 #include "game/records/item_kinds.h"
 #include "game/records/mission_progress.h"
 
+#include <memory>
 #include <optional>
 #include <set>
 #include <string>

@@ -99,47 +99,47 @@ static std::string_view ConditionOf(std::string_view tag)
     return tag.substr(tag.find_last_of(".+") + 1);
 }
 
-using ProgressPointer = std::shared_ptr<MissionProgress>;
-
-std::string ValueTypeFor<ProgressPointer>::Name() const
+class TaggedProgress final : public PlainType<std::shared_ptr<MissionProgress>>
 {
-    return "the progress of a mission";
-}
+public:
+    std::string Name() const override { return "the progress of a mission"; }
 
-Json ValueTypeFor<ProgressPointer>::Write(const void* value) const
-{
-    auto& progress = *static_cast<const ProgressPointer*>(value);
-    if (!progress)
-        return Json::NewObject();
-    const MissionProgress& record = *progress;
-    auto kind = std::ranges::find(Kinds(), std::type_index(typeid(record)), &ProgressKind::type);
-    if (kind == Kinds().end())
+    Json WriteValue(const std::shared_ptr<MissionProgress>& value) const override
     {
-        Log::Error(Format("The progress of a mission is lost: {0} is missing from its kinds", typeid(record).name()));
-        return Json::NewObject();
+        if (!value)
+            return Json::NewObject();
+        const MissionProgress& progress = *value;
+        auto kind = std::ranges::find(Kinds(), std::type_index(typeid(progress)), &ProgressKind::type);
+        if (kind == Kinds().end())
+        {
+            Log::Error(Format("The progress of a mission is lost: its kinds lack {0}", typeid(progress).name()));
+            return Json::NewObject();
+        }
+        Json json = kind->write(progress);
+        std::string tag = Format("Missions.{0}+Data, Dunmarrow.PlayMode", kind->condition);
+        json.All().emplace(json.All().begin(), "$type", tag);
+        return json;
     }
-    Json json = kind->write(*progress);
-    json.All().emplace(json.All().begin(), "$type", Format("Missions.{0}+Data, Dunmarrow.PlayMode", kind->condition));
-    return json;
-}
 
-void ValueTypeFor<ProgressPointer>::Read(void* value, const Json& json, ValueReader& reader) const
-{
-    auto& progress = *static_cast<ProgressPointer*>(value);
-    progress = nullptr;
-    const Json* tag = json.Find("$type");
-    std::string_view condition = tag ? ConditionOf(tag->AsText()) : "";
-    if (!tag || condition.starts_with("StaticConditionBase")) // older builds write one for those that count nothing
-        return;
-    auto kind = std::ranges::find(Kinds(), condition, &ProgressKind::condition);
-    if (kind == Kinds().end())
-        return reader.Problem(*tag, Format("'{0}' is no known progress of a mission", tag->AsText()));
-    Json members = json;
-    members.Remove("$type");
-    progress = kind->read(members, reader);
-}
+    bool ReadValue(std::shared_ptr<MissionProgress>& value, const Json& json, ValueReader& reader) const override
+    {
+        value = nullptr;
+        const std::string& tag = json["$type"].AsText();
+        std::string_view condition = ConditionOf(tag);
+        // Older builds write a record without members for conditions that count nothing.
+        if (tag.empty() || condition.starts_with("StaticConditionBase"))
+            return true;
+        auto kind = std::ranges::find(Kinds(), condition, &ProgressKind::condition);
+        if (kind != Kinds().end())
+            value = kind->read(json, reader);
+        else
+            reader.Problem(json, Format("'{0}' is no known progress of a mission", tag));
+        return true;
+    }
+};
 
-void ValueTypeFor<ProgressPointer>::Copy(void* to, const void* from, const ObjectCopies&) const
+const ValueType& TaggedMissionProgress()
 {
-    *static_cast<ProgressPointer*>(to) = *static_cast<const ProgressPointer*>(from);
+    static const TaggedProgress type;
+    return type;
 }

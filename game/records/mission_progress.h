@@ -1,11 +1,8 @@
 #pragma once
 
-#include "engine/core/value_type.h"
-
-#include <memory>
-
 template <class T>
 class Class;
+class ValueType;
 
 // How far the player has come with an active mission. A condition that counts what happens keeps one of these in the
 // save; one that only looks at the state of the game has none.
@@ -79,13 +76,6 @@ struct EquipCapoWeaponsProgress : MissionProgress
     static void Describe(Class<EquipCapoWeaponsProgress>& c);
 };
 
-// Written with a tag that says which kind it is: {"$type":"Missions.CoinCollect+Data, …","CurrencyCollected":…}.
-// No progress is an object without members.
-template <>
-struct ValueTypeFor<std::shared_ptr<MissionProgress>> : ValueType
-{
-    std::string Name() const override;
-    Json Write(const void* value) const override;
-    void Read(void* value, const Json& json, ValueReader& reader) const override;
-    void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
-};
+// How a std::shared_ptr<MissionProgress> stands in the save: with a tag that says which kind it is, as in
+// {"$type":"Missions.CoinCollect+Data, …","CurrencyCollected":5.0,…}. No progress is an object without members.
+const ValueType& TaggedMissionProgress();

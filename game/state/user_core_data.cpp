@@ -5,7 +5,6 @@
 #include "engine/loop/time.h"
 #include "game/framework/game_exception.h"
 #include "game/records/boost.h"
-#include "game/records/bundle_reveal_data.h"
 
 #include <algorithm>
 

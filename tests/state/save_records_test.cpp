@@ -87,7 +87,8 @@ TEST(UserCityData, MakesTheCurrentCitysRecordAtItsFirstUse)
 
 static std::shared_ptr<MissionProgress> ReadProgress(const std::string& tag)
 {
-    return FromJson<std::shared_ptr<MissionProgress>>(Json::Parse(R"({"$type":")" + tag + R"(","CurrencySpent":4.5})"));
+    Json json = Json::Parse(R"({"D":{"$type":")" + tag + R"(","CurrencySpent":4.5}})");
+    return FromJson<CityData::ActiveMission>(json).conditionInstanceData;
 }
 
 TEST(MissionProgress, KeepsItsKindByItsTag)
