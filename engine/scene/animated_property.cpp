@@ -17,15 +17,14 @@ static glm::quat ToRotation(glm::vec4 numbers)
 
 AnimatedProperty::AnimatedProperty(std::string fullName) : name(std::move(fullName))
 {
-    const size_t slash = name.rfind('/'), dot = name.rfind('.');
+    const size_t slash = name.rfind('/');
     const size_t start = slash == std::string::npos ? 0 : slash + 1;
-    if (dot == std::string::npos || dot < start)
+    const std::vector<std::string_view> parts = Split(std::string_view(name).substr(start), '.');
+    if (parts.size() < 2 || parts.size() > 3)
         throw Error(Format("'{0}' names no value, as \"Path/Component.field\" or \"Path/Object.position\" do", name));
     path = name.substr(0, start ? slash : 0);
-    field = name.substr(dot + 1);
-
-    const std::string owner = name.substr(start, dot - start);
-    if (owner == "Object")
+    field = parts[1];
+    if (parts[0] == "Object")
     {
         static constexpr std::string_view places[] = {"position", "rotation", "scale", "active"};
         auto found = std::find(std::begin(places), std::end(places), field);
@@ -36,10 +35,10 @@ AnimatedProperty::AnimatedProperty(std::string fullName) : name(std::move(fullNa
     }
     else
     {
-        component = Catalogue::Find(owner);
+        component = Catalogue::Find(parts[0]);
         const FieldInfo* info = component && component->Is<Component>() ? component->FindField(field) : nullptr;
         if (!info || !info->type)
-            throw Error(Format("there is no component '{0}' with a field '{1}'", owner, field));
+            throw Error(Format("there is no component '{0}' with a field '{1}'", parts[0], field));
         type = info->type;
     }
     turns = place == Place::Rotation || type == &TypeOf<glm::quat>();
@@ -49,6 +48,31 @@ AnimatedProperty::AnimatedProperty(std::string fullName) : name(std::move(fullNa
     for (int i = 0; i < 4; ++i)
         if (type == numeric[i])
             numbers = i + 1;
+    if (parts.size() == 3)
+        PickNumber(parts[2]);
+}
+
+void AnimatedProperty::PickNumber(std::string_view letter)
+{
+    constexpr std::string_view letters = "xyzwrgba";
+    size_t found = letter.size() == 1 ? letters.find(letter) : std::string_view::npos;
+    if (turns || numbers < 2 || found == std::string_view::npos || int(found % 4) >= numbers)
+        throw Error(Format("'{0}' has no number '{1}'", field, letter));
+    first = int(found % 4);
+    numbers = 1;
+    type = &TypeOf<float>();
+}
+
+glm::vec4 AnimatedProperty::NumbersIn(const void* place) const
+{
+    glm::vec4 result(0);
+    std::memcpy(&result, static_cast<const float*>(place) + first, sizeof(float) * numbers);
+    return result;
+}
+
+void AnimatedProperty::PutNumbers(glm::vec4 from, void* place) const
+{
+    std::memcpy(static_cast<float*>(place) + first, &from, sizeof(float) * numbers);
 }
 
 AnimatedValue AnimatedProperty::ReadKey(const Json& json, ValueReader& reader) const
@@ -97,25 +121,26 @@ BoundProperty::BoundProperty(const AnimatedProperty& property, SceneObject& root
 
 void BoundProperty::ReadRest()
 {
+    const Transform& local = object->Local();
     switch (property->place)
     {
     case AnimatedProperty::Place::Position:
-        restNumbers = glm::vec4(object->Local().position, 0);
-        break;
-    case AnimatedProperty::Place::Rotation:
-        restNumbers = ToNumbers(object->Local().rotation);
-        break;
+        restNumbers = property->NumbersIn(&local.position);
+        return;
     case AnimatedProperty::Place::Scale:
-        restNumbers = glm::vec4(object->Local().scale, 0);
-        break;
+        restNumbers = property->NumbersIn(&local.scale);
+        return;
+    case AnimatedProperty::Place::Rotation:
+        restNumbers = ToNumbers(local.rotation);
+        return;
     case AnimatedProperty::Place::Active:
         restStep = object->IsActive();
-        break;
+        return;
     case AnimatedProperty::Place::Field:
         if (property->turns)
             restNumbers = ToNumbers(*static_cast<const glm::quat*>(field));
         else if (property->numbers)
-            std::memcpy(&restNumbers, field, sizeof(float) * property->numbers);
+            restNumbers = property->NumbersIn(field);
         else
             restStep = property->type->Write(field);
     }
@@ -138,21 +163,24 @@ void BoundProperty::Show(const AnimatedValue& value)
         return;
     fresh = false;
     shown = value;
+    Transform local = object->Local();
     switch (property->place)
     {
     case AnimatedProperty::Place::Position:
-        return object->SetLocalPosition(glm::vec3(value.numbers));
+        property->PutNumbers(value.numbers, &local.position);
+        return object->SetLocal(local);
+    case AnimatedProperty::Place::Scale:
+        property->PutNumbers(value.numbers, &local.scale);
+        return object->SetLocal(local);
     case AnimatedProperty::Place::Rotation:
         return object->SetLocalRotation(ToRotation(value.numbers));
-    case AnimatedProperty::Place::Scale:
-        return object->SetLocalScale(glm::vec3(value.numbers));
     case AnimatedProperty::Place::Active:
         return object->SetActive(value.step->AsBool());
     case AnimatedProperty::Place::Field:
         if (property->turns)
             *static_cast<glm::quat*>(field) = ToRotation(value.numbers);
         else if (property->numbers)
-            std::memcpy(field, &value.numbers, sizeof(float) * property->numbers);
+            property->PutNumbers(value.numbers, field);
         else
         {
             ValueReader reader;

@@ -31,6 +31,10 @@ public:
 
 private:
     friend class BoundProperty;
+    void PickNumber(std::string_view letter);
+    glm::vec4 NumbersIn(const void* place) const;
+    void PutNumbers(glm::vec4 from, void* place) const;
+
     enum class Place
     {
         Field,
@@ -46,7 +50,8 @@ private:
     const ClassInfo* component = nullptr;
     std::string field;
     const ValueType* type = nullptr; // of its keys
-    int numbers = 0;                 // how many; 0 has nothing in between
+    int first = 0;                   // of its numbers
+    int numbers = 0;                 // how many; without any there is nothing in between
     bool turns = false;
 };
 

@@ -1,8 +1,10 @@
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 
 #include <gtest/gtest.h>
@@ -60,7 +62,7 @@ TEST_F(AnimatorTest, KeysMoveValuesOfEveryKind)
                 "NeonSign.glow": [[0, 0], [1, 1], [2, 0, "InQuad"]],
                 "NeonSign.color": [[0, "#FF0000"], [1, "#00FF00"]],
                 "NeonSign.text": [[0, "OPEN"], [1.5, "CLOSED"]],
-                "tube/Object.position": [[0, [0, 0, 0]], [2, [4, 0, 0]]],
+                "tube/Object.position.x": [[0, 0], [2, 4]],
                 "tube/Object.rotation": [[0, 0], [1, [0, 540, 0]]],
                 "tube/Object.scale": [[0, 1], [1, 3]],
                 "tube/Object.active": [[0, true], [1, false]] } } },
@@ -69,7 +71,7 @@ TEST_F(AnimatorTest, KeysMoveValuesOfEveryKind)
     EXPECT_EQ(sign.glow, 0.5f);
     EXPECT_EQ(sign.color, glm::vec4(0.5f, 0.5f, 0, 1));
     EXPECT_EQ(sign.text, "OPEN");
-    EXPECT_EQ(tube.Local().position, glm::vec3(1, 0, 0));
+    EXPECT_EQ(tube.Local().position, glm::vec3(1, 2, 3));
     EXPECT_NEAR(tube.Forward().z, 0, 1e-5);
     EXPECT_NEAR(tube.Forward().x, -1, 1e-5);
     EXPECT_EQ(tube.Local().scale, glm::vec3(2));
@@ -142,7 +144,7 @@ TEST_F(AnimatorTest, StatesGoOverIntoOneAnother)
 {
     Play(R"({ "parameters": { "Go": "trigger" },
               "clips": { "Dark": { "length": 1, "keys": { "NeonSign.glow": [[0, 0]] } },
-                         "Bright": { "length": 1, "keys": { "NeonSign.glow": [[0, 8]],
+                         "Bright": { "length": 1, "keys": { "NeonSign.glow": [[0, 8]], "NeonSign.color.a": [[0, 0]],
                                                             "tube/Object.rotation": [[0, [0, 90, 0]]] } } },
               "states": { "Dark": { "to": { "Bright": { "when": "Go", "blend": 0.4 } } }, "Bright": {} } })");
     animator.SetTrigger("Go");
@@ -150,6 +152,7 @@ TEST_F(AnimatorTest, StatesGoOverIntoOneAnother)
     EXPECT_EQ(State(), "Dark");
     EXPECT_TRUE(animator.NextState().Is("Bright"));
     EXPECT_FLOAT_EQ(sign.glow, 2);
+    EXPECT_EQ(sign.color, glm::vec4(1, 1, 1, 0.75f));
     EXPECT_NEAR(ToEuler(tube.Local().rotation).y, 22.5f, 1e-3);
     loop.Step(0.4);
     EXPECT_EQ(State(), "Bright");
@@ -251,12 +254,13 @@ TEST_F(AnimatorTest, EventsMayEndTheAnimation)
 {
     Log::Capture log;
     object.Add<Demolition>();
+    Ref<SceneObject> kept(&object);
     const char* bomb = R"({ "clips": { "Tick": { "length": 1, "loop": true, "keys": { "NeonSign.glow": [[0, 1]] },
                 "events": [{ "at": 0.5, "call": "Replace" }, { "at": 0.5, "call": "TearDown" },
                            { "at": 0.5, "call": "ClipFinished" }] } }, "states": { "Tick": {} } })";
     Play(bomb);
     loop.Step(0.6);
-    EXPECT_TRUE(object.IsDestroyed());
+    EXPECT_FALSE(kept);
     loop.Step(0.6);
     EXPECT_TRUE(log.Lines().empty());
 }
@@ -277,4 +281,23 @@ TEST_F(AnimatorTest, WrongContentIsNamedAndLeftOut)
     EXPECT_TRUE(log.Has(Severity::Warning, "'sign' has no 'none/NeonSign.glow' that 'sign' could animate"));
     animator.SetBool("Shut", true);
     EXPECT_TRUE(log.Has(Severity::Warning, "has no parameter Shut"));
+}
+
+TEST_F(AnimatorTest, CopiesOfATemplateMoveByThemselves)
+{
+    Content::SetFolder(SOURCE_FOLDER "/tests/scene/content");
+    SceneObject& first = Instantiate("door");
+    SceneObject& second = Instantiate(first);
+    Templates::Forget();
+    Content::SetFolder("content");
+
+    EXPECT_EQ(first.Need<Animator>().Controller(), second.Need<Animator>().Controller());
+    second.Need<Animator>().SetBool("Open", true);
+    loop.Run(1);
+    EXPECT_NEAR(first.FindChild("Wing")->Forward().z, 1, 1e-5);
+    EXPECT_NEAR(second.FindChild("Wing")->Forward().x, 1, 1e-5);
+
+    Log::Capture log;
+    Templates::Build(Json::Parse(R"({ "Animator": { "controller": "gate" } })", "a.json"), "a")->DestroyNow();
+    EXPECT_TRUE(log.Has(Severity::Error, "a.json:1: content/animations/gate.json: there is no such file"));
 }

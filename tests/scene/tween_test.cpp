@@ -131,6 +131,26 @@ TEST_F(TweenTest, LoopsKeepTheirRhythm)
     EXPECT_EQ(idle, 3); // once a frame: it has no length
 }
 
+struct Dimmer : Component
+{
+    void OnFieldsChanged() override { ++changes; }
+    float light = 2;
+    int changes = 0;
+};
+
+TEST_F(TweenTest, PlainFieldsAndWorldPlacesMoveToo)
+{
+    auto dimmer = New<Dimmer>();
+    Tweens::To(*dimmer, &Dimmer::light, 4, 1).Start();
+    SceneObject& child = world.NewObject("child", &card);
+    card.SetLocalPosition({10, 0, 0});
+    Tweens::Position(child, {0, 0, 0}, 1).Start();
+    loop.Step(0.5);
+    EXPECT_EQ(dimmer->light, 3);
+    EXPECT_EQ(dimmer->changes, 1);
+    EXPECT_EQ(child.Local().position.x, -5);
+}
+
 TEST_F(TweenTest, AnErrorEndsOnlyThatTween)
 {
     Log::Capture log;
