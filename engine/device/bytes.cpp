@@ -3,15 +3,14 @@
 #include "engine/core/errors.h"
 
 #include <algorithm>
+#include <libdeflate.h>
 #include <memory>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
-#include <zlib.h>
 
 namespace Bytes
 {
 static constexpr size_t blockSize = 16;
-static constexpr int gzipFormat = MAX_WBITS + 16;
 
 static const unsigned char* Data(std::string_view bytes)
 {
@@ -122,50 +121,36 @@ std::string Decrypt(std::string_view bytes, std::string_view key, std::string_vi
 
 std::string Gzip(std::string_view text, CompressionLevel level)
 {
-    int zlibLevel = level == CompressionLevel::NoCompression ? Z_NO_COMPRESSION
-                    : level == CompressionLevel::Fastest     ? Z_BEST_SPEED
-                                                             : Z_DEFAULT_COMPRESSION;
-    constexpr int defaultMemory = 8; // with more, the library's bound is too small
-    z_stream stream{};
-    if (deflateInit2(&stream, zlibLevel, Z_DEFLATED, gzipFormat, defaultMemory, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw Error("The compressor can't start");
-    std::string out(deflateBound(&stream, text.size()), '\0');
-    stream.next_in = const_cast<Bytef*>(Data(text));
-    stream.avail_in = uInt(text.size());
-    stream.next_out = Data(out);
-    stream.avail_out = uInt(out.size());
-    int result = deflate(&stream, Z_FINISH);
-    out.resize(stream.total_out);
-    deflateEnd(&stream);
-    if (result != Z_STREAM_END)
-        throw Error("The compressor failed");
+    int effort = level == CompressionLevel::NoCompression ? 0 : level == CompressionLevel::Fastest ? 1 : 6;
+    std::unique_ptr<libdeflate_compressor, decltype(&libdeflate_free_compressor)> compressor(
+        libdeflate_alloc_compressor(effort), libdeflate_free_compressor);
+    std::string out(libdeflate_gzip_compress_bound(compressor.get(), text.size()), '\0');
+    out.resize(libdeflate_gzip_compress(compressor.get(), text.data(), text.size(), out.data(), out.size()));
     return out;
 }
 
 std::string Gunzip(std::string_view bytes)
 {
-    z_stream stream{};
-    if (inflateInit2(&stream, gzipFormat) != Z_OK)
-        throw Error("The decompressor can't start");
-    stream.next_in = const_cast<Bytef*>(Data(bytes));
-    stream.avail_in = uInt(bytes.size());
-
+    std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> decompressor(
+        libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
     std::string out;
-    std::string block(256 * 1024, '\0');
-    int result;
+    std::string member(bytes.size() * 8 + 1024, '\0');
     do
     {
-        stream.next_out = Data(block);
-        stream.avail_out = uInt(block.size());
-        result = inflate(&stream, Z_NO_FLUSH);
-        out.append(block, 0, block.size() - stream.avail_out);
+        size_t read = 0, written = 0;
+        libdeflate_result result = libdeflate_gzip_decompress_ex(decompressor.get(), bytes.data(), bytes.size(),
+                                                                 member.data(), member.size(), &read, &written);
+        if (result == LIBDEFLATE_INSUFFICIENT_SPACE)
+        {
+            member.resize(member.size() * 2);
+            continue;
+        }
+        if (result != LIBDEFLATE_SUCCESS)
+            throw Error("The compressed text is damaged or cut off");
+        out.append(member, 0, written);
+        bytes.remove_prefix(read);
         // The format allows several members in a row; anything else behind the first is filling.
-        if (result == Z_STREAM_END && stream.avail_in > 0 && *stream.next_in == 0x1F)
-            result = inflateReset(&stream);
-    } while (result == Z_OK);
-    inflateEnd(&stream);
-    if (result != Z_STREAM_END)
-        throw Error("The compressed text is damaged or cut off");
+    } while (bytes.starts_with('\x1F'));
     return out;
 }
 } // namespace Bytes

@@ -23,7 +23,6 @@ FileError::FileError(std::string_view what, const std::string& path, int errorNu
 namespace Files
 {
 static std::string dataFolder;
-static std::string contentFolder = "content";
 static std::function<int(Step, const std::string&)> stepHook;
 
 // Small enough that a large file is written in several steps.
@@ -120,16 +119,6 @@ const std::string& DataFolder()
     if (dataFolder.empty())
         throw InvalidOperationError("No data folder is set");
     return dataFolder;
-}
-
-void SetContentFolder(std::string folder)
-{
-    contentFolder = std::move(folder);
-}
-
-const std::string& ContentFolder()
-{
-    return contentFolder;
 }
 
 std::string Inside(const std::string& folder, std::string_view name)

@@ -26,12 +26,7 @@ std::vector<CSVLine> SplitCSVLines(std::string_view text)
         if (line.empty())
             continue;
 
-        CSVLine& added = lines.emplace_back(number, line);
-        if (lines.size() > 1)
-            added.cells.reserve(lines[lines.size() - 2].cells.size());
-        for (size_t comma; (comma = line.find(',')) != line.npos; line.remove_prefix(comma + 1))
-            added.cells.push_back(line.substr(0, comma));
-        added.cells.push_back(line);
+        lines.emplace_back(number, line, Split(line, CSVLoader::CSV_CELL_SEPARATOR));
     }
     return lines;
 }
@@ -48,7 +43,7 @@ CSVData::CSVData(std::string name, std::string_view text, std::vector<std::strin
     std::vector<CSVLine> lines = SplitCSVLines(text);
     if (lines.size() < CSVLoader::ROW_INDEX_DATA)
     {
-        faults.push_back(Format("{0}.csv: expected a title, a line of tags and a line of column ids", name));
+        faults.push_back("1: expected a title, a line of tags and a line of column ids");
         lines.resize(CSVLoader::ROW_INDEX_DATA);
     }
 
@@ -57,8 +52,7 @@ CSVData::CSVData(std::string name, std::string_view text, std::vector<std::strin
     for (CSVLine& line : lines)
     {
         if (line.cells.size() < width)
-            faults.push_back(
-                Format("{0}.csv:{1}: expected {2} cells, found {3}", name, line.number, width, line.cells.size()));
+            faults.push_back(Format("{0}: expected {1} cells, found {2}", line.number, width, line.cells.size()));
         line.cells.resize(width, CSVLoader::EMPTY_CELL);
         if (width > 0)
             made->rows.try_emplace(CSVKey(line.cells[0]), int(made->rows.size()));

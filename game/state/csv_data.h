@@ -31,7 +31,7 @@ struct ColumnData
 class CSVData
 {
 public:
-    // Reads what can be read: a missing cell reads "N/A". Each fault adds a line such as "Capo_List.csv:12: …".
+    // Reads what can be read: a missing cell reads "N/A". Each fault is told with its line: "12: …".
     CSVData(std::string name, std::string_view text, std::vector<std::string>& faults);
 
     const std::string& Name() const;

@@ -1,19 +1,19 @@
 #include "game/state/csv_loader.h"
 
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/device/files.h"
 
 #include <unordered_map>
 
 static std::unordered_map<std::string, CSVData> loadedCSVs;
 static std::unordered_map<std::string, std::string> downloadedCSVContent;
 
-static std::string Join(const std::vector<std::string>& lines)
+static std::string FaultText(std::string_view place, const std::vector<std::string>& faults)
 {
     std::string text;
-    for (const std::string& line : lines)
-        text += "\n" + line;
+    for (const std::string& fault : faults)
+        text += Format("\n{0}:{1}", place, fault);
     return text;
 }
 
@@ -26,28 +26,29 @@ static std::optional<CSVData> TakeDownloaded(const std::string& name)
     CSVData table(name, text.mapped(), faults);
     if (faults.empty())
         return table;
-    Log::Error(Format("The downloaded table {0} is broken, the shipped one takes its place:{1}", name, Join(faults)));
+    Log::Error("A downloaded table is broken, the shipped one takes its place:" + FaultText(name, faults));
     return std::nullopt;
 }
 
 static std::optional<CSVData> ReadShipped(const std::string& name)
 {
-    std::optional<std::string> text;
     try
     {
-        text = Files::Read(Files::Inside(Files::ContentFolder() + "/tables", name + ".csv"));
+        std::string path = "tables/" + name + ".csv";
+        std::optional<std::string> text = Content::ReadText(path);
+        if (!text || text->empty())
+            return std::nullopt;
+        std::vector<std::string> faults;
+        CSVData table(name, *text, faults);
+        if (!faults.empty())
+            Log::Error("A table is broken:" + FaultText(Content::Folder() + "/" + path, faults));
+        return table;
     }
-    catch (const Error& error)
+    catch (const ArgumentError& error) // a name that leads elsewhere
     {
         Log::Error(error.what());
-    }
-    if (!text || text->empty())
         return std::nullopt;
-    std::vector<std::string> faults;
-    CSVData table(name, *text, faults);
-    if (!faults.empty())
-        Log::Error("Broken lines in a table:" + Join(faults));
-    return table;
+    }
 }
 
 std::optional<CSVData> CSVLoader::TryGetCSV(const std::string& name)

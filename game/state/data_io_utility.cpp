@@ -28,13 +28,11 @@ Ref<DataProfile> CloneProfileFromBase(const Ref<DataProfile>& base, const ClassI
     }
     auto clone = baseType.Create().As<DataProfile>();
     baseType.CopyFields(dynamic_cast<void*>(clone.Get()), dynamic_cast<const void*>(base.Get()), ObjectCopies());
-    clone->ProcessPostDeserialisation();
     return clone;
 }
 
-std::string WriteProfile(DataProfile& profile, const DataProcessingBlock& processingBlock)
+std::string WriteProfile(const DataProfile& profile, const DataProcessingBlock& processingBlock)
 {
-    profile.ProcessPreSerialisation();
     std::string text(byteOrderMark);
     profile.GetClass().WriteFields(dynamic_cast<const void*>(&profile)).DumpTo(text);
     return processingBlock.SaveData(std::move(text));
@@ -52,7 +50,6 @@ Ref<DataProfile> ReadProfile(std::string bytes, const ClassInfo& profileType,
     if (reader.Problems() > 0)
         throw Error(Format("Unable to deserialise data for profile of type '{0}' via the serialiser interface '{1}'",
                            profileType.Name(), "JSON"));
-    profile->ProcessPostDeserialisation();
     return profile;
 }
 } // namespace DataIOUtility

@@ -13,7 +13,7 @@ std::string GetStoragePath(const std::string& name, const std::string& extension
 Ref<DataProfile> CloneProfileFromBase(const Ref<DataProfile>& base, const ClassInfo& profileType);
 
 // The bytes of a profile's file: a byte-order mark and compact JSON, taken through the processors.
-std::string WriteProfile(DataProfile& profile, const DataProcessingBlock& processingBlock);
+std::string WriteProfile(const DataProfile& profile, const DataProcessingBlock& processingBlock);
 
 // An Error when the bytes are damaged, or were written with other processors.
 Ref<DataProfile> ReadProfile(std::string bytes, const ClassInfo& profileType,

@@ -4,23 +4,76 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 
+// A list of entries: {"key":"SaveData","type":2,"data":"…"}. Bad ones are logged and left out.
+class DataProfile::KeyedDataInFile : public PlainType<KeyedData>
+{
+    Json WriteValue(const KeyedData& values) const override
+    {
+        Json::Array entries;
+        for (const auto& [key, value] : values)
+            entries.push_back(Json::Members{{"key", key},
+                                            {"type", value.index()},
+                                            {"data", std::visit([](const auto& v) { return ToText(v); }, value)}});
+        return entries;
+    }
+
+    bool ReadValue(KeyedData& values, const Json& entries, ValueReader&) const override
+    {
+        values.clear();
+        for (const Json& entry : entries.Elements())
+            ReadEntry(values, entry["key"].AsText(), entry["type"].AsInt(), entry["data"].AsText());
+        return entries.IsArray();
+    }
+
+    static void ReadEntry(KeyedData& values, const std::string& key, std::int64_t type, const std::string& data)
+    {
+        if (key.empty())
+            return Log::Error(Format("{0} contains keyed data with a null key value. Skipping", "DataProfile"));
+        if (auto known = values.find(key); known != values.end())
+            return Log::Error(Format("{0} contains a duplicate key value '{1}'. The following value '{2}' will be "
+                                     "dropped in favour of {3}",
+                                     "DataProfile", key, data,
+                                     std::visit([](const auto& v) { return ToText(v); }, known->second)));
+        static constexpr const char* typeNames[] = {"an integer", "a float", "a string", "a bool"};
+        if (type < 0 || type >= std::ssize(typeNames))
+            return Log::Error(Format("{0} contains the keyed data '{1}' with an unknown data type {2}. Skipping",
+                                     "DataProfile", key, type));
+        if (auto value = Parse(type, data))
+            values[key] = std::move(*value);
+        else
+            Log::Error(Format("{0} failed to parse the data '{1}' stored under the key '{2}' to {3}. Skipping",
+                              "DataProfile", data, key, typeNames[type]));
+    }
+
+    static std::optional<TypedData> Parse(std::int64_t type, const std::string& data)
+    {
+        std::int64_t integer;
+        float real;
+        std::string word = type == 3 ? ToLower(Trim(data)) : "";
+        if (type == 0 && TryParseWholeNumber(data, integer) && std::in_range<int>(integer))
+            return int(integer);
+        // A decimal comma would read as one between thousands.
+        if (type == 1 && data.find(',') == data.npos && TryParseInvariantCulture::Float(data, real))
+            return real;
+        if (type == 2)
+            return data;
+        if (word == "true" || word == "false")
+            return word == "true";
+        return std::nullopt;
+    }
+};
+
 DESCRIBE(DataProfile)
 {
-    c.Field("keyedData", &DataProfile::keyedData);
-}
-
-void DataProfile::KeyedData::Describe(Class<KeyedData>& c)
-{
-    c.Field("key", &KeyedData::key);
-    c.Field("type", &KeyedData::type);
-    c.Field("data", &KeyedData::data);
+    static const KeyedDataInFile inFile;
+    c.Field("keyedData", &DataProfile::keyedData, inFile);
 }
 
 bool DataProfile::Write(std::string_view key, TypedData value)
 {
     if (key.empty())
         throw ArgumentError("A value needs a key");
-    keyedDataLookup[std::string(key)] = std::move(value);
+    keyedData[std::string(key)] = std::move(value);
     return true;
 }
 
@@ -44,8 +97,8 @@ bool DataProfile::WriteKey(std::string_view key, std::string value)
 template <class T, class Default>
 T DataProfile::Read(std::string_view key, Default defaultValue) const
 {
-    auto found = keyedDataLookup.find(key);
-    const T* value = found == keyedDataLookup.end() ? nullptr : std::get_if<T>(&found->second);
+    auto found = keyedData.find(key);
+    const T* value = found == keyedData.end() ? nullptr : std::get_if<T>(&found->second);
     return value ? *value : T(defaultValue);
 }
 
@@ -75,74 +128,4 @@ bool DataProfile::SaveProfile()
     for (const auto& callback : std::vector(OnSaveProfile))
         saved |= callback(*this);
     return saved;
-}
-
-void DataProfile::ProcessPreSerialisation()
-{
-    keyedData.clear();
-    for (const auto& [key, value] : keyedDataLookup)
-        keyedData.push_back(
-            {key, KeyedDataType(value.index()), std::visit([](const auto& v) { return ToText(v); }, value)});
-}
-
-// Thousands would make a decimal comma read as another number.
-static bool ParseFloat(const std::string& text, float& value)
-{
-    return text.find(',') == text.npos && TryParseInvariantCulture::Float(text, value);
-}
-
-void DataProfile::ProcessPostDeserialisation()
-{
-    keyedDataLookup.clear();
-    for (const KeyedData& entry : keyedData)
-    {
-        if (entry.key.empty())
-        {
-            Log::Error(Format("{0} contains keyed data with a null key value. Skipping", name));
-            continue;
-        }
-        if (auto known = keyedDataLookup.find(entry.key); known != keyedDataLookup.end())
-        {
-            Log::Error(Format("{0} contains a duplicate key value '{1}'. The following value '{2}' will be dropped in "
-                              "favour of {3}",
-                              name, entry.key, entry.data,
-                              std::visit([](const auto& v) { return ToText(v); }, known->second)));
-            continue;
-        }
-        auto failed = [&](std::string_view type)
-        {
-            Log::Error(Format("{0} failed to parse the data '{1}' stored under the key '{2}' to {3}. Skipping", name,
-                              entry.data, entry.key, type));
-        };
-        std::int64_t integer;
-        float real;
-        std::string word = ToLower(Trim(entry.data));
-        switch (entry.type)
-        {
-        case KeyedDataType::Int:
-            if (TryParseWholeNumber(entry.data, integer) && std::in_range<int>(integer))
-                Write(entry.key, int(integer));
-            else
-                failed("an integer");
-            break;
-        case KeyedDataType::Float:
-            if (ParseFloat(entry.data, real))
-                Write(entry.key, real);
-            else
-                failed("a float");
-            break;
-        case KeyedDataType::String:
-            Write(entry.key, entry.data);
-            break;
-        case KeyedDataType::Bool:
-            if (word == "true" || word == "false")
-                Write(entry.key, word == "true");
-            else
-                failed("a bool");
-            break;
-        default:
-            Log::Error(Format("{0} contains the keyed data '{1}' with an unknown data type {2}. Skipping", name,
-                              entry.key, int(entry.type)));
-        }
-    }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/callback.h"
-#include "engine/core/enum_names.h"
 #include "engine/core/ordered_map.h"
 #include "game/state/keyed_data.h"
 
@@ -19,20 +18,9 @@ class DataProfile : public Object, public IKeyedData
 public:
     static void Describe(Class<DataProfile>& c);
 
-    MEMBER_ENUM(KeyedDataType, Int, Float, String, Bool);
-
-    // A value as it stands in the file.
-    struct KeyedData
-    {
-        static void Describe(Class<KeyedData>& c);
-        std::string key;
-        KeyedDataType type = KeyedDataType::Int;
-        std::string data;
-    };
-
-    bool ContainsKey(std::string_view key) const { return keyedDataLookup.contains(key); }
-    bool DeleteKey(std::string_view key) { return keyedDataLookup.erase(key) > 0; }
-    void ClearKeys() { keyedDataLookup.clear(); }
+    bool ContainsKey(std::string_view key) const { return keyedData.contains(key); }
+    bool DeleteKey(std::string_view key) { return keyedData.erase(key) > 0; }
+    void ClearKeys() { keyedData.clear(); }
 
     bool WriteKey(std::string_view key, int value) override;
     bool WriteKey(std::string_view key, float value);
@@ -48,22 +36,19 @@ public:
     // Asks the owner to write the profile. False when nobody owns it or nobody wrote it.
     bool SaveProfile();
 
-    // Between the values in use and their form in the file.
-    void ProcessPreSerialisation();
-    void ProcessPostDeserialisation();
-
     std::string name;
     bool IsManaged = false;
     std::vector<Callback<bool(DataProfile&)>> OnSaveProfile;
 
 private:
-    // In the order of KeyedDataType.
+    // In the file a value is a text with the number of its type, which is its place here.
     using TypedData = std::variant<int, float, std::string, bool>;
+    using KeyedData = OrderedMap<std::string, TypedData>;
+    class KeyedDataInFile;
 
     bool Write(std::string_view key, TypedData value);
     template <class T, class Default>
     T Read(std::string_view key, Default defaultValue) const;
 
-    std::vector<KeyedData> keyedData;
-    OrderedMap<std::string, TypedData> keyedDataLookup;
+    KeyedData keyedData;
 };

@@ -176,10 +176,8 @@ std::string HashedDict::GetState()
     SetString("AppVersion", std::string(CurrentBundleVersion::Version));
 
     std::string data = GetSerialisedData();
-    Json container = Json::NewObject();
-    container.Set(dataKey, Bytes::ToBase64(data));
-    container.Set(digestKey, Digest(data));
-    return container.Dump();
+    std::string text = Format(R"({"{0}":")", dataKey) + Bytes::ToBase64(data);
+    return text += Format(R"(","{0}":"{1}"})", digestKey, Digest(std::move(data)));
 }
 
 std::string HashedDict::GetSerialisedData()

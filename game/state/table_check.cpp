@@ -1,7 +1,7 @@
 #include "game/state/table_check.h"
 
+#include "engine/core/content.h"
 #include "engine/core/number_text.h"
-#include "engine/device/files.h"
 #include "game/state/csv_loader.h"
 
 #include <algorithm>
@@ -11,9 +11,9 @@
 class TableCheck
 {
 public:
-    TableCheck(const std::string& folder, const std::string& name) : path(folder + "/" + name)
+    explicit TableCheck(const std::string& file)
+        : path(Content::Folder() + "/" + file), text(Content::ReadText(file).value_or(""))
     {
-        text = Files::Read(path).value_or("");
         lines = SplitCSVLines(text);
     }
     TableCheck(const TableCheck&) = delete; // the lines look into the text
@@ -109,7 +109,7 @@ private:
 
     static std::string TableOf(std::string_view tag)
     {
-        return tag.starts_with(rowTag) ? std::string(tag.substr(rowTag.size())) + ".csv" : "";
+        return tag.starts_with(rowTag) ? Format("tables/{0}.csv", tag.substr(rowTag.size())) : "";
     }
 
     static constexpr std::string_view rowTag = "row of ";
@@ -120,13 +120,13 @@ private:
     std::map<std::string, int> rows; // the first cells, with their lines
 };
 
-std::vector<std::string> CheckTables(const std::string& folder)
+std::vector<std::string> CheckTables()
 {
     std::map<std::string, TableCheck> tables;
-    for (const std::string& name : Files::List(folder, "csv"))
-        tables.try_emplace(name, folder, name).first->second.FindRows();
+    for (const std::string& file : Content::List("tables", ".csv"))
+        tables.try_emplace(file, file).first->second.FindRows();
     std::vector<std::string> faults;
-    for (auto& [name, table] : tables)
+    for (auto& [file, table] : tables)
     {
         table.CheckCells(tables);
         faults.insert(faults.end(), table.faults.begin(), table.faults.end());

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Looks through all tables of a folder, for ./check. Each fault is a line "FILE:LINE:COLUMN: what is wrong".
+// Looks through all shipped tables, for ./check. Each fault is a line "FILE:LINE:COLUMN: what is wrong".
 //
 // A column's tag, in the second line of the table, says what its cells hold; lists such as [1|2]/[3|4] are looked at
 // value by value, and "N/A" stands for no value.
@@ -11,4 +11,4 @@
 //     integer        whole numbers
 //     number         numbers
 //     row of TABLE   names of rows, the first cells of that table
-std::vector<std::string> CheckTables(const std::string& folder);
+std::vector<std::string> CheckTables();

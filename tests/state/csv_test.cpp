@@ -1,3 +1,4 @@
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/state/csv_loader.h"
@@ -11,16 +12,16 @@ using Groups = std::vector<std::vector<std::string>>;
 class CSVTest : public testing::Test
 {
 protected:
-    CSVTest() { Files::SetContentFolder(folder.path); }
+    CSVTest() { Content::SetFolder(folder.path + "/content"); }
     ~CSVTest() override
     {
-        Files::SetContentFolder("content");
+        Content::SetFolder("content");
         CSVLoader::ResetLoadedCSVs();
     }
 
     void Ship(const std::string& name, std::string_view text)
     {
-        Files::Write(folder.path + "/tables/" + name + ".csv", text);
+        Files::Write(folder.path + "/content/tables/" + name + ".csv", text);
     }
 
     TestDataFolder folder;
@@ -79,8 +80,8 @@ TEST_F(CSVTest, ADownloadedTableReplacesTheShippedOneUnlessItIsBroken)
         CSVLoader::AssignRemoteCSVs("Rackets", broken);
         Log::Capture log;
         EXPECT_EQ(cost(), "1") << broken;
-        EXPECT_TRUE(log.Has(Severity::Error, "The downloaded table Rackets is broken")) << broken;
-        EXPECT_TRUE(log.Has(Severity::Error, "Rackets.csv:")) << broken;
+        EXPECT_TRUE(log.Has(Severity::Error, "A downloaded table is broken")) << broken;
+        EXPECT_TRUE(log.Has(Severity::Error, "\nRackets:")) << broken;
     }
 }
 
@@ -89,7 +90,7 @@ TEST_F(CSVTest, AMissingCellOfAShippedTableReadsNA)
     Ship("Rackets", "t,\nx,x\nId,Cost\na\nb,2\n");
     Log::Capture log;
     auto table = CSVLoader::TryGetCSV("Rackets");
-    EXPECT_TRUE(log.Has(Severity::Error, "Rackets.csv:4: expected 2 cells, found 1"));
+    EXPECT_TRUE(log.Has(Severity::Error, "/tables/Rackets.csv:4: expected 2 cells, found 1"));
     EXPECT_EQ(table->TryGetColumnValue("cost", 0), "N/A");
     EXPECT_EQ(table->TryGetColumnValue("cost", 1), "2");
 }
@@ -99,7 +100,7 @@ TEST_F(CSVTest, UnknownTablesAreNone)
     Ship("Empty", "");
     Files::Write(folder.path + "/secret.csv", "a\nb\nc\n");
     Log::Capture log;
-    for (const char* name : {"Nothing", "Empty", "N/A", "../secret", ""})
+    for (const char* name : {"Nothing", "Empty", "N/A", "../../secret", ""})
         EXPECT_FALSE(CSVLoader::TryGetCSV(name)) << name;
 }
 
@@ -114,7 +115,7 @@ TEST_F(CSVTest, TheCheckFindsFaultsWithLineAndColumn)
 {
     Ship("Bosses", "Bosses,,\ntext,integer,row of Rackets\nId,Level,Racket\nVito,3,[bets|Numbers]\nSal,N/A,N/A\n");
     Ship("Rackets", "Rackets,\ntext,number\nId,Cost\nBets,0.5\nNumbers,[1|2]/[3]\n");
-    EXPECT_EQ(CheckTables(folder.path + "/tables"), std::vector<std::string>());
+    EXPECT_EQ(CheckTables(), std::vector<std::string>());
 
     Ship("Bosses",
          "Bosses,,\ntext,integer,row of Rackets\nId,Level,Racket\nVito,3.5,bets\nSal,,Id\n\nVito,1\nIda,[1|x],bets\n"
@@ -136,11 +137,11 @@ TEST_F(CSVTest, TheCheckFindsFaultsWithLineAndColumn)
         "Typo.csv:2:1: expected text, integer, number or row of TABLE, found 'whole number'",
     };
     for (std::string& fault : expected)
-        fault = folder.path + "/tables/" + fault;
-    EXPECT_EQ(CheckTables(folder.path + "/tables"), expected);
+        fault = folder.path + "/content/tables/" + fault;
+    EXPECT_EQ(CheckTables(), expected);
 }
 
 TEST(Tables, TheShippedOnesAreSound)
 {
-    EXPECT_EQ(CheckTables("content/tables"), std::vector<std::string>());
+    EXPECT_EQ(CheckTables(), std::vector<std::string>());
 }

@@ -144,7 +144,6 @@ TEST_F(DataManagerTest, StartsFromTheDefaultProfileUntilThereIsAFile)
 {
     auto base = New<DataProfile>();
     base->WriteKey("SaveData", "default");
-    base->ProcessPreSerialisation();
     Manager().defaultDataProfile = base;
     EXPECT_FALSE(Manager().HasProfileData());
     EXPECT_EQ(Saved(), "default");

@@ -8,10 +8,8 @@
 static Ref<DataProfile> ReadEntries(const char* entries)
 {
     auto profile = New<DataProfile>();
-    profile->name = "ledger";
     OutsideReader reader;
     ClassOf<DataProfile>().ReadFields(profile.Get(), Json::Parse(entries), reader);
-    profile->ProcessPostDeserialisation();
     return profile;
 }
 
@@ -37,12 +35,10 @@ TEST(DataProfile, EntriesStandInTheFileAsTexts)
     profile->WriteKey("a", 0.1f);
     profile->WriteKey("text", "Käse");
     profile->WriteKey("flag", false);
-    profile->ProcessPreSerialisation();
     EXPECT_EQ(ClassOf<DataProfile>().WriteFields(profile.Get()).Dump(),
               R"({"keyedData":[{"key":"b","type":0,"data":"-12"},{"key":"a","type":1,"data":"0.1"},)"
               R"({"key":"text","type":2,"data":"Käse"},{"key":"flag","type":3,"data":"False"}]})");
     profile->ClearKeys();
-    profile->ProcessPreSerialisation();
     EXPECT_EQ(ClassOf<DataProfile>().WriteFields(profile.Get()).Dump(), R"({"keyedData":[]})");
 }
 
@@ -62,12 +58,12 @@ TEST(DataProfile, BadEntriesAreLeftOut)
         EXPECT_FALSE(profile->ContainsKey(key)) << key;
 
     for (const char* error :
-         {"ledger contains a duplicate key value 'int'. The following value '43' will be dropped in favour of 42",
-          "ledger failed to parse the data '3000000000' stored under the key 'large' to an integer. Skipping",
-          "ledger failed to parse the data '1,5' stored under the key 'comma' to a float. Skipping",
-          "ledger failed to parse the data 'yes' stored under the key 'yes' to a bool. Skipping",
-          "ledger contains keyed data with a null key value. Skipping",
-          "ledger contains the keyed data 'later' with an unknown data type 9. Skipping"})
+         {"DataProfile contains a duplicate key value 'int'. The following value '43' will be dropped in favour of 42",
+          "DataProfile failed to parse the data '3000000000' stored under the key 'large' to an integer. Skipping",
+          "DataProfile failed to parse the data '1,5' stored under the key 'comma' to a float. Skipping",
+          "DataProfile failed to parse the data 'yes' stored under the key 'yes' to a bool. Skipping",
+          "DataProfile contains keyed data with a null key value. Skipping",
+          "DataProfile contains the keyed data 'later' with an unknown data type 9. Skipping"})
         EXPECT_TRUE(log.Has(Severity::Error, error)) << error;
     EXPECT_EQ(log.Count(Severity::Error), 6);
 }

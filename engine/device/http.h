@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/loop/waits.h"
+
+#include <memory>
+#include <string>
+
+struct HttpResponse
+{
+    int status = 0; // 0 when no server answered
+    std::string text;
+    std::string error; // why it failed, empty after a success
+
+    bool Succeeded() const { return error.empty(); }
+};
+
+struct HttpOptions
+{
+    HttpOptions() = default; // no aggregate: g++ 12 destroys those twice inside of a co_await expression
+
+    double timeout = 15; // seconds for the whole exchange
+    std::string contentType = "application/json";
+    CancelToken token;
+};
+
+// A request on its way, and its answer.
+class HttpRequest
+{
+public:
+    HttpRequest() = default; // none yet
+
+    // Finishes on the main thread, on a later frame. A failure is an answer too; only a cancelled request throws.
+    Task<HttpResponse> Response() const { return response; }
+    float Progress() const; // of the download, from 0 to 1
+
+private:
+    friend class HttpWorker;
+    std::shared_ptr<class HttpTransfer> transfer;
+    Task<HttpResponse> response;
+};
+
+// Talks to web servers, over http and https only. Stopping a response's task ends its request.
+namespace Http
+{
+HttpRequest Get(const std::string& url, const HttpOptions& options = {});
+HttpRequest Post(const std::string& url, std::string text, const HttpOptions& options = {});
+HttpRequest Put(const std::string& url, std::string text, const HttpOptions& options = {});
+
+// Whether the device has a network. It is taken to have one until told otherwise; without it all requests fail.
+bool IsNetworkReachable();
+void SetNetworkReachable(bool reachable);
+} // namespace Http
