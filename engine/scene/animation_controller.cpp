@@ -129,7 +129,7 @@ std::vector<AnimationTransition> AnimationController::ReadTransitions(const Orde
 
         const Json& when = transition.whenJson;
         bool understood = true;
-        for (const Json& text : when.IsText() ? Json::Array{when} : when.Elements())
+        for (const Json& text : when.IsNull() || when.IsArray() ? when.Elements() : Json::Array{when})
         {
             std::optional<AnimationCondition> condition = ReadCondition(text.AsText());
             if (condition)

@@ -270,14 +270,15 @@ TEST_F(AnimatorTest, WrongContentIsNamedAndLeftOut)
     Log::Capture log;
     Play("{ \"parameters\": { \"Open\": false },\n\"clips\": { \"A\": { \"keys\": {\n\"NeonSign.watt\": [[0, 1]],\n"
          "\"NeonSign.glow\": [[0, \"much\"],\n[1]],\n\"none/NeonSign.glow\": [[0, 1]] } } },\n\"states\": { \"A\": { "
-         "\"to\": {\n\"B\": \"Open\",\n\"A\": [\"Shut\"] },\n\"clip\": \"C\" } } }");
+         "\"to\": {\n\"B\": \"Open\",\n\"A\": [\"Shut\"], \"D\": true },\n\"clip\": \"C\" }, \"D\": {} } }");
     EXPECT_TRUE(log.Has(Severity::Error, "sign.json:3: there is no component 'NeonSign' with a field 'watt'"));
     EXPECT_TRUE(log.Has(Severity::Error, "sign.json:4: expected a number, found 'much'"));
     EXPECT_TRUE(log.Has(Severity::Error, "sign.json:5: expected a key"));
     EXPECT_TRUE(log.Has(Severity::Error, "sign.json:8: there is no state 'B'"));
     EXPECT_TRUE(log.Has(Severity::Error, "sign.json:9: 'Shut' is no condition on a parameter"));
     EXPECT_TRUE(log.Has(Severity::Error, "sign.json:10: there is no clip 'C'"));
-    EXPECT_EQ(log.Count(Severity::Error), 6);
+    EXPECT_TRUE(log.Has(Severity::Error, "sign.json:9: '' is no condition on a parameter"));
+    EXPECT_EQ(log.Count(Severity::Error), 7);
     EXPECT_TRUE(log.Has(Severity::Warning, "'sign' has no 'none/NeonSign.glow' that 'sign' could animate"));
     animator.SetBool("Shut", true);
     EXPECT_TRUE(log.Has(Severity::Warning, "has no parameter Shut"));
