@@ -20,12 +20,12 @@ bool BoundOperation::Check(const Component& holder) const
     return false;
 }
 
-void BoundOperation::Call(const Component& holder) const
+void BoundOperation::Call(const Component& holder, const Json& with) const
 {
     if (!IsSet() || !Check(holder))
         return;
     Ref<Component> target(FindTarget(holder));
-    target->GetClass().FindOperation(name)->Call(*target, argument);
+    target->GetClass().FindOperation(name)->Call(*target, argument.IsNull() ? with : argument);
 }
 
 Json ValueTypeFor<BoundOperation>::Write(const void* value) const

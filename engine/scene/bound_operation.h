@@ -12,8 +12,9 @@ public:
     bool IsSet() const { return !name.empty(); }
     const std::string& Name() const { return name; }
 
-    // An operation that nobody offers is an error in the log, with the place where content names it.
-    void Call(const Component& holder) const;
+    // An operation that nobody offers is an error in the log, with the place where content names it. What it is called
+    // with counts where content fixes no argument.
+    void Call(const Component& holder, const Json& with = {}) const;
     bool Check(const Component& holder) const;
 
 private:

@@ -60,12 +60,14 @@ void SceneObject::CollectActivity(bool nowActive, std::vector<Ref<Component>>& c
 void SceneObject::SetLocal(const Transform& transform)
 {
     local = transform;
+    ++timesPlaced;
     MovedFrom();
 }
 
 void SceneObject::SetLocalPosition(glm::vec3 position)
 {
     local.position = position;
+    ++timesPlaced;
     MovedFrom();
 }
 

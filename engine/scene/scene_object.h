@@ -32,6 +32,7 @@ public:
     const Transform& Local() const { return local; }
     void SetLocal(const Transform& transform);
     void SetLocalPosition(glm::vec3 position);
+    int TimesPlaced() const { return timesPlaced; } // whoever keeps it in a place sees that somebody else has moved it
     void SetLocalRotation(glm::quat rotation);
     void SetLocalScale(glm::vec3 scale);
     const glm::mat4& WorldMatrix() const;
@@ -99,6 +100,7 @@ private:
     Transform local;
     mutable glm::mat4 worldMatrix{1};
     mutable bool worldMatrixValid = false;
+    int timesPlaced = 0;
     bool active = true;
     bool activeInTree = false;
     bool destroyAsked = false;

@@ -8,15 +8,15 @@ class Button : public Control
 public:
     static void Describe(Class<Button>& c);
 
-    BoundOperation click; // named by content: stays
-    Signal<> clicked;     // run-time listeners; clicked.Clear() removes them all
+    BoundOperation click; // named by content: it stays when the others are removed
+    Signal<> clicked;
 
     void Click(); // as if pressed, also when it is hidden or switched off
 
     void OnClick(const Touch&) override { Click(); }
 };
 
-// For an object that is held: its operations are called when a finger comes down on it and when it goes.
+// For an object that is held down: called when a finger comes down on it, and when it goes.
 //     "PressEvents": { "press": ["SetUpgradeButtonHeldDown", true], "release": ["SetUpgradeButtonHeldDown", false] }
 class PressEvents : public Component, public PointerListener
 {
@@ -27,7 +27,7 @@ public:
     BoundOperation release;
     Signal<> pressed;
     Signal<> released;
-    Ref<PressEvents> instead; // it stands for another one: that one's operations and listeners are called
+    Ref<PressEvents> instead; // it stands for another one, whose operations and listeners are called
 
     void OnPress(const Touch& touch) override;
     void OnRelease(const Touch& touch) override;

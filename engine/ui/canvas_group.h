@@ -3,20 +3,25 @@
 #include "engine/ui/rect.h"
 
 // Speaks for everything below it.
-class CanvasGroup : public RectPart
+class CanvasGroup final : public RectPart
 {
 public:
     static void Describe(Class<CanvasGroup>& c);
 
     float alpha = 1;
-    bool interactable = true; // else nothing below it can be pressed
-    bool blocksTaps = true;   // else fingers reach what is behind
-    bool ignoresParents = false;
+    bool interactable = true;    // else nothing below it can be pressed
+    bool blocksTaps = true;      // else fingers reach what is behind
+    bool ignoresParents = false; // groups above it don't count
 
     void SetActive(bool on); // seen and pressed, or neither
 
+    // Whether the groups that it stands in let an object be pressed.
+    static bool LetsPress(const SceneObject& object);
+
+    void OnFieldsChanged() override {}
+
 protected:
-    void Join(Rect& rect) override;
+    void Join(RectParts& parts) override { parts.group = this; }
 };
 
 // Shows what is below it only inside of its own rectangle.
@@ -27,6 +32,8 @@ public:
 
     glm::vec4 margin{0}; // left, top, right, bottom; below 0 shows more
 
+    void OnFieldsChanged() override {}
+
 protected:
-    void Join(Rect& rect) override;
+    void Join(RectParts& parts) override { parts.clip = this; }
 };

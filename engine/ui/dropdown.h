@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/control.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 
 struct DropdownOption
@@ -11,32 +11,31 @@ struct DropdownOption
     static void Describe(Class<DropdownOption>& c);
 };
 
-// Shows one of several options, and all of them to choose from when it is tapped.
+// Shows one of several options, and all of them to choose from while it is open.
 class Dropdown : public Control
 {
 public:
     static void Describe(Class<Dropdown>& c);
 
-    std::vector<DropdownOption> options; // call Refresh after a change
+    std::vector<DropdownOption> options; // Refresh after a change
     Ref<Label> label;
     Ref<Image> icon;
     Ref<SceneObject> list; // what opens
-    Ref<SceneObject> item; // the first in the list: others are copies of it, with a Label, an Image and a Button below
-    BoundOperation change; // gets the index, unless content fixes another argument
+    Ref<Button> item;      // the first in the list, with a Label and maybe an Image below; the others are copies of it
+    BoundOperation change; // called with the index
     Signal<int> changed;
 
     int Value() const { return value; }
-    void Set(int index); // past the end means the last
-    void SetSilently(int index);
+    void Set(int index);
+    void SetSilently(int index); // past the end shows the last
     void Refresh();
 
-    void OnClick(const Touch& touch) override;
-
-protected:
-    void OnEnable() override;
+    void OnClick(const Touch&) override { Open(list && !list->IsActive()); }
+    void OnSelected(bool selected) override;
+    void OnFieldsChanged() override;
 
 private:
     void Open(bool on);
-    void Choose(int index);
+    static void ShowOption(const DropdownOption& option, Label* text, Image* picture);
     int value = 0;
 };

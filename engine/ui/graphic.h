@@ -7,14 +7,14 @@ class Label;
 class Painter;
 class PaintedGraphic;
 
-// Who draws what canvases show.
+// Draws what canvases show.
 class GraphicPainter
 {
 public:
     virtual ~GraphicPainter() = default;
-    virtual void Draw(const Image& image) = 0;
-    virtual void Draw(const Label& label) = 0;
-    virtual void Draw(const PaintedGraphic& graphic) = 0;
+    virtual void Draw(const Image& image, const Area& area) = 0;
+    virtual void Draw(const Label& label, const Area& area) = 0;
+    virtual void Draw(const PaintedGraphic& graphic, const Area& area) = 0;
 };
 
 // Something to see in an object's rectangle. An object may have several, one over the other.
@@ -26,22 +26,24 @@ public:
     glm::vec4 color{1};
     bool takesTaps = false; // a finger on it doesn't reach what is behind
 
-    virtual SizeWish Wish(int axis, float width) const;
-    virtual void Show(GraphicPainter& painter) const = 0;
+    virtual SizeWish Wish(int axis, float width) const; // a height may depend on the width
+    virtual void Show(GraphicPainter& painter, const Area& area) const = 0;
+
+    void OnFieldsChanged() override;
 
 protected:
-    void Join(Rect& rect) override;
+    void Join(RectParts& parts) override;
 
 private:
-    friend class CanvasWalk;
     friend class Rect;
+    friend class CanvasContent;
     Graphic* next = nullptr; // on the same object
 };
 
-// For a class that draws itself: a plot, a route, a trail.
+// For classes that draw themselves: a plot, a route.
 class PaintedGraphic : public Graphic
 {
 public:
     virtual void Paint(Painter& painter, const Area& area) const = 0; // in the object's own space
-    void Show(GraphicPainter& painter) const override { painter.Draw(*this); }
+    void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
 };

@@ -13,7 +13,7 @@ ENUM(ImageMode, Stretched, Simple, Tiled);
 // A picture in a rectangle; a plain colour where it has none.
 //     "Image": { "picture": "frame" }
 //     "Image": { "picture": "bar_fill", "color": "brass", "fill": 0.7 }
-class Image : public Graphic
+class Image final : public Graphic
 {
 public:
     static void Describe(Class<Image>& c);
@@ -23,26 +23,24 @@ public:
     const std::string& PictureName() const { return picture; }
     const std::shared_ptr<const Picture>& MadePicture() const { return made; }
     void SetPicture(std::string name);
-    void SetPicture(std::shared_ptr<const Picture> picture);
-    bool HasPicture() const { return made || !picture.empty(); }
-    glm::vec2 PictureSize() const;
+    void SetPicture(std::shared_ptr<const Picture> newPicture);
 
-    float Fill() const { return fill; }
-    void SetFill(float amount); // clamped to 0 and 1; what is no number is 0
+    float Fill() const; // 0 to 1
+    void SetFill(float amount) { fill = amount; }
 
     ImageMode mode = ImageMode::Stretched;
     FillFrom fillFrom = FillFrom::Left;
     float grey = 0; // 1 takes the colour out
     bool keepsShape = false;
     float borderScale = 1;
-    Area part{glm::vec2(0), glm::vec2(1)}; // of the picture
+    glm::vec4 part{0, 0, 1, 1}; // of the picture: left, bottom, right, top
 
     // What a control shows while it is pressed or can't be.
     glm::vec4 stateTint{1};
     std::string statePicture;
 
     SizeWish Wish(int axis, float width) const override;
-    void Show(GraphicPainter& painter) const override { painter.Draw(*this); }
+    void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
 
 private:
     std::string picture;

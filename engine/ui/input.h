@@ -20,13 +20,14 @@ struct Touch
     glm::vec2 start{0}; // where it came down
 };
 
-// What the player does. The left button of the mouse is a finger, the wheel two that move apart or together.
+// What the player does. The left button of the mouse is a finger; the wheel is two that move apart or together, unless
+// a widget under the mouse takes it.
 namespace Input
 {
-// Of this frame, in the order in which the fingers came down.
+// Of this frame, in the order in which they came down.
 const std::vector<Touch>& Touches();
 
-// The first finger, whatever others do.
+// The first finger.
 struct PrimaryPointer
 {
     bool pressed = false; // in this frame
@@ -40,23 +41,20 @@ const PrimaryPointer& Primary();
 bool IsKeyDown(std::string_view key);
 bool WasKeyPressed(std::string_view key); // in this frame
 
-// The player wants to go back: Escape, or the device's button. An input field that is being written into takes it.
+// The player wants to go back: Escape, or the device's button. A field that he writes into takes it.
 Signal<>& BackAsked();
 
 // Said by the program as it happens, or by a test; it counts from the next frame on. A finger that comes and goes
-// within a frame is seen in both steps.
+// within one frame is there for two.
 void TouchDown(int finger, glm::vec2 position);
 void TouchMove(int finger, glm::vec2 position);
-void TouchUp(int finger, glm::vec2 position);
-void MouseDown(glm::vec2 position);
-void MouseMove(glm::vec2 position);
-void MouseUp(glm::vec2 position);
+void TouchUp(int finger);
 void Wheel(glm::vec2 position, float steps); // away from the player is up
 void KeyDown(std::string_view key, bool repeat = false);
 void KeyUp(std::string_view key);
 void Type(std::string_view text);
-void ReleaseAll(); // the window has lost the player: nothing stays pressed
+void ReleaseAll(); // the player looks at another window
 
-// Typed texts are wanted: a device shows its keyboard.
-bool WantsText();
+inline constexpr int mouse = 0;                // its finger
+inline constexpr int wheelFingers[]{101, 102}; // never touch widgets
 } // namespace Input

@@ -5,50 +5,53 @@
 
 ENUM(InputKind, Text, Name, Email, Password, WholeNumber, Number);
 
-// One line of text that the player writes.
+// One line that the player writes. Its label stands in a Clip, and moves when the line is longer.
 class InputField : public Control
 {
 public:
     static void Describe(Class<InputField>& c);
+    InputField() { pressedScale = 1; }
 
-    Ref<Label> label;
-    Ref<Label> placeholder; // seen while there is no text
     InputKind kind = InputKind::Text;
     int maxLength = 0; // in characters; 0 is without
+    Ref<Label> label;
+    Ref<Label> placeholder; // seen while there is no text
+    Ref<Image> caretBar;    // both below the label
+    Ref<Image> selectionBar;
     std::string activePicture;
     BoundOperation submit; // Return was pressed
     Signal<const std::string&> changed;
-    Signal<const std::string&> ended; // no longer written into
+    Signal<const std::string&> ended; // the player is done with it
 
-    const std::string& Text() const { return text; }
-    void SetText(std::string newText);
-    void SetTextSilently(std::string newText);
+    std::string Text() const;
+    void SetText(std::string_view newText);
+    void SetTextSilently(std::string_view newText);
 
     void OnPress(const Touch& touch) override;
     bool TakesDrag(glm::vec2) const override { return true; }
     void OnDrag(const Touch& touch) override;
+    void OnSelected(bool selected) override;
     bool TakesText() const override { return true; }
     void OnText(std::string_view typed) override;
     void OnKey(std::string_view key) override;
-    void OnSelected(bool selected) override;
     void OnFieldsChanged() override;
 
 protected:
-    void OnEnable() override;
     void OnUpdate() override;
 
 private:
-    void Replace(std::string_view with);
-    void MoveCaret(int to, bool selecting);
+    bool Accepts(char16_t character) const;
+    void Insert(std::u16string typed); // in place of the selection
+    void MoveCaret(int to, bool selects);
+    int Beside(int from, int direction) const;
     int CharacterAt(glm::vec2 pixel) const;
     void ShowText();
     void ShowCaret();
 
-    std::string text;
-    int caret = 0;  // in characters
-    int anchor = 0; // the other end of the selection
+    std::string startText; // as content sets it
+    std::u16string text;
+    int caret = 0;
+    int anchor = 0; // where the selection began
     bool isActive = false;
-    double shownSince = 0;
-    Ref<Image> caretBar;
-    Ref<Image> selectionBar;
+    double blinksSince = 0;
 };

@@ -7,11 +7,10 @@
 //     "Label": { "text": "Level up", "font": "heading", "size": 28, "align": "Center" }
 // Effects read Info() and write into Meshes(), each frame anew; what they write is drawn until the text is laid out
 // again.
-class Label : public Graphic
+class Label final : public Graphic
 {
 public:
     static void Describe(Class<Label>& c);
-    Label();
 
     const std::string& Text() const { return text; }
     void SetText(std::string newText);
@@ -38,26 +37,26 @@ public:
     GlyphStyle style; // outline and shadow
 
     // Laid out when asked, also where it is switched off.
-    const TextInfo& Info() const { return LaidOut().Info(); }
-    std::vector<TextMesh>& Meshes() { return LaidOut().Meshes(); }
-    void ResetMeshes() { LaidOut().ResetMeshes(); } // takes back what effects wrote
-    glm::vec2 Caret(int character) const { return LaidOut().Caret(character); }
-    int FirstOverflowing() const { return Info().firstOverflowing; } // -1 when everything has room
-    glm::vec2 PreferredSize(float width) const;
+    const TextInfo& Info() const { return LaidOut(GetRect().LocalArea()).Info(); }
+    std::vector<TextMesh>& Meshes() { return LaidOut(GetRect().LocalArea()).Meshes(); }
+    void ResetMeshes() { layout.ResetMeshes(); } // takes back what effects wrote
+    glm::vec2 Caret(int character) const { return LaidOut(GetRect().LocalArea()).Caret(character); }
+    glm::vec2 PreferredSize(float width) const; // in lines of at most this width
+
+    TextLayout& LaidOut(const Area& area) const;
 
     SizeWish Wish(int axis, float width) const override;
-    void Show(GraphicPainter& painter) const override { painter.Draw(*this); }
+    void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
+    void OnFieldsChanged() override;
 
 private:
-    friend class CanvasPainter;
-    TextLayout& LaidOut() const;
     TextLayout& Shaped() const;
-    TextLayout& Arranged(const Area& area) const;
 
     std::string text;
     std::string font = "text";
     float size = 24;
     mutable TextLayout layout;
-    mutable std::string loadedFont;
     mutable TextFormat format;
+    mutable std::string loadedFont;
+    mutable bool formatKnown = false;
 };

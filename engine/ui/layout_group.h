@@ -3,34 +3,36 @@
 #include "engine/ui/rect.h"
 
 // Gives the rectangles right below it their places, one after the other. Children that are switched off take no room.
-// A child keeps a size that its rectangle has in units; where it fills its parent, it gets what its content asks for,
-// or what its LayoutElement says.
+// A child keeps a size that its rectangle has in units. Where it fills its parent, it gets what its content or its
+// LayoutElement asks for.
 class LayoutGroup : public RectPart
 {
 public:
     static void Describe(Class<LayoutGroup>& c);
 
     glm::vec4 padding{0};  // left, top, right, bottom
-    glm::vec2 align{0, 1}; // of what it holds in the room it has: "center", "top left"…
-
-    void OnFieldsChanged() override;
+    glm::vec2 align{0, 1}; // of all children together, where there is more room than they take: "top left"
 
 protected:
+    friend class Rect;
+    using Members = std::vector<Rect*>;
+
     void OnEnable() override { OnFieldsChanged(); }
-    void OnDisable() override { OnFieldsChanged(); }
-    void Join(Rect& rect) override;
+    void Join(RectParts& parts) override { parts.layout = this; }
 
-    // Of the content, without padding; for a height the width is given.
-    virtual SizeWish Measure(Rect& rect, int axis, float width) const = 0;
-    virtual void Arrange(Rect& rect, const Area& inside) const = 0;
+    // Without padding. A height may depend on the width.
+    virtual SizeWish Measure(const Members& members, int axis, float width) const = 0;
+    virtual void Arrange(const Members& members, const Area& inside) const = 0;
 
-    static std::vector<Rect*> Members(Rect& rect);
-    static SizeWish WishOf(Rect& child, int axis, float width);
     static bool Fills(const Rect& child, int axis);
-    static void SetBox(Rect& child, const Area& box);
+    static SizeWish WishOf(Rect& child, int axis, float width);
+    static float LengthIn(Rect& child, int axis, float room, float width); // of one that has the room for itself
+    static void SetBox(Rect& child, glm::vec2 low, glm::vec2 size);
 
 private:
-    friend class Rect;
+    void Place(Rect& rect) const;
+    SizeWish Wish(Rect& rect, int axis, float width) const;
+    Members FindMembers(const Rect& rect) const;
 };
 
 // Side by side, or one under the other.
@@ -40,76 +42,86 @@ public:
     static void Describe(Class<LineLayout>& c);
 
     float spacing = 0;
-    bool spread = false;  // all share what is left over
-    bool reverse = false; // starts at the other end
+    bool spread = false;  // all grow to fill the room
+    bool reverse = false; // the last child comes first
 
 protected:
     explicit LineLayout(int along) : along(along) {}
-    SizeWish Measure(Rect& rect, int axis, float width) const override;
-    void Arrange(Rect& rect, const Area& inside) const override;
+    SizeWish Measure(const Members& members, int axis, float width) const override;
+    void Arrange(const Members& members, const Area& inside) const override;
 
 private:
-    std::vector<float> Lengths(const std::vector<Rect*>& members, float room, float width) const;
-    float Across(Rect& child, float room, float width) const;
+    float Gaps(const Members& members) const { return members.empty() ? 0 : spacing * float(members.size() - 1); }
+    std::vector<float> Lengths(const Members& members, glm::vec2 room) const;
     const int along;
 };
 
-class RowLayout : public LineLayout
+class RowLayout final : public LineLayout
 {
 public:
     static void Describe(Class<RowLayout>& c);
-    RowLayout() : LineLayout(0) {}
+    RowLayout() : LineLayout(0) { align = {0, 0.5f}; }
 };
 
-class ColumnLayout : public LineLayout
+class ColumnLayout final : public LineLayout
 {
 public:
     static void Describe(Class<ColumnLayout>& c);
-    ColumnLayout() : LineLayout(1) {}
+    ColumnLayout() : LineLayout(1) { align = {0.5f, 1}; }
 };
 
-// Equal cells, row by row. With a number of rows instead of columns it grows to the right, column by column.
-class GridLayout : public LayoutGroup
+// Equal cells, row by row from the top. With a number of rows instead of columns they go down first, and the grid grows
+// to the right.
+class GridLayout final : public LayoutGroup
 {
 public:
     static void Describe(Class<GridLayout>& c);
 
-    glm::vec2 cellSize{100}; // 0 shares out the room there is
+    glm::vec2 cellSize{100}; // a width of 0 shares out the room among the columns
     glm::vec2 spacing{0};
-    int columns = 0; // as many as fit
+    int columns = 0; // 0: as many as fit
     int rows = 0;
 
 protected:
-    SizeWish Measure(Rect& rect, int axis, float width) const override;
-    void Arrange(Rect& rect, const Area& inside) const override;
+    SizeWish Measure(const Members& members, int axis, float width) const override;
+    void Arrange(const Members& members, const Area& inside) const override;
+
+private:
+    glm::ivec2 Counts(int members, float width) const;
 };
 
-// What a rectangle asks of the group it stands in, instead of what its content does. Below 0 says nothing.
-class LayoutElement : public RectPart
+// What a rectangle asks of the group it stands in, whatever its content does. Below 0 says nothing.
+class LayoutElement final : public RectPart
 {
 public:
     static void Describe(Class<LayoutElement>& c);
 
     glm::vec2 min{-1};
     glm::vec2 preferred{-1};
-    glm::vec2 share{-1};  // of what others leave over
-    bool ignored = false; // keeps its own place
+    glm::vec2 share{-1};  // of the room that is left over
+    bool ignored = false; // keeps a place of its own
+
+    void Overrule(SizeWish& wish, int axis) const;
 
 protected:
-    void Join(Rect& rect) override;
+    void Join(RectParts& parts) override { parts.element = this; }
 };
 
-ENUM(Fit, Unconstrained, Min, Preferred);
+ENUM(FitMode, Unconstrained, Min, Preferred);
 
-// Makes a rectangle as large as what it holds.
-class SizeFitter : public RectPart
+// Makes a rectangle as large as its content wants to be.
+class SizeFitter final : public RectPart
 {
 public:
     static void Describe(Class<SizeFitter>& c);
 
-    Fit width = Fit::Unconstrained;
-    Fit height = Fit::Unconstrained;
+    FitMode width = FitMode::Unconstrained;
+    FitMode height = FitMode::Unconstrained;
+
+    FitMode Mode(int axis) const;
 
 protected:
-    void Join(Rect& rect) override;
+    void OnEnable() override { OnFieldsChanged(); }
+    void OnDisable() override { OnFieldsChanged(); }
+    void Join(RectParts& parts) override { parts.fitter = this; }
 };

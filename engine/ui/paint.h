@@ -5,6 +5,9 @@
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 
+template <class T>
+class Class;
+
 // How something flat asks to be drawn.
 
 // A rectangle; y goes up.
@@ -35,6 +38,8 @@ struct GlyphStyle
     glm::vec2 shadow{0}; // how far it falls, in canvas units
     float shadowSoftness = 0;
     glm::vec4 shadowColor{0};
+
+    static void Describe(Class<GlyphStyle>& c);
 };
 
 // Which part of a picture is seen while it fills up. Turning starts at the top.

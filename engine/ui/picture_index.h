@@ -4,6 +4,8 @@
 #include <glm/vec4.hpp>
 #include <string_view>
 
+class ValueType;
+
 // What layout has to know of a picture, without reading its pixels.
 struct PictureShape
 {
@@ -17,3 +19,5 @@ namespace PictureIndex
 const PictureShape* Find(std::string_view name); // none where there is no such picture
 void Forget();                                   // the next Find reads again
 } // namespace PictureIndex
+
+extern const ValueType& pictureName; // for fields that name a picture: an unknown one is a problem of the content

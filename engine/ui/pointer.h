@@ -3,17 +3,22 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/input.h"
 
-// What a finger does to an object. The nearest one with a listener hears it, from what the finger is on upwards.
+class Canvas;
+
+// A component that wants to know what fingers do on its object. From what a finger is on, the nearest object upwards
+// that has a listener hears it.
 class PointerListener
 {
 public:
     virtual ~PointerListener() = default;
 
+    virtual bool CanBePressed() const { return true; } // else it hears nothing, and nobody above it does
     virtual void OnPress(const Touch&) {}
     virtual void OnRelease(const Touch&) {} // follows every press, also when the finger goes on to drag something else
     virtual void OnClick(const Touch&) {}
+    virtual void OnPressBelow(const Touch&) {} // a finger comes down on it or on something below
 
-    // A finger that moves far enough belongs to the nearest that takes its drag.
+    // A finger that has moved far enough belongs to the nearest listener that takes its drag.
     virtual bool TakesDrag(glm::vec2 /*direction*/) const { return false; }
     virtual void OnDragStart(const Touch&) {}
     virtual void OnDrag(const Touch&) {}
@@ -21,31 +26,33 @@ public:
 
     virtual bool OnWheel(float /*steps*/) { return false; } // true: taken
 
-    // Keys and texts, while it is selected.
+    // While it is selected: it was pressed last.
+    virtual bool CanBeSelected() const { return false; }
+    virtual void OnSelected(bool /*selected*/) {}
     virtual bool TakesText() const { return false; }
     virtual void OnKey(std::string_view /*key*/) {}
     virtual void OnText(std::string_view /*text*/) {}
-    virtual void OnSelected(bool /*selected*/) {}
 };
 
-// The fingers on the canvases.
+// Fingers on canvases.
 namespace Pointer
 {
 struct Hit
 {
-    Ref<SceneObject> object; // with its layer
-    class Canvas* canvas;
+    Ref<SceneObject> object; // its layer says which kind of canvas it is on
+    const Canvas* canvas;
 };
 
-// Everything that can be touched at a place on the screen, the topmost first.
+// Everything that can be touched at a place on the screen, the nearest first.
 std::vector<Hit> HitsAt(glm::vec2 pixel);
-bool IsOverUi(int finger); // now
+bool IsOverUi(int finger);
 
-// The control that was pressed last, until something else is.
+// The control that was pressed last, until the player presses something else.
 SceneObject* Selected();
 void Select(SceneObject* object);
+bool WantsText(); // the player is writing: a device shows its keyboard
 
-// A finger comes down on the middle of an object in the next frame, and goes in the one after.
-void Tap(const SceneObject& object);
+// A finger comes down in the next frame and goes in the one after.
 void Tap(glm::vec2 pixel);
+void Tap(const SceneObject& object); // on its middle
 } // namespace Pointer

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/paint.h"
 
 #include <optional>
@@ -12,6 +12,7 @@ class Graphic;
 class LayoutElement;
 class LayoutGroup;
 class SizeFitter;
+struct Ray;
 
 // How a rectangle hangs in its parent's, in canvas units.
 struct RectPlace
@@ -31,6 +32,18 @@ struct SizeWish
     float min = 0;
     float preferred = 0;
     float share = 0; // of what others leave over
+};
+
+// What the components of an object have to do with its rectangle.
+struct RectParts
+{
+    Graphic* graphic = nullptr; // the first
+    Canvas* canvas = nullptr;
+    CanvasGroup* group = nullptr;
+    Clip* clip = nullptr;
+    LayoutGroup* layout = nullptr;
+    LayoutElement* element = nullptr;
+    SizeFitter* fitter = nullptr;
 };
 
 // The rectangle of an object on a canvas. Without further words it fills its parent's; content says
@@ -63,6 +76,7 @@ public:
 
     // Where it is seen, in pixels. None where no camera shows it.
     std::optional<glm::vec2> ToLocal(glm::vec2 pixel) const;
+    std::optional<glm::vec2> Meet(const Ray& ray) const; // where a ray through the world meets it, in its own space
     std::optional<glm::vec2> ToScreen(glm::vec2 local) const;
     Area ScreenArea() const; // around all its corners
 
@@ -78,43 +92,35 @@ public:
 
 private:
     friend class Canvas;
-    friend class CanvasWalk;
+    friend class CanvasContent;
     friend class LayoutGroup;
 
-    struct Wish
+    struct KnownWish
     {
         bool known = false;
-        float width = 0; // a height may depend on it
+        float width = 0;
         SizeWish wish;
     };
 
-    // What stands on the same object and below. Found when it is needed.
-    void FindFamily();
-    // Reads what somebody else has done to the object's position.
+    void FindFamily(); // its parts and children
+    bool IsMoved() const;
     void FollowObject();
-    void PlaceChanged();
     void ArrangeLater();
     void Arrange();
-    void PlaceIn(glm::vec2 parentLow, glm::vec2 parentSize);
+    void PlaceIn(const Rect& parent);
     void SetBox(glm::vec2 at, glm::vec2 newSize);
+    glm::vec2 AnchorIn(const Rect& parent) const;
     glm::vec2 Low() const { return -pivot * laidOut; }
-    SizeWish WishAlong(int axis, float width); // of what it shows
+    SizeWish WishAlong(int axis, float width); // of what it shows; the width matters to a height
 
     glm::vec2 laidOut{0};
-    glm::vec2 placed{0}; // where layout has put the object
-    bool isPlaced = false;
+    int timesPlaced = 0;     // the object, when layout last did it
     bool isArranged = false; // its children have their places
     bool isQuiet = false;    // so has everything below
     bool familyKnown = false;
     std::vector<Rect*> children;
-    Graphic* graphic = nullptr; // the first
-    Canvas* canvas = nullptr;
-    CanvasGroup* group = nullptr;
-    Clip* clip = nullptr;
-    LayoutGroup* layout = nullptr;
-    LayoutElement* element = nullptr;
-    SizeFitter* fitter = nullptr;
-    Wish wishes[2];
+    RectParts parts;
+    KnownWish wishes[2];
 };
 
 // A component that has a say in how its object's rectangle is laid out or shown.
@@ -128,5 +134,5 @@ public:
 
 protected:
     friend class Rect;
-    virtual void Join(Rect& rect) = 0; // takes its place among the rectangle's parts
+    virtual void Join(RectParts& parts) = 0; // takes its place among them
 };

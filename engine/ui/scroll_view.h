@@ -4,8 +4,8 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/pointer.h"
 
-// Moves its content behind its own rectangle: by fingers, with a swing, or by the wheel. Nothing is seen outside.
-class ScrollView : public Clip, public PointerListener
+// Moves its content behind its own rectangle: by a finger, with a swing, or by the wheel. Nothing is seen outside.
+class ScrollView final : public Clip, public PointerListener
 {
 public:
     static void Describe(Class<ScrollView>& c);
@@ -15,36 +15,44 @@ public:
     bool vertical = true;
     bool inertia = true;
     float slowdown = 0.135f; // the part of its speed that is left after a second
-    float elasticity = 0.1f; // seconds that it takes to come back from beyond an end; 0 stops there
-    float wheelStep = 120;   // canvas units
+    float spring = 0.08f;    // seconds that it needs to come back from beyond an end; 0 doesn't go there
+    float wheelStep = 120;
+    Ref<Rect> horizontalThumb; // shows in its parent which part is seen
     Ref<Rect> verticalThumb;
-    Ref<Rect> horizontalThumb;
-
-    BoundOperation scroll;
     Signal<glm::vec2> scrolled; // with the new position
+    BoundOperation scroll;
 
-    // 0 to 1; from the left, and from the bottom: 1 is the top.
+    // 0 to 1 from the left, and from the bottom: 1 is the top.
     glm::vec2 NormalizedPosition() const;
     void SetNormalizedPosition(glm::vec2 position);
-    void ScrollTo(const Rect& item); // as far as needed to see it
+    void ScrollTo(const Rect& item); // as far as needed to see all of it
     void StopMotion() { speed = glm::vec2(0); }
 
-    void OnPress(const Touch&) override { StopMotion(); }
+    void OnPressBelow(const Touch&) override { StopMotion(); }
     bool TakesDrag(glm::vec2 direction) const override;
-    void OnDragStart(const Touch& touch) override;
+    void OnDragStart(const Touch&) override { isDragged = true; }
     void OnDrag(const Touch& touch) override;
-    void OnDragEnd(const Touch& touch) override;
+    void OnDragEnd(const Touch&) override { isDragged = false; }
     bool OnWheel(float steps) override;
 
 protected:
+    void OnEnable() override { isDragged = false; }
     void OnLateUpdate() override;
 
 private:
-    Area HiddenRoom() const; // how far the content may move
-    void MoveContent(glm::vec2 by, bool beyondEnds);
+    // How the content lies in the view, along both axes.
+    struct Lie
+    {
+        glm::vec2 low;    // of the content, from that of the view
+        glm::vec2 hidden; // how much longer it is
+    };
+    Lie FindLie() const;
+    glm::vec2 WayBack() const; // from beyond an end
+    void Move(glm::vec2 by);
     void ShowPosition();
 
     glm::vec2 speed{0};
-    glm::vec2 lastPosition{-1};
     bool isDragged = false;
+    glm::vec2 shownPosition{-1};
+    glm::vec2 shownPart{-1};
 };

@@ -2,19 +2,20 @@
 
 #include "engine/ui/control.h"
 
-// A value between two ends. Also a progress bar: then it has no knob and isn't interactable.
+// A value between two ends. A progress bar is one without a knob that isn't interactable.
 class Slider : public Control
 {
 public:
     static void Describe(Class<Slider>& c);
+    Slider() { pressedScale = 1; }
 
     float min = 0;
     float max = 1;
     bool wholeNumbers = false;
-    FillFrom from = FillFrom::Left; // where its lower end is
-    Ref<Image> filled;              // shows the part below the value
-    Ref<Rect> knob;
-    BoundOperation change; // gets the new value, unless content fixes another argument
+    bool vertical = false;
+    Ref<Image> filled;     // shows the part below the value
+    Ref<Rect> knob;        // moves along its parent
+    BoundOperation change; // called with the new value
     Signal<float> changed;
 
     float Value() const { return value; }
@@ -24,14 +25,10 @@ public:
 
     void OnPress(const Touch& touch) override;
     bool TakesDrag(glm::vec2 direction) const override;
-    void OnDrag(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override { FollowFinger(touch); }
     void OnFieldsChanged() override;
 
-protected:
-    void OnEnable() override;
-
 private:
-    void FollowFinger(glm::vec2 pixel);
-    void ShowValue();
+    void FollowFinger(const Touch& touch);
     float value = 0;
 };

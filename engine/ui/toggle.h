@@ -12,8 +12,8 @@ public:
     Ref<SceneObject> offObject;
     std::string onPicture;
     std::string offPicture;
-    bool oneOfSiblings = false; // switching it on switches off the toggles beside it; a tap doesn't switch it off
-    BoundOperation change;      // gets the new state, unless content fixes another argument
+    bool oneOfSiblings = false; // of the toggles beside it one is on: a tap switches the others off, and never itself
+    BoundOperation change;      // called with the new state
     Signal<bool> changed;
 
     bool IsOn() const { return on; }
@@ -23,10 +23,6 @@ public:
     void OnClick(const Touch& touch) override;
     void OnFieldsChanged() override;
 
-protected:
-    void OnEnable() override;
-
 private:
-    void ShowValue();
     bool on = false;
 };

@@ -1,0 +1,130 @@
+#include "engine/draw/canvas_painter.h"
+
+#include "engine/draw/pictures.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_camera.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture_index.h"
+#include "engine/ui/screen.h"
+
+#include <algorithm>
+
+CanvasView CanvasPainter::PaintScreen()
+{
+    CanvasView view;
+    view.lens = Lens::Canvas(Screen::Size());
+    for (const Canvas* canvas : Canvas::All())
+        if (canvas->ShownMode() == CanvasMode::Screen)
+            Paint(*canvas, view.painter);
+    return view;
+}
+
+void CanvasPainter::Paint(const CanvasCamera& camera, WorldView& view)
+{
+    for (const Canvas* canvas : Canvas::All())
+    {
+        const bool isSeen = canvas->ShownMode() == CanvasMode::World
+                                ? (camera.LayerMask() >> canvas->GetObject().layer) & 1
+                                : canvas->ShownMode() == CanvasMode::Camera && canvas->camera.Get() == &camera;
+        if (isSeen)
+            Paint(*canvas, view.painter);
+    }
+}
+
+void CanvasPainter::Paint(const Canvas& canvas, Painter& target)
+{
+    painter = &target;
+    content.Collect(canvas);
+    for (const CanvasContent::Shown& shown : content.Graphics())
+    {
+        if (shown.alpha < 0.002f)
+            continue;
+        painter->SetPlacement(shown.rect->GetObject().WorldMatrix());
+        painter->SetAlpha(shown.alpha);
+        if (content.IsClipped(shown))
+            painter->SetClip(content.ClipOf(shown));
+        else
+            painter->ClearClip();
+        shown.graphic->Show(*this, shown.area);
+    }
+    painter->ClearClip();
+    painter->SetAlpha(1);
+}
+
+const Picture& CanvasPainter::FindPicture(const std::string& name)
+{
+    PictureRef picture = pictures.Find(name);
+    const PictureShape* shape = PictureIndex::Find(name);
+    if (shape && picture->borders != shape->borders)
+        pictures.SetBorders(name, shape->borders);
+    return *picture;
+}
+
+// The largest part of an area that has a picture's shape, in its middle.
+static Area Fitted(const Area& area, glm::vec2 shape)
+{
+    const glm::vec2 room = area.Size();
+    const glm::vec2 half = shape * std::min(room.x / shape.x, room.y / shape.y) * 0.5f;
+    return {area.Middle() - half, area.Middle() + half};
+}
+
+// A bar keeps its round ends: it gets shorter.
+static Area Shortened(Area area, FillFrom from, float fill)
+{
+    const glm::vec2 gone = area.Size() * (1 - fill);
+    if (from == FillFrom::Left)
+        area.high.x -= gone.x;
+    else if (from == FillFrom::Right)
+        area.low.x += gone.x;
+    else if (from == FillFrom::Bottom)
+        area.high.y -= gone.y;
+    else
+        area.low.y += gone.y;
+    return area;
+}
+
+void CanvasPainter::Draw(const Image& image, const Area& area)
+{
+    const glm::vec4 tint = image.color * image.stateTint;
+    const float fill = image.Fill();
+    if (tint.a <= 0 || fill <= 0 || area.Size().x <= 0 || area.Size().y <= 0)
+        return;
+    const std::string& name = image.statePicture.empty() ? image.PictureName() : image.statePicture;
+    if (name.empty() && !image.MadePicture())
+        return painter->Fill(Shortened(area, image.fillFrom, fill), tint);
+
+    const bool isMade = image.MadePicture() && image.statePicture.empty();
+    const Picture& picture = isMade ? *image.MadePicture() : FindPicture(name);
+    const Area room = image.keepsShape ? Fitted(area, picture.size) : area;
+    const bool isWhole = image.part == glm::vec4(0, 0, 1, 1);
+    const bool turns = image.fillFrom == FillFrom::Clockwise || image.fillFrom == FillFrom::CounterClockwise;
+    painter->SetGrey(image.grey);
+    if (!isWhole)
+    {
+        const Painter::Corners corners{room.low, {room.low.x, room.high.y}, room.high, {room.high.x, room.low.y}};
+        painter->Draw(picture, corners, tint, {{image.part.x, image.part.y}, {image.part.z, image.part.w}});
+    }
+    else if (image.mode == ImageMode::Tiled)
+        painter->DrawTiled(picture, room, tint, image.borderScale);
+    else if (image.mode == ImageMode::Stretched && picture.borders != glm::vec4(0) && !(turns && fill < 1))
+        painter->DrawSliced(picture, turns ? room : Shortened(room, image.fillFrom, fill), tint, image.borderScale);
+    else
+        painter->DrawFilled(picture, room, tint, image.fillFrom, fill);
+    painter->SetGrey(0);
+}
+
+void CanvasPainter::Draw(const Label& label, const Area& area)
+{
+    if (label.Text().empty() || label.color.a <= 0)
+        return;
+    GlyphStyle style = label.style;
+    style.tint = label.color;
+    for (const TextMesh& mesh : label.LaidOut(area).Info().meshes)
+        painter->Draw(mesh, style);
+}
+
+void CanvasPainter::Draw(const PaintedGraphic& graphic, const Area& area)
+{
+    graphic.Paint(*painter, area);
+}

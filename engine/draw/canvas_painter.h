@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/draw/view.h"
+#include "engine/ui/canvas_content.h"
+#include "engine/ui/graphic.h"
+
+class CanvasCamera;
+class Pictures;
+
+// Draws the live canvases of the world.
+class CanvasPainter : private GraphicPainter
+{
+public:
+    explicit CanvasPainter(Pictures& pictures) : pictures(pictures) {}
+
+    // What lies over the whole screen: for a view of the window that is drawn last.
+    CanvasView PaintScreen();
+
+    // What one camera shows: canvases that fill its view, and those that stand in the world on its layers. Its view
+    // must have its lens already.
+    void Paint(const CanvasCamera& camera, WorldView& view);
+
+    // One canvas, for whoever draws it somewhere else.
+    void Paint(const Canvas& canvas, Painter& target);
+
+private:
+    void Draw(const Image& image, const Area& area) override;
+    void Draw(const Label& label, const Area& area) override;
+    void Draw(const PaintedGraphic& graphic, const Area& area) override;
+    const Picture& FindPicture(const std::string& name);
+
+    Pictures& pictures;
+    CanvasContent content;
+    Painter* painter = nullptr;
+};

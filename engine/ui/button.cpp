@@ -1,0 +1,41 @@
+#include "engine/ui/button.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+
+DESCRIBE(Button)
+{
+    c.Extends<Control>();
+    c.Field("click", &Button::click);
+}
+
+void Button::Click()
+{
+    Ref<Button> self(this);
+    RunGuarded("a click", [this] { click.Call(*this); });
+    clicked.Each([](const auto& listener) { RunGuarded("a click", listener); });
+}
+
+DESCRIBE(PressEvents)
+{
+    c.Extends<Component>();
+    c.Field("press", &PressEvents::press);
+    c.Field("release", &PressEvents::release);
+    c.Field("instead", &PressEvents::instead);
+}
+
+void PressEvents::OnPress(const Touch& touch)
+{
+    if (instead)
+        return instead->OnPress(touch);
+    press.Call(*this);
+    pressed();
+}
+
+void PressEvents::OnRelease(const Touch& touch)
+{
+    if (instead)
+        return instead->OnRelease(touch);
+    release.Call(*this);
+    released();
+}

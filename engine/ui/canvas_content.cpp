@@ -1,0 +1,72 @@
+#include "engine/ui/canvas_content.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+
+#include <glm/common.hpp>
+#include <glm/matrix.hpp>
+
+// The area around a moved one.
+static Area Moved(const Area& area, const glm::mat4& by)
+{
+    Area moved{glm::vec2(1e30f), glm::vec2(-1e30f)};
+    for (glm::vec2 corner : {area.low, {area.low.x, area.high.y}, area.high, {area.high.x, area.low.y}})
+    {
+        glm::vec2 point = by * glm::vec4(corner, 0, 1);
+        moved.low = glm::min(moved.low, point);
+        moved.high = glm::max(moved.high, point);
+    }
+    return moved;
+}
+
+void CanvasContent::Collect(const Canvas& canvas)
+{
+    graphics.clear();
+    clips.assign(1, Area());
+    const Rect& rect = canvas.GetRect();
+    rect.UpdateLayout();
+    toCanvas = glm::inverse(rect.GetObject().WorldMatrix());
+    Collect(rect, Group());
+}
+
+void CanvasContent::Collect(const Rect& rect, Group group)
+{
+    const Area area{rect.Low(), rect.Low() + rect.laidOut};
+    if (const CanvasGroup* own = rect.parts.group; own && own->IsEnabled())
+    {
+        group.alpha = own->ignoresParents ? own->alpha : group.alpha * own->alpha;
+        group.blocksTaps = own->blocksTaps && (own->ignoresParents || group.blocksTaps);
+    }
+    if (!(group.alpha > 0.002f) && !group.blocksTaps)
+        return;
+    if (const Clip* own = rect.parts.clip; own && own->IsEnabled())
+    {
+        const glm::vec4 margin = own->margin;
+        Area clip =
+            OnCanvas(rect, {area.low + glm::vec2(margin.x, margin.w), area.high - glm::vec2(margin.z, margin.y)});
+        if (group.clip)
+            clip = {glm::max(clip.low, clips[group.clip].low), glm::min(clip.high, clips[group.clip].high)};
+        group.clip = int(clips.size());
+        clips.push_back(clip);
+    }
+    if (group.clip && rect.parts.graphic && !OnCanvas(rect, area).Touches(clips[group.clip]))
+        ; // nothing of its own is seen; what is below it may stand out
+    else
+        for (const Graphic* graphic = rect.parts.graphic; graphic; graphic = graphic->next)
+            if (graphic->IsEnabled())
+                graphics.push_back({graphic, &rect, area, group.alpha, group.blocksTaps, group.clip});
+    for (const Rect* child : rect.children)
+        if (child->GetObject().IsActive())
+            Collect(*child, group);
+}
+
+Area CanvasContent::OnCanvas(const Rect& rect, const Area& area) const
+{
+    return Moved(area, toCanvas * rect.GetObject().WorldMatrix());
+}
+
+Area CanvasContent::ClipOf(const Shown& shown) const
+{
+    return Moved(clips[shown.clip], glm::inverse(toCanvas * shown.rect->GetObject().WorldMatrix()));
+}

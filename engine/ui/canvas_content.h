@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/rect.h"
+
+// What a canvas shows at this moment, the farthest first. For drawing it and for touching it.
+class CanvasContent
+{
+public:
+    struct Shown
+    {
+        const Graphic* graphic;
+        const Rect* rect;
+        Area area;       // in the object's own space
+        float alpha;     // of the groups it stands in
+        bool blocksTaps; // so do they
+        int clip;        // its place among the clips
+    };
+
+    void Collect(const Canvas& canvas);
+
+    const std::vector<Shown>& Graphics() const { return graphics; }
+    bool IsClipped(const Shown& shown) const { return shown.clip != 0; }
+    Area ClipOf(const Shown& shown) const; // in the object's own space
+
+private:
+    struct Group
+    {
+        float alpha = 1;
+        bool blocksTaps = true;
+        int clip = 0;
+    };
+    void Collect(const Rect& rect, Group group);
+    Area OnCanvas(const Rect& rect, const Area& area) const;
+
+    std::vector<Shown> graphics;
+    std::vector<Area> clips; // in the canvas's own space; the first is none
+    glm::mat4 toCanvas{1};
+};

@@ -1,0 +1,39 @@
+#include "engine/ui/canvas_group.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/place_name.h"
+
+DESCRIBE(CanvasGroup)
+{
+    c.Extends<RectPart>();
+    c.Field("alpha", &CanvasGroup::alpha);
+    c.Field("interactable", &CanvasGroup::interactable);
+    c.Field("blocksTaps", &CanvasGroup::blocksTaps);
+    c.Field("ignoresParents", &CanvasGroup::ignoresParents);
+}
+
+void CanvasGroup::SetActive(bool on)
+{
+    alpha = on ? 1.0f : 0.0f;
+    interactable = blocksTaps = on;
+}
+
+bool CanvasGroup::LetsPress(const SceneObject& object)
+{
+    for (const SceneObject* above = &object; above; above = above->Parent())
+        if (const auto* group = above->Find<CanvasGroup>(); group && group->IsEnabled())
+        {
+            if (!group->interactable)
+                return false;
+            if (group->ignoresParents)
+                return true;
+        }
+    return true;
+}
+
+DESCRIBE(Clip)
+{
+    c.Extends<RectPart>();
+    c.Field("margin", &Clip::margin, marginType);
+}

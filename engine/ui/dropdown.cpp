@@ -1,0 +1,101 @@
+#include "engine/ui/dropdown.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/picture_index.h"
+
+#include <algorithm>
+
+DESCRIBE(DropdownOption)
+{
+    c.Field("text", &DropdownOption::text);
+    c.Field("picture", &DropdownOption::picture, pictureName);
+}
+
+DESCRIBE(Dropdown)
+{
+    c.Extends<Control>();
+    c.Field("options", &Dropdown::options);
+    c.Field("value", &Dropdown::value);
+    c.Field("label", &Dropdown::label);
+    c.Field("icon", &Dropdown::icon);
+    c.Field("list", &Dropdown::list);
+    c.Field("item", &Dropdown::item);
+    c.Field("change", &Dropdown::change);
+}
+
+void Dropdown::Set(int index)
+{
+    int before = value;
+    SetSilently(index);
+    if (value == before)
+        return;
+    change.Call(*this, value);
+    changed(value);
+}
+
+void Dropdown::SetSilently(int index)
+{
+    value = index;
+    Refresh();
+}
+
+void Dropdown::OnFieldsChanged()
+{
+    Control::OnFieldsChanged();
+    Refresh();
+}
+
+void Dropdown::ShowOption(const DropdownOption& option, Label* text, Image* picture)
+{
+    if (text)
+        text->SetText(option.text);
+    if (!picture)
+        return;
+    picture->SetPicture(option.picture);
+    picture->GetObject().SetActive(!option.picture.empty());
+}
+
+void Dropdown::Refresh()
+{
+    value = std::clamp(value, 0, std::max(int(options.size()) - 1, 0));
+    if (!options.empty())
+        ShowOption(options[value], label.Get(), icon.Get());
+}
+
+void Dropdown::OnSelected(bool selected)
+{
+    // Choosing presses something in the list; everything else closes it.
+    const SceneObject* now = Pointer::Selected();
+    if (!selected && !(now && list && now->IsBelow(*list)))
+        Open(false);
+}
+
+void Dropdown::Open(bool on)
+{
+    if (!list)
+        return;
+    list->SetActive(on);
+    SceneObject* parent = on && item ? item->GetObject().Parent() : nullptr;
+    if (!parent)
+        return;
+    while (parent->Children().size() < options.size())
+        Instantiate(item->GetObject(), parent);
+    for (int i = 0; i < int(parent->Children().size()); ++i)
+    {
+        SceneObject& entry = *parent->Children()[i];
+        entry.SetActive(i < int(options.size()));
+        if (!entry.IsActive())
+            continue;
+        Image* picture = entry.Children().empty() ? nullptr : entry.Children()[0]->FindBelow<Image>();
+        ShowOption(options[i], entry.FindBelow<Label>(), picture);
+        Button& button = entry.Need<Button>();
+        button.clicked.Clear();
+        button.clicked.Add(Callback<void()>(
+            [this, i]
+            {
+                Open(false);
+                Set(i);
+            }));
+    }
+}

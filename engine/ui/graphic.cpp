@@ -1,0 +1,31 @@
+#include "engine/ui/graphic.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+
+DESCRIBE(Graphic)
+{
+    c.Extends<RectPart>();
+    c.Field("color", &Graphic::color);
+    c.Field("takesTaps", &Graphic::takesTaps);
+}
+
+SizeWish Graphic::Wish(int, float) const
+{
+    return {};
+}
+
+void Graphic::OnFieldsChanged()
+{
+    if (Rect* rect = Rect::Of(GetObject()))
+        rect->ContentChanged();
+}
+
+void Graphic::Join(RectParts& parts)
+{
+    next = nullptr;
+    Graphic** last = &parts.graphic;
+    while (*last)
+        last = &(*last)->next;
+    *last = this;
+}

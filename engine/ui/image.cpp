@@ -1,0 +1,64 @@
+#include "engine/ui/image.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/picture_index.h"
+
+// The name of a drawing in content/pictures.
+class PictureNameType final : public ValueTypeFor<std::string>
+{
+    std::string Name() const override { return "a picture"; }
+    bool ReadValue(std::string& value, const Json& json, ValueReader& reader) const override
+    {
+        if (!ValueTypeFor<std::string>::ReadValue(value, json, reader))
+            return false;
+        return value.empty() || PictureIndex::Find(value);
+    }
+};
+static const PictureNameType pictureNameType;
+const ValueType& pictureName = pictureNameType;
+
+DESCRIBE(Image)
+{
+    c.Extends<Graphic>();
+    c.Field("picture", &Image::picture, pictureName);
+    c.Field("mode", &Image::mode);
+    c.Field("fill", &Image::fill);
+    c.Field("fillFrom", &Image::fillFrom);
+    c.Field("grey", &Image::grey);
+    c.Field("keepsShape", &Image::keepsShape);
+    c.Field("borderScale", &Image::borderScale);
+    c.Field("part", &Image::part);
+}
+
+void Image::SetPicture(std::string name)
+{
+    if (!made && picture == name)
+        return;
+    picture = std::move(name);
+    made = nullptr;
+    OnFieldsChanged();
+}
+
+void Image::SetPicture(std::shared_ptr<const Picture> newPicture)
+{
+    made = std::move(newPicture);
+    picture = made ? made->name : "";
+    OnFieldsChanged();
+}
+
+float Image::Fill() const
+{
+    return fill > 0 ? std::min(fill, 1.0f) : 0; // what is no number is nothing
+}
+
+SizeWish Image::Wish(int axis, float) const
+{
+    float length = 0;
+    if (made)
+        length = made->size[axis];
+    else if (const PictureShape* shape = PictureIndex::Find(picture))
+        length = shape->size[axis];
+    return {0, length, 0};
+}

@@ -1,0 +1,186 @@
+#include "engine/ui/input.h"
+
+#include "engine/loop/per_loop.h"
+#include "engine/ui/input_state.h"
+#include "engine/ui/pointer_state.h"
+#include "engine/ui/screen.h"
+
+#include <algorithm>
+#include <cmath>
+
+using Told = InputState::Told;
+
+InputState& InputState::Current()
+{
+    InputState& state = PerLoop<InputState, Phase::Input>();
+    PointerState::Current(); // runs after it
+    return state;
+}
+
+void InputState::Run()
+{
+    MovePinch();
+    keysPressed.clear();
+    typed.clear();
+    std::erase_if(touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
+    for (Touch& touch : touches)
+    {
+        touch.phase = TouchPhase::Stationary;
+        touch.delta = glm::vec2(0);
+    }
+
+    std::vector<Told> waiting;
+    for (Told& event : std::exchange(told, {}))
+    {
+        auto isSameFinger = [&](const Told& other) { return other.finger == event.finger; };
+        bool isTouch = event.kind <= Told::Kind::Up;
+        if ((isTouch && std::ranges::any_of(waiting, isSameFinger)) || !Take(event))
+            waiting.push_back(std::move(event));
+    }
+    told.insert(told.begin(), std::make_move_iterator(waiting.begin()), std::make_move_iterator(waiting.end()));
+
+    const Touch* first = touches.empty() ? nullptr : &touches.front();
+    primary.pressed = first && first->phase == TouchPhase::Began;
+    primary.released = first && first->phase == TouchPhase::Ended;
+    primary.held = first && !primary.released;
+    if (first)
+        primary.position = first->position;
+}
+
+bool InputState::Take(const Told& event)
+{
+    auto touch = std::ranges::find(touches, event.finger, &Touch::finger);
+    bool isThere = touch != touches.end();
+    switch (event.kind)
+    {
+    case Told::Kind::Down:
+        if (!isThere)
+            touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position});
+        return !isThere || touch->phase != TouchPhase::Ended;
+    case Told::Kind::Move:
+        if (isThere && touch->position != event.position)
+        {
+            touch->delta += event.position - touch->position;
+            touch->position = event.position;
+            touch->phase = touch->phase == TouchPhase::Began ? TouchPhase::Began : TouchPhase::Moved;
+        }
+        return true;
+    case Told::Kind::Up:
+        if (isThere && touch->phase == TouchPhase::Began)
+            return false;
+        if (isThere)
+            touch->phase = TouchPhase::Ended;
+        return true;
+    case Told::Kind::KeyDown:
+        keysDown.insert(event.text);
+        if (!event.repeat)
+            keysPressed.insert(event.text);
+        break;
+    case Told::Kind::KeyUp:
+        keysDown.erase(event.text);
+        return true;
+    default:
+        break;
+    }
+    typed.push_back(event);
+    return true;
+}
+
+void InputState::Pinch(glm::vec2 middle, float steps)
+{
+    if (pinchReach == 0)
+        pinchMiddle = middle;
+    pinchLeft += steps * 60 * Screen::PixelsAPoint();
+}
+
+// Two fingers come down, move for some frames, and go.
+void InputState::MovePinch()
+{
+    if (pinchReach == 0 && pinchLeft == 0)
+        return;
+    const float shortest = 40 * Screen::PixelsAPoint();
+    auto tell = [&](Told::Kind kind)
+    {
+        for (int side = 0; side < 2; ++side)
+            told.push_back(
+                {kind, Input::wheelFingers[side], pinchMiddle + glm::vec2(side ? pinchReach : -pinchReach, 0)});
+    };
+    if (pinchReach == 0)
+    {
+        pinchReach = shortest * 5;
+        return tell(Told::Kind::Down);
+    }
+    float step = std::abs(pinchLeft) < 2 ? pinchLeft : pinchLeft * 0.4f;
+    pinchLeft -= step;
+    pinchReach += step;
+    if (step != 0 && pinchReach > shortest)
+        return tell(Told::Kind::Move);
+    tell(Told::Kind::Up);
+    pinchReach = 0;
+}
+
+namespace Input
+{
+const std::vector<Touch>& Touches()
+{
+    return InputState::Current().touches;
+}
+const PrimaryPointer& Primary()
+{
+    return InputState::Current().primary;
+}
+bool IsKeyDown(std::string_view key)
+{
+    return InputState::Current().keysDown.contains(key);
+}
+bool WasKeyPressed(std::string_view key)
+{
+    return InputState::Current().keysPressed.contains(key);
+}
+Signal<>& BackAsked()
+{
+    return InputState::Current().backAsked;
+}
+
+static void Tell(Told event)
+{
+    InputState::Current().told.push_back(std::move(event));
+}
+
+void TouchDown(int finger, glm::vec2 position)
+{
+    Tell({Told::Kind::Down, finger, position});
+}
+void TouchMove(int finger, glm::vec2 position)
+{
+    Tell({Told::Kind::Move, finger, position});
+}
+void TouchUp(int finger)
+{
+    Tell({Told::Kind::Up, finger});
+}
+void Wheel(glm::vec2 position, float steps)
+{
+    Tell({Told::Kind::Wheel, mouse, position, steps});
+}
+void KeyDown(std::string_view key, bool repeat)
+{
+    Tell({.kind = Told::Kind::KeyDown, .text = std::string(key), .repeat = repeat});
+}
+void KeyUp(std::string_view key)
+{
+    Tell({.kind = Told::Kind::KeyUp, .text = std::string(key)});
+}
+void Type(std::string_view text)
+{
+    Tell({.kind = Told::Kind::Text, .text = std::string(text)});
+}
+
+void ReleaseAll()
+{
+    for (const Touch& touch : Touches())
+        TouchUp(touch.finger);
+    for (const std::string& key : InputState::Current().keysDown)
+        KeyUp(key);
+}
+} // namespace Input

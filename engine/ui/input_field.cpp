@@ -1,0 +1,210 @@
+#include "engine/ui/input_field.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/ui/picture_index.h"
+
+#include <algorithm>
+#include <cmath>
+
+DESCRIBE(InputField)
+{
+    c.Extends<Control>();
+    c.Field("kind", &InputField::kind);
+    c.Field("maxLength", &InputField::maxLength);
+    c.Field("text", &InputField::startText);
+    c.Field("label", &InputField::label);
+    c.Field("placeholder", &InputField::placeholder);
+    c.Field("caretBar", &InputField::caretBar);
+    c.Field("selectionBar", &InputField::selectionBar);
+    c.Field("activePicture", &InputField::activePicture, pictureName);
+    c.Field("submit", &InputField::submit);
+}
+
+std::string InputField::Text() const
+{
+    return ToUtf8(text);
+}
+
+void InputField::SetText(std::string_view newText)
+{
+    if (Text() == newText)
+        return;
+    SetTextSilently(newText);
+    changed(Text());
+}
+
+void InputField::SetTextSilently(std::string_view newText)
+{
+    text = ToUtf16(newText);
+    caret = anchor = int(text.size());
+    ShowText();
+}
+
+void InputField::OnFieldsChanged()
+{
+    Control::OnFieldsChanged();
+    if (!startText.empty())
+        text = ToUtf16(std::exchange(startText, ""));
+    ShowText();
+}
+
+bool InputField::Accepts(char16_t character) const
+{
+    const bool isDigit = character >= u'0' && character <= u'9';
+    switch (kind)
+    {
+    case InputKind::WholeNumber:
+        return isDigit || character == u'-';
+    case InputKind::Number:
+        return isDigit || character == u'-' || character == u'.';
+    case InputKind::Email:
+        return character > u' ' && character < 127;
+    default:
+        return character >= u' ' && character != 127;
+    }
+}
+
+void InputField::Insert(std::u16string typed)
+{
+    std::erase_if(typed, [this](char16_t character) { return !Accepts(character); });
+    const int from = std::min(caret, anchor), to = std::max(caret, anchor);
+    if (maxLength > 0)
+        typed.resize(std::min<size_t>(typed.size(), std::max(maxLength - int(text.size()) + to - from, 0)));
+    if (typed.empty() && from == to)
+        return;
+    text.replace(from, to - from, typed);
+    caret = anchor = from + int(typed.size());
+    ShowText();
+    changed(Text());
+}
+
+// The next place for the caret: never within a character that takes two units.
+int InputField::Beside(int from, int direction) const
+{
+    int to = std::clamp(from + direction, 0, int(text.size()));
+    bool isInside = to > 0 && to < int(text.size()) && text[to] >= 0xDC00 && text[to] < 0xE000;
+    return isInside ? to + direction : to;
+}
+
+void InputField::MoveCaret(int to, bool selects)
+{
+    caret = std::clamp(to, 0, int(text.size()));
+    if (!selects)
+        anchor = caret;
+    blinksSince = Time::Unscaled();
+    ShowCaret();
+}
+
+int InputField::CharacterAt(glm::vec2 pixel) const
+{
+    std::optional<glm::vec2> point = label ? label->GetRect().ToLocal(pixel) : std::nullopt;
+    int nearest = 0;
+    for (int i = 0; point && i <= int(text.size()); ++i)
+        if (std::abs(label->Caret(i).x - point->x) < std::abs(label->Caret(nearest).x - point->x))
+            nearest = i;
+    return nearest;
+}
+
+void InputField::OnPress(const Touch& touch)
+{
+    Control::OnPress(touch);
+    MoveCaret(CharacterAt(touch.position), Input::IsKeyDown("Left Shift"));
+}
+
+void InputField::OnDrag(const Touch& touch)
+{
+    MoveCaret(CharacterAt(touch.position), true);
+}
+
+void InputField::OnSelected(bool selected)
+{
+    isActive = selected;
+    anchor = caret;
+    blinksSince = Time::Unscaled();
+    ShowText();
+    if (!selected)
+        ended(Text());
+}
+
+void InputField::OnText(std::string_view typed)
+{
+    Insert(ToUtf16(typed));
+}
+
+void InputField::OnKey(std::string_view key)
+{
+    const bool selects = Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift");
+    const bool isCommand = Input::IsKeyDown("Left Ctrl") || Input::IsKeyDown("Right Ctrl");
+    if (key == "Left" || key == "Right")
+        MoveCaret(Beside(caret, key == "Left" ? -1 : 1), selects);
+    else if (key == "Home" || key == "End")
+        MoveCaret(key == "Home" ? 0 : int(text.size()), selects);
+    else if (key == "A" && isCommand)
+    {
+        anchor = 0;
+        MoveCaret(int(text.size()), true);
+    }
+    else if (key == "Backspace" || key == "Delete")
+    {
+        if (caret == anchor)
+            anchor = Beside(caret, key == "Backspace" ? -1 : 1);
+        Insert(u"");
+    }
+    else if (key == "Return" || key == "Keypad Enter")
+    {
+        Ref<InputField> self(this);
+        Pointer::Select(nullptr);
+        submit.Call(*this);
+    }
+}
+
+void InputField::ShowText()
+{
+    Image* shown = face ? face.Get() : GetObject().Find<Image>();
+    if (shown && !activePicture.empty())
+        shown->statePicture = isActive ? activePicture : "";
+    if (placeholder)
+        placeholder->GetObject().SetActive(text.empty());
+    if (!label)
+        return;
+    label->markup = label->wrap = false;
+    label->SetText(ToUtf8(kind == InputKind::Password ? std::u16string(text.size(), u'•') : text));
+    ShowCaret();
+}
+
+void InputField::ShowCaret()
+{
+    if (!label || !IsRunning())
+        return;
+    // The line moves so that its caret is seen.
+    Rect& line = label->GetRect();
+    const Rect* view = line.Parent();
+    const float at = label->Caret(caret).x - line.LocalArea().low.x;
+    const float room = view ? view->Size().x - 4 : at;
+    float moved = std::clamp(line.Offset().x, -at, std::max(room - at, -at));
+    line.SetOffset({std::min(moved, 0.0f), line.Offset().y});
+
+    auto show = [&](const Ref<Image>& bar, bool visible, float from, float width)
+    {
+        if (!bar)
+            return;
+        bar->GetObject().SetActive(visible);
+        RectPlace place = bar->GetRect().Place();
+        place.anchorMin.x = place.anchorMax.x = 0;
+        place.pivot.x = 0;
+        place.offset.x = from - line.LocalArea().low.x;
+        place.size.x = width;
+        bar->GetRect().SetPlace(place);
+    };
+    const float start = label->Caret(std::min(caret, anchor)).x, end = label->Caret(std::max(caret, anchor)).x;
+    show(selectionBar, isActive && caret != anchor, std::min(start, end), std::abs(end - start));
+    const bool isLit = std::fmod(Time::Unscaled() - blinksSince, 1.0) < 0.55;
+    show(caretBar, isActive && isLit, label->Caret(caret).x, 2);
+}
+
+void InputField::OnUpdate()
+{
+    if (isActive)
+        ShowCaret();
+}

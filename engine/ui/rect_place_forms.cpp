@@ -1,0 +1,107 @@
+#include "engine/ui/rect_place_forms.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/place_name.h"
+#include "engine/ui/rect.h"
+
+#include <cmath>
+
+// The point of the parent that a rectangle is at, along one axis, however much of the parent it fills.
+static float PointInParent(const RectPlace& place, int axis)
+{
+    float share = place.anchorMax[axis] - place.anchorMin[axis];
+    return share < 1 ? place.anchorMin[axis] / (1 - share) : place.pivot[axis];
+}
+
+static void HoldOnTo(RectPlace& place, int axis, float point, float share)
+{
+    place.anchorMin[axis] = point * (1 - share);
+    place.anchorMax[axis] = point * (1 - share) + share;
+}
+
+class ShortForm : public ValueType
+{
+public:
+    Json Write(const void*) const override { return {}; }
+    void Copy(void*, const void*, const ObjectCopies&) const override {}
+    void Read(void* firstField, const Json& json, ValueReader& reader) const override
+    {
+        if (!json.IsNull() && !ReadInto(*static_cast<RectPlace*>(firstField), json))
+            reader.Problem(json, Format("expected {0}", Name()));
+    }
+    virtual bool ReadInto(RectPlace& place, const Json& json) const = 0;
+};
+
+class AtForm final : public ShortForm
+{
+    std::string Name() const override { return "a place in the parent, as \"top right\""; }
+    bool ReadInto(RectPlace& place, const Json& json) const override
+    {
+        std::optional<glm::vec2> at = ReadPlaceName(json);
+        if (!at)
+            return false;
+        for (int axis = 0; axis < 2; ++axis)
+            HoldOnTo(place, axis, (*at)[axis], place.anchorMax[axis] - place.anchorMin[axis]);
+        place.pivot = *at;
+        return true;
+    }
+};
+
+class SizeForm final : public ShortForm
+{
+    std::string Name() const override { return "a width and a height, each as 300, \"100%\" or \"100%-40\""; }
+    bool ReadInto(RectPlace& place, const Json& json) const override
+    {
+        if (json.Elements().size() != 2)
+            return false;
+        for (int axis = 0; axis < 2; ++axis)
+        {
+            const Json& length = json.Elements()[axis];
+            float share = 0, units = float(length.AsDouble());
+            if (length.IsText() && !ReadShare(length.AsText(), share, units))
+                return false;
+            HoldOnTo(place, axis, PointInParent(place, axis), share);
+            place.size[axis] = units;
+        }
+        return true;
+    }
+
+    static bool ReadShare(const std::string& text, float& share, float& units)
+    {
+        char* end = nullptr;
+        share = std::strtof(text.c_str(), &end) / 100;
+        if (end == text.c_str() || *end != '%')
+            return false;
+        const char* rest = end + 1;
+        units = std::strtof(rest, &end);
+        return *end == 0;
+    }
+};
+
+class MarginForm final : public ShortForm
+{
+    std::string Name() const override { return "one, two or four numbers"; }
+    bool ReadInto(RectPlace& place, const Json& json) const override
+    {
+        std::optional<glm::vec4> margin = ReadMargin(json);
+        if (!margin)
+            return false;
+        glm::vec2 low(margin->x, margin->w), high(-margin->z, -margin->y);
+        place.anchorMin = glm::vec2(0);
+        place.anchorMax = glm::vec2(1);
+        place.size = high - low;
+        place.offset = low + place.size * place.pivot;
+        return true;
+    }
+};
+
+namespace RectPlaceForms
+{
+static const AtForm atForm;
+static const SizeForm sizeForm;
+static const MarginForm marginForm;
+const ValueType& at = atForm;
+const ValueType& size = sizeForm;
+const ValueType& margin = marginForm;
+} // namespace RectPlaceForms

@@ -1,0 +1,34 @@
+#include "engine/ui/screen.h"
+
+namespace Screen
+{
+static glm::vec2 size{1920, 1080};
+static float pixelsAPoint = 1;
+static Area safeArea;
+static bool isAllSafe = true;
+
+glm::vec2 Size()
+{
+    return size;
+}
+float PixelsAPoint()
+{
+    return pixelsAPoint;
+}
+Area SafeArea()
+{
+    return isAllSafe ? Area{{0, 0}, size} : safeArea;
+}
+
+void SetSize(glm::vec2 pixels, float newPixelsAPoint)
+{
+    size = pixels;
+    pixelsAPoint = newPixelsAPoint;
+}
+
+void SetSafeArea(const Area& pixels)
+{
+    safeArea = pixels;
+    isAllSafe = false;
+}
+} // namespace Screen

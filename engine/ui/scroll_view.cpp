@@ -1,0 +1,155 @@
+#include "engine/ui/scroll_view.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+
+#include <cmath>
+#include <glm/common.hpp>
+
+DESCRIBE(ScrollView)
+{
+    c.Extends<Clip>();
+    c.Field("content", &ScrollView::content);
+    c.Field("horizontal", &ScrollView::horizontal);
+    c.Field("vertical", &ScrollView::vertical);
+    c.Field("inertia", &ScrollView::inertia);
+    c.Field("slowdown", &ScrollView::slowdown);
+    c.Field("spring", &ScrollView::spring);
+    c.Field("wheelStep", &ScrollView::wheelStep);
+    c.Field("horizontalThumb", &ScrollView::horizontalThumb);
+    c.Field("verticalThumb", &ScrollView::verticalThumb);
+    c.Field("scroll", &ScrollView::scroll);
+}
+
+ScrollView::Lie ScrollView::FindLie() const
+{
+    if (!content)
+        return {glm::vec2(0), glm::vec2(0)};
+    const Area view = GetRect().LocalArea(), inside = content->LocalArea();
+    const glm::vec2 place(content->GetObject().Local().position);
+    return {place + inside.low - view.low, glm::max(inside.Size() - view.Size(), 0.0f)};
+}
+
+glm::vec2 ScrollView::NormalizedPosition() const
+{
+    const Lie lie = FindLie();
+    return {lie.hidden.x > 0 ? -lie.low.x / lie.hidden.x : 0, lie.hidden.y > 0 ? -lie.low.y / lie.hidden.y : 1};
+}
+
+void ScrollView::SetNormalizedPosition(glm::vec2 position)
+{
+    const Lie lie = FindLie();
+    StopMotion();
+    Move((-position * lie.hidden - lie.low) * glm::vec2(lie.hidden.x > 0, lie.hidden.y > 0));
+}
+
+void ScrollView::ScrollTo(const Rect& item)
+{
+    const Area view = GetRect().LocalArea(), inside = item.LocalArea();
+    const glm::mat4 toView = glm::inverse(GetObject().WorldMatrix()) * item.GetObject().WorldMatrix();
+    const glm::vec2 low(toView * glm::vec4(inside.low, 0, 1)), high(toView * glm::vec4(inside.high, 0, 1));
+    StopMotion();
+    Move(glm::max(view.low - low, 0.0f) + glm::min(view.high - high, 0.0f));
+}
+
+// What an axis may still move to have the content cover the view; one that is shorter keeps to its beginning.
+glm::vec2 ScrollView::WayBack() const
+{
+    const Lie lie = FindLie();
+    glm::vec2 way = glm::clamp(lie.low, -lie.hidden, glm::vec2(0)) - lie.low;
+    if (content && lie.hidden.y == 0)
+        way.y += GetRect().Size().y - content->Size().y;
+    return way;
+}
+
+void ScrollView::Move(glm::vec2 by)
+{
+    by *= glm::vec2(horizontal, vertical);
+    if (content && by != glm::vec2(0))
+        content->SetOffset(content->Offset() + by);
+}
+
+bool ScrollView::TakesDrag(glm::vec2 direction) const
+{
+    return (horizontal && std::abs(direction.x) >= std::abs(direction.y)) ||
+           (vertical && std::abs(direction.y) >= std::abs(direction.x));
+}
+
+void ScrollView::OnDrag(const Touch& touch)
+{
+    std::optional<glm::vec2> to = GetRect().ToLocal(touch.position);
+    std::optional<glm::vec2> from = GetRect().ToLocal(touch.position - touch.delta);
+    if (!to || !from)
+        return;
+    glm::vec2 by = *to - *from;
+    for (int axis = 0; axis < 2; ++axis)
+        if (WayBack()[axis] * by[axis] < 0)
+            by[axis] *= spring > 0 ? 0.4f : 0.0f; // it pulls back
+    Move(by);
+    const float second = std::max(Time::UnscaledDelta(), 1e-3f);
+    speed = glm::mix(speed, by / second, std::min(second * 12, 1.0f));
+}
+
+bool ScrollView::OnWheel(float steps)
+{
+    const glm::vec2 hidden = FindLie().hidden;
+    const bool sideways = !vertical || (horizontal && hidden.y == 0);
+    if (hidden[!sideways] == 0)
+        return false;
+    StopMotion();
+    glm::vec2 by(0);
+    by[!sideways] = steps * wheelStep * (sideways ? 1.0f : -1.0f);
+    Move(by);
+    Move(WayBack());
+    return true;
+}
+
+void ScrollView::OnLateUpdate()
+{
+    const float second = Time::UnscaledDelta();
+    if (!isDragged && content)
+    {
+        if (glm::dot(speed, speed) > 1 && inertia)
+        {
+            Move(speed * second);
+            speed *= std::pow(slowdown, second);
+        }
+        else
+            StopMotion();
+        const glm::vec2 back = WayBack();
+        const glm::vec2 beyond(back.x != 0, back.y != 0);
+        speed *= 1.0f - beyond * std::min(second * 12, 1.0f);
+        const bool isNear = std::abs(back.x) + std::abs(back.y) < 0.5f;
+        Move(back * (spring > 0 && !isNear ? 1 - std::exp(-second / spring) : 1.0f));
+    }
+    else if (isDragged)
+        speed *= std::exp(-second * 6); // a finger that rests throws nothing
+    ShowPosition();
+}
+
+void ScrollView::ShowPosition()
+{
+    const glm::vec2 position = NormalizedPosition();
+    const glm::vec2 length = GetRect().Size();
+    const glm::vec2 part = length / glm::max(length + FindLie().hidden, 1.0f);
+    if (position == shownPosition && part == shownPart)
+        return;
+    const bool isFirst = shownPosition == glm::vec2(-1);
+    shownPosition = position;
+    shownPart = part;
+    for (int axis = 0; axis < 2; ++axis)
+        if (Rect* thumb = (axis == 0 ? horizontalThumb : verticalThumb).Get())
+        {
+            const float from = glm::clamp(position[axis], 0.0f, 1.0f) * (1 - part[axis]);
+            RectPlace place = thumb->Place();
+            place.anchorMin[axis] = from;
+            place.anchorMax[axis] = from + part[axis];
+            thumb->SetPlace(place);
+            thumb->GetObject().SetActive(part[axis] < 0.999f);
+        }
+    if (isFirst)
+        return;
+    scroll.Call(*this);
+    scrolled(position);
+}

@@ -1,0 +1,73 @@
+#include "engine/ui/slider.h"
+
+#include "engine/core/value_types.h"
+
+#include <algorithm>
+#include <cmath>
+
+DESCRIBE(Slider)
+{
+    c.Extends<Control>();
+    c.Field("min", &Slider::min);
+    c.Field("max", &Slider::max);
+    c.Field("value", &Slider::value);
+    c.Field("wholeNumbers", &Slider::wholeNumbers);
+    c.Field("vertical", &Slider::vertical);
+    c.Field("filled", &Slider::filled);
+    c.Field("knob", &Slider::knob);
+    c.Field("change", &Slider::change);
+}
+
+float Slider::Part() const
+{
+    float part = (value - min) / (max - min);
+    return part > 0 ? std::min(part, 1.0f) : 0; // without a range, too
+}
+
+void Slider::SetSilently(float newValue)
+{
+    newValue = wholeNumbers ? std::round(newValue) : newValue;
+    value = newValue > min ? std::min(newValue, std::max(min, max)) : min;
+    OnFieldsChanged();
+}
+
+void Slider::Set(float newValue)
+{
+    float before = value;
+    SetSilently(newValue);
+    if (value == before)
+        return;
+    change.Call(*this, value);
+    changed(value);
+}
+
+void Slider::OnPress(const Touch& touch)
+{
+    Control::OnPress(touch);
+    FollowFinger(touch);
+}
+
+bool Slider::TakesDrag(glm::vec2 direction) const
+{
+    return std::abs(direction[vertical]) >= std::abs(direction[!vertical]);
+}
+
+void Slider::FollowFinger(const Touch& touch)
+{
+    const Rect& track = knob && knob->Parent() ? *knob->Parent() : GetRect();
+    const Area area = track.LocalArea();
+    if (std::optional<glm::vec2> point = track.ToLocal(touch.position); point && area.Size()[vertical] > 0)
+        Set(min + (max - min) * std::clamp((*point - area.low)[vertical] / area.Size()[vertical], 0.0f, 1.0f));
+}
+
+void Slider::OnFieldsChanged()
+{
+    Control::OnFieldsChanged();
+    if (filled)
+        filled->SetFill(Part());
+    if (!knob)
+        return;
+    glm::vec2 at(0.5f);
+    at[vertical] = Part();
+    knob->SetAnchors(at, at);
+}

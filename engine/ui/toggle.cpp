@@ -1,0 +1,54 @@
+#include "engine/ui/toggle.h"
+
+#include "engine/core/value_types.h"
+#include "engine/ui/picture_index.h"
+
+DESCRIBE(Toggle)
+{
+    c.Extends<Control>();
+    c.Field("on", &Toggle::on);
+    c.Field("onObject", &Toggle::onObject);
+    c.Field("offObject", &Toggle::offObject);
+    c.Field("onPicture", &Toggle::onPicture, pictureName);
+    c.Field("offPicture", &Toggle::offPicture, pictureName);
+    c.Field("oneOfSiblings", &Toggle::oneOfSiblings);
+    c.Field("change", &Toggle::change);
+}
+
+void Toggle::Set(bool newState)
+{
+    if (on == newState)
+        return;
+    SetSilently(newState);
+    change.Call(*this, on);
+    changed(on);
+}
+
+void Toggle::SetSilently(bool newState)
+{
+    on = newState;
+    OnFieldsChanged();
+}
+
+void Toggle::OnClick(const Touch&)
+{
+    if (!oneOfSiblings)
+        return Set(!on);
+    if (const SceneObject* above = GetObject().Parent())
+        for (const Ref<SceneObject>& sibling : std::vector(above->Children()))
+            if (Toggle* other = sibling->Find<Toggle>(); other && other != this && other->oneOfSiblings)
+                other->Set(false);
+    Set(true);
+}
+
+void Toggle::OnFieldsChanged()
+{
+    Control::OnFieldsChanged();
+    if (onObject)
+        onObject->SetActive(on);
+    if (offObject)
+        offObject->SetActive(!on);
+    Image* shown = face ? face.Get() : GetObject().Find<Image>();
+    if (shown && !onPicture.empty())
+        shown->SetPicture(on ? onPicture : offPicture);
+}
