@@ -90,7 +90,7 @@ constexpr std::string_view paintVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
-layout(location = 3) in uvec4 mode;
+layout(location = 3) in vec4 modeBytes;
 uniform mat4 toScreen;
 uniform int glyphLayers;
 out vec3 at;
@@ -100,6 +100,7 @@ flat out vec3 edge; // where a glyph ends, how softly, how grey a picture is
 void main()
 {
     gl_Position = toScreen * vec4(position, 1.0);
+    uvec4 mode = uvec4(modeBytes + 0.5);
     int layer = int(mode.y);
     at = vec3(uv, float(layer < 128 ? layer : layer - 128 + glyphLayers));
     tint = color;
