@@ -328,7 +328,7 @@ TEST_F(StateMachines, AnAsyncStateMayGiveUpItsWorkWhenItIsLeft)
     EXPECT_EQ(worker->loaded, 1);
 }
 
-struct LoadCityEvent
+struct TicketBought
 {
     std::string city;
 };
@@ -338,28 +338,28 @@ TEST_F(StateMachines, AreBuiltFromPartsInAnyOrderAndFollowEvents)
     EventManager::Init();
     StateMachineConstructor parts;
     parts.SetStartState("Mansion").AddTransition("Mansion", "City").AddTransition("City", "Mansion");
-    parts.AddTransitionOnEvent<LoadCityEvent>("Mansion", "City", {.name = "Load City From Mansion"});
+    parts.AddTransitionOnEvent<TicketBought>("Mansion", "City", {.name = "Load City From Mansion"});
     EXPECT_EQ(ErrorOf([&] { parts.Construct("Game"); }), "State machine does not contain state: Mansion");
 
     auto city = New<State>("City",
                            [&](StateMachine&, const AnyValue& payload)
                            {
-                               auto event = payload.As<LoadCityEvent>();
+                               auto event = payload.As<TicketBought>();
                                Do("enter " + (event ? event->city : "a city"));
                            });
     parts.AddState(Place("Mansion")).AddState(city);
     EXPECT_THROW(parts.AddState(Place("City")), InvalidOperationError);
     auto game = parts.Construct("Game");
 
-    EventManager::Fire(LoadCityEvent{"Brooklyn"}, game);
+    EventManager::Fire(TicketBought{"Brooklyn"}, game);
     game->StartStateMachine();
-    EventManager::Fire(LoadCityEvent{"Vegas"}, game);
-    EventManager::Fire(LoadCityEvent{"Boston"}, game);
+    EventManager::Fire(TicketBought{"Vegas"}, game);
+    EventManager::Fire(TicketBought{"Boston"}, game);
     EXPECT_EQ(Taken(), (Steps{"enter Mansion", "exit Mansion", "enter Vegas"}));
     EXPECT_NE(ErrorOf([&] { parts.Construct("Game"); }), "none") << "the states belong to the first machine";
 
     game->ChangeState("Mansion");
     game = nullptr;
-    EventManager::Fire(LoadCityEvent{"Boston"}, "nobody follows");
+    EventManager::Fire(TicketBought{"Boston"}, "nobody follows");
     EXPECT_EQ(Taken(), Steps{"enter Mansion"});
 }
