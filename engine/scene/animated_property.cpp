@@ -168,10 +168,10 @@ void BoundProperty::Show(const AnimatedValue& value)
     {
     case AnimatedProperty::Place::Position:
         property->PutNumbers(value.numbers, &local.position);
-        return object->SetLocal(local);
+        return object->SetLocalPosition(local.position);
     case AnimatedProperty::Place::Scale:
         property->PutNumbers(value.numbers, &local.scale);
-        return object->SetLocal(local);
+        return object->SetLocalScale(local.scale);
     case AnimatedProperty::Place::Rotation:
         return object->SetLocalRotation(ToRotation(value.numbers));
     case AnimatedProperty::Place::Active:

@@ -44,7 +44,7 @@ struct AnimationTransition
 
     Json whenJson;              // a condition, or a list of which all must hold
     std::optional<float> after; // how often the clip must have played; once where there is no condition
-    float blend = 0;            // seconds in which the one state goes over into the other
+    float blend = 0;            // seconds in which the one state goes over into the other, whatever happens
 
     const AnimationState* target = nullptr;
     std::vector<AnimationCondition> conditions;

@@ -228,13 +228,14 @@ void Animator::Step(LayerRun& run, double seconds)
     {
         if (run.next.state)
         {
-            double part = std::min(seconds, run.blend - run.blended);
+            const double left = run.blend - run.blended;
+            const double part = std::min(seconds, left);
             Move(run.current, part);
             Move(run.next, part);
             run.blended += part;
-            seconds -= part;
-            if (run.blended < run.blend)
+            if (seconds < left)
                 return;
+            seconds -= part;
             run.current = std::exchange(run.next, {});
         }
         double wait = 0;
@@ -303,12 +304,15 @@ void Animator::Move(PlayedState& played, double seconds)
     const AnimationClip* clip = played.state->clip;
     if (!clip)
         return;
+    // A state that is left at the end of its clip may be a rounding error short of it, and of an event that waits
+    // there.
+    const double now = played.time + 1e-6;
     auto hear = [&](const AnimationEvent& event)
     {
         double latest = event.at; // in a loop the event comes round again
-        if (clip->loop && played.time > latest)
-            latest += std::floor((played.time - latest) / clip->length) * clip->length;
-        if (latest > played.heard && latest <= played.time)
+        if (clip->loop && now > latest)
+            latest += std::floor((now - latest) / clip->length) * clip->length;
+        if (latest > played.heard && latest <= now)
             dueCalls.push_back(event.call);
     };
     for (const AnimationEvent& event : clip->events)
@@ -316,7 +320,7 @@ void Animator::Move(PlayedState& played, double seconds)
     for (const auto& [eventClip, event] : addedEvents)
         if (eventClip == clip)
             hear(event);
-    played.heard = played.time;
+    played.heard = now;
 }
 
 static const AnimationTrack* TrackOf(const PlayedState& played, size_t property)

@@ -177,6 +177,27 @@ TEST_F(AnimatorTest, EventsComeRoundInLoopsAndCanBeAdded)
     EXPECT_GT(animator.CurrentState().NormalizedTime(), 2);
 }
 
+// Rules wait for what the end of a clip calls. A tenth of a second at 1.3 times its speed ends a rounding error early.
+TEST_F(AnimatorTest, EventsAtTheEndAreNeverMissed)
+{
+    for (float length : {0.1f, 0.3f})
+        for (float speed : {1.0f, 1.3f})
+            for (double frame : {1.0 / 60, 0.1, 5.0})
+            {
+                sign.finished = 0;
+                Play(Format(R"({ "clips": { "A": { "length": {0}, "events": [{ "at": 9, "call": "ClipFinished" }] } },
+                                 "states": { "A": { "speed": {1}, "to": { "B": {} } }, "B": {} } })",
+                            length, speed)
+                         .c_str());
+                const AnimationClip& clip = animator.Controller()->clips.begin()->second;
+                animator.AddEvent(clip, clip.length, "ClipFinished");
+                for (double time = 0; time < 0.5; time += frame)
+                    loop.Step(frame);
+                EXPECT_EQ(State(), "B");
+                EXPECT_EQ(sign.finished, 2) << length << " " << speed << " " << frame;
+            }
+}
+
 TEST_F(AnimatorTest, UpperLayersDecideAndCanBePlayedFromAnywhere)
 {
     Play(R"({ "clips": { "Walk": { "length": 1, "keys": { "NeonSign.glow": [[0, 0], [1, 1]] } },
