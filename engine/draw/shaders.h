@@ -41,7 +41,7 @@ void main()
 #ifdef LIT
     paper = color;
     light = vec4(max(dot(normal.xyz, toSun), 0.0), max(dot(normal.xyz, toFill), 0.0), surface.x, surface.y);
-    shadowAt = (toShadow * vec4(position, 1.0)).xyz;
+    shadowAt = (toShadow * vec4(position, 1.0)).xyz - vec3(0.0, 0.0, 0.002);
     gridAt = (toGrid * vec4(position + normal.xyz * 0.1, 1.0)).xyz;
     hazeAt = (position - hazeCenter).xz * hazeReach.y;
 #endif
@@ -64,21 +64,25 @@ in vec2 hazeAt;
 out vec4 result;
 float Sun()
 {
-    vec3 at = vec3(shadowAt.xy, shadowAt.z - 0.002);
     float a = softness, b = softness * 0.4;
-    float sun = texture(shadowMap, at + vec3(a, b, 0.0)) + texture(shadowMap, at + vec3(-b, a, 0.0)) +
-                texture(shadowMap, at + vec3(-a, -b, 0.0)) + texture(shadowMap, at + vec3(b, -a, 0.0));
+    float sun = texture(shadowMap, shadowAt + vec3(a, b, 0.0)) + texture(shadowMap, shadowAt + vec3(-b, a, 0.0)) +
+                texture(shadowMap, shadowAt + vec3(-a, -b, 0.0)) + texture(shadowMap, shadowAt + vec3(b, -a, 0.0));
     return sun * 0.25;
 }
 #endif
 void main()
 {
 #ifdef LIT
-    float sun = light.x * mix(1.0, Sun(), light.w) + light.y;
+    float sun = light.y;
+#ifdef SUN
+    sun = min(sun + light.x * mix(1.0, Sun(), light.w), 1.0);
+#endif
     vec3 shaded = mix(paper.rgb, shadeColor.rgb, shadeColor.a);
     vec3 sunny = mix(paper.rgb, litColor.rgb, litColor.a);
-    vec3 warm = texture(lightGrid, gridAt).rgb * 2.0;
-    vec3 color = mix(shaded, sunny, min(sun, 1.0)) + warm * (paper.rgb * 0.8 + 0.08);
+    vec3 color = mix(shaded, sunny, sun);
+#ifdef LAMPS
+    color += texture(lightGrid, gridAt).rgb * (paper.rgb * 1.6 + 0.16);
+#endif
     color = mix(color, paper.rgb, light.z);
     color = mix(color, hazeColor, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
     result = vec4(Darken(color) * paper.a, paper.a);
@@ -128,15 +132,18 @@ in vec4 tint;
 flat in vec4 channel;
 flat in vec3 edge;
 out vec4 result;
+const float distanceAcrossSheet = 106.7; // 1024 pixels, of which 9.6 lead from 0 to 1
 void main()
 {
+    // Letters are distances to their edge: in the smaller copies of a sheet thin strokes would get lost.
+    float sharper = dot(channel, vec4(-8.0));
 #ifdef SHARED
-    vec4 color = texture(sheet, at);
+    vec4 color = texture(sheet, at, sharper);
 #else
-    vec4 color = texture(sheet, at.xy);
+    vec4 color = texture(sheet, at.xy, sharper);
 #endif
-    float distance = dot(color, channel);
-    float inside = clamp((distance - edge.x) / max(fwidth(distance) * 0.7, edge.y) + 0.5, 0.0, 1.0);
+    float pixel = length(fwidth(at.xy)) * 0.7 * distanceAcrossSheet;
+    float inside = clamp((dot(color, channel) - edge.x) / max(pixel, edge.y) + 0.5, 0.0, 1.0);
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), edge.z);
     color = dot(channel, vec4(1.0)) > 0.0 ? vec4(inside) : color;
     result = color * tint;
