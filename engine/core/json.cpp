@@ -7,6 +7,37 @@
 #include <cmath>
 #include <cstring>
 
+Json::Json() = default;
+Json::Json(const Json& other) = default;
+Json::Json(Json&& other) noexcept = default;
+Json::~Json() = default;
+Json& Json::operator=(const Json& other) = default;
+Json& Json::operator=(Json&& other) noexcept = default;
+Json::Json(bool value) : data(value) {}
+Json::Json(double value) : data(value) {}
+Json::Json(float value) : data(value) {}
+Json::Json(std::string value) : data(std::move(value)) {}
+Json::Json(Array value) : data(std::move(value)) {}
+Json::Json(Members value) : data(std::move(value)) {}
+
+void Json::SetInteger(std::int64_t value)
+{
+    data = value;
+}
+
+void Json::SetUnsigned(std::uint64_t value)
+{
+    if (std::in_range<std::int64_t>(value))
+        data = std::int64_t(value);
+    else
+        data = value;
+}
+
+bool operator==(const Json& a, const Json& b)
+{
+    return a.data == b.data;
+}
+
 // Files are named once; a value carries the number.
 static std::vector<std::string>& FileNames()
 {

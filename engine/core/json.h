@@ -31,25 +31,31 @@ public:
     using Array = std::vector<Json>;
     using Members = std::vector<std::pair<std::string, Json>>;
 
-    Json() = default;
-    Json(std::nullptr_t) {}
-    Json(bool value) : data(value) {}
+    Json();
+    Json(const Json& other);
+    Json(Json&& other) noexcept;
+    ~Json();
+    Json& operator=(const Json& other);
+    Json& operator=(Json&& other) noexcept;
+
+    Json(std::nullptr_t) : Json() {}
+    Json(bool value);
     template <std::integral T>
         requires(!std::same_as<T, bool>)
-    Json(T value)
+    Json(T value) : Json()
     {
-        if (std::in_range<std::int64_t>(value))
-            data = std::int64_t(value);
+        if constexpr (std::is_signed_v<T>)
+            SetInteger(value);
         else
-            data = std::uint64_t(value);
+            SetUnsigned(value);
     }
-    Json(double value) : data(value) {}
-    Json(float value) : data(value) {}
-    Json(std::string value) : data(std::move(value)) {}
-    Json(std::string_view value) : data(std::string(value)) {}
-    Json(const char* value) : data(std::string(value)) {}
-    Json(Array value) : data(std::move(value)) {}
-    Json(Members value) : data(std::move(value)) {}
+    Json(double value);
+    Json(float value);
+    Json(std::string value);
+    Json(std::string_view value) : Json(std::string(value)) {}
+    Json(const char* value) : Json(std::string(value)) {}
+    Json(Array value);
+    Json(Members value);
 
     static Json Parse(std::string_view text, std::string_view file = "", JsonStyle style = JsonStyle::Strict);
     static Json NewObject() { return Json(Members()); }
@@ -90,10 +96,13 @@ public:
     std::string Where() const; // "content/scenes/city.json:12", empty for a value that was made in code
     void StandsAt(const Json& other) { file = other.file, line = other.line; }
 
-    friend bool operator==(const Json& a, const Json& b) { return a.data == b.data; }
+    friend bool operator==(const Json& a, const Json& b);
 
 private:
     friend class JsonParser;
+    void SetInteger(std::int64_t value);
+    void SetUnsigned(std::uint64_t value); // one that fits is kept as a signed one
+
     std::variant<std::monostate, bool, std::int64_t, std::uint64_t, double, float, std::string, Array, Members> data;
     std::uint32_t file = 0;
     std::uint32_t line = 0;
