@@ -34,23 +34,32 @@ bool Exists(std::string_view path)
     return std::filesystem::is_regular_file(Locate(path));
 }
 
-std::optional<std::string> ReadText(std::string_view path)
+static std::optional<std::string> ReadFile(const std::filesystem::path& path)
 {
-    std::ifstream file(Locate(path), std::ios::binary);
-    if (!file || !Exists(path))
+    std::ifstream file(path, std::ios::binary);
+    if (!file || !std::filesystem::is_regular_file(path))
         return std::nullopt;
     std::ostringstream text;
     text << file.rdbuf();
     return std::move(text).str();
 }
 
+std::optional<std::string> ReadText(std::string_view path)
+{
+    return ReadFile(Locate(path));
+}
+
 Json ReadJson(std::string_view path)
 {
-    std::string name = (std::filesystem::path(folder) / path).string();
-    std::optional<std::string> text = ReadText(path);
+    return ReadJsonFile(Locate(path).string());
+}
+
+Json ReadJsonFile(const std::string& file)
+{
+    std::optional<std::string> text = ReadFile(file);
     if (!text)
-        throw KeyNotFoundError(name + ": there is no such file");
-    return Json::Parse(*text, name, JsonStyle::Content);
+        throw KeyNotFoundError(file + ": there is no such file");
+    return Json::Parse(*text, file, JsonStyle::Content);
 }
 
 std::vector<std::string> List(std::string_view below, std::string_view ending)

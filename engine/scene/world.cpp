@@ -9,6 +9,7 @@
 #include "engine/scene/templates.h"
 
 #include <algorithm>
+#include <filesystem>
 
 static World* current = nullptr;
 
@@ -49,10 +50,13 @@ bool World::Exists()
     return current != nullptr;
 }
 
-Task<> World::LoadScene(std::string name)
+Task<> World::LoadScene(std::string name) { return LoadSceneFile(Content::Folder() + "/scenes/" + name + ".json"); }
+
+Task<> World::LoadSceneFile(std::string path)
 {
     co_await NextFrame();
-    Ref<SceneObject> built = Templates::Build(Content::ReadJson("scenes/" + name + ".json"), name);
+    std::string name = std::filesystem::path(path).stem().string();
+    Ref<SceneObject> built = Templates::Build(Content::ReadJsonFile(path), name);
     co_await EndOfFrame();
 
     Unload(scene);

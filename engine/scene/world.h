@@ -28,6 +28,7 @@ public:
 
     // Replaces the loaded scene by content/scenes/NAME.json. Done on a later frame at the earliest.
     Task<> LoadScene(std::string name);
+    Task<> LoadSceneFile(std::string path); // one outside of the content folder
     const std::string& SceneName() const { return scene.name; }
     Signal<> sceneLoaded;
 

@@ -29,6 +29,7 @@ public:
     Object& GetService(const ClassInfo& type) const;
     bool ServiceFullyInitialised(const ClassInfo& type) const;
     const std::vector<Ref<Object>>& Services() const { return services; } // in the order in which they were made
+    const std::vector<Ref<Object>>& CompletedServices() const { return initCompleteServices; } // as they finished
     // Called once a service of exactly this class has finished its essentials; at once when it has.
     void OnInitialised(const ClassInfo& type, Callback<void()> callback);
 

@@ -1,0 +1,89 @@
+#include "game/program/program.h"
+
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/device/files.h"
+#include "engine/device/preferences.h"
+#include "engine/loop/time.h"
+#include "engine/scene/templates.h"
+#include "game/framework/game_framework_bootstrapper.h"
+#include "game/program/display.h"
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+static double SecondsSinceStart()
+{
+    static const auto start = std::chrono::steady_clock::now();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+Program::Program(const ProgramOptions& options) : options(options)
+{
+    Log::SetPrinted(options.log);
+    Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
+    if (!options.headless)
+        Time::FollowSystemClock();
+    if (!options.headless || !options.screenshot.empty())
+        display = std::make_unique<Display>(options);
+    Begin();
+}
+
+Program::~Program()
+{
+    Preferences::Flush();
+    world.Clear();
+}
+
+void Program::Begin()
+{
+    if (options.scene.empty())
+        GameFrameworkBootstrapper::StartGame().Forget();
+    else
+        world.LoadSceneFile(options.scene).Forget();
+}
+
+int Program::Run()
+{
+    while (!quitAsked && (options.runSeconds == 0 || Time::Now() < options.runSeconds))
+        Step((options.headless ? 1.0 / Time::TargetFrameRate() : WaitForFrame()) * options.speed);
+    if (!options.screenshot.empty())
+        display->SaveScreenshot(options.screenshot);
+    if (!options.headless)
+        return 0;
+    TellWhereItEnded();
+    return Log::ErrorCount() > 0 ? 1 : 0;
+}
+
+void Program::Step(double seconds)
+{
+    if (display && !display->TakeInput())
+        Quit();
+    loop.Step(seconds);
+    // Nobody sees the frames of a headless run but the last one.
+    if (display && !options.headless)
+        display->Draw();
+}
+
+double Program::WaitForFrame()
+{
+    double due = lastFrame + 1.0 / Time::TargetFrameRate();
+    if (double early = due - SecondsSinceStart(); early > 0.001)
+        std::this_thread::sleep_for(std::chrono::duration<double>(early - 0.001));
+    double now = SecondsSinceStart();
+    double took = lastFrame == 0 ? 0 : now - lastFrame;
+    lastFrame = now;
+    return std::min(took, 0.25); // after a stall or a sleep the game goes on where it was
+}
+
+void Program::TellWhereItEnded() const
+{
+    std::string services;
+    if (ServiceProvider* provider = ServiceProvider::Instance())
+        for (const Ref<Object>& service : provider->CompletedServices())
+            services += (services.empty() ? "" : ", ") + service->GetClass().Name();
+    std::printf("Services: %s\n%s\n", services.c_str(),
+                GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath().c_str() : "<None>");
+}

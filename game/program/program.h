@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/world.h"
+#include "game/program/options.h"
+
+#include <memory>
+
+class Display;
+
+// The game as a whole: one frame after the other, with a window or without.
+class Program
+{
+public:
+    explicit Program(const ProgramOptions& options);
+    ~Program();
+
+    // Until the player quits or the time is over. Returns the exit code: 1 when a headless run logged an error.
+    int Run();
+
+    void Step(double seconds); // one frame
+    void Quit() { quitAsked = true; }
+
+private:
+    void Begin();
+    double WaitForFrame(); // how long the last one took, in real time
+    void TellWhereItEnded() const;
+
+    ProgramOptions options;
+    FrameLoop loop;
+    World world;
+    std::unique_ptr<Display> display; // none when nobody looks
+    bool quitAsked = false;
+    double lastFrame = 0;
+};
