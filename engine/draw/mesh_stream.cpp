@@ -4,35 +4,76 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <map>
 
+static bool IsMirrored(const glm::mat4& transform)
+{
+    return glm::determinant(glm::mat3(transform)) < 0;
+}
+
 void MeshStream::Build(const WorldView& view)
 {
     vertices.clear();
     indices.clear();
-    seeThrough.clear();
+    toSun = -glm::normalize(view.daylight.direction);
     Collect(view);
     if (view.daylight.shadowDistance > 0)
         FitShadow(view.daylight);
     else
         std::erase_if(items, [](Item& item) { return item.casts = false, !item.isSeen; });
 
-    // Solid meshes from near to far, so that little is drawn twice. Those that cast shadows lie in the middle:
-    // both lists of triangles are one piece.
+    // From near to far, so that little is drawn twice.
     std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.farthest < b.farthest; });
-    auto append = [&](bool isSeen, bool casts)
-    {
-        for (const Item& item : items)
-        {
-            if ((item.isSeen && !item.isSeeThrough) == isSeen && item.casts == casts)
-                Append(*item.draw);
-        }
-    };
-    append(true, false);
-    casters.first = End();
-    append(true, true);
-    solid = {0, End()};
-    append(false, true);
-    casters.count = End() - casters.first;
+    for (auto& list : solidLists)
+        list.clear();
+    casterList.clear();
+    for (const Item& item : items)
+        AppendSolid(item);
+    for (std::size_t i = 0; i < solid.size(); i++)
+        solid[i] = Append(solidLists[i]);
+    casters = Append(casterList);
+    AppendSeeThrough();
+}
 
+MeshStream::Range MeshStream::Append(const std::vector<std::uint32_t>& list)
+{
+    Range range{std::uint32_t(indices.size()), std::uint32_t(list.size())};
+    indices.insert(indices.end(), list.begin(), list.end());
+    return range;
+}
+
+// Only what is turned to the sun can take a shadow, and that alone casts one: the rest of a closed shape lies behind
+// it.
+void MeshStream::AppendSolid(const Item& item)
+{
+    bool isSolid = item.isSeen && !item.isSeeThrough;
+    if (!isSolid && !item.casts)
+        return;
+    const Mesh& mesh = *item.draw->mesh;
+    std::uint32_t first = AppendVertices(*item.draw);
+    glm::vec3 sun = toSun;
+    auto faces = [&](std::uint32_t index)
+    {
+        const glm::i8vec4& normal = vertices[first + index].normal;
+        return normal.x * sun.x + normal.y * sun.y + normal.z * sun.z > 0;
+    };
+    int lamps = item.isNearLamp ? Lamps : 0;
+    bool isMirrored = IsMirrored(item.draw->transform);
+    for (std::size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
+    {
+        std::uint32_t a = mesh.indices[i], b = mesh.indices[i + 1], c = mesh.indices[i + 2];
+        if (isMirrored)
+            std::swap(b, c);
+        bool isSunny = faces(a) || faces(b) || faces(c);
+        if (isSolid)
+            solidLists[lamps + (isSunny ? Sun : 0)].insert(solidLists[lamps + (isSunny ? Sun : 0)].end(),
+                                                           {first + a, first + b, first + c});
+        if (isSunny && item.casts)
+            casterList.insert(casterList.end(), {first + a, first + b, first + c});
+    }
+}
+
+void MeshStream::AppendSeeThrough()
+{
+    seeThrough.clear();
     std::erase_if(items, [](const Item& item) { return !item.isSeen || !item.isSeeThrough; });
     std::sort(items.begin(), items.end(),
               [](const Item& a, const Item& b)
@@ -42,9 +83,17 @@ void MeshStream::Build(const WorldView& view)
     {
         int body = item.draw->body;
         if (seeThrough.empty() || body != lastBody)
-            seeThrough.push_back({{End(), 0}, body != 0});
-        Append(*item.draw);
-        seeThrough.back().range.count = End() - seeThrough.back().range.first;
+            seeThrough.push_back({{std::uint32_t(indices.size()), 0}, body != 0});
+        std::uint32_t first = AppendVertices(*item.draw);
+        bool isMirrored = IsMirrored(item.draw->transform);
+        const std::vector<std::uint32_t>& from = item.draw->mesh->indices;
+        for (std::size_t i = 0; i + 2 < from.size(); i += 3)
+        {
+            indices.push_back(first + from[i]);
+            indices.push_back(first + from[i + (isMirrored ? 2 : 1)]);
+            indices.push_back(first + from[i + (isMirrored ? 1 : 2)]);
+        }
+        seeThrough.back().range.count = std::uint32_t(indices.size()) - seeThrough.back().range.first;
         lastBody = body;
     }
 }
@@ -88,6 +137,14 @@ void MeshStream::Collect(const WorldView& view)
         glm::vec3 half = item.bounds.high - middle;
         item.middle = glm::dot(middle - eye, forward);
         item.farthest = item.middle + glm::dot(half, glm::abs(forward));
+        item.isNearLamp = item.isSeen &&
+                          std::any_of(view.pools.begin(), view.pools.end(),
+                                      [&](const LightPool& pool)
+                                      {
+                                          glm::vec3 away = pool.position -
+                                                           glm::clamp(pool.position, item.bounds.low, item.bounds.high);
+                                          return glm::dot(away, away) < pool.radius * pool.radius;
+                                      });
         if (item.isSeen)
             seen.Add(item.bounds);
         items.push_back(item);
@@ -149,14 +206,12 @@ static std::uint8_t ToByte(float value)
     return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
 }
 
-void MeshStream::Append(const MeshDraw& draw)
+std::uint32_t MeshStream::AppendVertices(const MeshDraw& draw)
 {
     const Mesh& mesh = *draw.mesh;
     const Material& material = draw.material;
     const glm::mat4& t = draw.transform;
-    glm::mat3 turn(t);
-    bool isMirrored = glm::determinant(turn) < 0;
-    glm::mat3 normals = glm::transpose(glm::inverse(turn));
+    glm::mat3 normals = glm::transpose(glm::inverse(glm::mat3(t)));
 
     // A highlighted mesh lightens and shines.
     float highlight = std::clamp(material.highlight, 0.0f, 1.0f);
@@ -190,13 +245,5 @@ void MeshStream::Append(const MeshDraw& draw)
         to->surface = {ToByte(std::max(from.glow * material.glow, highlight * 0.7f)), takesShadow, 0, 0};
         to++;
     }
-    std::uint32_t at = End();
-    indices.resize(at + mesh.indices.size());
-    for (std::size_t i = 0; i < mesh.indices.size(); i++)
-        indices[at + i] = first + mesh.indices[i];
-    if (isMirrored)
-    {
-        for (std::size_t i = at; i + 2 < indices.size(); i += 3)
-            std::swap(indices[i + 1], indices[i + 2]);
-    }
+    return first;
 }

@@ -11,10 +11,16 @@ struct StreamVertex
 };
 
 // The meshes of one view as one list of triangles in the world, ready to be sent: few large meshes, many small ones and
-// moving figures all cost one draw call.
+// moving figures all cost the same few draw calls.
 class MeshStream
 {
 public:
+    // Solid triangles by what light can reach them, so that no surface looks for light in vain.
+    enum Reach
+    {
+        Sun = 1,  // turned to the sun: may lie in a shadow
+        Lamps = 2 // near a pool of light
+    };
     struct Range
     {
         std::uint32_t first = 0;
@@ -30,7 +36,7 @@ public:
 
     std::vector<StreamVertex> vertices;
     std::vector<std::uint32_t> indices;
-    Range solid;
+    std::array<Range, 4> solid; // by reach
     Range casters;
     std::vector<SeeThrough> seeThrough;
 
@@ -46,13 +52,19 @@ private:
         float middle;
         bool isSeen;
         bool isSeeThrough;
+        bool isNearLamp;
         bool casts;
     };
 
     void Collect(const WorldView& view);
     void FitShadow(const Daylight& daylight);
-    void Append(const MeshDraw& draw);
-    std::uint32_t End() const { return std::uint32_t(indices.size()); }
+    std::uint32_t AppendVertices(const MeshDraw& draw);
+    void AppendSolid(const Item& item);
+    void AppendSeeThrough();
+    Range Append(const std::vector<std::uint32_t>& list);
 
     std::vector<Item> items;
+    std::array<std::vector<std::uint32_t>, 4> solidLists;
+    std::vector<std::uint32_t> casterList;
+    glm::vec3 toSun;
 };

@@ -24,6 +24,16 @@ static std::string Join(std::string_view a, std::string_view b)
     return std::string(a) + std::string(b);
 }
 
+static GlProgram LitProgram(int reach)
+{
+    std::string defines = "#define LIT\n";
+    if (reach & MeshStream::Sun)
+        defines += "#define SUN\n";
+    if (reach & MeshStream::Lamps)
+        defines += "#define LAMPS\n";
+    return GlProgram(defines, Shaders::meshVertex, Join(Shaders::haze, Shaders::meshFragment));
+}
+
 struct Renderer::Device
 {
     explicit Device(const Pictures& pictures);
@@ -33,15 +43,16 @@ struct Renderer::Device
     void Open(const ViewPlace& place);
     void Close(const ViewPlace& place);
     void DrawShadows(const MeshStream& stream);
+    const GlProgram& UseLit(int reach, const WorldView& view);
     void DrawMeshes(const WorldView& view);
     void Draw(const Painter& painter, const Lens& lens, const Haze* haze);
     void SetHaze(const GlProgram& program, const Haze& haze);
-    void Call(const GlStream& stream, std::uint32_t first, std::uint32_t count);
+    void Call(const GlStream& triangles, MeshStream::Range range);
 
     const Pictures& pictures;
     GlSheets sheets;
-    GlProgram lit{"#define LIT\n", Shaders::meshVertex, Join(Shaders::haze, Shaders::meshFragment)};
-    GlProgram shape{"", Shaders::meshVertex, Shaders::meshFragment}; // depth only
+    GlProgram litMeshes[4] = {LitProgram(0), LitProgram(1), LitProgram(2), LitProgram(3)}; // by MeshStream::Reach
+    GlProgram shape{"", Shaders::meshVertex, Shaders::meshFragment};                       // depth only
     GlProgram sharedPaint{"#define SHARED\n", Shaders::paintVertex, Shaders::paintFragment};
     GlProgram alonePaint{"", Shaders::paintVertex, Shaders::paintFragment};
     GlProgram sharedWorldPaint{"#define SHARED\n#define WORLD\n", Shaders::paintVertex,
@@ -93,13 +104,13 @@ Renderer::Device::~Device()
     glDeleteTextures(1, &lightGrid);
 }
 
-void Renderer::Device::Call(const GlStream& triangles, std::uint32_t first, std::uint32_t count)
+void Renderer::Device::Call(const GlStream& triangles, MeshStream::Range range)
 {
-    if (count == 0)
+    if (range.count == 0)
         return;
-    triangles.Draw(first, count);
+    triangles.Draw(range.first, range.count);
     counts.drawCalls++;
-    counts.triangles += int(count / 3);
+    counts.triangles += int(range.count / 3);
 }
 
 void Renderer::Device::Open(const ViewPlace& place)
@@ -143,7 +154,7 @@ void Renderer::Device::DrawShadows(const MeshStream& stream)
     shape.Use();
     glm::mat4 toClip(2, 0, 0, 0, 0, 2, 0, 0, 0, 0, 2, 0, -1, -1, -1, 1);
     shape.Set("toScreen", toClip * stream.worldToShadow);
-    Call(meshTriangles, stream.casters.first, stream.casters.count);
+    Call(meshTriangles, stream.casters);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -161,15 +172,14 @@ void Renderer::Device::SetHaze(const GlProgram& program, const Haze& haze)
     program.Set("vignette", haze.vignette);
 }
 
-void Renderer::Device::DrawMeshes(const WorldView& view)
+const GlProgram& Renderer::Device::UseLit(int reach, const WorldView& view)
 {
-    glm::mat4 toScreen = view.lens.ToScreen();
     const Daylight& day = view.daylight;
     const Haze& haze = view.haze;
-
+    const GlProgram& lit = litMeshes[reach];
     lit.Use();
     SetHaze(lit, haze);
-    lit.Set("toScreen", toScreen);
+    lit.Set("toScreen", view.lens.ToScreen());
     lit.Set("toShadow", stream.worldToShadow);
     lit.Set("toGrid", grid.worldToGrid);
     lit.Set("toSun", -glm::normalize(day.direction));
@@ -177,11 +187,17 @@ void Renderer::Device::DrawMeshes(const WorldView& view)
     lit.Set("litColor", glm::vec4(day.lit, day.litStrength));
     lit.Set("shadeColor", glm::vec4(day.shade, day.shadeStrength));
     lit.Set("softness", day.softness / shadowSize);
-    float reach = haze.end > haze.start ? 1 / (haze.end - haze.start) : 0;
+    float reachOfHaze = haze.end > haze.start ? 1 / (haze.end - haze.start) : 0;
     lit.Set("hazeCenter", haze.center);
-    lit.Set("hazeReach", glm::vec2(haze.start * reach, reach));
+    lit.Set("hazeReach", glm::vec2(haze.start, 1) * reachOfHaze);
     lit.Set("shadowMap", 0);
     lit.Set("lightGrid", 1);
+    return lit;
+}
+
+void Renderer::Device::DrawMeshes(const WorldView& view)
+{
+    glm::mat4 toScreen = view.lens.ToScreen();
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_3D, lightGrid);
     glActiveTexture(GL_TEXTURE0);
@@ -194,7 +210,13 @@ void Renderer::Device::DrawMeshes(const WorldView& view)
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
-    Call(meshTriangles, stream.solid.first, stream.solid.count);
+    for (int reach = 0; reach < 4; reach++)
+    {
+        if (stream.solid[reach].count == 0)
+            continue;
+        UseLit(reach, view);
+        Call(meshTriangles, stream.solid[reach]);
+    }
 
     glEnable(GL_BLEND);
     for (const MeshStream::SeeThrough& part : stream.seeThrough)
@@ -204,12 +226,12 @@ void Renderer::Device::DrawMeshes(const WorldView& view)
             shape.Use();
             shape.Set("toScreen", toScreen);
             glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-            Call(meshTriangles, part.range.first, part.range.count);
+            Call(meshTriangles, part.range);
             glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-            lit.Use();
         }
         glDepthMask(GL_FALSE);
-        Call(meshTriangles, part.range.first, part.range.count);
+        UseLit(MeshStream::Sun | MeshStream::Lamps, view);
+        Call(meshTriangles, part.range);
         glDepthMask(GL_TRUE);
     }
     glDisable(GL_CULL_FACE);
@@ -238,7 +260,7 @@ void Renderer::Device::Draw(const Painter& painter, const Lens& lens, const Haze
             glBindTexture(GL_TEXTURE_2D, sheets.Texture(run.sheet));
         else
             glBindTexture(GL_TEXTURE_2D_ARRAY, sheets.Shared());
-        Call(paintTriangles, run.first, run.count);
+        Call(paintTriangles, {run.first, run.count});
     }
 }
 

@@ -18,12 +18,12 @@ struct MeshDraw
 // The sun and what it leaves: colours that paper takes where it is lit and where it isn't.
 struct Daylight
 {
-    glm::vec3 direction{-0.35f, -0.85f, 0.4f}; // where the light goes
+    glm::vec3 direction{0.5f, -0.85f, -0.13f}; // where the light goes
     glm::vec3 lit{0.953f, 0.902f, 0.784f};
     glm::vec3 shade{0.075f, 0.094f, 0.149f};
     float litStrength = 0.22f;
     float shadeStrength = 0.48f;
-    glm::vec3 fillFrom{-1, 0.3f, 0.2f}; // where the soft light comes from that models the walls
+    glm::vec3 fillFrom{-0.1f, 0.3f, -1}; // where the soft light comes from that models the walls
     float fill = 0.45f;
     float shadowDistance = 100; // from the camera; 0 is without shadows
     float softness = 1.2f;      // of the edges of shadows
