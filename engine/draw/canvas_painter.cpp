@@ -106,7 +106,7 @@ void CanvasPainter::Draw(const Image& image, const Area& area)
         painter->Draw(picture, corners, tint, {{image.part.x, image.part.y}, {image.part.z, image.part.w}});
     }
     else if (image.mode == ImageMode::Tiled)
-        painter->DrawTiled(picture, room, tint, image.borderScale);
+        painter->DrawTiled(picture, Shortened(room, image.fillFrom, fill), tint, image.borderScale);
     else if (image.mode == ImageMode::Stretched && picture.borders != glm::vec4(0) && !(turns && fill < 1))
         painter->DrawSliced(picture, turns ? room : Shortened(room, image.fillFrom, fill), tint, image.borderScale);
     else

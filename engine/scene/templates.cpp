@@ -259,6 +259,8 @@ static const Template& Load(std::string_view name)
     try
     {
         Json json = Content::ReadJson("templates/" + std::string(name) + ".json");
+        if (const Json* use = json.Find("use"); use && Exists(use->AsText()))
+            made.offers = Load(use->AsText()).offers;
         for (const auto& [offer, target] : json["offers"].All())
             made.offers[offer] =
                 target.IsText() ? std::vector{target.AsText()} : FromJson<std::vector<std::string>>(target);

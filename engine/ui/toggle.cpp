@@ -1,6 +1,7 @@
 #include "engine/ui/toggle.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
 #include "engine/ui/picture_index.h"
 
 DESCRIBE(Toggle)
@@ -11,6 +12,9 @@ DESCRIBE(Toggle)
     c.Field("offObject", &Toggle::offObject);
     c.Field("onPicture", &Toggle::onPicture, pictureName);
     c.Field("offPicture", &Toggle::offPicture, pictureName);
+    c.Field("sign", &Toggle::sign);
+    c.Field("onColor", &Toggle::onColor);
+    c.Field("offColor", &Toggle::offColor);
     c.Field("oneOfSiblings", &Toggle::oneOfSiblings);
     c.Field("change", &Toggle::change);
 }
@@ -48,6 +52,8 @@ void Toggle::OnFieldsChanged()
         onObject->SetActive(on);
     if (offObject)
         offObject->SetActive(!on);
+    if (sign)
+        sign->color = on ? onColor : offColor;
     Image* shown = face ? face.Get() : GetObject().Find<Image>();
     if (shown && !onPicture.empty())
         shown->SetPicture(on ? onPicture : offPicture);

@@ -12,6 +12,9 @@ public:
     Ref<SceneObject> offObject;
     std::string onPicture;
     std::string offPicture;
+    Ref<Graphic> sign; // on its face: changes its colour
+    glm::vec4 onColor{1};
+    glm::vec4 offColor{1};
     bool oneOfSiblings = false; // of the toggles beside it one is on: a tap switches the others off, and never itself
     BoundOperation change;      // called with the new state
     Signal<bool> changed;
