@@ -156,47 +156,23 @@ GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
 void GlSheets::MakeTarget(Alone& alone, glm::ivec2 size)
 {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glGenFramebuffers(1, &alone.plain);
-    glBindFramebuffer(GL_FRAMEBUFFER, alone.plain);
+    glGenFramebuffers(1, &alone.frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, alone.frameBuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, alone.texture, 0);
-
-    glGenFramebuffers(1, &alone.smooth);
-    glGenRenderbuffers(2, alone.buffers);
-    glBindFramebuffer(GL_FRAMEBUFFER, alone.smooth);
-    glBindRenderbuffer(GL_RENDERBUFFER, alone.buffers[0]);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_RGBA8, size.x, size.y);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, alone.buffers[0]);
-    glBindRenderbuffer(GL_RENDERBUFFER, alone.buffers[1]);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_DEPTH_COMPONENT24, size.x, size.y);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, alone.buffers[1]);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw InvalidOperationError("This computer can't draw into a picture of that size.");
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 GLuint GlSheets::Target(const std::shared_ptr<Sheet>& sheet)
 {
-    return Find(sheet).smooth;
-}
-
-void GlSheets::FinishTarget(const std::shared_ptr<Sheet>& sheet)
-{
-    Alone& alone = Find(sheet);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, alone.smooth);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, alone.plain);
-    glm::ivec2 size = sheet->size;
-    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-
-GLuint GlSheets::ReadableTarget(const std::shared_ptr<Sheet>& sheet)
-{
-    return Find(sheet).plain;
+    return Find(sheet).frameBuffer;
 }
 
 void GlSheets::Free(Alone& alone)
 {
     glDeleteTextures(1, &alone.texture);
-    glDeleteFramebuffers(1, &alone.smooth);
-    glDeleteFramebuffers(1, &alone.plain);
-    glDeleteRenderbuffers(2, alone.buffers);
+    glDeleteFramebuffers(1, &alone.frameBuffer);
     alone = {};
 }

@@ -22,19 +22,14 @@ public:
     int GlyphLayers() const { return pictureRoom; } // glyph layers start behind those of pictures
     GLuint Texture(const std::shared_ptr<Sheet>& sheet);
 
-    // What views into a sheet draw to. Finish brings it to the texture.
-    GLuint Target(const std::shared_ptr<Sheet>& sheet);
-    void FinishTarget(const std::shared_ptr<Sheet>& sheet);
-    GLuint ReadableTarget(const std::shared_ptr<Sheet>& sheet);
+    GLuint Target(const std::shared_ptr<Sheet>& sheet); // the frame buffer of one that views draw into
 
 private:
     struct Alone
     {
         std::weak_ptr<Sheet> sheet;
         GLuint texture = 0;
-        GLuint smooth = 0;      // frame buffer with several samples a pixel
-        GLuint plain = 0;       // frame buffer of the texture
-        GLuint buffers[2] = {}; // colour and depth of the smooth one
+        GLuint frameBuffer = 0; // when views draw into it
     };
 
     void MakeShared();

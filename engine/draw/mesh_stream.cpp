@@ -166,12 +166,12 @@ void MeshStream::Collect(const WorldView& view)
     corners = SeenCorners(view.lens, seen.low.y, seen.high.y, view.daylight.shadowDistance);
 }
 
-// Lays the shadow map over the seen part of the world and throws out what can't cast a shadow into it.
+// Lays the shadow map over the seen part of the world and throws out what can't cast a shadow into it. The map lies on
+// the ground along x and z, as streets and houses do: their shadows get straight edges. Its depth is the height.
 void MeshStream::FitShadow(const Daylight& daylight)
 {
-    glm::vec3 up = std::abs(daylight.direction.y) > 0.99f * glm::length(daylight.direction) ? glm::vec3(0, 0, 1)
-                                                                                            : glm::vec3(0, 1, 0);
-    glm::mat4 toLight = glm::lookAtLH(glm::vec3(0), daylight.direction, up);
+    glm::vec3 down = daylight.direction / std::min(daylight.direction.y, -0.15f * glm::length(daylight.direction));
+    glm::mat4 toLight(1, 0, 0, 0, -down.x, -down.z, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1);
     Bounds3 region;
     for (const glm::vec3& corner : corners)
         region.Add(toLight * glm::vec4(corner, 1));
@@ -182,7 +182,7 @@ void MeshStream::FitShadow(const Daylight& daylight)
     glm::vec2 step = size / 32.0f;
     glm::vec2 low = glm::floor(glm::vec2(region.low) / step) * step;
 
-    float nearest = region.low.z;
+    float highest = region.low.z;
     std::erase_if(items,
                   [&](Item& item)
                   {
@@ -193,12 +193,12 @@ void MeshStream::FitShadow(const Daylight& daylight)
                                        bounds.low.y < low.y + size.y && bounds.high.y > low.y &&
                                        bounds.low.z < region.high.z;
                           if (item.casts)
-                              nearest = std::min(nearest, bounds.low.z);
+                              highest = std::min(highest, bounds.low.z);
                       }
                       return !item.isSeen && !item.casts;
                   });
-    glm::vec3 scale(1 / size.x, 1 / size.y, 1 / (region.high.z - nearest + 0.01f));
-    worldToShadow = glm::scale(glm::mat4(1), scale) * glm::translate(glm::mat4(1), -glm::vec3(low, nearest)) * toLight;
+    glm::vec3 scale(1 / size.x, 1 / size.y, 1 / (region.high.z - highest + 0.01f));
+    worldToShadow = glm::scale(glm::mat4(1), scale) * glm::translate(glm::mat4(1), -glm::vec3(low, highest)) * toLight;
 }
 
 static std::uint8_t ToByte(float value)

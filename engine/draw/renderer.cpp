@@ -6,6 +6,7 @@
 #include "engine/draw/mesh_stream.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/shaders.h"
+#include "engine/draw/smooth_target.h"
 
 static constexpr int shadowSize = 1024;
 
@@ -40,8 +41,8 @@ struct Renderer::Device
     ~Device();
 
     void TakeSheets(const Painter& painter);
-    void Open(const ViewPlace& place);
-    void Close(const ViewPlace& place);
+    glm::ivec4 Viewport(const ViewPlace& place) const; // lower left corner and size in pixels
+    GLuint FrameBuffer(const ViewPlace& place);
     void DrawShadows(const MeshStream& stream);
     const GlProgram& UseLit(int reach, const WorldView& view);
     void DrawMeshes(const WorldView& view);
@@ -51,6 +52,7 @@ struct Renderer::Device
 
     const Pictures& pictures;
     GlSheets sheets;
+    SmoothTarget smoothTarget;
     GlProgram litMeshes[4] = {LitProgram(0), LitProgram(1), LitProgram(2), LitProgram(3)}; // by MeshStream::Reach
     GlProgram shape{"", Shaders::meshVertex, Shaders::meshFragment};                       // depth only
     GlProgram sharedPaint{"#define SHARED\n", Shaders::paintVertex, Shaders::paintFragment};
@@ -67,7 +69,7 @@ struct Renderer::Device
     MeshStream stream;
     LightGrid grid;
     glm::ivec2 windowPixels{0};
-    glm::ivec4 viewport{0}; // lower left corner and size in pixels
+    glm::vec2 viewSize{1}; // of the world that is being drawn, in pixels
     DrawCounts counts;
 };
 
@@ -113,30 +115,24 @@ void Renderer::Device::Call(const GlStream& triangles, MeshStream::Range range)
     counts.triangles += int(range.count / 3);
 }
 
-void Renderer::Device::Open(const ViewPlace& place)
+glm::ivec4 Renderer::Device::Viewport(const ViewPlace& place) const
 {
     glm::vec2 size = place.target ? glm::vec2(place.target->sheet->size) : glm::vec2(windowPixels);
-    glBindFramebuffer(GL_FRAMEBUFFER, place.target ? sheets.Target(place.target->sheet) : 0);
     glm::ivec2 low = glm::round(place.viewport.low * size);
     glm::ivec2 high = glm::round(place.viewport.high * size);
-    viewport = {low, high - low};
-    glViewport(low.x, low.y, viewport.z, viewport.w);
-    if (place.clear == ClearMode::Nothing)
-        return;
-
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(low.x, low.y, viewport.z, viewport.w);
-    glDepthMask(GL_TRUE);
-    glm::vec4 color = place.clearColor;
-    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-    glClear(GL_DEPTH_BUFFER_BIT | (place.clear == ClearMode::ColorAndDepth ? GL_COLOR_BUFFER_BIT : 0));
-    glDisable(GL_SCISSOR_TEST);
+    return {low, glm::max(high - low, 1)};
 }
 
-void Renderer::Device::Close(const ViewPlace& place)
+GLuint Renderer::Device::FrameBuffer(const ViewPlace& place)
 {
-    if (place.target)
-        sheets.FinishTarget(place.target->sheet);
+    return place.target ? sheets.Target(place.target->sheet) : 0;
+}
+
+static void Clear(glm::vec4 color, GLbitfield buffers)
+{
+    glDepthMask(GL_TRUE);
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(buffers);
 }
 
 void Renderer::Device::DrawShadows(const MeshStream& stream)
@@ -167,7 +163,7 @@ void Renderer::Device::TakeSheets(const Painter& painter)
 
 void Renderer::Device::SetHaze(const GlProgram& program, const Haze& haze)
 {
-    program.Set("screen", glm::vec4(viewport.x, viewport.y, 1.0f / viewport.z, 1.0f / viewport.w));
+    program.Set("screen", 1.0f / viewSize);
     program.Set("hazeColor", haze.color);
     program.Set("vignette", haze.vignette);
 }
@@ -287,19 +283,33 @@ void Renderer::Draw(const WorldView& view)
                     GL_UNSIGNED_BYTE, d.grid.cells.data());
     d.meshTriangles.Send(std::as_bytes(std::span(d.stream.vertices)), d.stream.indices);
     d.DrawShadows(d.stream);
-    d.Open(view.place);
+
+    glm::ivec4 viewport = d.Viewport(view.place);
+    bool covers = view.place.clear == ClearMode::ColorAndDepth;
+    d.viewSize = {viewport.z, viewport.w};
+    d.smoothTarget.Open({viewport.z, viewport.w});
+    Clear(covers ? view.place.clearColor : glm::vec4(0), GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, &view.haze);
-    d.Close(view.place);
+    d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, covers);
+    d.counts.drawCalls++;
 }
 
 void Renderer::Draw(const CanvasView& view)
 {
     Device& d = *device;
     d.TakeSheets(view.painter);
-    d.Open(view.place);
+    glm::ivec4 viewport = d.Viewport(view.place);
+    glBindFramebuffer(GL_FRAMEBUFFER, d.FrameBuffer(view.place));
+    glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
+    if (view.place.clear == ClearMode::ColorAndDepth)
+    {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(viewport.x, viewport.y, viewport.z, viewport.w);
+        Clear(view.place.clearColor, GL_COLOR_BUFFER_BIT);
+        glDisable(GL_SCISSOR_TEST);
+    }
     d.Draw(view.painter, view.lens, nullptr);
-    d.Close(view.place);
 }
 
 const DrawCounts& Renderer::Counts() const
@@ -310,7 +320,7 @@ const DrawCounts& Renderer::Counts() const
 Pixels Renderer::Read(const PictureRef& target)
 {
     Pixels upsideDown(target ? target->sheet->size : device->windowPixels);
-    glBindFramebuffer(GL_FRAMEBUFFER, target ? device->sheets.ReadableTarget(target->sheet) : 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, target ? device->sheets.Target(target->sheet) : 0);
     glReadPixels(0, 0, upsideDown.size.x, upsideDown.size.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.bytes.data());
     Pixels pixels(upsideDown.size);
     std::size_t row = std::size_t(pixels.size.x) * 4;

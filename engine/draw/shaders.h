@@ -6,12 +6,12 @@ namespace Shaders
 {
 // Darkens the corners, and hides what is far from the middle of the haze.
 constexpr std::string_view haze = R"(
-uniform vec4 screen; // lower left corner and one over the size of the view, in pixels
+uniform vec2 screen; // one over the size of the view in pixels
 uniform vec3 hazeColor;
 uniform float vignette;
 vec3 Darken(vec3 color)
 {
-    float away = length((gl_FragCoord.xy - screen.xy) * screen.zw - 0.5);
+    float away = length(gl_FragCoord.xy * screen - 0.5);
     return mix(color, hazeColor, clamp(away * 2.96 - 1.22, 0.0, 1.0) * vignette);
 }
 )";
@@ -81,12 +81,47 @@ void main()
     vec3 sunny = mix(paper.rgb, litColor.rgb, litColor.a);
     vec3 color = mix(shaded, sunny, sun);
 #ifdef LAMPS
-    color += texture(lightGrid, gridAt).rgb * (paper.rgb * 1.6 + 0.16);
+    // Lamps give their colour to what they light, and never burn it white.
+    vec3 warm = texture(lightGrid, gridAt).rgb * 2.0;
+    color = color * (1.0 - 0.5 * min(max(warm.r, max(warm.g, warm.b)), 1.0)) + warm * (paper.rgb * 0.75 + 0.2);
 #endif
     color = mix(color, paper.rgb, light.z);
     color = mix(color, hazeColor, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
     result = vec4(Darken(color) * paper.a, paper.a);
 #endif
+}
+)";
+
+// One triangle over everything.
+constexpr std::string_view wholeVertex = R"(
+out vec2 at;
+void main()
+{
+    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+// Where colours change sharply, mixes along the edge.
+constexpr std::string_view smoothFragment = R"(
+uniform sampler2D picture;
+uniform vec2 pixel;
+in vec2 at;
+out vec4 result;
+float Light(ivec2 place)
+{
+    return dot(texelFetch(picture, place, 0).rgb, vec3(0.3, 0.6, 0.1));
+}
+void main()
+{
+    ivec2 place = ivec2(at / pixel);
+    ivec2 last = ivec2(1.0 / pixel + 0.5) - 1;
+    float left = Light(ivec2(max(place.x - 1, 0), place.y)), right = Light(ivec2(min(place.x + 1, last.x), place.y));
+    float low = Light(ivec2(place.x, max(place.y - 1, 0))), high = Light(ivec2(place.x, min(place.y + 1, last.y)));
+    vec2 along = vec2(low - high, right - left);
+    float strength = length(along);
+    along *= pixel * clamp(strength * 12.0 - 0.4, 0.0, 1.0) / max(strength, 0.0001);
+    result = 0.5 * (texture(picture, at + along * 0.9) + texture(picture, at - along * 0.9));
 }
 )";
 

@@ -34,7 +34,7 @@ struct LightPool
 {
     glm::vec3 position{0};
     float radius = 2;
-    glm::vec3 color{1, 0.82f, 0.48f};
+    glm::vec3 color{1, 0.72f, 0.38f};
     float strength = 1;
 };
 
@@ -48,6 +48,7 @@ struct Haze
     float vignette = 0;
 };
 
+// What a view does to what was drawn before it. A world always starts with a depth of its own.
 enum class ClearMode
 {
     Nothing,

@@ -38,14 +38,11 @@ static void OpenDisplay(bool headless)
     throw InvalidOperationError("There is no display to open a window on. Start with --headless to run without one.");
 }
 
-static SDL_Window* OpenWindow(const WindowOptions& options, int samples)
+static SDL_Window* OpenWindow(const WindowOptions& options)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (options.fullscreen)
         flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
@@ -58,17 +55,8 @@ Window::Window(const WindowOptions& options)
     OpenDisplay(options.headless);
     handles = std::make_unique<Handles>();
 
-    // Some displays have no smooth edges to offer.
-    for (int samples : {options.samples, 0})
-    {
-        handles->window = OpenWindow(options, samples);
-        handles->context = handles->window ? SDL_GL_CreateContext(handles->window) : nullptr;
-        if (handles->context)
-            break;
-        if (handles->window)
-            SDL_DestroyWindow(handles->window);
-        handles->window = nullptr;
-    }
+    handles->window = OpenWindow(options);
+    handles->context = handles->window ? SDL_GL_CreateContext(handles->window) : nullptr;
     if (!handles->context)
         throw InvalidOperationError(std::string("This computer offers no OpenGL ES 3 to draw with: ") + SDL_GetError());
 

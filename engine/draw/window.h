@@ -42,7 +42,6 @@ struct WindowOptions
     bool headless = false;      // draws in memory, without a display
     bool fullscreen = false;
     bool waitForScreen = true; // one frame a refresh of the screen
-    int samples = 4;           // for smooth edges; 0 is the fastest
 };
 
 // The one window of the program, and the drawing context that belongs to it.

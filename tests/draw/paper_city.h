@@ -63,7 +63,8 @@ private:
 
     void AddStreets()
     {
-        Mesh& ground = Add({{.kind = Kind::Plane, .at = {10, -0.02f, -10}, .size = {70, 1, 70}, .color = Color(0x2B3146)}}, {});
+        Mesh& ground =
+            Add({{.kind = Kind::Plane, .at = {10, -0.02f, -10}, .size = {70, 1, 70}, .color = Color(0x1A2038)}}, {});
         for (int i = -1; i <= 4; i++)
         {
             float middle = float(i) * step + road / 2;
@@ -78,13 +79,18 @@ private:
     void AddBlock(int x, int z)
     {
         glm::vec3 middle(road + float(x) * step + block / 2, 0, -(road + float(z) * step + block / 2));
-        Add({{.size = {block + 0.24f, 0.05f, block + 0.24f}, .color = Color(0x3C445A)},
-             {.size = {block, 0.07f, block}, .color = Color(0x525A70)}},
+        Add({{.size = {block + 0.24f, 0.05f, block + 0.24f}, .color = Color(0x232B42)},
+             {.size = {block, 0.07f, block}, .color = Color(0x363F58)}},
             middle);
-        static const std::map<std::pair<int, int>, House> houses = {
-            {{0, 0}, {0x3C5580, 3.6f, 0x3C5580}}, {{0, 1}, {0xA9503C, 3.0f, 0x2F7F7B}}, {{1, 1}, {0x2F7F7B, 3.9f, 0xE2703A}},
-            {{0, 2}, {0xC48B2C, 2.5f, 0xC8435A}}, {{1, 2}, {0x6E4468, 2.9f, 0x3C5580}}, {{1, 0}, {0, 4.4f, 0}},
-            {{2, 0}, {0, 3.2f, 0}},               {{2, 1}, {0, 2.7f, 0}},               {{2, 2}, {0, 3.4f, 0}}};
+        static const std::map<std::pair<int, int>, House> houses = {{{0, 0}, {0x3C5580, 3.6f, 0x3C5580}},
+                                                                    {{0, 1}, {0xA9503C, 3.0f, 0x2F7F7B}},
+                                                                    {{1, 1}, {0x2F7F7B, 3.9f, 0xE2703A}},
+                                                                    {{0, 2}, {0xC48B2C, 2.5f, 0xC8435A}},
+                                                                    {{1, 2}, {0x6E4468, 2.9f, 0x3C5580}},
+                                                                    {{1, 0}, {0, 4.4f, 0}},
+                                                                    {{2, 0}, {0, 3.2f, 0}},
+                                                                    {{2, 1}, {0, 2.7f, 0}},
+                                                                    {{2, 2}, {0, 3.4f, 0}}};
         auto found = houses.find({x, z});
         House house = found != houses.end() ? found->second : House{0, 2.2f + float(random() % 200) / 100, 0};
         glm::vec3 at = middle + glm::vec3(-0.025f, 0.07f, 0.25f);
@@ -119,11 +125,18 @@ private:
         std::vector<Shape> shapes = {
             {.size = {width, height, depth}, .color = card},
             {.at = {0, height, 0}, .size = {width * 0.4f, 0.12f, depth * 0.4f}, .color = card * 0.9f}};
-        OnBothWalls(shapes, {.kind = Kind::Pencil, .size = {width, height, 0}, .color = line, .line = 0.02f, .dash = 0}, 0.005f);
+        OnBothWalls(shapes, {.kind = Kind::Pencil, .size = {width, height, 0}, .color = line, .line = 0.02f, .dash = 0},
+                    0.005f);
         int rows = std::max(1, int(height));
         OnBothWalls(shapes,
-                    {.kind = Kind::Pencil, .at = {0, 0.1f, 0}, .size = {width, float(rows), 0}, .color = line, .columns = 4,
-                     .rows = rows, .line = 0.022f, .dash = 0.09f},
+                    {.kind = Kind::Pencil,
+                     .at = {0, 0.1f, 0},
+                     .size = {width, float(rows), 0},
+                     .color = line,
+                     .columns = 4,
+                     .rows = rows,
+                     .line = 0.022f,
+                     .dash = 0.09f},
                     0.005f);
         Add(shapes, at);
     }
@@ -135,27 +148,55 @@ private:
         std::vector<Shape> shapes = {
             {.size = {width, house.height, depth}, .color = wall},
             {.at = {0, 0.95f, 0}, .size = {width + 0.16f, 0.1f, depth + 0.16f}, .color = glm::mix(wall, cream, 0.45f)},
-            {.at = {0, house.height, 0}, .size = {width - 0.1f, 0.14f, depth - 0.1f}, .color = glm::mix(wall, cream, 0.3f)},
+            {.at = {0, house.height, 0},
+             .size = {width - 0.1f, 0.14f, depth - 0.1f},
+             .color = glm::mix(wall, cream, 0.3f)},
             {.at = {-0.6f, house.height + 0.14f, 0.5f}, .size = {0.9f, 0.45f, 0.8f}, .color = wall * 0.8f},
-            {.kind = Kind::Wall, .at = {0, 0.12f, -depth / 2 - 0.01f}, .size = {width, 0.7f, 0}, .color = window, .glow = 1,
-             .columns = 3, .gap = 0.2f},
-            {.kind = Kind::Awning, .at = {0, 0.58f, -depth / 2}, .size = {width, 0.34f, 0.42f}, .color = cream,
-             .second = Color(house.awning), .columns = 8}};
+            {.kind = Kind::Wall,
+             .at = {0, 0.12f, -depth / 2 - 0.01f},
+             .size = {width, 0.7f, 0},
+             .color = window,
+             .glow = 1,
+             .columns = 3,
+             .gap = 0.2f},
+            {.kind = Kind::Awning,
+             .at = {0, 0.58f, -depth / 2},
+             .size = {width, 0.34f, 0.42f},
+             .color = cream,
+             .second = Color(house.awning),
+             .columns = 8}};
         OnBothWalls(shapes,
-                    {.kind = Kind::Wall, .at = {0, 1.1f, 0}, .size = {width, house.height - 1.15f, 0}, .color = window, .glow = 1,
-                     .columns = 4, .rows = rows, .gap = 0.48f, .lit = 0.62f, .seed = house.color},
+                    {.kind = Kind::Wall,
+                     .at = {0, 1.1f, 0},
+                     .size = {width, house.height - 1.15f, 0},
+                     .color = window,
+                     .glow = 1,
+                     .columns = 4,
+                     .rows = rows,
+                     .gap = 0.48f,
+                     .lit = 0.62f,
+                     .seed = house.color},
                     0.01f);
         Add(shapes, at);
-        view.pools.push_back({.position = at + glm::vec3(0, 0.3f, -depth / 2 - 0.5f), .radius = 2.4f, .strength = 0.7f});
+        view.pools.push_back(
+            {.position = at + glm::vec3(0, 0.3f, -depth / 2 - 0.5f), .radius = 2.4f, .strength = 0.7f});
     }
 
     void AddLamp(glm::vec3 at)
     {
         Add({{.kind = Kind::Cylinder, .size = {0.07f, 1.15f, 0.07f}, .color = Color(0x131826), .sides = 6},
-             {.kind = Kind::Sphere, .at = {0, 1.1f, 0}, .size = glm::vec3(0.2f), .color = Color(0xFFE7A8), .glow = 1, .sides = 8}},
+             {.kind = Kind::Sphere,
+              .at = {0, 1.1f, 0},
+              .size = glm::vec3(0.2f),
+              .color = Color(0xFFE7A8),
+              .glow = 1,
+              .sides = 8}},
             at);
         view.pools.push_back({.position = at + glm::vec3(0, 0.5f, 0), .radius = 2, .strength = 1});
-        view.painter.Draw({.position = at + glm::vec3(0, 1.2f, 0), .size = glm::vec2(0.9f), .color = {1, 0.75f, 0.4f, 0.8f}, .shine = 1},
+        view.painter.Draw({.position = at + glm::vec3(0, 1.2f, 0),
+                           .size = glm::vec2(0.9f),
+                           .color = {1, 0.75f, 0.4f, 0.8f},
+                           .shine = 1},
                           *halo, view.lens);
     }
 
@@ -166,11 +207,28 @@ private:
             {.at = {-0.045f, 0, 0}, .size = {0.06f, 0.18f, 0.07f}, .color = Color(0x131826)},
             {.at = {0.045f, 0, 0}, .size = {0.06f, 0.18f, 0.07f}, .color = Color(0x131826)},
             {.at = {0, 0.16f, 0}, .size = {0.24f, 0.32f, 0.15f}, .color = Color(coat), .cut = 0.04f, .taper = 0.2f},
-            {.kind = Kind::Wall, .at = {0, 0.3f, -0.07f}, .size = {0.06f, 0.16f, 0}, .turn = {12, 0, 0}, .color = Color(0xF3E6C8)},
+            {.kind = Kind::Wall,
+             .at = {0, 0.3f, -0.07f},
+             .size = {0.06f, 0.16f, 0},
+             .turn = {12, 0, 0},
+             .color = Color(0xF3E6C8)},
             {.kind = Kind::Sphere, .at = {0, 0.47f, 0}, .size = {0.16f, 0.17f, 0.16f}, .color = skin, .sides = 8},
-            {.kind = Kind::Cylinder, .at = {0, 0.59f, 0}, .size = {0.28f, 0.025f, 0.28f}, .color = Color(hat), .sides = 10},
-            {.kind = Kind::Cylinder, .at = {0, 0.61f, 0}, .size = {0.17f, 0.1f, 0.17f}, .color = Color(hat), .taper = 0.15f, .sides = 10},
-            {.kind = Kind::Cylinder, .at = {0, 0.612f, 0}, .size = {0.178f, 0.025f, 0.178f}, .color = Color(0xC9A052), .sides = 10}};
+            {.kind = Kind::Cylinder,
+             .at = {0, 0.59f, 0},
+             .size = {0.28f, 0.025f, 0.28f},
+             .color = Color(hat),
+             .sides = 10},
+            {.kind = Kind::Cylinder,
+             .at = {0, 0.61f, 0},
+             .size = {0.17f, 0.1f, 0.17f},
+             .color = Color(hat),
+             .taper = 0.15f,
+             .sides = 10},
+            {.kind = Kind::Cylinder,
+             .at = {0, 0.612f, 0},
+             .size = {0.178f, 0.025f, 0.178f},
+             .color = Color(0xC9A052),
+             .sides = 10}};
         for (const Shape& part : parts) // each part moves by itself in the game
             Add({part}, at, turn);
     }
@@ -179,10 +237,27 @@ private:
     {
         glm::vec3 paint = Color(color);
         Add({{.at = {0, 0.1f, 0}, .size = {0.46f, 0.2f, 0.95f}, .color = paint, .cut = 0.06f},
-             {.at = {0, 0.3f, 0.05f}, .size = {0.38f, 0.19f, 0.46f}, .color = glm::mix(paint, Color(0xF3E6C8), 0.25f), .taper = 0.15f},
-             {.kind = Kind::Wall, .at = {0, 0.16f, -0.485f}, .size = {0.4f, 0.07f, 0}, .color = Color(0xFFE7A8), .glow = 1, .columns = 2, .gap = 0.6f},
-             {.kind = Kind::Cylinder, .at = {0.23f, 0.09f, -0.28f}, .size = {0.18f, 0.06f, 0.18f}, .turn = {0, 0, 90}, .color = Color(0x131826)},
-             {.kind = Kind::Cylinder, .at = {0.23f, 0.09f, 0.28f}, .size = {0.18f, 0.06f, 0.18f}, .turn = {0, 0, 90}, .color = Color(0x131826)}},
+             {.at = {0, 0.3f, 0.05f},
+              .size = {0.38f, 0.19f, 0.46f},
+              .color = glm::mix(paint, Color(0xF3E6C8), 0.25f),
+              .taper = 0.15f},
+             {.kind = Kind::Wall,
+              .at = {0, 0.16f, -0.485f},
+              .size = {0.4f, 0.07f, 0},
+              .color = Color(0xFFE7A8),
+              .glow = 1,
+              .columns = 2,
+              .gap = 0.6f},
+             {.kind = Kind::Cylinder,
+              .at = {0.23f, 0.09f, -0.28f},
+              .size = {0.18f, 0.06f, 0.18f},
+              .turn = {0, 0, 90},
+              .color = Color(0x131826)},
+             {.kind = Kind::Cylinder,
+              .at = {0.23f, 0.09f, 0.28f},
+              .size = {0.18f, 0.06f, 0.18f},
+              .turn = {0, 0, 90},
+              .color = Color(0x131826)}},
             at, turn);
         glm::vec3 ahead = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0)) * glm::vec3(0, 0.1f, -1.0f);
         view.pools.push_back({.position = at + ahead, .radius = 0.9f, .strength = 0.8f});

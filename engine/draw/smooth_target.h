@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/draw/gl_objects.h"
+#include "engine/draw/shaders.h"
+
+// Where a world is drawn before it comes to its view: on the way there its jagged edges are smoothed. Cheaper than
+// several samples a pixel, above all without a graphics card.
+class SmoothTarget
+{
+public:
+    ~SmoothTarget();
+
+    void Open(glm::ivec2 size); // the following calls draw into it
+
+    // Draws it to a place in pixels of a frame buffer: over what is there, or instead of it.
+    void Finish(GLuint frameBuffer, glm::ivec4 viewport, bool covers);
+
+private:
+    void Free();
+
+    GlProgram smoothing{"", Shaders::wholeVertex, Shaders::smoothFragment};
+    GLuint empty = 0;
+    GLuint frameBuffer = 0;
+    GLuint color = 0;
+    GLuint depth = 0;
+    glm::ivec2 size{0};
+};
