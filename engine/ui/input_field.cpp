@@ -65,16 +65,15 @@ bool InputField::Accepts(char16_t character) const
     }
 }
 
-void InputField::Insert(std::u16string typed)
+void InputField::Replace(std::u16string with)
 {
-    std::erase_if(typed, [this](char16_t character) { return !Accepts(character); });
     const int from = std::min(caret, anchor), to = std::max(caret, anchor);
     if (maxLength > 0)
-        typed.resize(std::min<size_t>(typed.size(), std::max(maxLength - int(text.size()) + to - from, 0)));
-    if (typed.empty() && from == to)
+        with.resize(std::min<size_t>(with.size(), std::max(maxLength - int(text.size()) + to - from, 0)));
+    if (with.empty() && from == to)
         return;
-    text.replace(from, to - from, typed);
-    caret = anchor = from + int(typed.size());
+    text.replace(from, to - from, with);
+    caret = anchor = from + int(with.size());
     ShowText();
     changed(Text());
 }
@@ -129,7 +128,10 @@ void InputField::OnSelected(bool selected)
 
 void InputField::OnText(std::string_view typed)
 {
-    Insert(ToUtf16(typed));
+    std::u16string characters = ToUtf16(typed);
+    std::erase_if(characters, [this](char16_t character) { return !Accepts(character); });
+    if (!characters.empty())
+        Replace(characters);
 }
 
 void InputField::OnKey(std::string_view key)
@@ -149,7 +151,7 @@ void InputField::OnKey(std::string_view key)
     {
         if (caret == anchor)
             anchor = Beside(caret, key == "Backspace" ? -1 : 1);
-        Insert(u"");
+        Replace(u"");
     }
     else if (key == "Return" || key == "Keypad Enter")
     {

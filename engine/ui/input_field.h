@@ -41,7 +41,7 @@ protected:
 
 private:
     bool Accepts(char16_t character) const;
-    void Insert(std::u16string typed); // in place of the selection
+    void Replace(std::u16string with); // the selection
     void MoveCaret(int to, bool selects);
     int Beside(int from, int direction) const;
     int CharacterAt(glm::vec2 pixel) const;

@@ -124,7 +124,7 @@ void ScrollView::OnLateUpdate()
         Move(back * (spring > 0 && !isNear ? 1 - std::exp(-second / spring) : 1.0f));
     }
     else if (isDragged)
-        speed *= std::exp(-second * 6); // a finger that rests throws nothing
+        speed *= std::exp(-second * 12); // a finger that rests throws nothing
     ShowPosition();
 }
 

@@ -1,0 +1,296 @@
+#include "engine/core/value_types.h"
+#include "engine/scene/layers.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/scroll_view.h"
+#include "tests/ui_engine/canvas_fixture.h"
+
+// Writes down which operations its buttons call.
+class Desk : public Component
+{
+public:
+    static void Describe(Class<Desk>& c);
+
+    void UI_Press(std::string name) { calls += name + " "; }
+    void UI_Break() { throw Error("the desk broke"); }
+
+    std::string Take() { return std::exchange(calls, ""); }
+    std::string calls;
+};
+
+DESCRIBE(Desk)
+{
+    c.Extends<Component>();
+    c.Operation("UI_Press", &Desk::UI_Press);
+    c.Operation("UI_Break", &Desk::UI_Break);
+}
+
+class PointerTest : public CanvasTest
+{
+protected:
+    PointerTest() { desk = &canvas->GetObject().Add<Desk>(); }
+
+    void Steps(int count = 2)
+    {
+        for (int i = 0; i < count; ++i)
+            loop.Step(1.0 / 60);
+    }
+
+    std::string Tap(glm::vec2 at)
+    {
+        Pointer::Tap(at);
+        Steps();
+        return desk->Take();
+    }
+
+    Desk* desk;
+};
+
+TEST_F(PointerTest, TheTopmostButtonIsClicked)
+{
+    Add(R"({"children": {
+        "Left": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "left"]},
+                 "children": {"Icon": {"rect": {"size": [20, 20]}, "Image": {}}}},
+        "Cover": {"rect": {"at": "left", "size": [50, 100]}, "Image": {}},
+        "Text": {"rect": {"at": "left", "size": [200, 100]}, "Label": {"text": "Texts let fingers through"}}}})");
+    EXPECT_EQ(Tap({100, 250}), "left "); // on its icon
+    EXPECT_EQ(Tap({180, 210}), "left ");
+    EXPECT_EQ(Tap({20, 250}), ""); // covered
+    EXPECT_EQ(Tap({300, 250}), "");
+
+    // What another canvas shows in front of it takes the finger.
+    Canvas& front = world.NewObject("front").Add<Canvas>();
+    front.order = 1;
+    Image& veil = front.GetObject().Add<Image>();
+    EXPECT_EQ(Tap({100, 250}), "");
+    front.takesTaps = false;
+    EXPECT_EQ(Tap({100, 250}), "left ");
+    front.takesTaps = true;
+    veil.takesTaps = false;
+    EXPECT_EQ(Tap({100, 250}), "left ");
+}
+
+TEST_F(PointerTest, GroupsSpeakForWhatIsBelowThem)
+{
+    SceneObject& panel = Add(R"({"children": {
+        "Behind": {"Image": {}, "Button": {"click": ["UI_Press", "behind"]}},
+        "Group": {"CanvasGroup": {}, "children": {
+            "Inner": {"CanvasGroup": {}, "Image": {}, "Button": {"click": ["UI_Press", "inner"]}}}}}})");
+    CanvasGroup& group = panel.FindChild("Group")->Need<CanvasGroup>();
+    EXPECT_EQ(Tap({500, 250}), "inner ");
+    group.interactable = false;
+    EXPECT_EQ(Tap({500, 250}), "");
+    group.blocksTaps = false;
+    EXPECT_EQ(Tap({500, 250}), "behind ");
+    panel.FindChild("Group/Inner")->Need<CanvasGroup>().ignoresParents = true;
+    EXPECT_EQ(Tap({500, 250}), "inner ");
+}
+
+TEST_F(PointerTest, ButtonsCallContentAndListeners)
+{
+    SceneObject& panel = Add(R"({"Image": {}, "Button": {"click": ["UI_Press", "content"]}})");
+    Button& button = panel.Need<Button>();
+    int heard = 0;
+    button.clicked.Add(Callback<void()>([&] { ++heard; }));
+    EXPECT_EQ(Tap({500, 250}), "content ");
+    button.clicked.Clear();
+    button.SetInteractable(false);
+    EXPECT_EQ(Tap({500, 250}), "");
+    panel.SetActive(false);
+    button.Click();
+    EXPECT_EQ(desk->Take(), "content ");
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(PointerTest, AnErrorEndsOnlyThatClick)
+{
+    Log::Capture log;
+    SceneObject& panel = Add(R"({"Image": {}, "Button": {"click": "UI_Break"}})");
+    int heard = 0;
+    panel.Need<Button>().clicked.Add(Callback<void()>([&] { ++heard; }));
+    Tap({500, 250});
+    EXPECT_TRUE(log.Has(Severity::Error, "the desk broke"));
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(PointerTest, HeldObjectsHearPressAndRelease)
+{
+    Add(R"({"Image": {}, "PressEvents": {"press": ["UI_Press", "down"], "release": ["UI_Press", "up"]}})");
+    Input::TouchDown(3, {500, 250});
+    Steps(30);
+    EXPECT_EQ(desk->Take(), "down ");
+    EXPECT_TRUE(Pointer::IsOverUi(3));
+    Input::TouchUp(3);
+    Steps();
+    EXPECT_EQ(desk->Take(), "up ");
+}
+
+class ScrollTest : public PointerTest
+{
+protected:
+    // Ten buttons of 100 in a view of 400.
+    ScrollTest()
+    {
+        Add(R"({"rect": {"size": [300, 400]}, "Image": {}, "ScrollView": {"content": "Content"}, "children": {
+            "Content": {"rect": {"at": "top", "size": ["100%", 0]}, "ColumnLayout": {},
+                        "SizeFitter": {"height": "Preferred"}}}})");
+        content = canvas->GetObject().FindChild("panel/Content");
+        Ref<SceneObject> button = Templates::Build(
+            Json::Parse(R"({"rect": {"size": ["100%", 100]}, "Image": {}, "Button": {"click": "UI_Press"},
+                "PressEvents": {"release": ["UI_Press", "up"]}})"),
+            "Row");
+        for (int i = 0; i < 10; ++i)
+            Instantiate(*button, content).name = std::to_string(i);
+        view = content->Parent()->Find<ScrollView>();
+        canvas->GetRect().UpdateLayout();
+    }
+
+    // Without a rest at the end, the content swings on.
+    void Drag(glm::vec2 by, int restFrames = 30)
+    {
+        glm::vec2 at(500, 250);
+        Input::TouchDown(0, at);
+        Steps(1);
+        for (int i = 1; i <= 10; ++i)
+        {
+            Input::TouchMove(0, at + by * float(i) / 10.0f);
+            Steps(1);
+        }
+        Steps(restFrames);
+        Input::TouchUp(0);
+        Steps(1);
+    }
+
+    float Moved() const
+    {
+        canvas->GetRect().UpdateLayout();
+        return content->Local().position.y - 200;
+    }
+
+    SceneObject* content;
+    ScrollView* view;
+};
+
+TEST_F(ScrollTest, AFingerDragsTheContentAndClicksNothing)
+{
+    Drag({0, 200});
+    Steps(60);
+    EXPECT_NEAR(Moved(), 200, 2);
+    EXPECT_EQ(desk->Take(), "up "); // the button was let go when the view took the finger
+    EXPECT_NEAR(view->NormalizedPosition().y, 1 - 200.0f / 600, 0.01f);
+    Drag({200, 0}); // not its direction
+    EXPECT_NEAR(Moved(), 200, 2);
+}
+
+TEST_F(ScrollTest, ItSwingsOnAndComesBackFromBeyondItsEnds)
+{
+    Drag({0, 200}, 0);
+    Steps(120);
+    EXPECT_GT(Moved(), 260);
+    Drag({0, -240});
+    Drag({0, -240});
+    Drag({0, -240}, 0);
+    EXPECT_LT(Moved(), -10);
+    Steps(120);
+    EXPECT_NEAR(Moved(), 0, 0.6f);
+}
+
+TEST_F(ScrollTest, CodeAndWheelMoveIt)
+{
+    view->SetNormalizedPosition({0, 0});
+    Steps(1);
+    EXPECT_NEAR(Moved(), 600, 0.1f);
+    Input::Wheel({500, 250}, 1);
+    Steps(1);
+    EXPECT_NEAR(Moved(), 480, 0.1f);
+    view->ScrollTo(*Rect::Of(*content->FindChild("0")));
+    EXPECT_NEAR(Moved(), 0, 0.1f);
+    view->ScrollTo(*Rect::Of(*content->FindChild("6")));
+    EXPECT_NEAR(Moved(), 300, 0.1f);
+
+    content->FindChild("3")->SetActive(false);
+    int changes = 0;
+    view->scrolled.Add(Callback<void(glm::vec2)>([&](glm::vec2) { ++changes; }));
+    Steps(3);
+    EXPECT_EQ(changes, 1); // the same place is another part of a shorter list
+}
+
+TEST_F(ScrollTest, WhatItHidesCannotBeTouched)
+{
+    EXPECT_EQ(Pointer::HitsAt({500, 440}).size(), 2u); // a button and the view
+    EXPECT_EQ(Pointer::HitsAt({500, 455}).size(), 0u);
+    view->SetNormalizedPosition({0, 0});
+    EXPECT_EQ(Pointer::HitsAt({500, 455}).size(), 0u);
+}
+
+TEST_F(PointerTest, HitsTellTheirLayersFromFrontToBack)
+{
+    SceneObject& panel = Add(R"({"Image": {}, "layer": "UI", "children": {
+        "Front": {"rect": {"size": [100, 100]}, "Image": {}, "layer": "WorldSpaceUI"}}})");
+    std::vector<Pointer::Hit> hits = Pointer::HitsAt({500, 250});
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(Layers::Name(hits[0].object->layer), "WorldSpaceUI");
+    EXPECT_EQ(hits[1].object, &panel);
+    panel.SetLocalRotation(FromEuler({0, 0, 45}));
+    EXPECT_EQ(Pointer::HitsAt({545, 295}).size(), 1u); // beyond the side of the turned square, once its corner
+}
+
+TEST_F(PointerTest, TheWheelPinchesWhatIsNoWidget)
+{
+    auto spread = [] { return Input::Touches()[1].position.x - Input::Touches()[0].position.x; };
+    Input::Wheel({500, 250}, 1);
+    Steps();
+    ASSERT_EQ(Input::Touches().size(), 2u);
+    float before = spread();
+    Steps(1);
+    EXPECT_GT(spread(), before);
+    Steps(30);
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(PointerTest, QuickFingersAreSeenInEachOfTheirPhases)
+{
+    std::string seen;
+    auto step = [&]
+    {
+        Steps(1);
+        for (const Touch& touch : Input::Touches())
+            seen += ToText(touch.phase) + " ";
+        seen += "| ";
+    };
+    Input::TouchDown(1, {10, 10});
+    Input::TouchMove(1, {20, 10});
+    Input::TouchUp(1);
+    Input::TouchDown(1, {50, 50});
+    step();
+    EXPECT_TRUE(Input::Primary().pressed);
+    EXPECT_EQ(Input::Touches()[0].position, glm::vec2(20, 10));
+    step();
+    EXPECT_TRUE(Input::Primary().released);
+    step();
+    step();
+    Input::TouchMove(1, {60, 50});
+    step();
+    EXPECT_EQ(Input::Touches()[0].delta, glm::vec2(10, 0));
+    Input::ReleaseAll();
+    step();
+    step();
+    EXPECT_EQ(seen, "Began | Ended | Began | Stationary | Moved | Ended | | ");
+}
+
+TEST_F(PointerTest, EscapeLeavesAFieldFirstAndThenThePanel)
+{
+    int asked = 0;
+    Input::BackAsked().Add(Callback<void()>([&] { ++asked; }));
+    SceneObject& field = Instantiate("widgets/input_field", &canvas->GetObject());
+    Pointer::Tap(field);
+    Steps();
+    EXPECT_TRUE(Pointer::WantsText());
+    Input::KeyDown("Escape");
+    Steps(1);
+    EXPECT_FALSE(Pointer::WantsText());
+    EXPECT_EQ(asked, 0);
+    Input::KeyDown("Escape");
+    Steps(1);
+    EXPECT_EQ(asked, 1);
+}

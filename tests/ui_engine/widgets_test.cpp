@@ -1,0 +1,230 @@
+#include "engine/core/content.h"
+#include "engine/core/value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+#include "tests/ui_engine/canvas_fixture.h"
+
+#include <cmath>
+
+class WidgetTest : public CanvasTest
+{
+protected:
+    SceneObject& Use(const char* name) { return Instantiate(std::string("widgets/") + name, &canvas->GetObject()); }
+
+    void Tap(const SceneObject& object)
+    {
+        Pointer::Tap(object);
+        loop.Run(0.1);
+    }
+
+    void Press(std::string_view keys)
+    {
+        for (std::string_view key : Split(keys, ' '))
+        {
+            if (key == "Shift" || key == "Ctrl")
+            {
+                Input::KeyDown("Left " + std::string(key));
+                continue;
+            }
+            Input::KeyDown(key);
+            loop.Run(0.02);
+            Input::ReleaseAll();
+        }
+    }
+};
+
+TEST_F(WidgetTest, AllCanBeUsed)
+{
+    const int before = Templates::Problems();
+    for (const std::string& path : Content::List("templates/widgets", ".json"))
+    {
+        std::string name = path.substr(path.rfind('/') + 1);
+        SceneObject& widget = Use(name.substr(0, name.size() - 5).c_str());
+        loop.Step(0);
+        EXPECT_GT(Rect::Of(widget)->Size().x, 0) << path;
+        widget.DestroyNow();
+    }
+    EXPECT_EQ(Templates::Problems(), before);
+}
+
+TEST_F(WidgetTest, OneThatUsesAnotherOffersTheSame)
+{
+    const int before = Templates::Problems();
+    SceneObject& button = Add(R"({"use": "widgets/price_button", "label": "BUY", "price": "5"})");
+    EXPECT_EQ(button.FindChild("Text")->Need<Label>().Text(), "BUY");
+    EXPECT_EQ(button.FindChild("Price/Amount")->Need<Label>().Text(), "5");
+    EXPECT_EQ(Templates::Problems(), before);
+}
+
+TEST_F(WidgetTest, SlidersFollowAFingerAndKeepToTheirRange)
+{
+    Slider& slider = Use("slider").Need<Slider>();
+    std::vector<float> heard;
+    slider.changed.Add(Callback<void(float)>([&](float value) { heard.push_back(value); }));
+    slider.max = 10;
+    slider.wholeNumbers = true;
+    slider.Set(25);
+    slider.Set(11); // no change
+    slider.SetSilently(std::nanf(""));
+    EXPECT_EQ(heard, std::vector<float>{10});
+    EXPECT_EQ(slider.Value(), 0);
+    heard.clear();
+
+    Area track = Rect::Of(slider.GetObject())->ScreenArea();
+    Input::TouchDown(0, track.Middle());
+    loop.Run(0.1);
+    EXPECT_EQ(slider.Value(), 5);
+    Input::TouchMove(0, track.Middle() + glm::vec2(0, 400)); // it is still this finger's
+    loop.Run(0.1);
+    Input::TouchMove(0, track.high + 50.0f);
+    loop.Run(0.1);
+    EXPECT_EQ(heard, (std::vector<float>{5, 10}));
+    Input::ReleaseAll();
+}
+
+TEST_F(WidgetTest, OfSiblingsOneIsOn)
+{
+    SceneObject& row = Add(R"({"RowLayout": {}, "children": {
+        "a": {"use": "widgets/tab", "on": true}, "b": {"use": "widgets/tab"}, "c": {"use": "widgets/tab"}}})");
+    auto on = [&]
+    {
+        std::string names;
+        for (Toggle* toggle : row.FindAll<Toggle>())
+            names += toggle->IsOn() ? toggle->GetObject().name : "";
+        return names;
+    };
+    loop.Step(0);
+    EXPECT_EQ(on(), "a");
+    Tap(*row.FindChild("b"));
+    EXPECT_EQ(on(), "b");
+    Tap(*row.FindChild("b"));
+    EXPECT_EQ(on(), "b");
+    EXPECT_EQ(row.FindChild("b")->Need<Image>().PictureName(), "tab_on");
+}
+
+TEST_F(WidgetTest, FieldsTakeWhatFitsTheirKind)
+{
+    InputField& field = Use("input_field").Need<InputField>();
+    Tap(field.GetObject());
+    struct Case
+    {
+        InputKind kind;
+        const char* typed;
+        const char* text;
+        const char* shown;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {InputKind::Text, "Vera\nLanza <b>", "VeraLanza <b>", "VeraLanza <b>"},
+             {InputKind::Email, "vera lanzä@x.example", "veralanz@x.example", "veralanz@x.example"},
+             {InputKind::WholeNumber, "-12.5a", "-125", "-125"},
+             {InputKind::Number, "-12.5a", "-12.5", "-12.5"},
+             {InputKind::Password, "päss", "päss", "••••"}})
+    {
+        field.kind = c.kind;
+        field.SetTextSilently("");
+        Input::Type(c.typed);
+        loop.Run(0.02);
+        EXPECT_EQ(field.Text(), c.text);
+        EXPECT_EQ(field.label->Text(), c.shown);
+    }
+}
+
+TEST_F(WidgetTest, KeysEditAField)
+{
+    InputField& field = Use("input_field").Need<InputField>();
+    field.maxLength = 8;
+    Tap(field.GetObject());
+    struct Case
+    {
+        const char* keys;
+        const char* typed;
+        const char* text;
+    };
+    for (const Case& c : std::initializer_list<Case>{{"Backspace", "", "abcde"},
+                                                     {"Home Delete", "x", "xbcdef"},
+                                                     {"Left Left Shift Left", "-", "abc-ef"},
+                                                     {"Left Left Shift Home", "", "abcdef"},
+                                                     {"Home Shift End", "new", "new"},
+                                                     {"Ctrl A Backspace", "", ""},
+                                                     {"End", "123456", "abcdef12"}})
+    {
+        field.SetTextSilently("abcdef");
+        Press(c.keys);
+        Input::Type(c.typed);
+        loop.Run(0.02);
+        EXPECT_EQ(field.Text(), c.text) << c.keys;
+    }
+    field.SetTextSilently("a😀");
+    Press("Backspace");
+    EXPECT_EQ(field.Text(), "a");
+
+    std::string ended;
+    field.ended.Add(Callback<void(const std::string&)>([&](const std::string& text) { ended = text; }));
+    Press("Return");
+    EXPECT_EQ(ended, "a");
+    Input::Type("b");
+    loop.Run(0.02);
+    EXPECT_EQ(field.Text(), "a");
+}
+
+TEST_F(WidgetTest, ADropdownOpensAndCloses)
+{
+    Dropdown& dropdown = Use("dropdown").Need<Dropdown>();
+    dropdown.options = {{"one", ""}, {"two", ""}, {"three", ""}};
+    dropdown.SetSilently(7);
+    EXPECT_EQ(dropdown.Value(), 2);
+    EXPECT_EQ(dropdown.label->Text(), "three");
+    int heard = -1;
+    dropdown.changed.Add(Callback<void(int)>([&](int index) { heard = index; }));
+    Tap(dropdown.GetObject());
+    ASSERT_TRUE(dropdown.list->IsActive());
+    Tap(*dropdown.item->GetObject().Parent()->Children()[1]);
+    EXPECT_EQ(heard, 1);
+    EXPECT_FALSE(dropdown.list->IsActive());
+    Tap(dropdown.GetObject());
+    Pointer::Tap(glm::vec2(5, 5));
+    loop.Run(0.1);
+    EXPECT_FALSE(dropdown.list->IsActive());
+}
+
+TEST_F(WidgetTest, FillsAreClampedAndSurviveWhatIsNoNumber)
+{
+    Image& image = Add(R"({"Image": {}})").Need<Image>();
+    for (auto [set, fill] : std::initializer_list<std::pair<float, float>>{
+             {0.5f, 0.5f}, {-1, 0}, {7, 1}, {std::nanf(""), 0}, {INFINITY, 1}})
+    {
+        image.SetFill(set);
+        EXPECT_EQ(image.Fill(), fill);
+    }
+}
+
+TEST_F(WidgetTest, EffectsWriteIntoLetters)
+{
+    Label& label = Add(R"({"Label": {"text": "a b"}})").Need<Label>();
+    const TextCharacter last = label.Info().characters[2];
+    label.Meshes()[last.mesh].positions[last.firstVertex].x = 77;
+    loop.Step(0);
+    EXPECT_EQ(label.Meshes()[last.mesh].positions[last.firstVertex].x, 77);
+    label.color = {1, 0, 0, 1}; // tints what effects have drawn
+    EXPECT_EQ(label.Meshes()[last.mesh].positions[last.firstVertex].x, 77);
+    label.ResetMeshes();
+    EXPECT_EQ(label.Meshes()[last.mesh].positions[last.firstVertex].x, last.corners[0].x);
+}
+
+TEST_F(WidgetTest, PressedButtonsGiveWayAndComeBack)
+{
+    SceneObject& button = Use("button");
+    Input::TouchDown(0, Rect::Of(button)->ScreenArea().Middle());
+    loop.Run(0.2);
+    EXPECT_LT(button.Local().scale.x, 0.98f);
+    EXPECT_LT(button.Need<Image>().stateTint.r, 1);
+    Input::ReleaseAll();
+    loop.Run(0.3);
+    EXPECT_EQ(button.Local().scale.x, 1);
+    EXPECT_EQ(button.Need<Image>().stateTint.r, 1);
+    button.Need<Button>().SetInteractable(false);
+    EXPECT_EQ(button.Need<Image>().statePicture, "button_disabled");
+}
