@@ -1,0 +1,74 @@
+#include "engine/draw/window_input.h"
+
+#include "engine/ui/input.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
+
+using Kind = WindowEvent::Kind;
+
+WindowInput::WindowInput(Window& window) : window(window)
+{
+    FollowSize();
+}
+
+void WindowInput::FollowSize()
+{
+    const glm::vec2 pixels = window.PixelSize();
+    Screen::SetSize(pixels, pixels.x / float(window.PointSize().x));
+}
+
+// False when it is nothing that fingers, keys and the mouse do.
+static bool Tell(const WindowEvent& event)
+{
+    const int finger = event.finger + Input::mouse + 1;
+    switch (event.kind)
+    {
+    case Kind::TouchDown:
+        Input::TouchDown(finger, event.position);
+        return true;
+    case Kind::TouchMove:
+        Input::TouchMove(finger, event.position);
+        return true;
+    case Kind::TouchUp:
+        Input::TouchUp(finger);
+        return true;
+    case Kind::MouseDown:
+        if (event.button == 0)
+            Input::TouchDown(Input::mouse, event.position);
+        return true;
+    case Kind::MouseMove:
+        Input::TouchMove(Input::mouse, event.position);
+        return true;
+    case Kind::MouseUp:
+        if (event.button == 0)
+            Input::TouchUp(Input::mouse);
+        return true;
+    case Kind::Wheel:
+        Input::Wheel(event.position, event.wheel);
+        return true;
+    case Kind::KeyDown:
+        Input::KeyDown(event.text, event.repeat);
+        return true;
+    case Kind::KeyUp:
+        Input::KeyUp(event.text);
+        return true;
+    case Kind::Text:
+        Input::Type(event.text);
+        return true;
+    case Kind::FocusLost:
+        Input::ReleaseAll();
+        return false;
+    default:
+        return false;
+    }
+}
+
+std::vector<WindowEvent> WindowInput::Take()
+{
+    FollowSize();
+    if (takesText != Pointer::WantsText())
+        window.SetTextInput(takesText = !takesText);
+    std::vector<WindowEvent> others = window.TakeEvents();
+    std::erase_if(others, Tell);
+    return others;
+}
