@@ -24,9 +24,10 @@ protected:
         canvas->GetRect().UpdateLayout();
     }
 
-    SceneObject& Add(const char* json)
+    SceneObject& Add(const char* json) { return Add(Json::Parse(json, "panel.json", JsonStyle::Content)); }
+    SceneObject& Add(const Json& json)
     {
-        Ref<SceneObject> built = Templates::Build(Json::Parse(json, "panel.json", JsonStyle::Content), "panel");
+        Ref<SceneObject> built = Templates::Build(json, "panel");
         built->SetParent(&canvas->GetObject(), false);
         return *built;
     }

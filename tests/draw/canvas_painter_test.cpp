@@ -1,0 +1,71 @@
+#include "engine/device/files.h"
+#include "engine/draw/canvas_painter.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/window.h"
+#include "tests/ui_engine/canvas_fixture.h"
+
+// Draws canvases without a display.
+class CanvasPainterTest : public CanvasTest
+{
+protected:
+    Pixels Draw()
+    {
+        CanvasView view = painter.PaintScreen();
+        view.place.clear = ClearMode::ColorAndDepth;
+        renderer.BeginFrame(window.PixelSize());
+        renderer.Draw(view);
+        return renderer.Read(nullptr);
+    }
+
+    Window window{{.size = {1000, 500}, .headless = true}};
+    Pictures pictures{PICTURE_FOLDER};
+    Renderer renderer{pictures};
+    CanvasPainter painter{pictures};
+};
+
+TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
+{
+    Add(R"({"children": {
+        "Bar": {"rect": {"at": "top", "size": ["100%", 100]}, "Image": {"color": "#FF0000", "fill": 0.5}},
+        "Faded": {"rect": {"at": "left", "size": [100, 100]}, "CanvasGroup": {"alpha": 0.5}, "children": {
+            "Inner": {"CanvasGroup": {"alpha": 0.5}, "Image": {"color": "#00FF00"}}}},
+        "Hole": {"rect": {"size": [100, 100]}, "Clip": {}, "children": {
+            "Large": {"rect": {"size": [300, 300]}, "Image": {"color": "#0000FF"}}}},
+        "Turned": {"rect": {"at": [0.9, 0.5], "pivot": [0.5, 0.5], "size": [100, 100]}, "rotation": [0, 0, 45], "Image": {}}}})");
+    const Pixels seen = Draw();
+    struct Case
+    {
+        glm::ivec2 at; // from the upper left corner
+        glm::ivec3 color;
+    };
+    for (const Case& c : std::initializer_list<Case>{{{490, 50}, {255, 0, 0}},
+                                                     {{510, 50}, {0, 0, 0}},
+                                                     {{50, 250}, {0, 64, 0}},
+                                                     {{500, 250}, {0, 0, 255}},
+                                                     {{500, 190}, {0, 0, 0}},
+                                                     {{560, 250}, {0, 0, 0}},
+                                                     {{840, 250}, {255, 255, 255}},
+                                                     {{860, 210}, {0, 0, 0}}})
+        for (int channel = 0; channel < 3; ++channel)
+            EXPECT_NEAR(seen.At(c.at.x, c.at.y)[channel], c.color[channel], 2) << c.at.x << ", " << c.at.y;
+}
+
+// The pictures lie beside the program that made them: look at them after a change to the widgets.
+TEST_F(CanvasPainterTest, WholePanelsTakeOneCall)
+{
+    window.Resize({1920, 1080});
+    Screen::SetSize({1920, 1080});
+    canvas->referenceSize = {1920, 1080};
+    for (const char* name : {"capos", "widgets"})
+    {
+        Log::Capture log;
+        std::string file = Format("{0}/tests/ui_engine/panels/{1}.json", SOURCE_FOLDER, name);
+        SceneObject& panel = Add(Json::Parse(*Files::Read(file), file, JsonStyle::Content));
+        loop.Run(0.2);
+        SavePng(Format("{0}/../{1}.png", PICTURE_FOLDER, name), Draw());
+        EXPECT_EQ(renderer.Counts().drawCalls, 1) << name;
+        EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0) << name;
+        panel.DestroyNow();
+    }
+}
