@@ -4,6 +4,7 @@
 #include "engine/text/glyph_page.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr int levels = 4; // the sheet and its smaller copies
 
@@ -32,27 +33,36 @@ void GlSheets::MakeShared()
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-void GlSheets::Take(GlyphPage& page)
+void GlSheets::Take(const std::shared_ptr<GlyphPage>& page)
 {
-    if (page.changed.Empty())
-        return;
-    while (int(glyphs.size()) <= page.index / 4)
+    auto index = std::size_t(page->index);
+    while (glyphs.size() <= index / 4)
     {
         auto sheet = std::make_shared<Sheet>();
         sheet->size = glm::ivec2(Sheet::sharedSize);
         sheet->pixels = Pixels(sheet->size);
         glyphs.push_back(sheet);
     }
-    Sheet& sheet = *glyphs[page.index / 4];
-    for (int y = page.changed.top; y < page.changed.bottom; y++)
+    if (pages.size() <= index)
+        pages.resize(index + 1);
+    if (pages[index].lock() != page) // never seen here
     {
-        const std::uint8_t* from = &page.pixels[std::size_t(y) * GlyphPage::size];
-        std::uint8_t* to = sheet.pixels.At(0, y) + page.index % 4;
-        for (int x = page.changed.left; x < page.changed.right; x++)
+        pages[index] = page;
+        page->changed = {0, 0, GlyphPage::size, GlyphPage::size};
+    }
+    if (page->changed.Empty())
+        return;
+
+    const GlyphPage::Area changed = std::exchange(page->changed, {});
+    Sheet& sheet = *glyphs[index / 4];
+    for (int y = changed.top; y < changed.bottom; y++)
+    {
+        const std::uint8_t* from = &page->pixels[std::size_t(y) * GlyphPage::size];
+        std::uint8_t* to = sheet.pixels.At(0, y) + index % 4;
+        for (int x = changed.left; x < changed.right; x++)
             to[x * 4] = from[x];
     }
-    sheet.MarkChanged(page.changed.top, page.changed.bottom);
-    page.changed = {};
+    sheet.MarkChanged(changed.top, changed.bottom);
 }
 
 void GlSheets::Update(const std::vector<std::shared_ptr<Sheet>>& pictures)
@@ -127,6 +137,7 @@ GlSheets::Alone& GlSheets::Find(const std::shared_ptr<Sheet>& sheet)
     if (!alone.texture)
     {
         alone.sheet = sheet;
+        sheet->MarkChanged(0, sheet->size.y);
         glGenTextures(1, &alone.texture);
         glBindTexture(GL_TEXTURE_2D, alone.texture);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sheet->drawnInto ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
@@ -142,7 +153,7 @@ GlSheets::Alone& GlSheets::Find(const std::shared_ptr<Sheet>& sheet)
 GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
 {
     Alone& alone = Find(sheet);
-    if (sheet->changedTo > sheet->changedFrom)
+    if (sheet->changedTo > sheet->changedFrom && !sheet->drawnInto)
     {
         sheet->changedFrom = sheet->changedTo = 0;
         glBindTexture(GL_TEXTURE_2D, alone.texture);

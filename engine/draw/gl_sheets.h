@@ -15,7 +15,7 @@ public:
     GlSheets();
     ~GlSheets();
 
-    void Take(GlyphPage& page); // copies what changed
+    void Take(const std::shared_ptr<GlyphPage>& page); // copies what changed
     void Update(const std::vector<std::shared_ptr<Sheet>>& pictures);
 
     GLuint Shared() const { return shared; }
@@ -39,8 +39,9 @@ private:
     void Free(Alone& alone);
 
     GLuint shared = 0;
-    int pictureRoom = 1;
+    int pictureRoom = 0;
     int glyphRoom = 1;
     std::vector<std::shared_ptr<Sheet>> glyphs; // four pages a sheet, one in each channel
+    std::vector<std::weak_ptr<GlyphPage>> pages;
     std::map<const Sheet*, Alone> alones;
 };

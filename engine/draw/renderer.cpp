@@ -157,7 +157,7 @@ void Renderer::Device::DrawShadows(const MeshStream& stream)
 void Renderer::Device::TakeSheets(const Painter& painter)
 {
     for (const std::shared_ptr<GlyphPage>& page : painter.pages)
-        sheets.Take(*page);
+        sheets.Take(page);
     sheets.Update(pictures.SharedSheets());
 }
 

@@ -31,8 +31,12 @@ uniform vec3 hazeCenter;
 uniform vec2 hazeReach; // start, one over the length
 out vec4 paper;
 out vec4 light; // sun, fill, glow, takes shadows
+#ifdef SUN
 out vec3 shadowAt;
+#endif
+#ifdef LAMPS
 out vec3 gridAt;
+#endif
 out vec2 hazeAt;
 #endif
 void main()
@@ -41,8 +45,12 @@ void main()
 #ifdef LIT
     paper = color;
     light = vec4(max(dot(normal.xyz, toSun), 0.0), max(dot(normal.xyz, toFill), 0.0), surface.x, surface.y);
+#ifdef SUN
     shadowAt = (toShadow * vec4(position, 1.0)).xyz - vec3(0.0, 0.0, 0.002);
+#endif
+#ifdef LAMPS
     gridAt = (toGrid * vec4(position + normal.xyz * 0.1, 1.0)).xyz;
+#endif
     hazeAt = (position - hazeCenter).xz * hazeReach.y;
 #endif
 }
@@ -58,10 +66,13 @@ uniform vec2 hazeReach;
 uniform float softness;
 in vec4 paper;
 in vec4 light;
-in vec3 shadowAt;
-in vec3 gridAt;
 in vec2 hazeAt;
 out vec4 result;
+#ifdef LAMPS
+in vec3 gridAt;
+#endif
+#ifdef SUN
+in vec3 shadowAt;
 float Sun()
 {
     float a = softness, b = softness * 0.4;
@@ -69,6 +80,7 @@ float Sun()
                 texture(shadowMap, shadowAt + vec3(-a, -b, 0.0)) + texture(shadowMap, shadowAt + vec3(b, -a, 0.0));
     return sun * 0.25;
 }
+#endif
 #endif
 void main()
 {

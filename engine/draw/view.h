@@ -26,7 +26,7 @@ struct Daylight
     glm::vec3 fillFrom{-0.1f, 0.3f, -1}; // where the soft light comes from that models the walls
     float fill = 0.45f;
     float shadowDistance = 100; // from the camera; 0 is without shadows
-    float softness = 1.2f;      // of the edges of shadows
+    float softness = 1.2f;      // of the edges of shadows, in thousandths of what is seen
 };
 
 // A pool of warm light: a street lamp, a window, a headlight.

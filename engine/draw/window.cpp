@@ -148,6 +148,11 @@ std::vector<WindowEvent> Window::TakeEvents()
     return events;
 }
 
+void Window::Activate()
+{
+    SDL_GL_MakeCurrent(handles->window, handles->context);
+}
+
 void Window::Swap()
 {
     SDL_GL_SwapWindow(handles->window);

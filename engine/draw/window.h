@@ -53,7 +53,8 @@ public:
     ~Window();
 
     std::vector<WindowEvent> TakeEvents();
-    void Swap(); // shows what was drawn
+    void Activate(); // what is drawn from now on goes here, as it does since the window opened
+    void Swap();     // shows what was drawn
 
     glm::ivec2 PixelSize() const;
     glm::ivec2 PointSize() const;

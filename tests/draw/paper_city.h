@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <deque>
+#include <map>
 #include <random>
 
 // A few blocks of a paper city at dusk: streets, grey card houses, and houses with light and life in front of them.
