@@ -1,5 +1,7 @@
 #include "engine/ui/label.h"
 
+#include "engine/core/errors.h"
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 
@@ -67,15 +69,26 @@ void Label::OnFieldsChanged()
     Graphic::OnFieldsChanged();
 }
 
+void Label::LoadFont() const
+{
+    loadedFont = font;
+    try
+    {
+        format.font = Fonts::Load(font);
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("'{0}': {1}", GetObject().Path(), error.what()));
+        format.font = Fonts::Load("text");
+    }
+}
+
 TextLayout& Label::Shaped() const
 {
     if (formatKnown)
         return layout;
     if (!format.font || loadedFont != font)
-    {
-        format.font = Fonts::Load(font);
-        loadedFont = font;
-    }
+        LoadFont();
     format.size = size;
     format.smallestSize = smallestSize;
     format.bold = bold;

@@ -26,7 +26,7 @@ public:
     bool markup = true; // <b> <i> <color=#RRGGBBAA> <size=40>
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Overflow;
-    TextAlign align = TextAlign::Left;
+    TextAlign align = TextAlign::Start; // right for those who read from there
     TextVerticalAlign verticalAlign = TextVerticalAlign::Middle;
     TextDirection direction = TextDirection::Automatic;
     float characterSpacing = 0; // all four in hundredths of an em
@@ -51,6 +51,7 @@ public:
 
 private:
     TextLayout& Shaped() const;
+    void LoadFont() const;
 
     std::string text;
     std::string font = "text";

@@ -21,7 +21,8 @@ struct RectPlace
     glm::vec2 anchorMax{1};
     glm::vec2 pivot{0.5f}; // the point that it stands on, and turns and grows around
     glm::vec2 offset{0};
-    glm::vec2 size{0}; // more than the part it holds on to
+    glm::vec2 size{0};  // more than the part it holds on to
+    glm::vec2 at{0.5f}; // where content wants it, should it fill its parent no longer
 
     bool operator==(const RectPlace&) const = default;
 };

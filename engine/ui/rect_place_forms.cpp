@@ -11,7 +11,7 @@
 static float PointInParent(const RectPlace& place, int axis)
 {
     float share = place.anchorMax[axis] - place.anchorMin[axis];
-    return share < 1 ? place.anchorMin[axis] / (1 - share) : place.pivot[axis];
+    return share < 1 ? place.anchorMin[axis] / (1 - share) : place.at[axis];
 }
 
 static void HoldOnTo(RectPlace& place, int axis, float point, float share)
@@ -43,8 +43,12 @@ class AtForm final : public ShortForm
             return false;
         for (int axis = 0; axis < 2; ++axis)
             HoldOnTo(place, axis, (*at)[axis], place.anchorMax[axis] - place.anchorMin[axis]);
-        place.pivot = *at;
+        place.pivot = place.at = *at;
         return true;
+    }
+    void Copy(void* to, const void* from, const ObjectCopies&) const override
+    {
+        static_cast<RectPlace*>(to)->at = static_cast<const RectPlace*>(from)->at;
     }
 };
 

@@ -12,13 +12,14 @@ protected:
     Pixels Draw()
     {
         CanvasView view = painter.PaintScreen();
+        view.place.target = MakeTarget("screen", Screen::Size());
         view.place.clear = ClearMode::ColorAndDepth;
         renderer.BeginFrame(window.PixelSize());
         renderer.Draw(view);
-        return renderer.Read(nullptr);
+        return renderer.Read(view.place.target);
     }
 
-    Window window{{.size = {1000, 500}, .headless = true}};
+    Window window{{.headless = true}};
     Pictures pictures{PICTURE_FOLDER};
     Renderer renderer{pictures};
     CanvasPainter painter{pictures};
@@ -54,7 +55,6 @@ TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
 // The pictures lie beside the program that made them: look at them after a change to the widgets.
 TEST_F(CanvasPainterTest, WholePanelsTakeOneCall)
 {
-    window.Resize({1920, 1080});
     Screen::SetSize({1920, 1080});
     canvas->referenceSize = {1920, 1080};
     for (const char* name : {"capos", "widgets"})
