@@ -170,7 +170,11 @@ void InputField::ShowText()
         placeholder->GetObject().SetActive(text.empty());
     if (!label)
         return;
-    label->markup = label->wrap = false;
+    if (label->markup || label->wrap)
+    {
+        label->markup = label->wrap = false;
+        label->OnFieldsChanged();
+    }
     label->SetText(ToUtf8(kind == InputKind::Password ? std::u16string(text.size(), u'•') : text));
     ShowCaret();
 }

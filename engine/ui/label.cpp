@@ -21,22 +21,29 @@ DESCRIBE(Label)
 {
     c.Extends<Graphic>();
     c.Field("text", &Label::text);
-    c.Field("font", &Label::font);
-    c.Field("size", &Label::size);
-    c.Field("smallestSize", &Label::smallestSize);
-    c.Field("bold", &Label::bold);
-    c.Field("italic", &Label::italic);
-    c.Field("markup", &Label::markup);
-    c.Field("wrap", &Label::wrap);
-    c.Field("overflow", &Label::overflow);
-    c.Field("align", &Label::align);
-    c.Field("verticalAlign", &Label::verticalAlign);
-    c.Field("direction", &Label::direction);
-    c.Field("characterSpacing", &Label::characterSpacing);
-    c.Field("wordSpacing", &Label::wordSpacing);
-    c.Field("lineSpacing", &Label::lineSpacing);
-    c.Field("paragraphSpacing", &Label::paragraphSpacing);
+    c.Field("font", &Label::fontName);
+    c.Field("size", &TextFormat::size);
+    c.Field("smallestSize", &TextFormat::smallestSize);
+    c.Field("bold", &TextFormat::bold);
+    c.Field("italic", &TextFormat::italic);
+    c.Field("markup", &TextFormat::markup);
+    c.Field("wrap", &TextFormat::wrap);
+    c.Field("overflow", &TextFormat::overflow);
+    c.Field("align", &TextFormat::align);
+    c.Field("verticalAlign", &TextFormat::verticalAlign);
+    c.Field("direction", &TextFormat::direction);
+    c.Field("characterSpacing", &TextFormat::characterSpacing);
+    c.Field("wordSpacing", &TextFormat::wordSpacing);
+    c.Field("lineSpacing", &TextFormat::lineSpacing);
+    c.Field("paragraphSpacing", &TextFormat::paragraphSpacing);
     c.Field("style", &Label::style);
+}
+
+Label::Label()
+{
+    size = 24;
+    align = TextAlign::Start;
+    verticalAlign = TextVerticalAlign::Middle;
 }
 
 void Label::SetText(std::string newText)
@@ -49,9 +56,9 @@ void Label::SetText(std::string newText)
 
 void Label::SetFont(std::string name)
 {
-    if (font == name)
+    if (fontName == name)
         return;
-    font = std::move(name);
+    fontName = std::move(name);
     OnFieldsChanged();
 }
 
@@ -65,46 +72,31 @@ void Label::SetFontSize(float newSize)
 
 void Label::OnFieldsChanged()
 {
-    formatKnown = false;
+    isShaped = false;
     Graphic::OnFieldsChanged();
 }
 
-void Label::LoadFont() const
+std::shared_ptr<const Font> Label::LoadFont() const
 {
-    loadedFont = font;
     try
     {
-        format.font = Fonts::Load(font);
+        return Fonts::Load(fontName);
     }
     catch (const Error& error)
     {
         Log::Error(Format("'{0}': {1}", GetObject().Path(), error.what()));
-        format.font = Fonts::Load("text");
+        return Fonts::Load("text");
     }
 }
 
 TextLayout& Label::Shaped() const
 {
-    if (formatKnown)
+    if (isShaped)
         return layout;
-    if (!format.font || loadedFont != font)
-        LoadFont();
-    format.size = size;
-    format.smallestSize = smallestSize;
-    format.bold = bold;
-    format.italic = italic;
-    format.markup = markup;
-    format.wrap = wrap;
-    format.overflow = overflow;
-    format.align = align;
-    format.verticalAlign = verticalAlign;
-    format.direction = direction;
-    format.characterSpacing = characterSpacing;
-    format.wordSpacing = wordSpacing;
-    format.lineSpacing = lineSpacing;
-    format.paragraphSpacing = paragraphSpacing;
+    TextFormat format = *this;
+    format.font = LoadFont();
     layout.Set(text, format);
-    formatKnown = true;
+    isShaped = true;
     return layout;
 }
 

@@ -5,36 +5,24 @@
 
 // A text in a rectangle.
 //     "Label": { "text": "Level up", "font": "heading", "size": 28, "align": "Center" }
+// It has all fields of a TextFormat: call OnFieldsChanged after a change to one of them.
 // Effects read Info() and write into Meshes(), each frame anew; what they write is drawn until the text is laid out
 // again.
-class Label final : public Graphic
+class Label final : public Graphic, public TextFormat
 {
 public:
     static void Describe(Class<Label>& c);
+    Label();
+
+    using Graphic::color;
+    GlyphStyle style; // outline and shadow
 
     const std::string& Text() const { return text; }
     void SetText(std::string newText);
-    const std::string& Font() const { return font; }
+    const std::string& Font() const { return fontName; }
     void SetFont(std::string name); // "text", "heading", "text:zh-Hant"
     float FontSize() const { return size; }
     void SetFontSize(float newSize);
-
-    // After a change to one of these: OnFieldsChanged.
-    float smallestSize = 0; // a text that doesn't fit shrinks down to this; 0 keeps the size
-    bool bold = false;
-    bool italic = false;
-    bool markup = true; // <b> <i> <color=#RRGGBBAA> <size=40>
-    bool wrap = true;
-    TextOverflow overflow = TextOverflow::Overflow;
-    TextAlign align = TextAlign::Start; // right for those who read from there
-    TextVerticalAlign verticalAlign = TextVerticalAlign::Middle;
-    TextDirection direction = TextDirection::Automatic;
-    float characterSpacing = 0; // all four in hundredths of an em
-    float wordSpacing = 0;
-    float lineSpacing = 0;
-    float paragraphSpacing = 0;
-
-    GlyphStyle style; // outline and shadow
 
     // Laid out when asked, also where it is switched off.
     const TextInfo& Info() const { return LaidOut(GetRect().LocalArea()).Info(); }
@@ -50,14 +38,12 @@ public:
     void OnFieldsChanged() override;
 
 private:
+    using TextFormat::font; // goes by its name
     TextLayout& Shaped() const;
-    void LoadFont() const;
+    std::shared_ptr<const ::Font> LoadFont() const;
 
     std::string text;
-    std::string font = "text";
-    float size = 24;
+    std::string fontName = "text";
     mutable TextLayout layout;
-    mutable TextFormat format;
-    mutable std::string loadedFont;
-    mutable bool formatKnown = false;
+    mutable bool isShaped = false;
 };
