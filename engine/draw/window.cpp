@@ -15,34 +15,37 @@ struct Window::Handles
             SDL_GL_DeleteContext(context);
         if (window)
             SDL_DestroyWindow(window);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 };
 
+// The display and its drivers stay open for the rest of the run: they lose memory each time they open anew.
 static void OpenDisplay(bool headless)
 {
-    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, headless ? "offscreen" : nullptr, SDL_HINT_OVERRIDE);
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once, as a touch
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+    if (!SDL_WasInit(SDL_INIT_VIDEO))
     {
-        std::string driver = SDL_GetCurrentVideoDriver();
-        if (headless || (driver != "offscreen" && driver != "dummy"))
-            return;
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        if (headless)
+            SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once, as a touch
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0)
+        {
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+            SDL_GL_LoadLibrary(nullptr);
+        }
     }
-    if (headless)
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (!driver && headless)
         throw InvalidOperationError(std::string("Drawing without a display failed: ") + SDL_GetError());
-    throw InvalidOperationError("There is no display to open a window on. Start with --headless to run without one.");
+    if (!headless && (!driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy"))
+        throw InvalidOperationError(
+            "There is no display to open a window on. Start with --headless to run without one.");
 }
 
 static SDL_Window* OpenWindow(const WindowOptions& options)
 {
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (options.fullscreen)
         flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
