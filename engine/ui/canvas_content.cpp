@@ -50,12 +50,13 @@ void CanvasContent::Collect(const Rect& rect, Group group)
         group.clip = int(clips.size());
         clips.push_back(clip);
     }
-    if (group.clip && rect.parts.graphic && !OnCanvas(rect, area).Touches(clips[group.clip]))
-        ; // nothing of its own is seen; what is below it may stand out
-    else
-        for (const Graphic* graphic = rect.parts.graphic; graphic; graphic = graphic->next)
-            if (graphic->IsEnabled())
-                graphics.push_back({graphic, &rect, area, group.alpha, group.blocksTaps, group.clip});
+    // What is below it may stand out: only its own graphics are left out where nobody sees them.
+    const Graphic* graphic = rect.parts.graphic;
+    if (graphic && group.clip && !OnCanvas(rect, area).Touches(clips[group.clip]))
+        graphic = nullptr;
+    for (; graphic; graphic = graphic->next)
+        if (graphic->IsEnabled())
+            graphics.push_back({graphic, &rect, area, group.alpha, group.blocksTaps, group.clip});
     for (const Rect* child : rect.children)
         if (child->GetObject().IsActive())
             Collect(*child, group);

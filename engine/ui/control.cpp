@@ -4,6 +4,10 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/picture_index.h"
 
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/vector_relational.hpp>
+
 DESCRIBE(Control)
 {
     c.Extends<Component>();
@@ -51,15 +55,25 @@ void Control::OnDisable()
     ShowState();
 }
 
+Image* Control::Face() const
+{
+    return face ? face.Get() : GetObject().Find<Image>();
+}
+
+const std::string& Control::StatePicture() const
+{
+    static const std::string none;
+    return !showsStates ? none : !interactable ? disabledPicture : pressed ? pressedPicture : none;
+}
+
 void Control::ShowState()
 {
-    Image* shown = face ? face.Get() : GetObject().Find<Image>();
+    Image* shown = Face();
     if (!shown)
         return;
-    const bool isDown = showsStates && pressed && interactable, isOff = showsStates && !interactable;
-    shown->statePicture = isDown ? pressedPicture : isOff ? disabledPicture : "";
-    const bool hasPicture = !shown->statePicture.empty();
-    shown->stateTint = isDown && !hasPicture ? pressedTint : isOff && !hasPicture ? disabledTint : glm::vec4(1);
+    shown->statePicture = StatePicture();
+    const bool isTinted = showsStates && shown->statePicture.empty();
+    shown->stateTint = isTinted && !interactable ? disabledTint : isTinted && pressed ? pressedTint : glm::vec4(1);
 }
 
 void Control::Shrink(bool on, float seconds)
@@ -67,8 +81,13 @@ void Control::Shrink(bool on, float seconds)
     if (!showsStates || pressedScale == 1)
         return;
     SceneObject& object = GetObject();
+    const glm::vec3 scale = object.Local().scale;
     if (on && !shrinking.IsRunning())
-        fullScale = object.Local().scale;
+        fullScale = scale;
+    // Somebody else may have changed the scale meanwhile: then it is his.
+    const glm::vec3 off = glm::abs(scale - fullScale), most = glm::abs(fullScale) * (std::abs(1 - pressedScale) + 0.1f);
+    if (!on && glm::any(glm::greaterThan(off, most)))
+        return shrinking.Kill();
     shrinking.Kill();
     if (seconds == 0)
         return object.SetLocalScale(fullScale);

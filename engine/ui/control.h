@@ -33,6 +33,8 @@ protected:
     void OnEnable() override { OnFieldsChanged(); }
     void OnDisable() override;
     void ShowState();
+    virtual const std::string& StatePicture() const; // empty: its usual one
+    Image* Face() const;
     Rect& GetRect() const;
 
 private:

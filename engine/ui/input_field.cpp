@@ -161,11 +161,14 @@ void InputField::OnKey(std::string_view key)
     }
 }
 
+const std::string& InputField::StatePicture() const
+{
+    return isActive ? activePicture : Control::StatePicture();
+}
+
 void InputField::ShowText()
 {
-    Image* shown = face ? face.Get() : GetObject().Find<Image>();
-    if (shown && !activePicture.empty())
-        shown->statePicture = isActive ? activePicture : "";
+    ShowState();
     if (placeholder)
         placeholder->GetObject().SetActive(text.empty());
     if (!label)

@@ -38,6 +38,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    const std::string& StatePicture() const override;
 
 private:
     bool Accepts(char16_t character) const;

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <glm/common.hpp>
 
-// The second half of Rect: who has to be laid out anew, and how.
+// The half of Rect that lays out: first what a change means for others, then who gets which place.
 
 bool Rect::IsMoved() const
 {

@@ -54,7 +54,6 @@ void Toggle::OnFieldsChanged()
         offObject->SetActive(!on);
     if (sign)
         sign->color = on ? onColor : offColor;
-    Image* shown = face ? face.Get() : GetObject().Find<Image>();
-    if (shown && !onPicture.empty())
+    if (Image* shown = Face(); shown && !onPicture.empty())
         shown->SetPicture(on ? onPicture : offPicture);
 }

@@ -137,6 +137,7 @@ TEST_F(WidgetTest, KeysEditAField)
     InputField& field = Use("input_field").Need<InputField>();
     field.maxLength = 8;
     Tap(field.GetObject());
+    EXPECT_EQ(field.GetObject().Need<Image>().statePicture, "input_field_active");
     struct Case
     {
         const char* keys;
