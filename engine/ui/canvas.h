@@ -8,8 +8,8 @@ class CanvasCamera;
 // Screen: over everything else. Camera: fills the view of its camera. World: stands in the world like a signboard.
 ENUM(CanvasMode, Screen, Camera, World);
 
-// Shows the rectangles below it. They are as large as on a screen of the reference size, whatever the screen. One that
-// stands below another canvas is an ordinary part of that one.
+// Shows the rectangles below it. They are as large as on a screen of the reference size, whatever the screen.
+// One that stands below another canvas is a part of that one; with an order above 0 it is shown over all the rest.
 class Canvas final : public RectPart
 {
 public:

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 
+#include <algorithm>
 #include <glm/common.hpp>
 #include <glm/matrix.hpp>
 
@@ -28,6 +29,14 @@ void CanvasContent::Collect(const Canvas& canvas)
     rect.UpdateLayout();
     toCanvas = glm::inverse(rect.GetObject().WorldMatrix());
     Collect(rect, Group());
+    for (size_t i = 0; i < raised.size(); ++i) // one may hold others
+    {
+        std::stable_sort(raised.begin() + i, raised.end(),
+                         [](const Raised& a, const Raised& b) { return a.order < b.order; });
+        const Raised next = raised[i];
+        Collect(*next.rect, next.group);
+    }
+    raised.clear();
 }
 
 void CanvasContent::Collect(const Rect& rect, Group group)
@@ -58,8 +67,14 @@ void CanvasContent::Collect(const Rect& rect, Group group)
         if (graphic->IsEnabled())
             graphics.push_back({graphic, &rect, area, group.alpha, group.blocksTaps, group.clip});
     for (const Rect* child : rect.children)
-        if (child->GetObject().IsActive())
+    {
+        if (!child->GetObject().IsActive())
+            continue;
+        if (const Canvas* own = child->parts.canvas; own && own->order > 0)
+            raised.push_back({own->order, child, {group.alpha, group.blocksTaps, 0}});
+        else
             Collect(*child, group);
+    }
 }
 
 Area CanvasContent::OnCanvas(const Rect& rect, const Area& area) const

@@ -29,10 +29,17 @@ private:
         bool blocksTaps = true;
         int clip = 0;
     };
+    struct Raised
+    {
+        int order;
+        const Rect* rect;
+        Group group;
+    };
     void Collect(const Rect& rect, Group group);
     Area OnCanvas(const Rect& rect, const Area& area) const;
 
     std::vector<Shown> graphics;
-    std::vector<Area> clips; // in the canvas's own space; the first is none
+    std::vector<Raised> raised; // what comes over the rest
+    std::vector<Area> clips;    // in the canvas's own space; the first is none
     glm::mat4 toCanvas{1};
 };

@@ -235,6 +235,21 @@ TEST_F(PointerTest, HitsTellTheirLayersFromFrontToBack)
     EXPECT_EQ(Pointer::HitsAt({545, 295}).size(), 1u); // beyond the side of the turned square, once its corner
 }
 
+TEST_F(PointerTest, ACanvasWithAnOrderLiesOverTheRestOfItsParent)
+{
+    Add(R"({"children": {
+        "Hole": {"rect": {"at": "left", "size": [100, 100]}, "Clip": {}, "children": {
+            "Second": {"Canvas": {"order": 2}, "Image": {}, "rect": {"size": [300, 300]}},
+            "First": {"Canvas": {"order": 1}, "Image": {}, "rect": {"size": [300, 300]}},
+            "Part": {"Canvas": {}, "Image": {}}}},
+        "Rest": {"Image": {}}}})");
+    std::string seen;
+    for (const Pointer::Hit& hit : Pointer::HitsAt({50, 250}))
+        seen += hit.object->name + " ";
+    EXPECT_EQ(seen, "Second First Rest Part ");
+    EXPECT_EQ(Pointer::HitsAt({190, 250}).size(), 3u); // and isn't cut
+}
+
 TEST_F(PointerTest, TheWheelPinchesWhatIsNoWidget)
 {
     auto spread = [] { return Input::Touches()[1].position.x - Input::Touches()[0].position.x; };
