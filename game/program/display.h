@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/draw/canvas_painter.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/renderer.h"
-#include "engine/draw/window.h"
+#include "engine/draw/window_input.h"
 #include "game/program/options.h"
 
-// The window with all that is drawn in it, and what the player does there.
+// The window with all that is seen in it, and what the player does there.
 class Display
 {
 public:
@@ -16,9 +17,9 @@ public:
     void SaveScreenshot(const std::string& file);
 
 private:
-    void FollowWindow();
-
     Window window;
+    WindowInput input;
     Pictures pictures;
     Renderer renderer;
+    CanvasPainter canvases;
 };
