@@ -1,11 +1,13 @@
 #include "engine/device/http.h"
 
 #include "engine/core/text.h"
+#include "engine/loop/time.h"
 
 #include <atomic>
 #include <curl/curl.h>
 #include <mutex>
 #include <thread>
+#include <unordered_map>
 
 enum class Method
 {
@@ -200,6 +202,8 @@ private:
 
 float HttpRequest::Progress() const
 {
+    if (isLocal)
+        return response.IsDone() ? 1 : 0;
     return transfer ? transfer->progress.load() : 0;
 }
 
@@ -207,8 +211,45 @@ namespace Http
 {
 static bool networkReachable = true;
 
+static std::unordered_map<std::string, LocalAnswer>& LocalAnswers()
+{
+    static std::unordered_map<std::string, LocalAnswer> answers;
+    return answers;
+}
+
+LocalAnswer AnswerHere(const std::string& url, LocalAnswer answer)
+{
+    return std::exchange(LocalAnswers()[url], std::move(answer));
+}
+
+static HttpResponse Failure(CURLcode reason)
+{
+    HttpResponse response;
+    response.error = curl_easy_strerror(reason);
+    return response;
+}
+
+// As from far away: in a later frame, not without a network, and not after the time is over.
+static Task<HttpResponse> WaitFor(LocalAnswer answer, HttpOptions options)
+{
+    bool sent = networkReachable;
+    Task<HttpResponse> response;
+    if (sent)
+        response = answer();
+    double end = Time::Unscaled() + options.timeout;
+    std::function<bool()> isOver = [response, end] { return response.IsDone() || Time::Unscaled() >= end; };
+    co_await WaitUntil(isOver, options.token);
+    if (!sent)
+        co_return Failure(CURLE_COULDNT_CONNECT);
+    if (!response.IsDone())
+        co_return Failure(CURLE_OPERATION_TIMEDOUT);
+    co_return response.Result();
+}
+
 HttpRequest Get(const std::string& url, const HttpOptions& options)
 {
+    if (auto local = LocalAnswers().find(url); local != LocalAnswers().end() && local->second)
+        return HttpRequest(WaitFor(local->second, options));
     return HttpWorker::Instance().Send(Method::Get, url, "", options);
 }
 

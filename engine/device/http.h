@@ -2,6 +2,7 @@
 
 #include "engine/loop/waits.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -28,6 +29,7 @@ class HttpRequest
 {
 public:
     HttpRequest() = default; // none yet
+    explicit HttpRequest(Task<HttpResponse> answeredHere) : response(std::move(answeredHere)), isLocal(true) {}
 
     // Finishes on the main thread, on a later frame. A failure is an answer too; only a cancelled request throws.
     Task<HttpResponse> Response() const { return response; }
@@ -37,6 +39,7 @@ private:
     friend class HttpWorker;
     std::shared_ptr<class HttpTransfer> transfer;
     Task<HttpResponse> response;
+    bool isLocal = false;
 };
 
 // Talks to web servers, over http and https only. Stopping a response's task ends its request.
@@ -45,6 +48,11 @@ namespace Http
 HttpRequest Get(const std::string& url, const HttpOptions& options = {});
 HttpRequest Post(const std::string& url, std::string text, const HttpOptions& options = {});
 HttpRequest Put(const std::string& url, std::string text, const HttpOptions& options = {});
+
+// Answers what is fetched from this address in place of a server on the net: for the services that this machine stands
+// in for, and for tests. Returns what answered before; none leaves the address to the net.
+using LocalAnswer = std::function<Task<HttpResponse>()>;
+LocalAnswer AnswerHere(const std::string& url, LocalAnswer answer);
 
 // Whether the device has a network. It is taken to have one until told otherwise; without it all requests fail.
 bool IsNetworkReachable();

@@ -113,6 +113,43 @@ TEST_F(HttpTest, HalfADownloadIsHalfTheProgressAndCanBeCancelled)
     EXPECT_EQ(request.Response().Status(), TaskStatus::Cancelled);
 }
 
+TEST_F(HttpTest, AnAddressCanBeAnsweredOnThisMachine)
+{
+    const std::string url = "https://api.localhost/hour";
+    CompletionSource<HttpResponse> hour;
+    int asked = 0;
+    auto before = Http::AnswerHere(url,
+                                   [&]
+                                   {
+                                       ++asked;
+                                       return hour.GetTask();
+                                   });
+    EXPECT_FALSE(before);
+    HttpRequest request = Http::Get(url);
+    HttpOptions options;
+    options.timeout = 2;
+    HttpRequest impatient = Http::Get(url, options);
+    loop.Run(3);
+    EXPECT_EQ(impatient.Response().Result().error, "Timeout was reached");
+    EXPECT_FALSE(request.Response().IsDone());
+    EXPECT_EQ(request.Progress(), 0);
+    HttpResponse noon;
+    noon.text = "12";
+    hour.TrySet(noon);
+    EXPECT_FALSE(request.Response().IsDone());
+    loop.Run(0.1);
+    EXPECT_EQ(request.Response().Result().text, "12");
+    EXPECT_EQ(request.Progress(), 1);
+
+    Http::SetNetworkReachable(false);
+    request = Http::Get(url);
+    Http::SetNetworkReachable(true);
+    loop.Run(0.1);
+    EXPECT_FALSE(request.Response().Result().Succeeded());
+    EXPECT_EQ(asked, 2);
+    EXPECT_TRUE(Http::AnswerHere(url, nullptr));
+}
+
 TEST_F(HttpTest, WithoutANetworkNothingIsAsked)
 {
     bool asked = false;
