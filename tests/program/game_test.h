@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "engine/device/preferences.h"
+#include "game/framework/game_framework_bootstrapper.h"
+#include "game/program/program.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+// The real game without a window, on a clock of the test's own and in a data folder of its own.
+class GameTest : public testing::Test
+{
+protected:
+    GameTest()
+    {
+        std::filesystem::remove_all(folder);
+        Preferences::Reload();
+        Start();
+    }
+    ~GameTest() override
+    {
+        program.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    // As if the player had quit and come back.
+    void Start()
+    {
+        program.reset();
+        program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder});
+    }
+
+    void Run(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60)
+            program->Step(1.0 / 60);
+    }
+
+    // Steps frames until it holds; fails after a minute of game time.
+    void RunUntil(const std::function<bool()>& condition)
+    {
+        for (int frame = 0; frame < 3600 && !condition(); ++frame)
+            program->Step(1.0 / 60);
+        EXPECT_TRUE(condition());
+    }
+
+    std::string StatePath() const { return GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>"; }
+
+    const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
+    Log::Capture log;
+    std::unique_ptr<Program> program;
+};
