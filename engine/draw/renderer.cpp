@@ -20,21 +20,6 @@ static const GlAttribute paintAttributes[] = {{3, GL_FLOAT, false, offsetof(Pain
                                               {4, GL_UNSIGNED_BYTE, true, offsetof(PaintVertex, color)},
                                               {4, GL_UNSIGNED_BYTE, false, offsetof(PaintVertex, mode)}};
 
-static std::string Join(std::string_view a, std::string_view b)
-{
-    return std::string(a) + std::string(b);
-}
-
-static GlProgram LitProgram(int reach)
-{
-    std::string defines = "#define LIT\n";
-    if (reach & MeshStream::Sun)
-        defines += "#define SUN\n";
-    if (reach & MeshStream::Lamps)
-        defines += "#define LAMPS\n";
-    return GlProgram(defines, Shaders::meshVertex, Join(Shaders::haze, Shaders::meshFragment));
-}
-
 struct Renderer::Device
 {
     explicit Device(const Pictures& pictures);
@@ -44,22 +29,18 @@ struct Renderer::Device
     glm::ivec4 Viewport(const ViewPlace& place) const; // lower left corner and size in pixels
     GLuint FrameBuffer(const ViewPlace& place);
     void DrawShadows(const MeshStream& stream);
-    const GlProgram& UseLit(int reach, const WorldView& view);
+    void UseLit(int reach, const WorldView& view);
     void DrawMeshes(const WorldView& view);
-    void Draw(const Painter& painter, const Lens& lens, const Haze* haze);
-    void SetHaze(const GlProgram& program, const Haze& haze);
+    void Draw(const Painter& painter, const Lens& lens, bool hasDepth);
     void Call(const GlStream& triangles, MeshStream::Range range);
 
     const Pictures& pictures;
     GlSheets sheets;
     SmoothTarget smoothTarget;
-    GlProgram litMeshes[4] = {LitProgram(0), LitProgram(1), LitProgram(2), LitProgram(3)}; // by MeshStream::Reach
-    GlProgram shape{"", Shaders::meshVertex, Shaders::meshFragment};                       // depth only
+    std::unique_ptr<GlProgram> litMeshes[8]; // by MeshStream::Reach and haze, made when first needed
+    GlProgram shape{"", Shaders::meshVertex, Shaders::shapeFragment};
     GlProgram sharedPaint{"#define SHARED\n", Shaders::paintVertex, Shaders::paintFragment};
     GlProgram alonePaint{"", Shaders::paintVertex, Shaders::paintFragment};
-    GlProgram sharedWorldPaint{"#define SHARED\n#define WORLD\n", Shaders::paintVertex,
-                               Join(Shaders::haze, Shaders::paintFragment)};
-    GlProgram aloneWorldPaint{"#define WORLD\n", Shaders::paintVertex, Join(Shaders::haze, Shaders::paintFragment)};
     GlStream meshTriangles{meshAttributes, sizeof(StreamVertex)};
     GlStream paintTriangles{paintAttributes, sizeof(PaintVertex)};
     GLuint shadowMap = 0;
@@ -69,7 +50,6 @@ struct Renderer::Device
     MeshStream stream;
     LightGrid grid;
     glm::ivec2 windowPixels{0};
-    glm::vec2 viewSize{1}; // of the world that is being drawn, in pixels
     DrawCounts counts;
 };
 
@@ -161,34 +141,37 @@ void Renderer::Device::TakeSheets(const Painter& painter)
     sheets.Update(pictures.SharedSheets());
 }
 
-void Renderer::Device::SetHaze(const GlProgram& program, const Haze& haze)
-{
-    program.Set("screen", 1.0f / viewSize);
-    program.Set("hazeColor", haze.color);
-    program.Set("vignette", haze.vignette);
-}
-
-const GlProgram& Renderer::Device::UseLit(int reach, const WorldView& view)
+void Renderer::Device::UseLit(int reach, const WorldView& view)
 {
     const Daylight& day = view.daylight;
     const Haze& haze = view.haze;
-    const GlProgram& lit = litMeshes[reach];
-    lit.Use();
-    SetHaze(lit, haze);
-    lit.Set("toScreen", view.lens.ToScreen());
-    lit.Set("toShadow", stream.worldToShadow);
-    lit.Set("toGrid", grid.worldToGrid);
-    lit.Set("toSun", -glm::normalize(day.direction));
-    lit.Set("toFill", glm::normalize(day.fillFrom) * day.fill);
-    lit.Set("litColor", glm::vec4(day.lit, day.litStrength));
-    lit.Set("shadeColor", glm::vec4(day.shade, day.shadeStrength));
-    lit.Set("softness", day.softness / shadowSize);
-    float reachOfHaze = haze.end > haze.start ? 1 / (haze.end - haze.start) : 0;
-    lit.Set("hazeCenter", haze.center);
-    lit.Set("hazeReach", glm::vec2(haze.start, 1) * reachOfHaze);
-    lit.Set("shadowMap", 0);
-    lit.Set("lightGrid", 1);
-    return lit;
+    bool hasHaze = haze.end > haze.start;
+    std::unique_ptr<GlProgram>& lit = litMeshes[reach + (hasHaze ? 4 : 0)];
+    if (!lit)
+    {
+        std::string defines;
+        if (reach & MeshStream::Sun)
+            defines += "#define SUN\n";
+        if (reach & MeshStream::Lamps)
+            defines += "#define LAMPS\n";
+        if (hasHaze)
+            defines += "#define HAZE\n";
+        lit = std::make_unique<GlProgram>(defines, Shaders::meshVertex, Shaders::meshFragment);
+    }
+    lit->Use();
+    lit->Set("toScreen", view.lens.ToScreen());
+    lit->Set("toShadow", stream.worldToShadow);
+    lit->Set("toGrid", grid.worldToGrid);
+    lit->Set("toSun", -glm::normalize(day.direction));
+    lit->Set("toFill", glm::normalize(day.fillFrom) * day.fill);
+    lit->Set("litColor", glm::vec4(day.lit, day.litStrength));
+    lit->Set("shadeColor", glm::vec4(day.shade, day.shadeStrength));
+    lit->Set("softness", day.softness / shadowSize);
+    lit->Set("hazeColor", haze.color);
+    lit->Set("hazeCenter", haze.center);
+    lit->Set("hazeReach", glm::vec2(haze.start, 1) / std::max(haze.end - haze.start, 1e-6f));
+    lit->Set("shadowMap", 0);
+    lit->Set("lightGrid", 1);
 }
 
 void Renderer::Device::DrawMeshes(const WorldView& view)
@@ -233,25 +216,22 @@ void Renderer::Device::DrawMeshes(const WorldView& view)
     glDisable(GL_CULL_FACE);
 }
 
-void Renderer::Device::Draw(const Painter& painter, const Lens& lens, const Haze* haze)
+void Renderer::Device::Draw(const Painter& painter, const Lens& lens, bool hasDepth)
 {
     if (painter.IsEmpty())
         return;
-    haze ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+    hasDepth ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glActiveTexture(GL_TEXTURE0);
     paintTriangles.Send(std::as_bytes(std::span(painter.vertices)), painter.indices);
     for (const Painter::Run& run : painter.runs)
     {
-        const GlProgram& program =
-            run.sheet ? (haze ? aloneWorldPaint : alonePaint) : (haze ? sharedWorldPaint : sharedPaint);
+        const GlProgram& program = run.sheet ? alonePaint : sharedPaint;
         program.Use();
         program.Set("toScreen", lens.ToScreen());
         program.Set("glyphLayers", sheets.GlyphLayers());
         program.Set("sheet", 0);
-        if (haze)
-            SetHaze(program, *haze);
         if (run.sheet)
             glBindTexture(GL_TEXTURE_2D, sheets.Texture(run.sheet));
         else
@@ -286,12 +266,11 @@ void Renderer::Draw(const WorldView& view)
 
     glm::ivec4 viewport = d.Viewport(view.place);
     bool covers = view.place.clear == ClearMode::ColorAndDepth;
-    d.viewSize = {viewport.z, viewport.w};
     d.smoothTarget.Open({viewport.z, viewport.w});
     Clear(covers ? view.place.clearColor : glm::vec4(0), GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     d.DrawMeshes(view);
-    d.Draw(view.painter, view.lens, &view.haze);
-    d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, covers);
+    d.Draw(view.painter, view.lens, true);
+    d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, covers, {view.haze.color, view.haze.vignette});
     d.counts.drawCalls++;
 }
 
@@ -309,7 +288,7 @@ void Renderer::Draw(const CanvasView& view)
         Clear(view.place.clearColor, GL_COLOR_BUFFER_BIT);
         glDisable(GL_SCISSOR_TEST);
     }
-    d.Draw(view.painter, view.lens, nullptr);
+    d.Draw(view.painter, view.lens, false);
 }
 
 const DrawCounts& Renderer::Counts() const

@@ -4,75 +4,67 @@
 
 namespace Shaders
 {
-// Darkens the corners, and hides what is far from the middle of the haze.
-constexpr std::string_view haze = R"(
-uniform vec2 screen; // one over the size of the view in pixels
-uniform vec3 hazeColor;
-uniform float vignette;
-vec3 Darken(vec3 color)
-{
-    float away = length(gl_FragCoord.xy * screen - 0.5);
-    return mix(color, hazeColor, clamp(away * 2.96 - 1.22, 0.0, 1.0) * vignette);
-}
-)";
-
+// Nearly everything about a face is the same all over it, and is settled at its corners. What differs from pixel to
+// pixel is asked for by name: SUN, LAMPS and HAZE.
 constexpr std::string_view meshVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 surface;
+layout(location = 3) in vec4 surface; // how much it glows, and takes shadows
 uniform mat4 toScreen;
-#ifdef LIT
 uniform mat4 toShadow;
 uniform mat4 toGrid;
 uniform vec3 toSun;
 uniform vec3 toFill;
+uniform vec4 litColor; // with its strength
+uniform vec4 shadeColor;
 uniform vec3 hazeCenter;
-uniform vec2 hazeReach; // start, one over the length
-out vec4 paper;
-out vec4 light; // sun, fill, glow, takes shadows
-#ifdef SUN
+uniform vec2 hazeReach; // start, and one over its length
+out vec4 shaded;
+out vec3 sunny;
 out vec3 shadowAt;
-#endif
-#ifdef LAMPS
+out vec4 warmed;
 out vec3 gridAt;
-#endif
 out vec2 hazeAt;
-#endif
+vec3 Paper(float light)
+{
+    vec3 dark = mix(color.rgb, shadeColor.rgb, shadeColor.a);
+    vec3 bright = mix(color.rgb, litColor.rgb, litColor.a);
+    return mix(mix(dark, bright, min(light, 1.0)), color.rgb, surface.x) * color.a;
+}
 void main()
 {
     gl_Position = toScreen * vec4(position, 1.0);
-#ifdef LIT
-    paper = color;
-    light = vec4(max(dot(normal.xyz, toSun), 0.0), max(dot(normal.xyz, toFill), 0.0), surface.x, surface.y);
+    float fill = max(dot(normal.xyz, toFill), 0.0);
+    float sun = max(dot(normal.xyz, toSun), 0.0);
+    shaded = vec4(Paper(fill + sun * (1.0 - surface.y)), color.a);
 #ifdef SUN
+    sunny = Paper(fill + sun);
     shadowAt = (toShadow * vec4(position, 1.0)).xyz - vec3(0.0, 0.0, 0.002);
 #endif
 #ifdef LAMPS
+    warmed = vec4((color.rgb * 0.75 + 0.2) * color.a, 0.5) * (1.0 - surface.x);
     gridAt = (toGrid * vec4(position + normal.xyz * 0.1, 1.0)).xyz;
 #endif
+#ifdef HAZE
     hazeAt = (position - hazeCenter).xz * hazeReach.y;
 #endif
 }
 )";
 
 constexpr std::string_view meshFragment = R"(
-#ifdef LIT
 uniform sampler2DShadow shadowMap;
 uniform sampler3D lightGrid;
-uniform vec4 litColor; // with its strength
-uniform vec4 shadeColor;
+uniform vec3 hazeColor;
 uniform vec2 hazeReach;
 uniform float softness;
-in vec4 paper;
-in vec4 light;
+in vec4 shaded;
+in vec3 sunny;
+in vec3 shadowAt;
+in vec4 warmed;
+in vec3 gridAt;
 in vec2 hazeAt;
 out vec4 result;
-#ifdef LAMPS
-in vec3 gridAt;
-#endif
-#ifdef SUN
-in vec3 shadowAt;
 float Sun()
 {
     float a = softness, b = softness * 0.4;
@@ -80,27 +72,27 @@ float Sun()
                 texture(shadowMap, shadowAt + vec3(-a, -b, 0.0)) + texture(shadowMap, shadowAt + vec3(b, -a, 0.0));
     return sun * 0.25;
 }
-#endif
-#endif
 void main()
 {
-#ifdef LIT
-    float sun = light.y;
+    result = shaded;
 #ifdef SUN
-    sun = min(sun + light.x * mix(1.0, Sun(), light.w), 1.0);
+    result.rgb = mix(shaded.rgb, sunny, Sun());
 #endif
-    vec3 shaded = mix(paper.rgb, shadeColor.rgb, shadeColor.a);
-    vec3 sunny = mix(paper.rgb, litColor.rgb, litColor.a);
-    vec3 color = mix(shaded, sunny, sun);
 #ifdef LAMPS
     // Lamps give their colour to what they light, and never burn it white.
     vec3 warm = texture(lightGrid, gridAt).rgb * 2.0;
-    color = color * (1.0 - 0.5 * min(max(warm.r, max(warm.g, warm.b)), 1.0)) + warm * (paper.rgb * 0.75 + 0.2);
+    result.rgb = result.rgb * (1.0 - warmed.a * min(max(warm.r, max(warm.g, warm.b)), 1.0)) + warm * warmed.rgb;
 #endif
-    color = mix(color, paper.rgb, light.z);
-    color = mix(color, hazeColor, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
-    result = vec4(Darken(color) * paper.a, paper.a);
+#ifdef HAZE
+    result.rgb = mix(result.rgb, hazeColor * shaded.a, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
 #endif
+}
+)";
+
+// For depth alone.
+constexpr std::string_view shapeFragment = R"(
+void main()
+{
 }
 )";
 
@@ -114,10 +106,11 @@ void main()
 }
 )";
 
-// Where colours change sharply, mixes along the edge.
+// Where colours change sharply, mixes along the edge. Darkens the corners of the view.
 constexpr std::string_view smoothFragment = R"(
 uniform sampler2D picture;
 uniform vec2 pixel;
+uniform vec4 vignette; // colour and strength
 in vec2 at;
 out vec4 result;
 float Light(ivec2 place)
@@ -134,6 +127,8 @@ void main()
     float strength = length(along);
     along *= pixel * clamp(strength * 12.0 - 0.4, 0.0, 1.0) / max(strength, 0.0001);
     result = 0.5 * (texture(picture, at + along * 0.9) + texture(picture, at - along * 0.9));
+    float dark = clamp(length(at - 0.5) * 2.96 - 1.22, 0.0, 1.0) * vignette.a;
+    result.rgb = mix(result.rgb, vignette.rgb * result.a, dark);
 }
 )";
 
@@ -194,9 +189,6 @@ void main()
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), edge.z);
     color = dot(channel, vec4(1.0)) > 0.0 ? vec4(inside) : color;
     result = color * tint;
-#ifdef WORLD
-    result.rgb = Darken(result.rgb);
-#endif
 }
 )";
 } // namespace Shaders

@@ -44,7 +44,7 @@ void SmoothTarget::Open(glm::ivec2 wanted)
     glViewport(0, 0, size.x, size.y);
 }
 
-void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers)
+void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)
 {
     glBindFramebuffer(GL_FRAMEBUFFER, to);
     glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
@@ -55,6 +55,7 @@ void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers)
     smoothing.Use();
     smoothing.Set("picture", 0);
     smoothing.Set("pixel", 1.0f / glm::vec2(size));
+    smoothing.Set("vignette", vignette);
     glBindVertexArray(empty);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }

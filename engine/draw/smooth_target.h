@@ -12,8 +12,8 @@ public:
 
     void Open(glm::ivec2 size); // the following calls draw into it
 
-    // Draws it to a place in pixels of a frame buffer: over what is there, or instead of it.
-    void Finish(GLuint frameBuffer, glm::ivec4 viewport, bool covers);
+    // Draws it to a place in pixels of a frame buffer, over what is there or instead of it, with darker corners.
+    void Finish(GLuint frameBuffer, glm::ivec4 viewport, bool covers, glm::vec4 vignette);
 
 private:
     void Free();
