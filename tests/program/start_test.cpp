@@ -8,7 +8,7 @@
 
 TEST_F(GameTest, BootsThroughLoadingIntoLogin)
 {
-    Run(0.05);
+    RunUntil([] { return GameFSM::Exists(); });
     EXPECT_EQ(StatePath(), "Loading");
     EXPECT_FALSE(GameFrameworkBootstrapper::FrameworkInitialised());
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });

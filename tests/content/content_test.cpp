@@ -1,0 +1,81 @@
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/animation_controller.h"
+#include "engine/scene/bound_operation.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+
+#include <gtest/gtest.h>
+
+// Every file that designers write is read once; each fault is an error in the log that names file and line.
+class ContentTest : public testing::Test
+{
+protected:
+    void CheckFiles(const char* folder, void (*read)(const std::string& name))
+    {
+        for (const std::string& path : Content::List(folder, ".json"))
+        {
+            std::string name = path.substr(std::string(folder).size() + 1);
+            name.resize(name.size() - std::string(".json").size());
+            Log::Capture log;
+            try
+            {
+                read(name);
+            }
+            catch (const Error& error)
+            {
+                ADD_FAILURE() << error.what();
+            }
+            for (const LogLine& line : log.Lines())
+                if (line.severity != Severity::Info)
+                    ADD_FAILURE() << path << ": " << line.text;
+        }
+    }
+
+    FrameLoop loop;
+    World world;
+};
+
+TEST_F(ContentTest, Templates)
+{
+    CheckFiles("templates", [](const std::string& name) { Templates::Get(name); });
+}
+
+TEST_F(ContentTest, Scenes)
+{
+    CheckFiles("scenes", [](const std::string& name)
+               { Templates::Build(Content::ReadJson("scenes/" + name + ".json"), name)->DestroyNow(); });
+}
+
+// What the buttons of a panel name must be there: nobody else will offer it.
+TEST_F(ContentTest, OperationsOfPanels)
+{
+    CheckFiles("templates/panels",
+               [](const std::string& name)
+               {
+                   for (Component* component : Templates::Get("panels/" + name)->FindAll<Component>())
+                       for (const FieldInfo& field : component->GetClass().Fields())
+                           if (field.type == &TypeOf<BoundOperation>())
+                               reinterpret_cast<BoundOperation*>(static_cast<char*>(dynamic_cast<void*>(component)) +
+                                                                 field.offset)
+                                   ->Check(*component);
+               });
+}
+
+TEST_F(ContentTest, Settings)
+{
+    CheckFiles("settings",
+               [](const std::string& name)
+               {
+                   const ClassInfo* type = Catalogue::Find(name);
+                   if (!type || !type->IsAbstract()) // a plain record is read by who owns it
+                       SettingsAssets::Get(name);
+               });
+}
+
+TEST_F(ContentTest, Animations)
+{
+    CheckFiles("animations", [](const std::string& name) { AnimationController::Get(name); });
+}
