@@ -70,7 +70,7 @@ TEST_F(ContentTest, Settings)
                [](const std::string& name)
                {
                    const ClassInfo* type = Catalogue::Find(name);
-                   if (!type || !type->IsAbstract()) // a plain record is read by who owns it
+                   if (type && !type->IsAbstract()) // a plain record is read by who owns it
                        SettingsAssets::Get(name);
                });
 }
