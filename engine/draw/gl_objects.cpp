@@ -126,3 +126,13 @@ void GlStream::Draw(std::uint32_t first, std::uint32_t count) const
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(std::uintptr_t(first) * 4));
 }
+
+void GlClear(glm::ivec4 part, glm::vec4 color, GLbitfield buffers)
+{
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(part.x, part.y, part.z, part.w);
+    glDepthMask(GL_TRUE);
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(buffers);
+    glDisable(GL_SCISSOR_TEST);
+}

@@ -57,3 +57,6 @@ private:
     GLuint layout = 0;
     GLuint buffers[2] = {};
 };
+
+// Clears a part (lower left corner and size) of what is drawn into.
+void GlClear(glm::ivec4 part, glm::vec4 color, GLbitfield buffers);

@@ -4,9 +4,14 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <map>
 
-static bool IsMirrored(const glm::mat4& transform)
+// Triangles of a mirrored mesh are turned round, so that their outside stays outside.
+template <class Use>
+static void ForEachTriangle(const MeshDraw& draw, std::uint32_t firstVertex, Use use)
 {
-    return glm::determinant(glm::mat3(transform)) < 0;
+    const std::vector<std::uint32_t>& from = draw.mesh->indices;
+    int second = glm::determinant(glm::mat3(draw.transform)) < 0 ? 2 : 1;
+    for (std::size_t i = 0; i + 2 < from.size(); i += 3)
+        use(std::array{firstVertex + from[i], firstVertex + from[i + second], firstVertex + from[i + 3 - second]});
 }
 
 void MeshStream::Build(const WorldView& view)
@@ -40,35 +45,28 @@ MeshStream::Range MeshStream::Append(const std::vector<std::uint32_t>& list)
     return range;
 }
 
-// Only what is turned to the sun can take a shadow, and that alone casts one: the rest of a closed shape lies behind
-// it.
+// Only what is turned to the sun can take a shadow, and that alone casts one: the rest of a shape lies behind it.
 void MeshStream::AppendSolid(const Item& item)
 {
     bool isSolid = item.isSeen && !item.isSeeThrough;
     if (!isSolid && !item.casts)
         return;
-    const Mesh& mesh = *item.draw->mesh;
-    std::uint32_t first = AppendVertices(*item.draw);
-    glm::vec3 sun = toSun;
-    auto faces = [&](std::uint32_t index)
+    auto isSunny = [&](std::uint32_t vertex)
     {
-        const glm::i8vec4& normal = vertices[first + index].normal;
-        return normal.x * sun.x + normal.y * sun.y + normal.z * sun.z > 0;
+        const glm::i8vec4& normal = vertices[vertex].normal;
+        return normal.x * toSun.x + normal.y * toSun.y + normal.z * toSun.z > 0;
     };
     int lamps = item.isNearLamp ? Lamps : 0;
-    bool isMirrored = IsMirrored(item.draw->transform);
-    for (std::size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
-    {
-        std::uint32_t a = mesh.indices[i], b = mesh.indices[i + 1], c = mesh.indices[i + 2];
-        if (isMirrored)
-            std::swap(b, c);
-        bool isSunny = faces(a) || faces(b) || faces(c);
-        if (isSolid)
-            solidLists[lamps + (isSunny ? Sun : 0)].insert(solidLists[lamps + (isSunny ? Sun : 0)].end(),
-                                                           {first + a, first + b, first + c});
-        if (isSunny && item.casts)
-            casterList.insert(casterList.end(), {first + a, first + b, first + c});
-    }
+    ForEachTriangle(*item.draw, AppendVertices(*item.draw),
+                    [&](const std::array<std::uint32_t, 3>& corners)
+                    {
+                        bool sunny = std::any_of(corners.begin(), corners.end(), isSunny);
+                        std::vector<std::uint32_t>& list = solidLists[lamps + (sunny ? Sun : 0)];
+                        if (isSolid)
+                            list.insert(list.end(), corners.begin(), corners.end());
+                        if (sunny && item.casts)
+                            casterList.insert(casterList.end(), corners.begin(), corners.end());
+                    });
 }
 
 void MeshStream::AppendSeeThrough()
@@ -84,17 +82,12 @@ void MeshStream::AppendSeeThrough()
         int body = item.draw->body;
         if (seeThrough.empty() || body != lastBody)
             seeThrough.push_back({{std::uint32_t(indices.size()), 0}, body != 0});
-        std::uint32_t first = AppendVertices(*item.draw);
-        bool isMirrored = IsMirrored(item.draw->transform);
-        const std::vector<std::uint32_t>& from = item.draw->mesh->indices;
-        for (std::size_t i = 0; i + 2 < from.size(); i += 3)
-        {
-            indices.push_back(first + from[i]);
-            indices.push_back(first + from[i + (isMirrored ? 2 : 1)]);
-            indices.push_back(first + from[i + (isMirrored ? 1 : 2)]);
-        }
-        seeThrough.back().range.count = std::uint32_t(indices.size()) - seeThrough.back().range.first;
         lastBody = body;
+        ForEachTriangle(*item.draw, AppendVertices(*item.draw),
+                        [&](const std::array<std::uint32_t, 3>& corners)
+                        { indices.insert(indices.end(), corners.begin(), corners.end()); });
+        Range& range = seeThrough.back().range;
+        range.count = std::uint32_t(indices.size()) - range.first;
     }
 }
 

@@ -108,13 +108,6 @@ GLuint Renderer::Device::FrameBuffer(const ViewPlace& place)
     return place.target ? sheets.Target(place.target->sheet) : 0;
 }
 
-static void Clear(glm::vec4 color, GLbitfield buffers)
-{
-    glDepthMask(GL_TRUE);
-    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-    glClear(buffers);
-}
-
 void Renderer::Device::DrawShadows(const MeshStream& stream)
 {
     glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget);
@@ -266,8 +259,7 @@ void Renderer::Draw(const WorldView& view)
 
     glm::ivec4 viewport = d.Viewport(view.place);
     bool covers = view.place.clear == ClearMode::ColorAndDepth;
-    d.smoothTarget.Open({viewport.z, viewport.w});
-    Clear(covers ? view.place.clearColor : glm::vec4(0), GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    d.smoothTarget.Open({viewport.z, viewport.w}, covers ? view.place.clearColor : glm::vec4(0));
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
     d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, covers, {view.haze.color, view.haze.vignette});
@@ -282,12 +274,7 @@ void Renderer::Draw(const CanvasView& view)
     glBindFramebuffer(GL_FRAMEBUFFER, d.FrameBuffer(view.place));
     glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
     if (view.place.clear == ClearMode::ColorAndDepth)
-    {
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(viewport.x, viewport.y, viewport.z, viewport.w);
-        Clear(view.place.clearColor, GL_COLOR_BUFFER_BIT);
-        glDisable(GL_SCISSOR_TEST);
-    }
+        GlClear(viewport, view.place.clearColor, GL_COLOR_BUFFER_BIT);
     d.Draw(view.painter, view.lens, false);
 }
 

@@ -109,6 +109,7 @@ void main()
 // Where colours change sharply, mixes along the edge. Darkens the corners of the view.
 constexpr std::string_view smoothFragment = R"(
 uniform sampler2D picture;
+uniform vec2 size; // of the part that was drawn, in pixels
 uniform vec2 pixel;
 uniform vec4 vignette; // colour and strength
 in vec2 at;
@@ -119,14 +120,15 @@ float Light(ivec2 place)
 }
 void main()
 {
-    ivec2 place = ivec2(at / pixel);
-    ivec2 last = ivec2(1.0 / pixel + 0.5) - 1;
+    vec2 here = at * size;
+    ivec2 place = ivec2(here), last = ivec2(size) - 1;
     float left = Light(ivec2(max(place.x - 1, 0), place.y)), right = Light(ivec2(min(place.x + 1, last.x), place.y));
     float low = Light(ivec2(place.x, max(place.y - 1, 0))), high = Light(ivec2(place.x, min(place.y + 1, last.y)));
     vec2 along = vec2(low - high, right - left);
     float strength = length(along);
-    along *= pixel * clamp(strength * 12.0 - 0.4, 0.0, 1.0) / max(strength, 0.0001);
-    result = 0.5 * (texture(picture, at + along * 0.9) + texture(picture, at - along * 0.9));
+    along *= 0.9 * clamp(strength * 12.0 - 0.4, 0.0, 1.0) / max(strength, 0.0001);
+    result = 0.5 * (texture(picture, clamp(here + along, vec2(0.5), size - 0.5) * pixel) +
+                    texture(picture, clamp(here - along, vec2(0.5), size - 0.5) * pixel));
     float dark = clamp(length(at - 0.5) * 2.96 - 1.22, 0.0, 1.0) * vignette.a;
     result.rgb = mix(result.rgb, vignette.rgb * result.a, dark);
 }

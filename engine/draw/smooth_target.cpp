@@ -2,6 +2,8 @@
 
 #include "engine/core/errors.h"
 
+#include <glm/common.hpp>
+
 SmoothTarget::~SmoothTarget()
 {
     Free();
@@ -12,36 +14,39 @@ void SmoothTarget::Free()
     glDeleteFramebuffers(1, &frameBuffer);
     glDeleteTextures(1, &color);
     glDeleteRenderbuffers(1, &depth);
-    glDeleteVertexArrays(1, &empty);
+    glDeleteVertexArrays(1, &noVertices);
 }
 
-void SmoothTarget::Open(glm::ivec2 wanted)
+void SmoothTarget::Make(glm::ivec2 wanted)
 {
-    if (wanted != size)
-    {
-        Free();
-        size = wanted;
-        glGenVertexArrays(1, &empty);
-        glGenFramebuffers(1, &frameBuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
-        glGenTextures(1, &color);
-        glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_2D, color);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.x, size.y);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
-        glGenRenderbuffers(1, &depth);
-        glBindRenderbuffer(GL_RENDERBUFFER, depth);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, size.x, size.y);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
-        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-            throw InvalidOperationError("This computer can't draw a picture of that size.");
-    }
+    Free();
+    room = wanted;
+    glGenVertexArrays(1, &noVertices);
+    glGenFramebuffers(1, &frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    glGenTextures(1, &color);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, color);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, room.x, room.y);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, room.x, room.y);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw InvalidOperationError("This computer can't draw a picture of that size.");
+}
+
+void SmoothTarget::Open(glm::ivec2 wanted, glm::vec4 clearColor)
+{
+    if (wanted.x > room.x || wanted.y > room.y)
+        Make(glm::max(room, wanted));
+    size = wanted;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(0, 0, size.x, size.y);
+    GlClear({0, 0, size}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
 void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)
@@ -54,8 +59,9 @@ void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4
     glBindTexture(GL_TEXTURE_2D, color);
     smoothing.Use();
     smoothing.Set("picture", 0);
-    smoothing.Set("pixel", 1.0f / glm::vec2(size));
+    smoothing.Set("size", glm::vec2(size));
+    smoothing.Set("pixel", 1.0f / glm::vec2(room));
     smoothing.Set("vignette", vignette);
-    glBindVertexArray(empty);
+    glBindVertexArray(noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }

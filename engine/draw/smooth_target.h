@@ -10,18 +10,21 @@ class SmoothTarget
 public:
     ~SmoothTarget();
 
-    void Open(glm::ivec2 size); // the following calls draw into it
+    // Starts an empty picture, which the following calls draw into.
+    void Open(glm::ivec2 size, glm::vec4 color);
 
     // Draws it to a place in pixels of a frame buffer, over what is there or instead of it, with darker corners.
     void Finish(GLuint frameBuffer, glm::ivec4 viewport, bool covers, glm::vec4 vignette);
 
 private:
+    void Make(glm::ivec2 room);
     void Free();
 
     GlProgram smoothing{"", Shaders::wholeVertex, Shaders::smoothFragment};
-    GLuint empty = 0;
+    GLuint noVertices = 0;
     GLuint frameBuffer = 0;
     GLuint color = 0;
     GLuint depth = 0;
+    glm::ivec2 room{0}; // grows to the largest view
     glm::ivec2 size{0};
 };

@@ -2,6 +2,7 @@
 
 #include "engine/draw/shapes.h"
 #include "engine/draw/view.h"
+#include "engine/text/text_layout.h"
 
 #include <cmath>
 #include <deque>
@@ -28,6 +29,8 @@ public:
             for (int z = -1; z <= 3; z++)
                 AddBlock(x, z);
         }
+        for (const auto& [middle, text] : signs)
+            AddSign(middle, text);
     }
 
     // As the game's camera sees it: from above, with the corner of the blocks to the front.
@@ -51,6 +54,7 @@ private:
         int color;
         float height;
         int awning; // 0: not owned, a blank of folded card
+        const char* sign;
     };
 
     Mesh& Add(const std::vector<Shape>& shapes, glm::vec3 at, float turn = 0)
@@ -83,17 +87,17 @@ private:
         Add({{.size = {block + 0.24f, 0.05f, block + 0.24f}, .color = Color(0x232B42)},
              {.size = {block, 0.07f, block}, .color = Color(0x363F58)}},
             middle);
-        static const std::map<std::pair<int, int>, House> houses = {{{0, 0}, {0x3C5580, 3.6f, 0x3C5580}},
-                                                                    {{0, 1}, {0xA9503C, 3.0f, 0x2F7F7B}},
-                                                                    {{1, 1}, {0x2F7F7B, 3.9f, 0xE2703A}},
-                                                                    {{0, 2}, {0xC48B2C, 2.5f, 0xC8435A}},
-                                                                    {{1, 2}, {0x6E4468, 2.9f, 0x3C5580}},
-                                                                    {{1, 0}, {0, 4.4f, 0}},
-                                                                    {{2, 0}, {0, 3.2f, 0}},
-                                                                    {{2, 1}, {0, 2.7f, 0}},
-                                                                    {{2, 2}, {0, 3.4f, 0}}};
+        static const std::map<std::pair<int, int>, House> houses = {{{0, 0}, {0x3C5580, 3.6f, 0x3C5580, ""}},
+                                                                    {{0, 1}, {0xA9503C, 3.0f, 0x2F7F7B, "LAUNDRY"}},
+                                                                    {{1, 1}, {0x2F7F7B, 3.9f, 0xE2703A, "CASINO"}},
+                                                                    {{0, 2}, {0xC48B2C, 2.5f, 0xC8435A, "PASTA"}},
+                                                                    {{1, 2}, {0x6E4468, 2.9f, 0x3C5580, "THEATRE"}},
+                                                                    {{1, 0}, {0, 4.4f, 0, ""}},
+                                                                    {{2, 0}, {0, 3.2f, 0, ""}},
+                                                                    {{2, 1}, {0, 2.7f, 0, ""}},
+                                                                    {{2, 2}, {0, 3.4f, 0, ""}}};
         auto found = houses.find({x, z});
-        House house = found != houses.end() ? found->second : House{0, 2.2f + float(random() % 200) / 100, 0};
+        House house = found != houses.end() ? found->second : House{0, 2.2f + float(random() % 200) / 100, 0, ""};
         glm::vec3 at = middle + glm::vec3(-0.025f, 0.07f, 0.25f);
         if (!house.awning)
             return AddCardHouse(at, house.height);
@@ -136,8 +140,8 @@ private:
                      .color = line,
                      .columns = 4,
                      .rows = rows,
-                     .line = 0.022f,
-                     .dash = 0.09f},
+                     .line = 0.028f,
+                     .dash = 0.13f},
                     0.005f);
         Add(shapes, at);
     }
@@ -179,8 +183,25 @@ private:
                      .seed = house.color},
                     0.01f);
         Add(shapes, at);
+        signs.emplace_back(at + glm::vec3(0, 1.1f + (house.height - 1.15f) / 2, -depth / 2 - 0.08f), house.sign);
         view.pools.push_back(
-            {.position = at + glm::vec3(0, 0.3f, -depth / 2 - 0.5f), .radius = 2.4f, .strength = 0.7f});
+            {.position = at + glm::vec3(0, 0.3f, -depth / 2 - 0.5f), .radius = 2.8f, .strength = 0.9f});
+    }
+
+    // Neon letters on a wall: a canvas that stands in the world.
+    void AddSign(glm::vec3 middle, const char* text)
+    {
+        TextLayout layout;
+        layout.Set(
+            text,
+            {.font = Fonts::Load("heading"), .size = 0.5f, .color = {255, 233, 176, 255}, .align = TextAlign::Center});
+        layout.Arrange({-2, -0.25f}, {4, 0.5f});
+        glm::mat4 place(1);
+        place[3] = {middle, 1};
+        view.painter.SetPlacement(place);
+        for (const TextMesh& mesh : layout.Info().meshes)
+            view.painter.Draw(mesh, {.outline = 0.7f, .outlineColor = {0.886f, 0.44f, 0.227f, 1}});
+        view.painter.SetPlacement(glm::mat4(1));
     }
 
     void AddLamp(glm::vec3 at)
@@ -193,7 +214,7 @@ private:
               .glow = 1,
               .sides = 8}},
             at);
-        view.pools.push_back({.position = at + glm::vec3(0, 0.5f, 0), .radius = 2, .strength = 1});
+        view.pools.push_back({.position = at + glm::vec3(0, 0.2f, 0), .radius = 2, .strength = 1.4f});
         view.painter.Draw({.position = at + glm::vec3(0, 1.2f, 0),
                            .size = glm::vec2(0.9f),
                            .color = {1, 0.75f, 0.4f, 0.8f},
@@ -280,6 +301,7 @@ private:
     }
 
     std::deque<Mesh> meshes; // stay where they are
+    std::vector<std::pair<glm::vec3, const char*>> signs;
     std::minstd_rand random{7};
     PictureRef halo = Halo();
 };
