@@ -9,6 +9,8 @@ public:
     static void Describe(Class<ServerService>& c);
 
     bool Ready() const { return ready; }
+    static bool UserLoggedIn() { return userLoggedIn; }
+    static void SetUserLoggedIn(bool loggedIn) { userLoggedIn = loggedIn; } // by the login
 
     Task<> InitEssentials() override;
     std::string EssentialsLoadingMessage() const override { return "Connecting to server"; }
@@ -18,4 +20,5 @@ public:
 
 private:
     bool ready = false;
+    static inline bool userLoggedIn = false;
 };

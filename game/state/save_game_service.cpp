@@ -1,7 +1,93 @@
 #include "game/state/save_game_service.h"
 
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/device/http.h"
+#include "game/framework/event_manager.h"
+#include "game/framework/game_exception.h"
+#include "game/framework/service.h"
+#include "game/records/balance_bot.h"
+#include "game/records/city_scene_state.h"
+#include "game/records/clock_events.h"
+#include "game/records/current_bundle_version.h"
+#include "game/state/data_manager.h"
+#include "game/state/hashed_dict.h"
+#include "game/state/time_service.h"
+
+static constexpr std::string_view saveDataKey = "SaveData"; // in the profile
+static constexpr std::string_view coreDataKey = "CoreData"; // in the container that is kept there
+
+DESCRIBE(SaveGameService)
+{
+    c.Extends<IServiceStandard>();
+}
+
 UserCoreData& SaveGameService::SaveData()
 {
     static UserCoreData saveData;
     return saveData;
+}
+
+static Ref<DataProfile> Profile()
+{
+    DataManager* manager = DataManager::Instance();
+    return manager ? manager->GetProfile() : nullptr;
+}
+
+static UserCoreData ReadCoreDataFromHashedState(std::string_view text)
+{
+    constexpr LoadResult cleared = LoadResult::Modified | LoadResult::Error;
+    LoadResult result = HashedDict::ReadState(text, cleared);
+    if (result == LoadResult::Loaded)
+        return UserCoreData::FromSaveText(HashedDict::GetString(coreDataKey));
+    std::string reason = Format("Local data load resulted in [{0}] state!", result);
+    if (text.empty())
+        throw Error(reason); // the first start is nobody's fault
+    HashedDict::ReadState("", cleared);
+    throw GameException(reason);
+}
+
+void SaveGameService::LoadGameFromLocalStorage()
+{
+    try
+    {
+        Ref<DataProfile> profile = Profile();
+        UserCoreData loaded = ReadCoreDataFromHashedState(profile ? profile->ReadKeyedString(saveDataKey) : "");
+        bool isNewer = loaded.LastSavePlayTimeTicks > SaveData().LastSavePlayTimeTicks;
+        Log::Info(Format("Loaded save data from local storage - overwriting current with newer: {0}", isNewer));
+        if (isNewer)
+            ReplaceSaveData(std::move(loaded));
+    }
+    catch (const Error& error)
+    {
+        Log::Info(Format("Couldn't load save game data! A new game begins. Exception:\n{0}", error.what()));
+        ReplaceSaveData({});
+    }
+}
+
+void SaveGameService::SaveGame()
+{
+    if (BalanceBot::IsBalanceBotRunning || wipingData)
+        return;
+    Ref<DataProfile> profile = Profile();
+    if (!profile)
+        return; // the log says why
+    if (!Http::IsNetworkReachable())
+    {
+        EventManager::Fire(ConnectionInteruptEvent{}, profile);
+        Log::Warning("No internet connection, showing error popup");
+        return;
+    }
+    UserCoreData& saveData = SaveData();
+    std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
+    saveData.version = CurrentBundleVersion::Version;
+    saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
+    saveData.AppCloseTime_Ticks = now;
+    if (CitySceneState::SceneActive)
+        saveData.CityData.CityLeaveTime_Ticks = now;
+    if (!canSaveToDisk)
+        return;
+    HashedDict::SetString(coreDataKey, saveData.ToSaveText());
+    profile->WriteKey(saveDataKey, HashedDict::GetState());
+    profile->SaveProfile();
 }

@@ -1,0 +1,206 @@
+#include "game/state/time_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
+#include "engine/loop/time.h"
+#include "engine/outside/time_server.h"
+#include "game/backend/server_service.h"
+#include "game/framework/event_manager.h"
+#include "game/framework/quillton_behaviour_service.h"
+#include "game/framework/time_units.h"
+#include "game/records/balance_bot.h"
+#include "game/records/city_scene_state.h"
+#include "game/records/clock_events.h"
+#include "game/state/offline_earnings_settings.h"
+#include "game/state/save_game_service.h"
+
+DESCRIBE(TimeService)
+{
+    c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService>();
+    c.Field("timePollDuration_Seconds", &TimeService::timePollDuration_Seconds);
+    c.Field("offlineSettings", &TimeService::offlineSettings);
+}
+
+TimeService::TimeService() : cachedTimeUTC{Time::DeviceUtc()} {}
+
+Task<> TimeService::InitEssentials()
+{
+    co_await PollServerTime_UTC();
+    DEBUG_TimeSkipped = {};
+    loadDate = TimeUTC();
+}
+
+Task<> TimeService::InitFinal()
+{
+    if (quilltonBehaviourService)
+        quilltonBehaviourService->AddUpdate(*this);
+    EventManager::Listen<PauseRequest>({this, &TimeService::HandlePauseRequest});
+    EventManager::Listen("CityTransitionCompleteEvent", {this, &TimeService::OnCityTransitionComplete});
+    co_return;
+}
+
+void TimeService::UpdateScript()
+{
+    AdvanceSlowMotion();
+    AdvancePollCountdown();
+    FollowBalanceBot();
+    SaveGameService::SaveData().TotalPlayTimeTicks += UvUtils::SecondsToTicks(Time::UnscaledDelta());
+    CheckForNewDay();
+}
+
+// The clock
+
+DateTime TimeService::TimeUTC() const
+{
+    DateTime now = balanceBotStart ? *balanceBotStart + TimeSpan::FromSeconds(Time::Now())
+                                   : cachedTimeUTC + TimeSpan::FromSeconds(timeSinceLastPoll);
+    return now + DEBUG_TimeSkipped;
+}
+
+TimeSpan TimeService::TimeSinceEpoch() const
+{
+    return TimeUTC() - DateTime::From(1970, 1, 1);
+}
+
+TimeSpan TimeService::TimeUntilMidnight() const
+{
+    return TimeSpan{TimeSpan::ticksPerDay} - TimeUTC().TimeOfDay();
+}
+
+void TimeService::AdvancePollCountdown()
+{
+    timeSinceLastPoll += Time::UnscaledDelta();
+    if (!timePollTask.IsDone())
+        return;
+    timePollTimer -= Time::UnscaledDelta();
+    if (timePollTimer <= 0)
+        timePollTask = PollServerTime_UTC();
+}
+
+Task<> TimeService::PollServerTime_UTC()
+{
+    Log::Info("[TimeService] Polling server time");
+    lastTimeRequest = Http::Get(TimeServer::address);
+    Task<HttpResponse> answer = lastTimeRequest.Response();
+    HttpResponse response = co_await answer;
+    TakeServerTime(response);
+    Log::Info(Format("[TimeService] Server time: {0} | Time Since Epoch (Seconds): {1} | Time Since Epoch (Ticks): {2}",
+                     TimeUTC(), TimeSinceEpoch_Seconds(), TimeSinceEpoch_Ticks()));
+    timePollTimer = timePollDuration_Seconds;
+}
+
+// The time is the last text in the answer, between the last two quotes.
+static bool ReadServerTime(std::string_view answer, DateTime& time)
+{
+    std::vector<std::string_view> pieces = Split(answer, '"');
+    return pieces.size() > 1 && TryParseDateTime(pieces[pieces.size() - 2], time);
+}
+
+void TimeService::TakeServerTime(const HttpResponse& response)
+{
+    if (response.Succeeded() && ReadServerTime(response.text, cachedTimeUTC))
+    {
+        timeSinceLastPoll = 0;
+        return;
+    }
+    Log::Error(Format("Failed to poll the time!\nError: {0}: {1}",
+                      response.Succeeded() ? "There is no time in the answer" : response.error, response.text));
+    if (ServerService::UserLoggedIn() && !Http::IsNetworkReachable())
+        EventManager::Fire(ConnectionInteruptEvent{}, this);
+}
+
+// His time begins with the first year and passes as fast as the game does.
+void TimeService::FollowBalanceBot()
+{
+    if (!BalanceBot::IsBalanceBotRunning || balanceBotStart)
+        return;
+    double savedScale = Preferences::GetFloat("BalanceBot_TimeScale", 1);
+    balanceBotStart = DateTime{std::int64_t(double(SaveGameService::SaveData().LastSavePlayTimeTicks) * savedScale)};
+}
+
+void TimeService::CheckForNewDay()
+{
+    DateTime now = TimeUTC();
+    if (SaveGameService::SaveData().CityData.CityIndex < 2 || now.Day() == loadDate.Day())
+        return;
+    loadDate = now;
+    EventManager::Fire(OnNewDayEvent{}, this);
+}
+
+void TimeService::SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings)
+{
+    if (CitySceneState::SceneActive && CitySceneState::IsCityTransitionInProgress)
+    {
+        waitingSkips.push_back(timeToSkip);
+        return;
+    }
+    ApplySkip(timeToSkip);
+    if (showOfflineEarnings)
+        EventManager::Fire(OfflineTimeEvent{timeToSkip, offlineSettings}, this);
+}
+
+void TimeService::ApplySkip(TimeSpan timeToSkip)
+{
+    DEBUG_TimeSkipped = DEBUG_TimeSkipped + timeToSkip;
+    EventManager::Fire(TimeSkipEvent{timeToSkip}, this);
+}
+
+void TimeService::OnCityTransitionComplete(const AnyValue&)
+{
+    for (TimeSpan timeToSkip : std::exchange(waitingSkips, {}))
+        ApplySkip(timeToSkip);
+}
+
+// The time scale
+
+void TimeService::SetTimeScale(float timeScale)
+{
+    unscaledTime = timeScale;
+    Time::SetScale(DebugTimeActive ? timeScale * DebugTimeMultiplier : timeScale);
+}
+
+void TimeService::SetShootoutTimeScale(float timeScale)
+{
+    shootoutTimeScale = timeScale;
+    SetTimeScale(timeScale);
+}
+
+void TimeService::StartSloMoEffect(Curve curve, float duration)
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        return;
+    slowMoCurve = std::move(curve);
+    slowMoDuration = duration;
+    slowMoTimer = 0;
+}
+
+void TimeService::AdvanceSlowMotion()
+{
+    if (isPaused || !slowMoActive())
+        return;
+    slowMoTimer += Time::UnscaledDelta();
+    SetTimeScale(slowMoCurve.Evaluate(slowMoTimer) * shootoutTimeScale);
+}
+
+void TimeService::HandlePauseRequest(const AnyValue&, const PauseRequest& request)
+{
+    isPaused = request.ShouldPause;
+    if (isPaused)
+        SetTimeScale(TIMESCALE_PAUSED);
+    else
+        SetTimeScale(slowMoActive() ? slowMoCurve.Evaluate(slowMoTimer) : TIMESCALE_UNPAUSED);
+}
+
+void TimeService::ToggleDebugTime()
+{
+    DebugTimeActive = !DebugTimeActive;
+    SetTimeScale(unscaledTime);
+}
+
+void TimeService::SetDebugTimeMultiplier(float multiplier, bool forceActivate)
+{
+    DebugTimeMultiplier = multiplier;
+    DebugTimeActive |= forceActivate;
+    SetTimeScale(unscaledTime);
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/device/http.h"
+#include "engine/scene/curve.h"
+#include "game/framework/any_value.h"
+#include "game/framework/quillton_behaviour.h"
+#include "game/framework/service_kinds.h"
+
+#include <optional>
+
+class OfflineEarningsSettings;
+
+// The game's clock, in step with a time server, and how fast time passes: nobody else sets the engine's time scale.
+class TimeService : public QuilltonBehaviour, public IServiceAsync, public ILoadingScreenService
+{
+public:
+    static void Describe(Class<TimeService>& c);
+    TimeService();
+
+    // The time everywhere in the game. Between two answers of the server it follows the frames.
+    DateTime TimeUTC() const;
+    TimeSpan TimeSinceEpoch() const; // since 1970
+    double TimeSinceEpoch_Seconds() const { return TimeSinceEpoch().TotalSeconds(); }
+    std::int64_t TimeSinceEpoch_Ticks() const { return TimeSinceEpoch().ticks; }
+    TimeSpan TimeUntilMidnight() const; // more than nothing, at most a day
+
+    Task<> PollServerTime_UTC(); // a failure is logged, and the clock goes on from the last answer
+
+    // How fast time passes
+    static constexpr float TIMESCALE_PAUSED = 0;
+    static constexpr float TIMESCALE_UNPAUSED = 1;
+    void SetTimeScale(float timeScale);
+    void SetShootoutTimeScale(float timeScale);         // the speed that the player chose for fights
+    void StartSloMoEffect(Curve curve, float duration); // of time scale over seconds; it ends at 1, and that stays
+    bool slowMoActive() const { return slowMoTimer < slowMoDuration; }
+
+    struct PauseRequest
+    {
+        bool ShouldPause = false;
+    };
+
+    // For developers. A multiplier that is written here counts from the next change of the time scale on.
+    bool DebugTimeActive = false;
+    float DebugTimeMultiplier = 1;
+    void ToggleDebugTime();
+    void SetDebugTimeMultiplier(float multiplier, bool forceActivate);
+    // Until the program ends. While the camera travels to another city the skip waits, and reports no offline time.
+    void SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings);
+
+    Task<> InitEssentials() override;
+    Task<> InitFinal() override;
+    void UpdateScript() override;
+    std::string EssentialsLoadingMessage() const override { return "Synchronising Clock..."; }
+    std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
+    std::string LoadingScreenMessage() const override { return EssentialsLoadingMessage(); }
+    float PercentComplete() const override { return lastTimeRequest.Progress(); }
+
+    Ref<OfflineEarningsSettings> offlineSettings;
+    float timePollDuration_Seconds = 60;
+
+private:
+    void TakeServerTime(const HttpResponse& response);
+    void AdvanceSlowMotion();
+    void AdvancePollCountdown();
+    void FollowBalanceBot();
+    void CheckForNewDay();
+    void ApplySkip(TimeSpan timeToSkip);
+    void HandlePauseRequest(const AnyValue& sender, const PauseRequest& request);
+    void OnCityTransitionComplete(const AnyValue& sender);
+
+    DateTime cachedTimeUTC; // the server's last answer
+    double timeSinceLastPoll = 0;
+    float timePollTimer = 0;
+    Task<> timePollTask;
+    HttpRequest lastTimeRequest;
+    DateTime loadDate; // whose day has been greeted
+    std::optional<DateTime> balanceBotStart;
+
+    float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier
+    float shootoutTimeScale = 1;
+    bool isPaused = false;
+    Curve slowMoCurve;
+    float slowMoTimer = 0;
+    float slowMoDuration = 0;
+
+    TimeSpan DEBUG_TimeSkipped;
+    std::vector<TimeSpan> waitingSkips;
+};

@@ -1,0 +1,79 @@
+#include "game/records/clock_events.h"
+#include "game/state/data_manager.h"
+#include "tests/device/test_data_folder.h"
+#include "tests/state/clock_test.h"
+
+class SaveGameServiceTest : public ClockTest
+{
+protected:
+    SaveGameServiceTest()
+    {
+        Say("\"2030-02-28T12:00:00Z\"");
+        SaveGameService::LoadGameFromLocalStorage();
+        Start();
+    }
+    ~SaveGameServiceTest() override
+    {
+        SaveGameService::SetSaveGameToDiskEnabled(true);
+        DataManager::Unload();
+    }
+
+    // As the next start of the program finds it.
+    static UserCoreData& LoadAgain()
+    {
+        DataManager::Unload();
+        SaveGameService::ReplaceSaveData({});
+        SaveGameService::LoadGameFromLocalStorage();
+        return SaveGameService::SaveData();
+    }
+
+    TestDataFolder folder;
+};
+
+TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
+{
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+    SaveGameService::SaveData().cityArea = "Käse";
+    SaveGameService::SaveGame();
+    SaveGameService::SaveData().cityArea = "later";
+    SaveGameService::LoadGameFromLocalStorage(); // is not further than the live one
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "later");
+
+    UserCoreData& loaded = LoadAgain();
+    EXPECT_EQ(loaded.cityArea, "Käse");
+    EXPECT_EQ(loaded.version, "1.5.0");
+    EXPECT_GT(loaded.TotalPlayTimeTicks, 0);
+    EXPECT_EQ(loaded.LastSavePlayTimeTicks, loaded.TotalPlayTimeTicks);
+    EXPECT_EQ(DateTime{loaded.AppCloseTime_Ticks}.Date(), serverTime.Date());
+    EXPECT_FALSE(loaded.CityData.CityLeaveTime_Ticks);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(SaveGameServiceTest, WithoutANetworkNothingIsSavedAndSomebodyHearsOfIt)
+{
+    Heard<ConnectionInteruptEvent> interrupted;
+    Http::SetNetworkReachable(false);
+    SaveGameService::SaveGame();
+    EXPECT_EQ(interrupted.count, 1);
+    EXPECT_EQ(SaveGameService::SaveData().LastSavePlayTimeTicks, 0);
+    Http::SetNetworkReachable(true);
+
+    SaveGameService::SetSaveGameToDiskEnabled(false);
+    SaveGameService::SaveGame();
+    EXPECT_GT(SaveGameService::SaveData().LastSavePlayTimeTicks, 0);
+    EXPECT_EQ(LoadAgain().LastSavePlayTimeTicks, 0);
+}
+
+TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
+{
+    SaveGameService::SaveGame();
+    auto profile = DataManager::Instance()->GetProfile();
+    std::string text = profile->ReadKeyedString("SaveData");
+    text[60] = text[60] == 'A' ? 'B' : 'A';
+    profile->WriteKey("SaveData", text);
+    EXPECT_EQ(LoadAgain().version, "1.0.0");
+    EXPECT_TRUE(log.Has(Severity::Error, "Local data load resulted in [Empty] state!"));
+    loop.Run(1);
+    SaveGameService::SaveGame();
+    EXPECT_EQ(LoadAgain().version, "1.5.0");
+}
