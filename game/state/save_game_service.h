@@ -13,8 +13,7 @@ public:
     static UserCoreData& SaveData();
     static void ReplaceSaveData(UserCoreData loaded) { SaveData() = std::move(loaded); }
 
-    // For every change that must not be lost. Without a network nothing is saved, and a ConnectionInteruptEvent says
-    // so.
+    // After every change that must not be lost. Without a network it does nothing but fire a ConnectionInteruptEvent.
     static void SaveGame();
     // Takes the saved state if it is further than the live one. One that can't be read means a new game.
     static void LoadGameFromLocalStorage();

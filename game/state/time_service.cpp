@@ -22,7 +22,7 @@ DESCRIBE(TimeService)
     c.Field("offlineSettings", &TimeService::offlineSettings);
 }
 
-TimeService::TimeService() : cachedTimeUTC{Time::DeviceUtc()} {}
+TimeService::TimeService() : cachedTimeUTC{Time::DeviceUtc()}, cachedAt(Time::Unscaled()) {}
 
 Task<> TimeService::InitEssentials()
 {
@@ -54,7 +54,7 @@ void TimeService::UpdateScript()
 DateTime TimeService::TimeUTC() const
 {
     DateTime now = balanceBotStart ? *balanceBotStart + TimeSpan::FromSeconds(Time::Now())
-                                   : cachedTimeUTC + TimeSpan::FromSeconds(timeSinceLastPoll);
+                                   : cachedTimeUTC + TimeSpan::FromSeconds(Time::Unscaled() - cachedAt);
     return now + DEBUG_TimeSkipped;
 }
 
@@ -70,7 +70,6 @@ TimeSpan TimeService::TimeUntilMidnight() const
 
 void TimeService::AdvancePollCountdown()
 {
-    timeSinceLastPoll += Time::UnscaledDelta();
     if (!timePollTask.IsDone())
         return;
     timePollTimer -= Time::UnscaledDelta();
@@ -101,7 +100,7 @@ void TimeService::TakeServerTime(const HttpResponse& response)
 {
     if (response.Succeeded() && ReadServerTime(response.text, cachedTimeUTC))
     {
-        timeSinceLastPoll = 0;
+        cachedAt = Time::Unscaled();
         return;
     }
     Log::Error(Format("Failed to poll the time!\nError: {0}: {1}",

@@ -70,7 +70,7 @@ private:
     void OnCityTransitionComplete(const AnyValue& sender);
 
     DateTime cachedTimeUTC; // the server's last answer
-    double timeSinceLastPoll = 0;
+    double cachedAt;        // and when it came, in real time since the start
     float timePollTimer = 0;
     Task<> timePollTask;
     HttpRequest lastTimeRequest;
