@@ -32,6 +32,7 @@ struct Renderer::Device
     void UseLit(int reach, const WorldView& view);
     void DrawMeshes(const WorldView& view);
     void Draw(const Painter& painter, const Lens& lens, bool hasDepth);
+    void DrawFlat(const ViewPlace& place, const Lens& lens, const Painter& painter);
     void Call(const GlStream& triangles, MeshStream::Range range);
 
     const Pictures& pictures;
@@ -233,6 +234,17 @@ void Renderer::Device::Draw(const Painter& painter, const Lens& lens, bool hasDe
     }
 }
 
+void Renderer::Device::DrawFlat(const ViewPlace& place, const Lens& lens, const Painter& painter)
+{
+    TakeSheets(painter);
+    glm::ivec4 viewport = Viewport(place);
+    glBindFramebuffer(GL_FRAMEBUFFER, FrameBuffer(place));
+    glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
+    if (place.background)
+        GlClear(viewport, *place.background, GL_COLOR_BUFFER_BIT);
+    Draw(painter, lens, false);
+}
+
 Renderer::Renderer(const Pictures& pictures) : device(std::make_unique<Device>(pictures)) {}
 
 Renderer::~Renderer() = default;
@@ -247,6 +259,8 @@ void Renderer::BeginFrame(glm::ivec2 windowPixels)
 void Renderer::Draw(const WorldView& view)
 {
     Device& d = *device;
+    if (view.meshes.empty() && !view.place.background)
+        return d.DrawFlat(view.place, view.lens, view.painter); // canvases alone stay as crisp as they are
     d.TakeSheets(view.painter);
     d.stream.Build(view);
     d.grid.Build(view.lens, d.stream.corners, view.pools);
@@ -258,24 +272,18 @@ void Renderer::Draw(const WorldView& view)
     d.DrawShadows(d.stream);
 
     glm::ivec4 viewport = d.Viewport(view.place);
-    bool covers = view.place.clear == ClearMode::ColorAndDepth;
-    d.smoothTarget.Open({viewport.z, viewport.w}, covers ? view.place.clearColor : glm::vec4(0));
+    glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(viewport.z, viewport.w) * view.detail), 1);
+    d.smoothTarget.Open(size, view.place.background.value_or(glm::vec4(0)));
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
-    d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, covers, {view.haze.color, view.haze.vignette});
+    d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),
+                          {view.haze.color, view.haze.vignette});
     d.counts.drawCalls++;
 }
 
 void Renderer::Draw(const CanvasView& view)
 {
-    Device& d = *device;
-    d.TakeSheets(view.painter);
-    glm::ivec4 viewport = d.Viewport(view.place);
-    glBindFramebuffer(GL_FRAMEBUFFER, d.FrameBuffer(view.place));
-    glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
-    if (view.place.clear == ClearMode::ColorAndDepth)
-        GlClear(viewport, view.place.clearColor, GL_COLOR_BUFFER_BIT);
-    d.Draw(view.painter, view.lens, false);
+    device->DrawFlat(view.place, view.lens, view.painter);
 }
 
 const DrawCounts& Renderer::Counts() const

@@ -5,6 +5,8 @@
 #include "engine/draw/mesh.h"
 #include "engine/draw/painter.h"
 
+#include <optional>
+
 struct MeshDraw
 {
     const Mesh* mesh = nullptr; // must live until the view is drawn
@@ -48,20 +50,12 @@ struct Haze
     float vignette = 0;
 };
 
-// What a view does to what was drawn before it. A world always starts with a depth of its own.
-enum class ClearMode
-{
-    Nothing,
-    Depth,
-    ColorAndDepth
-};
-
+// Where a view is shown.
 struct ViewPlace
 {
     PictureRef target;                         // none: the window
     Area viewport{glm::vec2(0), glm::vec2(1)}; // 0 to 1 of the window or the target
-    ClearMode clear = ClearMode::Depth;
-    glm::vec4 clearColor{0, 0, 0, 1};
+    std::optional<glm::vec4> background;       // none: the view lies over what was drawn before it
 };
 
 struct WorldView
@@ -70,6 +64,7 @@ struct WorldView
     Lens lens;
     Daylight daylight;
     Haze haze;
+    float detail = 1; // how many of the picture's pixels a side are drawn: less is faster, and softer
     std::vector<LightPool> pools;
     std::vector<MeshDraw> meshes;
     Painter painter; // lines, trails, particles and canvases in the world, behind what stands before them
@@ -77,7 +72,7 @@ struct WorldView
 
 struct CanvasView
 {
-    ViewPlace place{.clear = ClearMode::Nothing};
+    ViewPlace place;
     Lens lens;
     Painter painter;
 };

@@ -24,7 +24,7 @@ void Display::Draw()
 {
     renderer.BeginFrame(window.PixelSize());
     CanvasView screen = canvases.PaintScreen();
-    screen.place.clear = ClearMode::ColorAndDepth;
+    screen.place.background = glm::vec4(0, 0, 0, 1);
     renderer.Draw(screen);
     window.Swap();
 }

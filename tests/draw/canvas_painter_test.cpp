@@ -13,7 +13,7 @@ protected:
     {
         CanvasView view = painter.PaintScreen();
         view.place.target = MakeTarget("screen", Screen::Size());
-        view.place.clear = ClearMode::ColorAndDepth;
+        view.place.background = glm::vec4(0, 0, 0, 1);
         renderer.BeginFrame(window.PixelSize());
         renderer.Draw(view);
         return renderer.Read(view.place.target);

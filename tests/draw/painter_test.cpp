@@ -27,7 +27,7 @@ class PainterTest : public testing::Test
 protected:
     PainterTest()
     {
-        view.place.clear = ClearMode::ColorAndDepth;
+        view.place.background = glm::vec4(0, 0, 0, 1);
         view.lens = Lens::Canvas(Stage::size);
     }
 
@@ -97,8 +97,7 @@ TEST_F(PainterTest, PicturesFillUp)
 TEST_F(PainterTest, ADrawnPictureStandsUpright)
 {
     CanvasView inner;
-    inner.place = {
-        .target = MakeTarget("portrait", {64, 64}), .clear = ClearMode::ColorAndDepth, .clearColor = glm::vec4(0)};
+    inner.place = {.target = MakeTarget("portrait", {64, 64}), .background = glm::vec4(0)};
     inner.lens = Lens::Canvas({64, 64});
     inner.painter.Fill({{0, 32}, {64, 64}}, {1, 0, 0, 0.5f});
     Renderer& renderer = Stage::Get().renderer;
@@ -196,7 +195,7 @@ TEST(PicturesTest, ManyFillSheetsWithoutTouching)
         SavePng(stage.folder.path / ("tile" + std::to_string(i) + ".png"),
                 Halves({300, 200}, i % 2 ? red : blue, i % 2 ? red : blue));
     CanvasView view;
-    view.place.clear = ClearMode::ColorAndDepth;
+    view.place.background = glm::vec4(0, 0, 0, 1);
     view.lens = Lens::Canvas(Stage::size);
     for (int i = 0; i < 20; i++)
         view.painter.Draw(*stage.pictures.Find("tile" + std::to_string(i)), {{i * 10, 0}, {i * 10 + 10, 10}});

@@ -19,8 +19,7 @@ public:
 
     PaperCity()
     {
-        view.place.clear = ClearMode::ColorAndDepth;
-        view.place.clearColor = {0.075f, 0.094f, 0.149f, 1};
+        view.place.background = glm::vec4(view.haze.color, 1);
         view.haze.vignette = 0.75f;
         LookFromAbove(16 / 9.0f);
         AddStreets();

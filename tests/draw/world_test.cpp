@@ -10,7 +10,7 @@ protected:
     {
         glm::quat down = glm::angleAxis(glm::radians(90.0f), glm::vec3(1, 0, 0));
         view.lens = Lens::Orthographic({0, 20, 0}, down, 3, 4 / 3.0f, 1, 40);
-        view.place.clear = ClearMode::ColorAndDepth;
+        view.place.background = glm::vec4(0, 0, 0, 1);
         view.daylight.direction = {1, -1, 0};
         view.daylight.softness = 5; // the window is small
     }
@@ -152,7 +152,7 @@ TEST_F(WorldTest, ASecondCameraDrawsOverTheFirst)
 {
     Put({.at = {0, 5, 0}, .size = {8, 1, 8}, .color = {0, 0, 1}, .glow = 1});
     WorldView second = view;
-    second.place.clear = ClearMode::Depth;
+    second.place.background = {};
     second.place.viewport = {{0.5f, 0}, {1, 1}};
     second.meshes = {{.mesh = Build({.color = {1, 0, 0}, .glow = 1})}};
     Renderer& renderer = Stage::Get().renderer;
