@@ -1,0 +1,20 @@
+#include "engine/device/device_id.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/text.h"
+#include "engine/device/preferences.h"
+
+#include <random>
+
+std::string DeviceId()
+{
+    std::string id = Preferences::GetText("DeviceId");
+    if (!id.empty())
+        return id;
+    std::random_device random;
+    while (id.size() < 32)
+        id += ToLower(ToText(random(), "X8"));
+    Preferences::SetText("DeviceId", id);
+    Preferences::Flush(); // an account may hang on it
+    return id;
+}
