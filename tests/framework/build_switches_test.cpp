@@ -1,0 +1,119 @@
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/device/device_id.h"
+#include "engine/device/files.h"
+#include "engine/device/http.h"
+#include "engine/device/preferences.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/outside/debug_device_list.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "game/framework/debug_ad_id.h"
+#include "game/framework/environment_settings.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+class BuildSwitches : public testing::Test
+{
+protected:
+    BuildSwitches()
+    {
+        std::string folder = testing::TempDir() + "build_switches";
+        std::filesystem::remove_all(folder);
+        Files::SetDataFolder(folder);
+        Preferences::Reload();
+        DebugAdID::HasCheckedForDebugUsers = false;
+    }
+    ~BuildSwitches() override { Http::AnswerHere(DebugDeviceList::address, usual); }
+
+    void AnswerWith(std::string text)
+    {
+        auto answer = [this, text]() -> Task<HttpResponse>
+        {
+            ++requests;
+            HttpResponse response;
+            response.text = text;
+            CompletionSource<HttpResponse> source;
+            source.TrySet(response);
+            return source.GetTask();
+        };
+        Http::AnswerHere(DebugDeviceList::address, answer);
+    }
+
+    bool Search()
+    {
+        Task<bool> search = DebugAdID::SearchDebugUser();
+        loop.Run(0.1);
+        return search.Result();
+    }
+
+    SceneObject& Make(const std::string& json) { return Instantiate(*Templates::Build(Json::Parse(json), "Object")); }
+
+    FrameLoop loop;
+    World world;
+    Log::Capture log;
+    Http::LocalAnswer usual = Http::AnswerHere(DebugDeviceList::address, {});
+    int requests = 0;
+};
+
+TEST_F(BuildSwitches, ADeviceKeepsItsId)
+{
+    std::string id = DeviceId();
+    EXPECT_EQ(id.size(), 32u);
+    Preferences::Reload();
+    EXPECT_EQ(DeviceId(), id);
+}
+
+TEST_F(BuildSwitches, TheServerNamesTheDevelopersDevices)
+{
+    AnswerWith("<html>");
+    EXPECT_FALSE(Search());
+    EXPECT_TRUE(DebugAdID::HasCheckedForDebugUsers);
+    EXPECT_TRUE(log.Has(Severity::Error, "[Debug Lookup] failed to lookup identifer with error "));
+
+    AnswerWith(R"({"identifiers": ["somebody else's", ")" + DeviceId() + "\"]}");
+    EXPECT_TRUE(Search()) << "after a failure it asks again";
+    EXPECT_TRUE(Search());
+    EXPECT_EQ(requests, 2) << "after an answer it doesn't";
+}
+
+TEST_F(BuildSwitches, ObjectsForDevelopersAreOffOnOtherDevices)
+{
+    auto make = [&]() -> SceneObject&
+    {
+        return Make(R"({ "EnableOnlyForDeviceId": { "behaviour": "Tools" },
+                         "children": { "Tools": { "DisableIfFinal": {} }, "Final": { "DisableIfFinal": {} } } })");
+    };
+    for (bool isDeveloper : {true, false})
+    {
+        DebugAdID::HasCheckedForDebugUsers = false;
+        AnswerWith(isDeveloper ? R"({"identifiers": [")" + DeviceId() + "\"]}" : R"({"identifiers": []})");
+        Search();
+        SceneObject& object = make();
+        EXPECT_EQ(object.FindChild("Final")->IsActive(), isDeveloper);
+        EXPECT_EQ(object.FindChild("Tools")->Components()[0]->IsEnabled(), isDeveloper);
+    }
+}
+
+TEST_F(BuildSwitches, ObjectsLeaveBuildsThatTheyAreNotMeantFor)
+{
+    const std::string notForUs =
+        R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging", "Production"] } })";
+    Content::SetFolder(testing::TempDir());
+    SceneObject& early = Make(notForUs);
+    EXPECT_TRUE(log.Has(Severity::Error, "[EnvironmentSettings] Failed to find the build resource file"));
+    EXPECT_EQ(EnvironmentSettings::GetVariable("Host", "none"), "none");
+
+    Content::SetFolder(SOURCE_FOLDER "/content");
+    Ref<SceneObject> late = &Make(notForUs);
+    Ref<SceneObject> other = &Make(R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging"] } })");
+    loop.Step(0.1);
+    EXPECT_EQ(EnvironmentSettings::Name(), "Production");
+    EXPECT_FALSE(early.IsDestroyed());
+    EXPECT_FALSE(late);
+    EXPECT_TRUE(other);
+
+    EXPECT_FALSE(Make(R"({ "DestroyForPlatforms": { "destroyOnPlatforms": ["Android", "IPhone"] } })").IsActive());
+    EXPECT_TRUE(Make(R"({ "DestroyForPlatforms": { "destroyOnPlatforms": "Desktop" } })").IsActive());
+}
