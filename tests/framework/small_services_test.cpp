@@ -1,0 +1,57 @@
+#include "engine/core/content.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/world.h"
+#include "engine/ui/picture_index.h"
+#include "game/framework/camera_service.h"
+#include "game/framework/event_manager.h"
+#include "game/framework/icon_service.h"
+
+#include <gtest/gtest.h>
+
+class SmallServices : public testing::Test
+{
+protected:
+    SmallServices() { Content::SetFolder(SOURCE_FOLDER "/content"); }
+    FrameLoop loop;
+    World world;
+};
+
+TEST_F(SmallServices, EveryCurrencyAndCaseHasAnIcon)
+{
+    Ref<IconSettings> icons = SettingsAssets::Get<IconSettings>();
+    std::vector<std::string> all{icons->coin,           icons->gem,          icons->rose,
+                                 icons->weaponCurrency, icons->perkCurrency, icons->mansionCurrency};
+    for (const EnumTable::Member& grade : EnumTableOf(EBriefcaseType()).Members())
+        all.push_back(icons->GetBriefcase(EBriefcaseType(grade.value)));
+    for (const std::string& icon : all)
+        EXPECT_TRUE(PictureIndex::Find(icon)) << icon;
+    EXPECT_EQ(icons->GetBriefcase(EBriefcaseType(99)), "");
+}
+
+TEST_F(SmallServices, CutscenesTellWhenTheyHavePlayedToTheEnd)
+{
+    EventManager::Init();
+    auto service = New<CameraService>();
+    service->InitFinal();
+    auto clip = AnimationController::Build(Json::Parse(R"({
+        "clips": { "Fly": { "keys": { "Object.position": [[0, [0, 0, 0]], [2, [0, 0, 9]]] } } },
+        "states": { "Fly": {} } })"),
+                                           "flight");
+    int finished = 0;
+    auto play = [&]() -> Animator&
+    {
+        Animator& player = world.NewObject("Flight").Add<Animator>();
+        player.SetController(clip);
+        EventManager::Fire(CameraService::RequestPlayCutsceneData{&player, [&](Animator&) { ++finished; }}, service);
+        return player;
+    };
+    Animator& whole = play();
+    Animator& brokenOff = play();
+    loop.Run(1);
+    EXPECT_EQ(finished, 0);
+    brokenOff.SetEnabled(false);
+    loop.Run(1.5);
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(whole.GetObject().Position().z, 9);
+}
