@@ -14,3 +14,10 @@ ENUM(BuildingSize, Single, Wide, LShape, Large);
 ENUM(CityTheme, Restaurant, Warehouse, Alleyway);
 
 ENUM(EReleaseEnvironment, None, Development, Staging, Production);
+
+// What the tutorial points the camera at.
+ENUM(FTUECameraFocusID, Mansion_Intro, Mansion_Garden, Mansion_Office, Mansion_WarRoom, Mansion_Armory,
+     City_Level_2_FirstShootout, City_Level_1_SecondBuilding);
+
+// Which screen chooses first among the lines of a story.
+ENUM(UINarrativeConsts, DialogueScreenHandlerOrder_Narrarator, DialogueScreenHandlerOrder_Conversation);
