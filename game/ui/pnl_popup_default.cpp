@@ -1,0 +1,39 @@
+#include "game/ui/pnl_popup_default.h"
+
+#include "engine/core/value_types.h"
+#include "engine/ui/label.h"
+#include "game/ui/loc_label_text.h"
+
+DESCRIBE(PNL_PopupDefault)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("headerText", &PNL_PopupDefault::headerText);
+    c.Field("bodyText", &PNL_PopupDefault::bodyText);
+    c.Field("buttonText", &PNL_PopupDefault::buttonText);
+    c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
+}
+
+static void ShowOrHide(const Ref<Label>& label, const LocStruct& text)
+{
+    if (!label)
+        return;
+    label->GetObject().SetActive(text.locId != LocID());
+    label->SetText(ResolveLabelText(text, "x", true).text);
+}
+
+void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, const LocStruct& button,
+                               Callback<void()> newOnAccepted)
+{
+    onAccepted = std::move(newOnAccepted);
+    ShowOrHide(headerText, header);
+    ShowOrHide(bodyText, body);
+    ShowOrHide(buttonText, button);
+}
+
+// Closed first, so that what is accepted may open the next popup.
+void PNL_PopupDefault::UI_AcceptPopup()
+{
+    Callback<void()> accepted = onAccepted;
+    UI_ClosePopup_Confirm();
+    accepted();
+}

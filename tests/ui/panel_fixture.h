@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "game/framework/service.h"
+#include "game/ui/dunmarrow_ui_panel_service.h"
+#include "game/ui/ui_canvas_settings.h"
+#include "game/ui/ui_panel_settings.h"
+
+#include <gtest/gtest.h>
+
+// The panel service alone, with the panels that a test adds before it starts.
+class PanelTest : public testing::Test
+{
+protected:
+    PanelTest()
+    {
+        settings->PanelTemplates.clear();
+        settings->StartupPanel = {};
+        Add(R"({ "PNL_HUD": { "panelId": "HUD" }, "HUD_Currency": {} })");
+        for (const char* id : {"Loading", "Splash", "Darkenator", "Narrative"})
+            Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
+    }
+    ~PanelTest() override { SettingsAssets::Forget(); }
+
+    void Add(const char* json) { Add(Json::Parse(json, "panel.json", JsonStyle::Content)); }
+    void Add(const Json& json)
+    {
+        templates.push_back(Templates::Build(json, "PNL_Test"));
+        settings->PanelTemplates.push_back(templates.back()->Find<UIPanel>());
+    }
+
+    template <class S = DunmarrowUIPanelService>
+    S& Start()
+    {
+        Json members = Json::Parse(R"({ "settings": "settings:UIPanelSettings", "panelContainer": "." })", "service");
+        gameSettings->ServiceTemplates = {
+            Templates::Build(Json(Json::Members{{TypeName<S>(), members}}), "SVC_Panels")};
+        provider = std::make_unique<ServiceProvider>(gameSettings, false);
+        provider->SetServiceTypes({&ClassOf<S>()});
+        Task<> start = provider->InitServicesAsync();
+        loop.Run(0.1);
+        start.Result();
+        return Service::Get<S>();
+    }
+
+    FrameLoop loop;
+    World world;
+    Log::Capture log;
+    Ref<UIPanelSettings> settings = SettingsAssets::Get<UIPanelSettings>();
+    Ref<GameSettings> gameSettings = New<GameSettings>();
+    std::vector<Ref<SceneObject>> templates;
+    std::unique_ptr<ServiceProvider> provider;
+};
