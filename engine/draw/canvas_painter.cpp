@@ -126,5 +126,5 @@ void CanvasPainter::Draw(const Label& label, const Area& area)
 
 void CanvasPainter::Draw(const PaintedGraphic& graphic, const Area& area)
 {
-    graphic.Paint(*painter, area);
+    graphic.Paint(*painter, pictures, area);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/draw/mesh.h"
 
 #include <span>
@@ -8,17 +9,12 @@
 // lower side; its front looks along -z, to a camera that wasn't turned.
 struct Shape
 {
-    enum class Kind
-    {
-        Box,
-        Cylinder,
-        Sphere,
-        Wedge,  // a box whose top slopes down to the front, to the part `taper` of its height
-        Plane,  // lies flat and is seen from above
-        Wall,   // stands upright and is seen from the front: signs, doors, and windows in rows and columns
-        Pencil, // the dashed outline of a wall
-        Awning  // hangs from its upper back edge to the front, in stripes of two colours
-    };
+    MEMBER_ENUM(Kind, Box, Cylinder, Sphere,
+                Wedge,   // a box whose top slopes down to the front, to the part `taper` of its height
+                Plane,   // lies flat and is seen from above
+                Wall,    // stands upright and is seen from the front: signs, doors, and windows in rows and columns
+                Pencil,  // the dashed outline of a wall
+                Awning); // hangs from its upper back edge to the front, in stripes of two colours
 
     Kind kind = Kind::Box;
     glm::vec3 at{0};

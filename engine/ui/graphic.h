@@ -5,6 +5,7 @@
 class Image;
 class Label;
 class Painter;
+class Pictures;
 class PaintedGraphic;
 
 // Draws what canvases show.
@@ -44,6 +45,6 @@ private:
 class PaintedGraphic : public Graphic
 {
 public:
-    virtual void Paint(Painter& painter, const Area& area) const = 0; // in the object's own space
+    virtual void Paint(Painter& painter, Pictures& pictures, const Area& area) const = 0; // in the object's own space
     void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
 };

@@ -1,0 +1,49 @@
+#include "engine/draw/atmosphere.h"
+
+#include "engine/draw/opaque_color.h"
+
+DESCRIBE(Atmosphere)
+{
+    c.Extends<Component>();
+    c.Field("sun", &Atmosphere::direction);
+    c.Field("lit", &Atmosphere::lit, opaqueColor);
+    c.Field("litStrength", &Atmosphere::litStrength);
+    c.Field("shade", &Atmosphere::shade, opaqueColor);
+    c.Field("shadeStrength", &Atmosphere::shadeStrength);
+    c.Field("fillFrom", &Atmosphere::fillFrom);
+    c.Field("fill", &Atmosphere::fill);
+    c.Field("shadowDistance", &Atmosphere::shadowDistance);
+    c.Field("softness", &Atmosphere::softness);
+    c.Field("haze", &Atmosphere::hazeColor, opaqueColor);
+    c.Field("hazeStart", &Atmosphere::hazeStart);
+    c.Field("hazeEnd", &Atmosphere::hazeEnd);
+    c.Field("vignette", &Atmosphere::vignette);
+    c.Field("darkness", &Atmosphere::darkness);
+    c.Operation("SetDarkness", &Atmosphere::SetDarkness);
+}
+
+const Atmosphere* Atmosphere::SeenBy(int layerMask)
+{
+    const Atmosphere* last = nullptr;
+    for (const Atmosphere* atmosphere : All())
+    {
+        if (layerMask >> atmosphere->GetObject().layer & 1)
+            last = atmosphere;
+    }
+    return last;
+}
+
+Daylight Atmosphere::Light() const
+{
+    Daylight light = *this;
+    const float day = 1 - glm::clamp(darkness, 0.0f, 1.0f);
+    light.litStrength *= day;
+    light.fill *= 0.25f + 0.75f * day;
+    light.shadeStrength = 1 - (1 - shadeStrength) * (0.4f + 0.6f * day);
+    return light;
+}
+
+Haze Atmosphere::Air(glm::vec3 center) const
+{
+    return {.color = hazeColor, .center = center, .start = hazeStart, .end = hazeEnd, .vignette = vignette};
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/draw/live_component.h"
+#include "engine/draw/view.h"
+
+// The light of a place, for cameras that look at the layer of its object. The one that appeared last counts.
+//     "Atmosphere": { "sun": [0.5, -0.85, -0.13], "vignette": 0.7 }
+class Atmosphere final : public LiveComponent<Atmosphere>, public Daylight
+{
+public:
+    static void Describe(Class<Atmosphere>& c);
+    static const Atmosphere* SeenBy(int layerMask);
+
+    glm::vec3 hazeColor{0.075f, 0.094f, 0.149f};
+    float hazeStart = 0; // from where the camera looks
+    float hazeEnd = 0;   // 0 is without
+    float vignette = 0;
+    float darkness = 0; // 0 is as the rest says, 1 is night
+
+    void SetDarkness(float newDarkness) { darkness = newDarkness; }
+    Daylight Light() const; // as dark as it is now
+    Haze Air(glm::vec3 center) const;
+};

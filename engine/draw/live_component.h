@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+// A component that somebody looks at in every frame: the running ones of its kind are always at hand.
+template <class T>
+class LiveComponent : public Component
+{
+public:
+    static const std::vector<T*>& All() { return List(); } // in the order in which they began to run
+
+protected:
+    void OnEnable() override { List().push_back(static_cast<T*>(this)); }
+    void OnDisable() override { std::erase(List(), static_cast<T*>(this)); }
+
+private:
+    static std::vector<T*>& List()
+    {
+        static std::vector<T*> list;
+        return list;
+    }
+};

@@ -1,0 +1,182 @@
+#include "engine/draw/particle_effect.h"
+
+#include "engine/core/random.h"
+#include "engine/draw/pictures.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+
+#include <cmath>
+
+DESCRIBE(ParticleEffect)
+{
+    c.Extends<Component>();
+    c.Field("picture", &ParticleEffect::picture);
+    c.Field("playsAtOnce", &ParticleEffect::playsAtOnce);
+    c.Field("loops", &ParticleEffect::loops);
+    c.Field("duration", &ParticleEffect::duration);
+    c.Field("burst", &ParticleEffect::burst);
+    c.Field("rate", &ParticleEffect::rate);
+    c.Field("area", &ParticleEffect::area);
+    c.Field("life", &ParticleEffect::life);
+    c.Field("velocity", &ParticleEffect::velocity);
+    c.Field("scatter", &ParticleEffect::scatter);
+    c.Field("size", &ParticleEffect::size);
+    c.Field("turn", &ParticleEffect::turn);
+    c.Field("spin", &ParticleEffect::spin);
+    c.Field("tints", &ParticleEffect::tints);
+    c.Field("pull", &ParticleEffect::pull);
+    c.Field("drag", &ParticleEffect::drag);
+    c.Field("growth", &ParticleEffect::growth);
+    c.Field("colors", &ParticleEffect::colors);
+    c.Field("shine", &ParticleEffect::shine);
+    c.Field("staysBehind", &ParticleEffect::staysBehind);
+    c.Operation("Play", &ParticleEffect::Play);
+    c.Operation("Stop", &ParticleEffect::Stop);
+    c.Operation("Clear", &ParticleEffect::Clear);
+}
+
+// What only pleases the eye draws from a generator of its own: the game's rolls stay as they are.
+static Random& LooksRandom()
+{
+    static Random random(1);
+    return random;
+}
+
+static float Between(glm::vec2 ends)
+{
+    return LooksRandom().Float(ends.x, ends.y);
+}
+
+static glm::vec3 Around(glm::vec3 reach)
+{
+    return {Between({-reach.x, reach.x}), Between({-reach.y, reach.y}), Between({-reach.z, reach.z})};
+}
+
+void ParticleEffect::Play()
+{
+    for (ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
+    {
+        // An effect that appeared just now plays already.
+        if (!effect->IsRunning() || (effect->playing && effect->played == 0))
+            continue;
+        effect->playing = true;
+        effect->played = effect->owed = 0;
+        effect->Emit(effect->burst, 0);
+    }
+}
+
+void ParticleEffect::Stop()
+{
+    for (ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
+        effect->playing = false;
+}
+
+void ParticleEffect::Clear()
+{
+    for (ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
+        effect->flying.clear();
+}
+
+bool ParticleEffect::IsAlive() const
+{
+    for (const ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
+    {
+        if (effect->playing || !effect->flying.empty())
+            return true;
+    }
+    return false;
+}
+
+int ParticleEffect::Count() const
+{
+    int count = 0;
+    for (const ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
+        count += int(effect->flying.size());
+    return count;
+}
+
+void ParticleEffect::OnEnable()
+{
+    WorldGraphic::OnEnable();
+    playing = playsAtOnce;
+    played = owed = 0;
+    if (playing)
+        Emit(burst, 0);
+}
+
+void ParticleEffect::OnDisable()
+{
+    WorldGraphic::OnDisable();
+    playing = false;
+    flying.clear();
+}
+
+void ParticleEffect::OnUpdate()
+{
+    const float seconds = Time::Delta();
+    for (Flying& particle : flying)
+        Move(particle, seconds);
+    if (playing)
+    {
+        const float left = loops ? seconds : std::min(seconds, duration - played);
+        owed += rate * left;
+        Emit(int(owed), seconds);
+        owed -= std::floor(owed);
+        played += seconds;
+        if (played >= duration)
+        {
+            playing = loops;
+            played = std::fmod(played, std::max(duration, 0.001f));
+            Emit(playing ? burst : 0, played);
+        }
+    }
+    std::erase_if(flying, [](const Flying& particle) { return particle.age >= particle.life; });
+}
+
+void ParticleEffect::Emit(int count, float seconds)
+{
+    const glm::mat4 place = staysBehind ? GetObject().WorldMatrix() : glm::mat4(1);
+    for (int i = 0; i < count; i++)
+    {
+        Flying particle;
+        particle.position = place * glm::vec4(Around(area * 0.5f), 1);
+        particle.velocity = glm::mat3(place) * (velocity + Around(scatter));
+        particle.age = 0;
+        particle.life = Between(life);
+        particle.size = Between(size);
+        particle.turn = Between(turn);
+        particle.spin = Between(spin);
+        particle.tint = tints.Evaluate(Between({0, 1}));
+        Move(particle, seconds * (float(i) + 0.5f) / float(count));
+        flying.push_back(particle);
+    }
+}
+
+void ParticleEffect::Move(Flying& particle, float seconds) const
+{
+    particle.velocity += pull * (staysBehind ? ScaleOf(GetObject()) : 1) * seconds;
+    particle.velocity *= std::pow(1 - std::min(drag, 1.0f), seconds);
+    particle.position += particle.velocity * seconds;
+    particle.turn += particle.spin * seconds;
+    particle.age += seconds;
+}
+
+void ParticleEffect::Paint(Painter& painter, Pictures& pictures, const Lens& lens) const
+{
+    if (flying.empty())
+        return;
+    const PictureRef seen = pictures.Find(picture);
+    const glm::mat4 place = staysBehind ? glm::mat4(1) : GetObject().WorldMatrix();
+    const float scale = ScaleOf(GetObject());
+    for (const Flying& particle : flying)
+    {
+        const float part = particle.age / particle.life;
+        const float grown = growth.Keys().empty() ? 1 : growth.Evaluate(part);
+        painter.Draw({.position = place * glm::vec4(particle.position, 1),
+                      .size = glm::vec2(particle.size * grown * scale),
+                      .turn = particle.turn,
+                      .color = particle.tint * colors.Evaluate(part),
+                      .shine = shine},
+                     *seen, lens);
+    }
+}

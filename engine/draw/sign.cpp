@@ -1,0 +1,35 @@
+#include "engine/draw/sign.h"
+
+#include "engine/scene/scene_value_types.h"
+
+DESCRIBE(Sign)
+{
+    c.Extends<Component>();
+    c.Field("text", &Sign::text);
+    c.Field("font", &Sign::font);
+    c.Field("size", &Sign::size);
+    c.Field("color", &Sign::color);
+    c.Field("style", &Sign::style);
+}
+
+void Sign::OnEnable()
+{
+    openFont = Fonts::Load(font);
+    WorldGraphic::OnEnable();
+}
+
+void Sign::Paint(Painter& painter, Pictures&, const Lens&) const
+{
+    layout.Set(text, {.font = openFont,
+                      .size = size,
+                      .wrap = false,
+                      .align = TextAlign::Center,
+                      .verticalAlign = TextVerticalAlign::Middle});
+    layout.Arrange({0, 0}, {0, 0});
+    GlyphStyle drawn = style;
+    drawn.tint = color;
+    painter.SetPlacement(GetObject().WorldMatrix());
+    for (const TextMesh& mesh : layout.Info().meshes)
+        painter.Draw(mesh, drawn);
+    painter.SetPlacement(glm::mat4(1));
+}

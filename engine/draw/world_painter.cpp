@@ -1,0 +1,113 @@
+#include "engine/draw/world_painter.h"
+
+#include "engine/draw/atmosphere.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/canvas_painter.h"
+#include "engine/draw/lamp.h"
+#include "engine/draw/model.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/world_graphic.h"
+#include "engine/scene/animator.h"
+
+#include <algorithm>
+
+void WorldPainter::Draw()
+{
+    bool isCovered = false;
+    for (const Camera* camera : Camera::InOrder())
+    {
+        Draw(*camera);
+        isCovered |= !camera->target && camera->background;
+    }
+    CanvasView screen = canvases.PaintScreen();
+    if (!isCovered)
+        screen.place.background = glm::vec4(0, 0, 0, 1);
+    renderer.Draw(screen);
+}
+
+void WorldPainter::Draw(const Camera& camera)
+{
+    view.place = {camera.target, camera.viewport, camera.background};
+    view.lens = camera.GetLens();
+    view.meshes.clear();
+    view.pools.clear();
+    view.painter.Clear();
+    AddLight(camera);
+    AddModels(camera.layers);
+    AddLamps(camera.layers);
+    AddGraphics(camera.layers);
+    canvases.Paint(camera, view);
+    renderer.Draw(view);
+}
+
+void WorldPainter::AddLight(const Camera& camera)
+{
+    view.daylight = {};
+    view.haze = {};
+    if (const Atmosphere* atmosphere = Atmosphere::SeenBy(camera.layers))
+    {
+        const Ray middle{view.lens.Position(), view.lens.Forward()};
+        view.daylight = atmosphere->Light();
+        view.haze = atmosphere->Air(middle.MeetsGround().value_or(middle.origin));
+    }
+}
+
+static bool IsOn(const Component& component, int layers)
+{
+    return layers >> component.GetObject().layer & 1;
+}
+
+// What moves as one fades as one.
+static int BodyOf(const Model& model)
+{
+    if (model.transparency <= 0 && model.color.a >= 1)
+        return 0;
+    const Animator* body = model.GetObject().FindAbove<Animator>();
+    return body ? int(reinterpret_cast<std::uintptr_t>(body) >> 4 & 0x7FFFFFFF) : 0;
+}
+
+void WorldPainter::AddModels(int layers)
+{
+    for (const Model* model : Model::All())
+    {
+        if (const Mesh* mesh = IsOn(*model, layers) ? model->GetMesh() : nullptr)
+            view.meshes.push_back({.mesh = mesh,
+                                   .transform = model->GetObject().WorldMatrix(),
+                                   .material = *model,
+                                   .castsShadow = model->castsShadow,
+                                   .receivesShadow = model->receivesShadow,
+                                   .body = BodyOf(*model)});
+    }
+}
+
+void WorldPainter::AddLamps(int layers)
+{
+    for (const Lamp* lamp : Lamp::All())
+    {
+        if (!IsOn(*lamp, layers))
+            continue;
+        const LightPool& pool = view.pools.emplace_back(lamp->Pool());
+        const float halo = lamp->halo * ScaleOf(lamp->GetObject());
+        if (halo > 0)
+            view.painter.Draw({.position = pool.position,
+                               .size = glm::vec2(halo),
+                               .color = {pool.color, std::min(pool.strength, 1.0f)},
+                               .shine = 1},
+                              *pictures.Find("glow"), view.lens);
+    }
+}
+
+// The farthest first: what is half seen through lies over what is behind it.
+void WorldPainter::AddGraphics(int layers)
+{
+    std::vector<std::pair<float, const WorldGraphic*>> sorted;
+    for (const WorldGraphic* graphic : WorldGraphic::All())
+    {
+        if (IsOn(*graphic, layers) && !graphic->IsOnCanvas())
+            sorted.emplace_back(-glm::dot(graphic->GetObject().Position(), view.lens.Forward()), graphic);
+    }
+    std::ranges::stable_sort(sorted, {}, &std::pair<float, const WorldGraphic*>::first);
+    for (const auto& [nearness, graphic] : sorted)
+        graphic->Paint(view.painter, pictures, view.lens);
+}
