@@ -5,8 +5,7 @@
 
 void LightGrid::Build(const Lens& lens, std::span<const glm::vec3> corners, std::span<const LightPool> pools)
 {
-    cells.assign(std::size_t(size.x) * size.y * size.z, glm::u8vec4(0));
-    isDark = true;
+    cells.assign(std::size_t(size.x) * size.y * size.z, 0);
     if (pools.empty())
         return;
 
@@ -37,12 +36,12 @@ void LightGrid::Add(const LightPool& pool)
     glm::vec3 reach = pool.radius / cell;
     glm::ivec3 from = glm::max(glm::ivec3(glm::ceil(middle - reach)), 0);
     glm::ivec3 to = glm::min(glm::ivec3(glm::floor(middle + reach)), size - 1);
-    glm::vec3 color = pool.color * pool.strength * 127.5f;
+    glm::vec3 color = pool.color * pool.strength * (1023 / 3.0f);
     for (int z = from.z; z <= to.z; z++)
     {
         for (int y = from.y; y <= to.y; y++)
         {
-            glm::u8vec4* row = &cells[(std::size_t(z) * size.y + y) * size.x];
+            std::uint32_t* row = &cells[(std::size_t(z) * size.y + y) * size.x];
             for (int x = from.x; x <= to.x; x++)
             {
                 glm::vec3 away = (glm::vec3(x, y, z) - middle) / reach;
@@ -50,9 +49,10 @@ void LightGrid::Add(const LightPool& pool)
                 if (left <= 0)
                     continue;
                 left *= left;
+                std::uint32_t sum = 0;
                 for (int i = 0; i < 3; i++)
-                    row[x][i] = std::uint8_t(std::min(255.0f, row[x][i] + color[i] * left + 0.5f));
-                isDark = false;
+                    sum |= std::min(1023u, (row[x] >> i * 10 & 1023) + std::uint32_t(color[i] * left + 0.5f)) << i * 10;
+                row[x] = sum;
             }
         }
     }

@@ -11,9 +11,8 @@ public:
 
     void Build(const Lens& lens, std::span<const glm::vec3> corners, std::span<const LightPool> pools);
 
-    glm::mat4 worldToGrid{1};       // to 0..1 in all directions
-    std::vector<glm::u8vec4> cells; // light up to 2, as bytes
-    bool isDark = true;
+    glm::mat4 worldToGrid{1};         // to 0..1 in all directions
+    std::vector<std::uint32_t> cells; // red, green and blue up to 3, in 10 bits each
 
 private:
     void Add(const LightPool& pool);

@@ -72,7 +72,7 @@ Renderer::Device::Device(const Pictures& pictures) : pictures(pictures)
 
     glGenTextures(1, &lightGrid);
     glBindTexture(GL_TEXTURE_3D, lightGrid);
-    glTexStorage3D(GL_TEXTURE_3D, 1, GL_RGBA8, LightGrid::size.x, LightGrid::size.y, LightGrid::size.z);
+    glTexStorage3D(GL_TEXTURE_3D, 1, GL_RGB10_A2, LightGrid::size.x, LightGrid::size.y, LightGrid::size.z);
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -267,7 +267,7 @@ void Renderer::Draw(const WorldView& view)
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_3D, d.lightGrid);
     glTexSubImage3D(GL_TEXTURE_3D, 0, 0, 0, 0, LightGrid::size.x, LightGrid::size.y, LightGrid::size.z, GL_RGBA,
-                    GL_UNSIGNED_BYTE, d.grid.cells.data());
+                    GL_UNSIGNED_INT_2_10_10_10_REV, d.grid.cells.data());
     d.meshTriangles.Send(std::as_bytes(std::span(d.stream.vertices)), d.stream.indices);
     d.DrawShadows(d.stream);
 

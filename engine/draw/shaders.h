@@ -43,7 +43,7 @@ void main()
     shadowAt = (toShadow * vec4(position, 1.0)).xyz - vec3(0.0, 0.0, 0.002);
 #endif
 #ifdef LAMPS
-    warmed = vec4((color.rgb * 0.75 + 0.2) * color.a, 0.5) * (1.0 - surface.x);
+    warmed = vec4((color.rgb * 0.7 + 0.24) * color.a, 0.7) * (1.0 - surface.x);
     gridAt = (toGrid * vec4(position + normal.xyz * 0.1, 1.0)).xyz;
 #endif
 #ifdef HAZE
@@ -80,8 +80,10 @@ void main()
 #endif
 #ifdef LAMPS
     // Lamps give their colour to what they light, and never burn it white.
-    vec3 warm = texture(lightGrid, gridAt).rgb * 2.0;
-    result.rgb = result.rgb * (1.0 - warmed.a * min(max(warm.r, max(warm.g, warm.b)), 1.0)) + warm * warmed.rgb;
+    vec3 warm = texture(lightGrid, gridAt).rgb * 3.0;
+    float strength = max(warm.r, max(warm.g, warm.b));
+    warm /= max(strength, 1.0);
+    result.rgb = result.rgb * (1.0 - warmed.a * min(strength, 1.0)) + warm * warmed.rgb;
 #endif
 #ifdef HAZE
     result.rgb = mix(result.rgb, hazeColor * shaded.a, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
