@@ -1,8 +1,10 @@
 #include "engine/core/content.h"
+#include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/picture_index.h"
+#include "game/framework/asset_loading_utilities.h"
 #include "game/framework/camera_service.h"
 #include "game/framework/event_manager.h"
 #include "game/framework/icon_service.h"
@@ -27,6 +29,18 @@ TEST_F(SmallServices, EveryCurrencyAndCaseHasAnIcon)
     for (const std::string& icon : all)
         EXPECT_TRUE(PictureIndex::Find(icon)) << icon;
     EXPECT_EQ(icons->GetBriefcase(EBriefcaseType(99)), "");
+}
+
+TEST_F(SmallServices, AFaceStandsInForAPictureThatIsNotThere)
+{
+    Log::Capture log;
+    Task<std::string> coin = AssetLoadingUtilities::LoadSpriteAsync("S_Icn_Currency_Soft");
+    Task<std::string> lost = AssetLoadingUtilities::LoadSpriteAsync("S_Icn_Lost");
+    EXPECT_FALSE(coin.IsDone());
+    loop.Run(0.1);
+    EXPECT_EQ(coin.Result(), "S_Icn_Currency_Soft");
+    EXPECT_TRUE(PictureIndex::Find(lost.Result()));
+    EXPECT_TRUE(log.Has(Severity::Warning, "Unable to find icon at address S_Icn_Lost!"));
 }
 
 TEST_F(SmallServices, CutscenesTellWhenTheyHavePlayedToTheEnd)
