@@ -1,21 +1,43 @@
 #include "game/ui/loc_manager.h"
 
+#include "engine/core/content.h"
+#include "engine/core/errors.h"
 #include "engine/core/log.h"
+#include "engine/device/device_locale.h"
+#include "engine/device/preferences.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/world.h"
+#include "game/ui/loc_manager_settings.h"
+#include "game/ui/ui_loc_label_base.h"
 
 #include <algorithm>
+
+static constexpr const char* SelectedLanguagePlayerPrefKey = "CurrentLanguage";
 
 static std::vector<LocTable> tables;
 static LocLanguages currentLanguage = LocLanguages::English;
 
+// The game's own table is read when the first text is needed.
+static const std::vector<LocTable>& Tables()
+{
+    if (!tables.empty())
+        return tables;
+    std::optional<std::string> content = Content::ReadText("texts/Loc_Strings.tsv");
+    if (!content)
+        throw Error("Could not open Loc Table file Resources/Loc_Strings. Is the content folder complete?");
+    tables.emplace_back("Loc_Strings", *content);
+    return tables;
+}
+
 void LocManager::SetTables(std::vector<LocTable> newTables)
 {
     tables = std::move(newTables);
+    RefreshAllLocalizedText();
 }
 
 bool LocManager::Knows(LocID id)
 {
-    return tables.empty() || id == LocID() ||
-           std::ranges::any_of(tables, [id](const LocTable& table) { return table.RowOf(id) != 0; });
+    return id == LocID() || std::ranges::any_of(Tables(), [id](const LocTable& table) { return table.RowOf(id) != 0; });
 }
 
 LocLanguages LocManager::CurrentLanguage()
@@ -23,9 +45,31 @@ LocLanguages LocManager::CurrentLanguage()
     return currentLanguage;
 }
 
-void LocManager::SetCurrentLanguage(LocLanguages language)
+void LocManager::SetLanguage(LocLanguages language)
 {
-    currentLanguage = language;
+    using enum LocManagerSettings::EnglishOnlyModes;
+    bool speaksAll = SettingsAssets::Get<LocManagerSettings>()->EnglishOnlyMode == AllLanguages;
+    currentLanguage = speaksAll ? language : LocLanguages::English;
+    RefreshAllLocalizedText();
+}
+
+void LocManager::SaveLanguageSelection()
+{
+    Preferences::SetInt(SelectedLanguagePlayerPrefKey, int(currentLanguage));
+    Preferences::Flush();
+}
+
+void LocManager::SetStoredLanguage()
+{
+    int installed = int(GetInstalledLanguage(DeviceLocale()));
+    SetLanguage(LocLanguageFromNumber(Preferences::GetInt(SelectedLanguagePlayerPrefKey, installed)));
+}
+
+void LocManager::RefreshAllLocalizedText()
+{
+    if (World::Exists())
+        for (UILocLabelBase* label : World::Current().FindAll<UILocLabelBase>())
+            label->Refresh();
 }
 
 static LocStatus FindText(LocID id, LocLanguages language, std::string& text)
@@ -33,7 +77,7 @@ static LocStatus FindText(LocID id, LocLanguages language, std::string& text)
     text.clear();
     if (id == LocID())
         return LocStatus::Success;
-    for (const LocTable& table : tables)
+    for (const LocTable& table : Tables())
         if (int row = table.RowOf(id))
             return table.TryGetText(row, language, text);
     text = "Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the Loc_Strings.csv file anymore. Please double "

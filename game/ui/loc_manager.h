@@ -12,14 +12,16 @@
 class LocManager
 {
 public:
-    // Replaces all tables. A text is taken from the first table that knows its id.
+    // Replaces the tables of the game. A text is taken from the first table that knows its id.
     static void SetTables(std::vector<LocTable> newTables);
-
-    // Whether some table has the text. Before tables are loaded every text may exist.
     static bool Knows(LocID id);
 
+    // Every label that is seen follows at once. The choice is kept on the device only when it is saved.
     static LocLanguages CurrentLanguage();
-    static void SetCurrentLanguage(LocLanguages language);
+    static void SetLanguage(LocLanguages language);
+    static void SaveLanguageSelection();
+    static void SetStoredLanguage(); // the one that was saved, or else the device's
+    static void RefreshAllLocalizedText();
 
     // The finished text, with its substitutions and colours. On failure it says what is missing.
     static LocStatus TryGetTextViaLocHashID(const LocStruct& wanted, LocLanguages language, std::string& text);

@@ -2,10 +2,18 @@
 
 #include "engine/core/text.h"
 #include "game/ui/loc_manager.h"
+#include "game/ui/loc_value_type.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+
+DESCRIBE(LocSubstring)
+{
+    c.Field("text", &LocSubstring::locHashId);
+    c.Field("words", &LocSubstring::userDefinedSubstringText);
+    c.Field("substitutes", &LocSubstring::locSubstringsForLocId);
+}
 
 static void ReplaceAll(std::string& text, std::string_view place, std::string_view words)
 {
@@ -15,7 +23,7 @@ static void ReplaceAll(std::string& text, std::string_view place, std::string_vi
 
 std::string LocSubstring::SubString() const
 {
-    std::string text = locHashId ? LocManager::GetTextViaLocHashID(locHashId) : userDefinedSubstringText;
+    std::string text = locHashId != LocID() ? LocManager::GetTextViaLocHashID(locHashId) : userDefinedSubstringText;
     return AppendSubstringToString(std::move(text), locSubstringsForLocId);
 }
 

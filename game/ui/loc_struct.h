@@ -7,13 +7,17 @@
 #include <string>
 #include <vector>
 
+template <class T>
+class Class;
+
 // What stands in the place of "[0]", "[1]"… of a text: another text of the tables, or plain words.
 // Numbers are written out by the caller.
 class LocSubstring
 {
 public:
+    static void Describe(Class<LocSubstring>& c);
     LocSubstring() = default;
-    LocSubstring(LocID id) : locHashId(id.locId) {}
+    LocSubstring(LocID id) : locHashId(id) {}
     template <class Text>
         requires std::convertible_to<const Text&, std::string_view>
     LocSubstring(const Text& words) : userDefinedSubstringText(std::string_view(words))
@@ -25,7 +29,7 @@ public:
 
     friend bool operator==(const LocSubstring& a, const LocSubstring& b) { return a.SubString() == b.SubString(); }
 
-    std::int32_t locHashId = 0;
+    LocID locHashId;
     std::string userDefinedSubstringText;
     std::vector<LocSubstring> locSubstringsForLocId; // for the places in the substituted text itself
 };

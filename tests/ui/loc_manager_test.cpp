@@ -34,7 +34,7 @@ protected:
     void TearDown() override
     {
         LocManager::SetTables({});
-        LocManager::SetCurrentLanguage(LocLanguages::English);
+        LocManager::SetLanguage(LocLanguages::English);
     }
 };
 } // namespace
@@ -68,7 +68,7 @@ TEST_F(LocManagerTest, FillsSubstitutionsInOrderAndKeepsWhatIsMissing)
     LocStruct gold("Progress", {LocID("Gold"), "5"});
     EXPECT_EQ(LocManager::GetTextViaLocHashID(gold), "You have Gold of 5");
     EXPECT_EQ(LocSubstring(LocID("Gold")), LocSubstring("Gold"));
-    LocManager::SetCurrentLanguage(LocLanguages::Arabic);
+    LocManager::SetLanguage(LocLanguages::Arabic);
     EXPECT_EQ(LocManager::GetTextViaLocHashID(gold), "لديك ذهب من 5");
 
     LocSubstring nested(LocID("Progress"));
@@ -112,7 +112,7 @@ TEST_F(LocManagerTest, FirstTableThatKnowsAnIdWins)
 TEST_F(LocManagerTest, TranslatesTheLinesOfAMessageThatItKnows)
 {
     Use({{"Loading City...", "Loading City...", "جارٍ تحميل المدينة..."}});
-    LocManager::SetCurrentLanguage(LocLanguages::Arabic);
+    LocManager::SetLanguage(LocLanguages::Arabic);
     EXPECT_EQ(LocManager::TranslateMessage("Loading City...\nLoading City...45%\n\n"),
               "جارٍ تحميل المدينة...\nLoading City...45%\n\n");
     EXPECT_EQ(LocManager::TranslateMessage(""), "");
@@ -192,7 +192,7 @@ TEST(LocLanguages, FollowTheDeviceAndWalkInACircle)
 TEST_F(LocManagerTest, LabelsFallBackToEnglishForPlayersOnly)
 {
     Use({{"Half", "Half", ""}, {"Digits", "7", "7"}, {"Words", "Words", "كلمات"}});
-    LocManager::SetCurrentLanguage(LocLanguages::Arabic);
+    LocManager::SetLanguage(LocLanguages::Arabic);
     Log::Capture log;
 
     LocLabelText forPlayers = ResolveLabelText("Half", "Title", false);
