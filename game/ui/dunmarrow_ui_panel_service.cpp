@@ -27,6 +27,8 @@ DESCRIBE(DunmarrowUIPanelService)
 
 void DunmarrowUIPanelService::InitEssentials()
 {
+    if (!safeArea)
+        Log::Error(Format("Safe area not assigned to {0}", GetObject().name));
     UIPanelService::InitEssentials();
     flyoutRoot = &World::Current().NewObject("FlyoutRoot", defaultCanvas->Children()[0].Get());
     flyoutRoot->Add<Canvas>().order = 1; // over the panels that open later

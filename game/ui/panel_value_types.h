@@ -15,3 +15,19 @@ struct ValueTypeFor<PanelName<Kind>> : PlainType<PanelName<Kind>>
         return json.IsText() || json.IsNull();
     }
 };
+
+template <>
+struct ValueTypeFor<PanelSet> : PlainType<PanelSet>
+{
+    std::string Name() const override { return "a list of panels"; }
+    Json WriteValue(const PanelSet& set) const override { return ToJson(std::vector(set.begin(), set.end())); }
+    bool ReadValue(PanelSet& set, const Json& json, ValueReader& reader) const override
+    {
+        std::vector<PanelID> ids;
+        FromJson(ids, json, reader);
+        set = {};
+        for (PanelID id : ids)
+            set.Add(id);
+        return true;
+    }
+};

@@ -1,8 +1,7 @@
 #include "game/ui/pnl_popup_default.h"
 
 #include "engine/core/value_types.h"
-#include "engine/ui/label.h"
-#include "game/ui/loc_label_text.h"
+#include "game/ui/ui_loc_label_base.h"
 
 DESCRIBE(PNL_PopupDefault)
 {
@@ -13,12 +12,12 @@ DESCRIBE(PNL_PopupDefault)
     c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
 }
 
-static void ShowOrHide(const Ref<Label>& label, const LocStruct& text)
+static void ShowOrHide(const Ref<UILocLabelBase>& label, const LocStruct& text)
 {
     if (!label)
         return;
     label->GetObject().SetActive(text.locId != LocID());
-    label->SetText(ResolveLabelText(text, "x", true).text);
+    label->Set(text);
 }
 
 void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, const LocStruct& button,

@@ -2,7 +2,7 @@
 
 #include "game/ui/dunmarrow_ui_panel.h"
 
-class Label;
+class UILocLabelBase;
 
 // Tells the player something and has one button, which may do something: buy, for a start.
 class PNL_PopupDefault : public DunmarrowUIPanel
@@ -16,8 +16,8 @@ public:
     void UI_AcceptPopup();
 
 private:
-    Ref<Label> headerText;
-    Ref<Label> bodyText;
-    Ref<Label> buttonText;
+    Ref<UILocLabelBase> headerText;
+    Ref<UILocLabelBase> bodyText;
+    Ref<UILocLabelBase> buttonText;
     Callback<void()> onAccepted;
 };

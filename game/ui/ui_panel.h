@@ -65,6 +65,7 @@ protected:
     virtual void OnShowCalled() {} // with every request, whatever its state
     virtual void OnHideCalled() {}
     virtual void ApplyPopupSettings(const PopupSettings&) {}
+    virtual void Init(); // called once by the panel service; an override calls this one
 
     // The player wants to go back, and nothing lies above this panel: as if he pressed its button tagged "Back".
     virtual void OnNavBack();
@@ -76,7 +77,6 @@ private:
     friend class UIPanelService;
 
     // For the panel service
-    virtual void Init();
     void Show();
     void Hide(const std::string& closeResult);
     void ApplyQueuedPopupSettings();

@@ -1,8 +1,7 @@
 #include "game/ui/ui_panel_popup.h"
 
 #include "engine/core/value_types.h"
-#include "engine/ui/label.h"
-#include "game/ui/loc_label_text.h"
+#include "game/ui/ui_loc_label_base.h"
 
 DESCRIBE(UIPanel_Popup)
 {
@@ -29,10 +28,26 @@ void UIPanel_Popup::ShowPopup(LocStruct title, LocStruct text, Callback<void(con
     SetTitle(std::move(title)).SetBodyText(std::move(text)).ShowPopup(std::move(onClosed), clearQueue);
 }
 
+void UIPanel_Popup::Init()
+{
+    UIPanel::Init();
+    if (popupTitle)
+        defaultPopupTitleLocId = popupTitle->AssignedLocID();
+    if (popupBodyText)
+        defaultPopupBodyTextLocId = popupBodyText->AssignedLocID();
+}
+
 void UIPanel_Popup::ApplyPopupSettings(const PopupSettings& request)
 {
-    if (request.TitleLocStruct)
-        popupTitle->SetText(ResolveLabelText(*request.TitleLocStruct, "x", true).text);
-    if (request.BodyTextLocStruct)
-        popupBodyText->SetText(ResolveLabelText(*request.BodyTextLocStruct, "x", true).text);
+    auto say = [this](const Ref<UILocLabelBase>& label, const char* field, const auto& wanted, LocID otherwise)
+    {
+        bool isWanted = wanted && wanted->locId != LocID();
+        if (label)
+            label->Set(isWanted ? *wanted : LocStruct(otherwise));
+        else if (isWanted)
+            throw InvalidOperationError(
+                Format("Field '{0}' has not been assigned on popup '{1}'", field, GetObject().name));
+    };
+    say(popupTitle, "popupTitle", request.TitleLocStruct, defaultPopupTitleLocId);
+    say(popupBodyText, "popupBodyText", request.BodyTextLocStruct, defaultPopupBodyTextLocId);
 }

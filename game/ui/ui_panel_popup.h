@@ -2,10 +2,10 @@
 
 #include "game/ui/ui_panel.h"
 
+class UILocLabelBase;
+
 // A panel with a title and a text that whoever shows it may set:
 //     popup.SetTitle("Popup_Title").SetBodyText({"Popup_Body", {"3"}}).ShowPopup();
-class Label;
-
 class UIPanel_Popup : public UIPanel
 {
 public:
@@ -18,9 +18,12 @@ public:
                    bool clearQueue = false);
 
 protected:
+    void Init() override;
     void ApplyPopupSettings(const PopupSettings& request) override;
 
 private:
-    Ref<Label> popupTitle;
-    Ref<Label> popupBodyText;
+    Ref<UILocLabelBase> popupTitle;
+    Ref<UILocLabelBase> popupBodyText;
+    LocID defaultPopupTitleLocId; // of the template: for requests that have none of their own
+    LocID defaultPopupBodyTextLocId;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas_camera.h"
 #include "engine/ui/input.h"
 #include "game/framework/event_manager.h"
+#include "game/ui/safe_region_fitter.h"
 #include "game/ui/ui_canvas_settings.h"
 #include "game/ui/ui_panel_popup.h"
 #include "game/ui/ui_panel_settings.h"
@@ -21,6 +22,7 @@ DESCRIBE(UIPanelService)
     c.Extends<Component, IServiceStandard>();
     c.Field("settings", &UIPanelService::settings);
     c.Field("panelContainer", &UIPanelService::panelContainer);
+    c.Field("safeArea", &UIPanelService::safeArea);
 }
 
 // Start
@@ -42,6 +44,9 @@ void UIPanelService::InitEssentials()
             throw InvalidOperationError(Format("Unable to load a UI Panel from entry {0} of PanelTemplates", i));
         LoadPanel(*settings->PanelTemplates[i]);
     }
+
+    if (safeArea)
+        safeArea->Refresh();
 
     for (const Ref<UIPanel>& panel : loadedPanels)
         if (StartsEarly(*panel))
@@ -95,6 +100,8 @@ SceneObject& UIPanelService::CanvasFor(const UIPanel& source)
 
     SceneObject& made = layer->CreateCanvas(*panelContainer, uiCamera, *settings);
     Canvas& canvas = made.Need<Canvas>();
+    if (safeArea && layer->AffectedBySafeArea())
+        safeArea->AddCanvas(canvas, made.Children()[0]->Need<Rect>());
     if (source.useOwnCanvas)
     {
         made.name += " - " + source.GetObject().name;

@@ -7,6 +7,7 @@
 #include <map>
 
 class CanvasCamera;
+class SafeRegionFitter;
 class UIPanel_Popup;
 class UIPanelSettings;
 
@@ -85,6 +86,7 @@ public:
 protected:
     void OnLateUpdate() override;
 
+    Ref<SafeRegionFitter> safeArea;
     SceneObject* defaultCanvas = nullptr;
 
 private:

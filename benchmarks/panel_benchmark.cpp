@@ -1,0 +1,70 @@
+#include "engine/core/log.h"
+#include "engine/draw/canvas_painter.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/templates.h"
+#include "game/framework/service.h"
+#include "game/ui/dunmarrow_ui_panel_service.h"
+#include "game/ui/ui_panel_ids.h"
+#include "game/ui/ui_panel_settings.h"
+
+#include <benchmark/benchmark.h>
+
+// The panel service with all panels of the game.
+class GamePanels
+{
+public:
+    GamePanels()
+    {
+        settings->ServiceTemplates = {Templates::Get("services/SVC_DunmarrowUIPanelService")};
+        provider.SetServiceTypes({&ClassOf<DunmarrowUIPanelService>()});
+        Task<> start = provider.InitServicesAsync();
+        loop.Run(0.1);
+        start.Result();
+        panels = &Service::Get<DunmarrowUIPanelService>();
+    }
+
+    Log::Capture log;
+    FrameLoop loop;
+    World world;
+    Ref<GameSettings> settings = New<GameSettings>();
+    ServiceProvider provider{settings, false};
+    DunmarrowUIPanelService* panels;
+};
+
+// As when the program starts: nothing is read yet.
+static void LoadAllPanels(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        Templates::Forget();
+        SettingsAssets::Forget();
+        GamePanels game;
+        benchmark::DoNotOptimize(game.panels);
+    }
+    state.counters["panels"] = double(SettingsAssets::Get<UIPanelSettings>()->PanelTemplates.size());
+}
+BENCHMARK(LoadAllPanels)->Unit(benchmark::kMillisecond);
+
+static void ShowAndHideAPanel(benchmark::State& state)
+{
+    GamePanels game;
+    for (auto _ : state)
+    {
+        game.panels->Show(UIPanelIds::Missions);
+        game.panels->Hide(UIPanelIds::Missions);
+    }
+}
+BENCHMARK(ShowAndHideAPanel)->Unit(benchmark::kMicrosecond);
+
+static void FrameWithTenOpenPanels(benchmark::State& state)
+{
+    GamePanels game;
+    for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Link,
+                       UIPanelIds::Mansion_Level, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo, UIPanelIds::Survey,
+                       UIPanelIds::CapoInfo, UIPanelIds::CityOverview_SagaMap})
+        game.panels->Show(id);
+    game.loop.Run(1);
+    for (auto _ : state)
+        game.loop.Step(1.0 / 60);
+}
+BENCHMARK(FrameWithTenOpenPanels)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,192 @@
+#include "tests/ui/panel_fixture.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/input.h"
+#include "game/audio_hud/pnl_hud.h"
+#include "game/framework/event_manager.h"
+#include "game/records/tutorial_state.h"
+#include "game/ui/camera_input.h"
+#include "game/ui/ui_panel_ids.h"
+#include "game/ui/ui_panel_popup.h"
+
+// Three screens, two of them with a tag; one closes by a button.
+class PanelServiceTest : public PanelTest
+{
+protected:
+    PanelServiceTest()
+    {
+        Add(R"({ "UIPanel": { "panelId": "Map", "panelTags": ["HUD"], "ignoreAutoHide": true } })");
+        Add(R"({ "UIPanel": { "panelId": "Store", "panelTags": ["HUD", "DebugMenu"] }, "children": {
+                 "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } } } })");
+        Add(R"({ "DunmarrowUIPanel": { "panelId": "Garage" } })");
+        Add(R"({ "DunmarrowUIPanel": { "panelId": "Office", "hudElementsToShow": ["Currency", "Missions"] } })");
+    }
+
+    std::string Open() const
+    {
+        std::string open;
+        for (PanelID id : Service::Get<UIPanelService>().ActivePanels())
+            open += (open.empty() ? "" : " ") + ToText(id);
+        return open;
+    }
+};
+
+TEST_F(PanelServiceTest, FindsPanelsOrSaysWhatIsMissing)
+{
+    auto& panels = Start();
+    EXPECT_EQ(panels.GetPanel("Map").PanelId(), PanelID("Map"));
+    EXPECT_EQ(panels.GetPanel<DunmarrowUIPanel>().PanelId(), PanelID("Garage"));
+    EXPECT_EQ(panels.GetPanels<DunmarrowUIPanel>().size(), 2u);
+    EXPECT_FALSE(panels.AnyPanelIsActive<DunmarrowUIPanel>());
+    EXPECT_THROW(panels.GetPanel<DunmarrowUIPanel>("Map"), std::bad_cast);
+
+    auto messageOf = [](auto call)
+    {
+        try
+        {
+            call();
+        }
+        catch (const InvalidOperationError& error)
+        {
+            return std::string(error.what());
+        }
+        return std::string("none");
+    };
+    EXPECT_EQ(messageOf([&] { panels.Show("Nowhere"); }), "No panel found with id: Nowhere");
+    EXPECT_EQ(messageOf([&] { panels.Hide(PanelID()); }), "No panel found with id: <None>");
+    EXPECT_EQ(messageOf([&] { panels.GetPopup("Map"); }), "Panel Map is not of type UIPanel_Popup");
+    EXPECT_EQ(messageOf([&] { panels.GetPanel<UIPanel_Popup>(); }),
+              "No panel found that has exact type: UIPanel_Popup");
+    EXPECT_EQ(messageOf([&] { panels.Show({UIPanelTags::CityOverview_HUD}); }),
+              "No panels found with the tag: CityOverview_HUD");
+}
+
+TEST_F(PanelServiceTest, ABrokenListOfPanelsEndsTheStart)
+{
+    struct Case
+    {
+        const char* panel;
+        const char* message;
+    };
+    for (const Case& c : {Case{R"({ "UIPanel": {} })", "PNL_Test has no assigned panel id"},
+                          Case{R"({ "UIPanel": { "panelId": "Map" } })",
+                               "Duplicate panel ids. Two panel templates (PNL_Test and PNL_Test) are both using the "
+                               "panel id 'Map'"}})
+    {
+        Add(c.panel);
+        EXPECT_THROW(Start(), InvalidOperationError);
+        EXPECT_TRUE(log.Has(Severity::Error, c.message));
+        settings->PanelTemplates.pop_back();
+    }
+}
+
+TEST_F(PanelServiceTest, OneAloneAndTheWayBack)
+{
+    auto& panels = Start<UIPanelService>();
+    panels.Show("Map", true);
+    panels.Show("Narrative", true);
+    panels.ShowOnly("Store", true);
+    EXPECT_EQ(Open(), "Map Store"); // the map stays in any case
+    panels.NavigateBack();
+    EXPECT_EQ(Open(), "Map Narrative");
+    panels.Show("Splash");
+    panels.NavigateBackTo("Map"); // the latest state that has it
+    EXPECT_EQ(Open(), "Map Narrative");
+    panels.NavigateBackTo("Splash"); // none has it: as far back as it goes
+    EXPECT_EQ(Open(), "");
+    EXPECT_THROW(panels.NavigateBack(), InvalidOperationError);
+
+    panels.Show({UIPanelTags::HUD});
+    EXPECT_EQ(Open(), "Map Store");
+    panels.HideTaggedExcept(UIPanelTags::HUD, "Map");
+    EXPECT_EQ(Open(), "Map");
+    panels.TransitionMultiple({"Store"}, {"Map", "Store"});
+    EXPECT_EQ(Open(), "Store");
+    panels.Hide({UIPanelTags::DebugMenu});
+    EXPECT_EQ(Open(), "");
+}
+
+TEST_F(PanelServiceTest, EscapeClosesTheUppermostPanelOnly)
+{
+    Add(R"({ "UIPanel": { "panelId": "Card" }, "children": {
+             "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } } } })");
+    Add(R"({ "UIPanel": { "panelId": "Frame", "ignoreNavBack": true, "useOwnCanvas": true, "sortingOrder": 5 } })");
+    auto& panels = Start();
+    int heard = 0;
+    Callback<void(const AnyValue&, const NavBackEvent&)> count = [&](const AnyValue&, const NavBackEvent&) { ++heard; };
+    EventManager::Listen<NavBackEvent>(count);
+    auto press = [&]
+    {
+        Input::KeyDown("Escape");
+        loop.Run(0.05);
+        Input::KeyUp("Escape");
+        loop.Run(0.05);
+    };
+
+    for (PanelID id : {PanelID("Frame"), PanelID("Card"), PanelID("Store")}) // the later lies above the earlier
+        panels.Show(id);
+    press();
+    EXPECT_EQ(Open(), "Frame Card");
+    panels.Show("Garage"); // has nothing to press, and covers the card
+    press();
+    EXPECT_TRUE(panels.PanelIsActive("Card"));
+    panels.Hide("Garage");
+    panels.Hide("HUD");
+    press();
+    EXPECT_EQ(Open(), "Frame");
+    EXPECT_EQ(heard, 0);
+    press();
+    EXPECT_EQ(heard, 1); // now it is up to the scene
+    EventManager::RemoveListener<NavBackEvent>(count);
+}
+
+TEST_F(PanelServiceTest, ChangesAreToldOnceAFrame)
+{
+    auto& panels = Start();
+    std::vector<size_t> told;
+    Callback<void(const AnyValue&, const DunmarrowUIPanelService::OnPanelsModified&)> note =
+        [&](const AnyValue&, const auto& event) { told.push_back(event.ActivePanels.size()); };
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>(note);
+    panels.Show("Map");
+    panels.Show("Store");
+    panels.Hide("Map");
+    loop.Run(0.1);
+    panels.Show("Store"); // is open already
+    loop.Run(0.1);
+    EXPECT_EQ(told, std::vector<size_t>{1});
+    EventManager::RemoveListener<DunmarrowUIPanelService::OnPanelsModified>(note);
+}
+
+TEST_F(PanelServiceTest, WhatWasOpenedOnTheWayIsClosed)
+{
+    auto& panels = Start();
+    panels.Show("Map");
+    panels.CloseNonPanelSetPanels(); // nothing was open before
+    EXPECT_EQ(Open(), "HUD");
+    panels.Show("Loading");
+    panels.CloseNonPanelSetPanels();
+    panels.Show("Store");
+    for (PanelID id : {UIPanelIds::Narrative, UIPanelIds::Darkenator})
+        panels.Show(id);
+    panels.CloseNonPanelSetPanels();
+    EXPECT_EQ(Open(), "HUD Narrative Darkenator");
+}
+
+TEST_F(PanelServiceTest, TheHudFollowsTheOpenPanel)
+{
+    auto& panels = Start();
+    auto shown = [] { return int(PNL_HUD::CurrentHeaderFlags); };
+    panels.ShowHUD(HUDElements::CityOverview | HUDElements::Currency);
+    panels.Show("Office");
+    EXPECT_EQ(shown(), int(HUDElements::Currency | HUDElements::Missions));
+    EXPECT_TRUE(panels.IsHUDActive(HUDElements::Missions));
+    EXPECT_EQ(panels.GetPanel<PNL_HUD>().CurrencyHud().currencyUI.size(), 3u);
+    panels.Show("Garage");
+    EXPECT_EQ(shown(), int(HUDElements::Currency));
+    panels.Hide("Garage");
+    panels.Hide("Office");
+    EXPECT_EQ(shown(), int(HUDElements::CityOverview | HUDElements::Currency));
+    panels.RevertToPreviousHUD(); // the first state stays
+    EXPECT_EQ(shown(), int(HUDElements::CityOverview | HUDElements::Currency));
+    EXPECT_FALSE(panels.RevertToPreviousHUD(false));
+}
