@@ -119,7 +119,7 @@ void CanvasPainter::Draw(const Label& label, const Area& area)
     if (label.Text().empty() || label.color.a <= 0)
         return;
     GlyphStyle style = label.style;
-    style.tint = label.color;
+    style.tint = glm::vec4(1, 1, 1, label.color.a); // the letters have their colours
     for (const TextMesh& mesh : label.LaidOut(area).Info().meshes)
         painter->Draw(mesh, style);
 }

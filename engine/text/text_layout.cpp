@@ -26,7 +26,7 @@ bool TextLayout::Set(std::string_view newText, const TextFormat& newFormat)
     if (onlyColor && isArranged)
     {
         ColorLetters(info, *shaped, format);
-        ResetMeshes();
+        ResetColors();
     }
     if (onlyColor)
         return true;
@@ -48,13 +48,16 @@ glm::vec2 TextLayout::PreferredSize(float width) const
 void TextLayout::ResetMeshes()
 {
     for (const TextCharacter& character : info.characters)
-    {
-        if (!character.visible)
-            continue;
-        TextMesh& mesh = info.meshes[character.mesh];
-        std::ranges::copy(character.corners, &mesh.positions[character.firstVertex]);
-        std::fill_n(&mesh.colors[character.firstVertex], 4, character.color);
-    }
+        if (character.visible)
+            std::ranges::copy(character.corners, &info.meshes[character.mesh].positions[character.firstVertex]);
+    ResetColors();
+}
+
+void TextLayout::ResetColors()
+{
+    for (const TextCharacter& character : info.characters)
+        if (character.visible)
+            std::fill_n(&info.meshes[character.mesh].colors[character.firstVertex], 4, character.color);
 }
 
 glm::vec2 TextLayout::Caret(int character) const

@@ -118,6 +118,8 @@ public:
     glm::vec2 Caret(int character) const;
 
 private:
+    void ResetColors();
+
     std::string text;
     TextFormat format;
     std::unique_ptr<const ShapedText> shaped;

@@ -4,7 +4,9 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/text/upper_case.h"
 
+#include <glm/common.hpp>
 #include <limits>
 
 DESCRIBE(GlyphStyle)
@@ -37,6 +39,7 @@ DESCRIBE(Label)
     c.Field("lineSpacing", &TextFormat::lineSpacing);
     c.Field("paragraphSpacing", &TextFormat::paragraphSpacing);
     c.Field("style", &Label::style);
+    c.Field("capitals", &Label::capitals);
 }
 
 Label::Label()
@@ -91,11 +94,14 @@ std::shared_ptr<const Font> Label::LoadFont() const
 
 TextLayout& Label::Shaped() const
 {
-    if (isShaped)
+    const glm::u8vec4 letterColor(glm::round(glm::clamp(glm::vec3(color), 0.0f, 1.0f) * 255.0f), 255);
+    if (isShaped && letterColor == shapedColor)
         return layout;
     TextFormat format = *this;
     format.font = LoadFont();
-    layout.Set(text, format);
+    format.color = letterColor;
+    layout.Set(capitals ? UpperCase(text) : text, format);
+    shapedColor = letterColor;
     isShaped = true;
     return layout;
 }

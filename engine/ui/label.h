@@ -14,8 +14,9 @@ public:
     static void Describe(Class<Label>& c);
     Label();
 
-    using Graphic::color;
-    GlyphStyle style; // outline and shadow
+    using Graphic::color; // of letters without a tag that gives them their own
+    GlyphStyle style;     // outline and shadow
+    bool capitals = false;
 
     const std::string& Text() const { return text; }
     void SetText(std::string newText);
@@ -46,4 +47,5 @@ private:
     std::string fontName = "text";
     mutable TextLayout layout;
     mutable bool isShaped = false;
+    mutable glm::u8vec4 shapedColor{0};
 };

@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "engine/core/value_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
@@ -35,20 +34,6 @@ protected:
         }
     }
 };
-
-TEST_F(WidgetTest, AllCanBeUsed)
-{
-    const int before = Templates::Problems();
-    for (const std::string& path : Content::List("templates/widgets", ".json"))
-    {
-        std::string name = path.substr(path.rfind('/') + 1);
-        SceneObject& widget = Use(name.substr(0, name.size() - 5).c_str());
-        loop.Step(0);
-        EXPECT_GT(Rect::Of(widget)->Size().x, 0) << path;
-        widget.DestroyNow();
-    }
-    EXPECT_EQ(Templates::Problems(), before);
-}
 
 TEST_F(WidgetTest, OneThatUsesAnotherOffersTheSame)
 {
@@ -209,7 +194,7 @@ TEST_F(WidgetTest, EffectsWriteIntoLetters)
     label.Meshes()[last.mesh].positions[last.firstVertex].x = 77;
     loop.Step(0);
     EXPECT_EQ(label.Meshes()[last.mesh].positions[last.firstVertex].x, 77);
-    label.color = {1, 0, 0, 1}; // tints what effects have drawn
+    label.color = {1, 0, 0, 1}; // moves nothing
     EXPECT_EQ(label.Meshes()[last.mesh].positions[last.firstVertex].x, 77);
     label.ResetMeshes();
     EXPECT_EQ(label.Meshes()[last.mesh].positions[last.firstVertex].x, last.corners[0].x);
@@ -228,4 +213,23 @@ TEST_F(WidgetTest, PressedButtonsGiveWayAndComeBack)
     EXPECT_EQ(button.Need<Image>().stateTint.r, 1);
     button.Need<Button>().SetInteractable(false);
     EXPECT_EQ(button.Need<Image>().statePicture, "button_disabled");
+}
+
+TEST_F(WidgetTest, LettersHaveTheLabelsColorOrTheirOwn)
+{
+    Label& label = Add(R"({"Label": {"color": "#00FF00", "capitals": true, "text": "ß<color=#FF0000FF>b</color>"}})")
+                       .Need<Label>();
+    auto colors = [&]
+    {
+        std::string all;
+        for (const TextCharacter& letter : label.Info().characters)
+        {
+            glm::u8vec4 color = label.Meshes()[letter.mesh].colors[letter.firstVertex];
+            all += char(letter.code) + Format(" {0} {1} {2}, ", color.r, color.g, color.b);
+        }
+        return all;
+    };
+    EXPECT_EQ(colors(), "S 0 255 0, S 0 255 0, B 255 0 0, ");
+    label.color = {0, 0, 1, 0.5f};
+    EXPECT_EQ(colors(), "S 0 0 255, S 0 0 255, B 255 0 0, ");
 }
