@@ -32,8 +32,8 @@ static bool ReadPositive(double& number, const std::string& text)
 static bool ReadSize(glm::ivec2& size, const std::string& text)
 {
     int end = 0;
-    return std::sscanf(text.c_str(), "%dx%d%n", &size.x, &size.y, &end) == 2 && end == int(text.size()) && size.x >= 16 &&
-           size.y >= 16 && size.x <= 16384 && size.y <= 16384;
+    return std::sscanf(text.c_str(), "%dx%d%n", &size.x, &size.y, &end) == 2 && end == int(text.size()) &&
+           size.x >= 16 && size.y >= 16 && size.x <= 16384 && size.y <= 16384;
 }
 
 static bool ReadLevel(Severity& level, const std::string& text)
@@ -46,6 +46,14 @@ static bool ReadLevel(Severity& level, const std::string& text)
             return true;
         }
     return false;
+}
+
+static bool ReadLanguage(std::optional<LocLanguages>& language, const std::string& text)
+{
+    for (const EnumTable::Member& known : EnumTableOf(LocLanguages()).Members())
+        if (ToLower(known.name) == ToLower(text))
+            language = LocLanguages(known.value);
+    return language.has_value();
 }
 
 static const std::vector<Option>& AllOptions()
@@ -64,7 +72,7 @@ static const std::vector<Option>& AllOptions()
         {"--size", "WxH", "size of the window",
          [](ProgramOptions& o, const std::string& value) { return ReadSize(o.size, value); }},
         {"--language", "NAME", "English, German, Arabic…",
-         [](ProgramOptions& o, const std::string& value) { return !(o.language = value).empty(); }},
+         [](ProgramOptions& o, const std::string& value) { return ReadLanguage(o.language, value); }},
         {"--log", "LEVEL", "what is printed: info, warning or error",
          [](ProgramOptions& o, const std::string& value) { return ReadLevel(o.log, value); }},
         {"--scene", "FILE", "look at a scene file in place of the game",

@@ -9,6 +9,8 @@
 #include "engine/scene/templates.h"
 #include "game/framework/game_framework_bootstrapper.h"
 #include "game/program/display.h"
+#include "game/state/data_manager.h"
+#include "game/ui/loc_manager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -36,10 +38,15 @@ Program::~Program()
 {
     Preferences::Flush();
     world.Clear();
+    DataManager::Unload();
 }
 
 void Program::Begin()
 {
+    if (options.language)
+        LocManager::SetLanguage(*options.language);
+    else
+        LocManager::SetStoredLanguage();
     if (options.scene.empty())
         GameFrameworkBootstrapper::StartGame().Forget();
     else

@@ -4,6 +4,7 @@
 #include "engine/device/preferences.h"
 #include "game/framework/game_framework_bootstrapper.h"
 #include "game/program/program.h"
+#include "game/state/save_game_service.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -14,6 +15,7 @@ class GameTest : public testing::Test
 protected:
     GameTest()
     {
+        setenv("LC_ALL", "en", 1); // whatever the machine speaks
         std::filesystem::remove_all(folder);
         Preferences::Reload();
         Start();
@@ -28,6 +30,7 @@ protected:
     void Start()
     {
         program.reset();
+        SaveGameService::ReplaceSaveData({}); // what only the memory knows is gone
         program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder});
     }
 

@@ -5,6 +5,7 @@
 #include "game/framework/game_scene.h"
 #include "game/framework/service.h"
 #include "game/records/framework_events.h"
+#include "game/ui/loc_manager.h"
 
 TEST_F(GameTest, BootsThroughLoadingIntoLogin)
 {
@@ -32,18 +33,31 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(GameTest, SpeaksTheLanguageThatWasChosenLast)
+{
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::English);
+    LocManager::SetLanguage(LocLanguages::Thai);
+    LocManager::SaveLanguageSelection();
+    LocManager::SetLanguage(LocLanguages::German);
+    Start();
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
+}
+
 TEST(Options, SayWhatIsWrong)
 {
-    const char* good[] = {"dunmarrow", "--headless", "--size", "640x480", "--run-seconds", "2.5", "--log", "error"};
+    const char* good[] = {"dunmarrow", "--headless", "--size", "640x480",    "--run-seconds",
+                          "2.5",       "--log",      "error",  "--language", "german"};
     ProgramOptions options = ReadOptions(std::size(good), good);
     EXPECT_TRUE(options.headless);
     EXPECT_EQ(options.size, glm::ivec2(640, 480));
     EXPECT_EQ(options.runSeconds, 2.5);
+    EXPECT_EQ(options.language, LocLanguages::German);
     EXPECT_EQ(options.log, Severity::Error);
     for (std::vector<const char*> bad : std::vector<std::vector<const char*>>{{"", "--sise", "1x1"},
                                                                               {"", "--size"},
                                                                               {"", "--size", "640"},
                                                                               {"", "--run-seconds", "soon"},
-                                                                              {"", "--speed", "-1"}})
+                                                                              {"", "--speed", "-1"},
+                                                                              {"", "--language", "Latin"}})
         EXPECT_THROW(ReadOptions(int(bad.size()), bad.data()), ArgumentError);
 }
