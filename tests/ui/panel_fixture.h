@@ -34,14 +34,17 @@ protected:
         settings->PanelTemplates.push_back(templates.back()->Find<UIPanel>());
     }
 
+    // With other services beside it, if they are wanted.
     template <class S = DunmarrowUIPanelService>
-    S& Start()
+    S& Start(std::vector<const ClassInfo*> others = {})
     {
-        Json members = Json::Parse(R"({ "settings": "settings:UIPanelSettings", "panelContainer": "." })", "service");
-        gameSettings->ServiceTemplates = {
-            Templates::Build(Json(Json::Members{{TypeName<S>(), members}}), "SVC_Panels")};
+        Json members = Json::Parse(
+            R"({ "settings": "settings:UIPanelSettings", "panelContainer": ".", "safeArea": "." })", "service");
+        gameSettings->ServiceTemplates.push_back(Templates::Build(
+            Json(Json::Members{{"SafeRegionFitter", Json::NewObject()}, {TypeName<S>(), members}}), "SVC_Panels"));
         provider = std::make_unique<ServiceProvider>(gameSettings, false);
-        provider->SetServiceTypes({&ClassOf<S>()});
+        others.push_back(&ClassOf<S>());
+        provider->SetServiceTypes(std::move(others));
         Task<> start = provider->InitServicesAsync();
         loop.Run(0.1);
         start.Result();

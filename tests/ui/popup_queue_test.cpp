@@ -1,0 +1,151 @@
+#include "tests/ui/panel_fixture.h"
+
+#include "engine/device/files.h"
+#include "engine/device/preferences.h"
+#include "engine/loop/time.h"
+#include "game/framework/quillton_behaviour_service.h"
+#include "game/records/current_bundle_version.h"
+#include "game/records/tutorial_state.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/popup_queue_service.h"
+#include "game/ui/popup_queue_sources.h"
+#include "game/ui/ui_panel_ids.h"
+
+#include <filesystem>
+
+// A store that always has something to offer.
+class EagerStore : public Object, public IService, public IStarterPacks, public IBoosts
+{
+public:
+    static void Describe(Class<EagerStore>& c);
+    bool StarterPackAvailable() const override { return true; }
+    bool IsBoostActive(BoostType) const override { return false; }
+};
+
+class TributePanel : public UIPanel, public ILoginRewards
+{
+public:
+    static void Describe(Class<TributePanel>& c);
+    bool HasRewardsLeftToAttain() const override { return true; }
+    bool IsRewardNowClaimable() const override { return claimable; }
+    static inline bool claimable = false;
+};
+
+DESCRIBE(EagerStore)
+{
+    c.Extends<IService, IStarterPacks, IBoosts>();
+    c.TestDouble();
+}
+DESCRIBE(TributePanel)
+{
+    c.Extends<UIPanel>();
+}
+
+class PopupQueueTest : public PanelTest
+{
+protected:
+    PopupQueueTest()
+    {
+        Time::SetDeviceUtc(DateTime::From(2030, 6, 15, 12).ticks);
+        Files::SetDataFolder(folder);
+        Preferences::Reload();
+        SaveGameService::ReplaceSaveData({});
+        SaveGameService::SaveData().CityData.CityIndex = 5;
+        SaveGameService::SaveData().WhatsNewSeenVersions = {std::string(CurrentBundleVersion::Version)};
+        Add(R"({ "TributePanel": { "panelId": "LoginRewards" } })");
+        for (const char* id : {"LoginRewardsFirstWeek", "Popups/WhatsNew", "OfflineEarnings",
+                               "Popups/Offer_StarterPack", "Popups/Offer_MiscPack", "Popups/Offer_CityPack"})
+            Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
+        StartQueue();
+    }
+    ~PopupQueueTest() override
+    {
+        TributePanel::claimable = false;
+        SaveGameService::ReplaceSaveData({});
+        std::filesystem::remove_all(folder);
+    }
+
+    void StartQueue()
+    {
+        gameSettings->ServiceTemplates = {Templates::Get("services/SVC_QuilltonBehaviourService"),
+                                          Templates::Get("services/SVC_TimeService")};
+        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<EagerStore>(),
+               &ClassOf<PopupQueueService>()});
+    }
+
+    // What a check opens, so many minutes after the last one.
+    std::string Check(double minutesLater = 0)
+    {
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(minutesLater), false);
+        panels.HideAll();
+        Service::Get<PopupQueueService>().CheckForQueuedPopup();
+        EXPECT_LE(panels.ActivePanels().size(), 1u);
+        return panels.ActivePanels().size() ? ToText(*panels.ActivePanels().begin()) : "nothing";
+    }
+
+    const std::string folder = testing::TempDir() + "popup-queue-" + std::to_string(getpid());
+};
+
+TEST_F(PopupQueueTest, OffersTakeTurnsAndKeepADistance)
+{
+    EXPECT_EQ(Check(), "Popups/Offer_StarterPack");
+    EXPECT_EQ(Check(10), "nothing");
+    EXPECT_EQ(Check(11), "Popups/Offer_MiscPack");
+    EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
+    EXPECT_EQ(Check(21), "Popups/Offer_MiscPack"); // the starter pack is offered once only
+    EXPECT_TRUE(
+        SaveGameService::SaveData().PopupLastShownTimes.contains("Popups/Offer_MiscPack_BuildingIncomeMultiplier"));
+    EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
+
+    SaveGameService::SaveData().CityData.CityIndex = 1;
+    EXPECT_EQ(Check(21), "nothing");
+}
+
+TEST_F(PopupQueueTest, WhatMustNotBeMissedComesFirst)
+{
+    TributePanel::claimable = true;
+    SaveGameService::SaveData().WhatsNewSeenVersions.clear();
+    EXPECT_EQ(Check(), "LoginRewards");
+    TributePanel::claimable = false;
+    EXPECT_EQ(Check(), "Popups/WhatsNew");
+    SaveGameService::SaveData().WhatsNewSeenVersions = {std::string(CurrentBundleVersion::Version)};
+    EXPECT_EQ(Check(), "nothing"); // the offers wait after these as well
+
+    TributePanel::claimable = true;
+    TutorialState::FTUERunning = true;
+    EXPECT_EQ(Check(), "nothing");
+    TutorialState::FTUERunning = false;
+    Service::Get<PopupQueueService>().TogglePopupsEnabled(false);
+    EXPECT_EQ(Check(), "nothing");
+}
+
+TEST_F(PopupQueueTest, TimeAndTurnsAreTakenUpAgain)
+{
+    EXPECT_EQ(Check(), "Popups/Offer_StarterPack");
+    StartQueue();
+    EXPECT_EQ(Check(1), "nothing");
+
+    struct Case
+    {
+        const char* time;
+        const char* order;
+        int errors;
+    };
+    std::string now = ToText(Service::Get<TimeService>().TimeUTC().ticks - TimeSpan::FromMinutes(30).ticks);
+    for (const Case& c : {Case{"soon", "[0,1,2]", 1}, Case{"9000000000000000000", "[0,1,2]", 0},
+                          Case{now.c_str(), "[7,8,9]", 0}, Case{now.c_str(), "[0,1", 1}})
+    {
+        Preferences::SetText("PopupQueueLastTime", c.time);
+        Preferences::SetText("PopupQueueLastOrder", c.order);
+        int before = log.Count(Severity::Error);
+        StartQueue();
+        EXPECT_EQ(log.Count(Severity::Error) - before, c.errors) << c.time << c.order;
+        EXPECT_EQ(Check(), "Popups/Offer_MiscPack") << c.time << c.order;
+    }
+    Preferences::SetText("PopupQueueLastTime", now);
+    Preferences::SetText("PopupQueueLastOrder", "[2,1,0]");
+    StartQueue();
+    EXPECT_EQ(Check(), "Popups/Offer_CityPack");
+}
