@@ -6,10 +6,10 @@
 #include "engine/device/preferences.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/outside/debug_device_list.h"
-#include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "game/framework/debug_ad_id.h"
 #include "game/framework/environment_settings.h"
+#include "tests/framework/make_object.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -48,8 +48,6 @@ protected:
         return search.Result();
     }
 
-    SceneObject& Make(const std::string& json) { return Instantiate(*Templates::Build(Json::Parse(json), "Object")); }
-
     FrameLoop loop;
     World world;
     Log::Capture log;
@@ -82,7 +80,7 @@ TEST_F(BuildSwitches, ObjectsForDevelopersAreOffOnOtherDevices)
 {
     auto make = [&]() -> SceneObject&
     {
-        return Make(R"({ "EnableOnlyForDeviceId": { "behaviour": "Tools" },
+        return MakeObject(R"({ "EnableOnlyForDeviceId": { "behaviour": "Tools" },
                          "children": { "Tools": { "DisableIfFinal": {} }, "Final": { "DisableIfFinal": {} } } })");
     };
     for (bool isDeveloper : {true, false})
@@ -98,22 +96,22 @@ TEST_F(BuildSwitches, ObjectsForDevelopersAreOffOnOtherDevices)
 
 TEST_F(BuildSwitches, ObjectsLeaveBuildsThatTheyAreNotMeantFor)
 {
-    const std::string notForUs =
-        R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging", "Production"] } })";
+    const char* notForUs = R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging", "Production"] } })";
     Content::SetFolder(testing::TempDir());
-    SceneObject& early = Make(notForUs);
+    SceneObject& early = MakeObject(notForUs);
     EXPECT_TRUE(log.Has(Severity::Error, "[EnvironmentSettings] Failed to find the build resource file"));
     EXPECT_EQ(EnvironmentSettings::GetVariable("Host", "none"), "none");
 
     Content::SetFolder(SOURCE_FOLDER "/content");
-    Ref<SceneObject> late = &Make(notForUs);
-    Ref<SceneObject> other = &Make(R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging"] } })");
+    Ref<SceneObject> late = &MakeObject(notForUs);
+    Ref<SceneObject> other = &MakeObject(R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging"] } })");
     loop.Step(0.1);
     EXPECT_EQ(EnvironmentSettings::Name(), "Production");
     EXPECT_FALSE(early.IsDestroyed());
     EXPECT_FALSE(late);
     EXPECT_TRUE(other);
 
-    EXPECT_FALSE(Make(R"({ "DestroyForPlatforms": { "destroyOnPlatforms": ["Android", "IPhone"] } })").IsActive());
-    EXPECT_TRUE(Make(R"({ "DestroyForPlatforms": { "destroyOnPlatforms": "Desktop" } })").IsActive());
+    EXPECT_FALSE(
+        MakeObject(R"({ "DestroyForPlatforms": { "destroyOnPlatforms": ["Android", "IPhone"] } })").IsActive());
+    EXPECT_TRUE(MakeObject(R"({ "DestroyForPlatforms": { "destroyOnPlatforms": "Desktop" } })").IsActive());
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/world.h"
 #include "game/framework/object_pool.h"
 #include "game/framework/scene_object_recycler.h"
+#include "tests/framework/make_object.h"
 
 #include <gtest/gtest.h>
 
@@ -88,12 +89,10 @@ TEST_F(Pools, CopiesGoToAPlaceInTheWorldAndAreCleanedUpThere)
 
 TEST_F(Pools, APoolOfComponentsKeepsItsLimitAndItsPlace)
 {
-    Ref<SceneObject> source = Templates::Build(Json::Parse(R"({
+    SceneObject& row = MakeObject(R"({
         "StatusRow": { "icons": { "template": "Icon", "parent": ".", "poolSizeLimit": 2,
                                   "persistentLastSiblings": ["Clock", "Name"] } },
-        "children": { "Icon": { "StatusIcon": {}, "active": false }, "Clock": {}, "Name": {} } })"),
-                                               "Row");
-    SceneObject& row = Instantiate(*source);
+        "children": { "Icon": { "StatusIcon": {}, "active": false }, "Clock": {}, "Name": {} } })");
     ObjectPool<StatusIcon> pool = row.Need<StatusRow>().icons.CreatePool();
 
     Ref<StatusIcon> first = pool.GetNextItem(), second = pool.GetNextItem();

@@ -2,8 +2,8 @@
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/frame_loop.h"
-#include "engine/scene/templates.h"
 #include "game/framework/tracking_consent.h"
+#include "tests/framework/make_object.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -36,7 +36,6 @@ protected:
         Files::SetDataFolder(folder);
         Preferences::Reload();
     }
-    SceneObject& Make(const char* json) { return Instantiate(*Templates::Build(Json::Parse(json), "Consent")); }
 
     FrameLoop loop;
     World world;
@@ -48,8 +47,8 @@ TEST_F(TrackingConsentTest, ThereIsOneThatStays)
     EXPECT_FALSE(TrackingConsent::Instance());
     EXPECT_TRUE(log.Has(Severity::Error, "Found no instance of TrackingConsent in scene"));
 
-    TrackingConsent& consent = Make(R"({"TrackingConsent": {}})").Need<TrackingConsent>();
-    Ref<SceneObject> second = &Make(R"({"TrackingConsent": {}})");
+    TrackingConsent& consent = MakeObject(R"({"TrackingConsent": {}})").Need<TrackingConsent>();
+    Ref<SceneObject> second = &MakeObject(R"({"TrackingConsent": {}})");
     loop.Step(0.1);
     EXPECT_FALSE(second);
     EXPECT_TRUE(log.Has(Severity::Error,
@@ -61,13 +60,13 @@ TEST_F(TrackingConsentTest, ThereIsOneThatStays)
     // As after a restart of the game.
     consent.GetObject().DestroyNow();
     EXPECT_FALSE(TrackingConsent::HasInstance());
-    Make(R"({"TrackingConsent": {}})");
+    MakeObject(R"({"TrackingConsent": {}})");
     EXPECT_TRUE(TrackingConsent::HasInstance());
 }
 
 TEST_F(TrackingConsentTest, NobodyIsAskedOnAFreshInstall)
 {
-    auto& object = Make(R"({"TrackingConsent": {"inGamePrompt": "."}, "ConsentDialog": {}})");
+    auto& object = MakeObject(R"({"TrackingConsent": {"inGamePrompt": "."}, "ConsentDialog": {}})");
     auto& consent = object.Need<TrackingConsent>();
     EXPECT_EQ(consent.PollTrackingConsent().Result(), ConsentState::Denied);
     EXPECT_EQ(object.Need<ConsentDialog>().shown, 0);
@@ -80,7 +79,7 @@ TEST_F(TrackingConsentTest, NobodyIsAskedOnAFreshInstall)
 TEST_F(TrackingConsentTest, AnAnswerThatWasForgottenIsAskedForOnce)
 {
     Preferences::SetInt("Qn_PRIV_CONSENT_RESULT", 0);
-    auto& object = Make(R"({"TrackingConsent": {"inGamePrompt": "."}, "ConsentDialog": {}})");
+    auto& object = MakeObject(R"({"TrackingConsent": {"inGamePrompt": "."}, "ConsentDialog": {}})");
     auto& consent = object.Need<TrackingConsent>();
     auto& dialog = object.Need<ConsentDialog>();
     Task<ConsentState> first = consent.PollTrackingConsent(), second = consent.PollTrackingConsent();
@@ -95,7 +94,7 @@ TEST_F(TrackingConsentTest, AnAnswerThatWasForgottenIsAskedForOnce)
     // Without a dialog the answer is no.
     Preferences::SetInt("Qn_PRIV_CONSENT_RESULT", 0);
     object.DestroyNow();
-    EXPECT_EQ(Make(R"({"TrackingConsent": {}})").Need<TrackingConsent>().PollTrackingConsent().Result(),
+    EXPECT_EQ(MakeObject(R"({"TrackingConsent": {}})").Need<TrackingConsent>().PollTrackingConsent().Result(),
               ConsentState::Denied);
     EXPECT_TRUE(log.Has(Severity::Error, "TrackingConsent is unable to request tracking permission from the player"));
 }
