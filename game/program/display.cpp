@@ -1,6 +1,7 @@
 #include "game/program/display.h"
 
 #include "engine/core/errors.h"
+#include "engine/device/app_focus.h"
 
 static WindowOptions WindowFor(const ProgramOptions& options)
 {
@@ -8,7 +9,8 @@ static WindowOptions WindowFor(const ProgramOptions& options)
 }
 
 Display::Display(const ProgramOptions& options)
-    : window(WindowFor(options)), input(window), pictures(PICTURE_FOLDER), renderer(pictures), canvases(pictures)
+    : window(WindowFor(options)), input(window), pictures(PICTURE_FOLDER), renderer(pictures), canvases(pictures),
+      world(renderer, pictures, canvases)
 {
 }
 
@@ -16,16 +18,18 @@ bool Display::TakeInput()
 {
     bool goOn = true;
     for (const WindowEvent& event : input.Take())
+    {
         goOn &= event.kind != WindowEvent::Kind::Quit;
+        if (event.kind == WindowEvent::Kind::FocusLost || event.kind == WindowEvent::Kind::FocusGained)
+            AppFocus::Set(event.kind == WindowEvent::Kind::FocusGained);
+    }
     return goOn;
 }
 
 void Display::Draw()
 {
     renderer.BeginFrame(window.PixelSize());
-    CanvasView screen = canvases.PaintScreen();
-    screen.place.background = glm::vec4(0, 0, 0, 1);
-    renderer.Draw(screen);
+    world.Draw();
     window.Swap();
 }
 

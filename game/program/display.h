@@ -4,6 +4,7 @@
 #include "engine/draw/pictures.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/window_input.h"
+#include "engine/draw/world_painter.h"
 #include "game/program/options.h"
 
 // The window with all that is seen in it, and what the player does there.
@@ -22,4 +23,5 @@ private:
     Pictures pictures;
     Renderer renderer;
     CanvasPainter canvases;
+    WorldPainter world;
 };

@@ -3,13 +3,16 @@
 #include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/device/app_focus.h"
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/time.h"
 #include "engine/scene/templates.h"
 #include "game/framework/game_framework_bootstrapper.h"
+#include "game/framework/service.h"
 #include "game/program/display.h"
 #include "game/state/data_manager.h"
+#include "game/state/save_game_service.h"
 #include "game/ui/loc_manager.h"
 
 #include <chrono>
@@ -36,6 +39,8 @@ Program::Program(const ProgramOptions& options) : options(options)
 
 Program::~Program()
 {
+    if (Service::TryGet<SaveGameService>())
+        SaveGameService::SaveGame();
     Preferences::Flush();
     world.Clear();
     DataManager::Unload();
@@ -69,7 +74,8 @@ void Program::Step(double seconds)
 {
     if (display && !display->TakeInput())
         Quit();
-    loop.Step(seconds);
+    if (AppFocus::IsHere()) // the city waits for the player; the clock tells it later how long he was away
+        loop.Step(seconds);
     // Nobody sees the frames of a headless run but the last one.
     if (display && !options.headless)
         display->Draw();
