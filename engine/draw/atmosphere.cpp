@@ -36,10 +36,10 @@ const Atmosphere* Atmosphere::SeenBy(int layerMask)
 Daylight Atmosphere::Light() const
 {
     Daylight light = *this;
-    const float day = 1 - glm::clamp(darkness, 0.0f, 1.0f);
-    light.litStrength *= day;
-    light.fill *= 0.25f + 0.75f * day;
-    light.shadeStrength = 1 - (1 - shadeStrength) * (0.4f + 0.6f * day);
+    const float night = glm::clamp(darkness, 0.0f, 1.0f);
+    light.lit = glm::mix(lit, shade, night);
+    light.litStrength = glm::mix(litStrength, shadeStrength, night);
+    light.shadeStrength = glm::mix(shadeStrength, 1.0f, night * 0.5f);
     return light;
 }
 

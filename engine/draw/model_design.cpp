@@ -25,6 +25,16 @@ DESCRIBE(ModelPart)
     c.Field("on", &ModelPart::on);
     c.Field("copies", &ModelPart::copies);
     c.Field("step", &ModelPart::step);
+    c.Field("stepTurn", &ModelPart::stepTurn);
+}
+
+static Shape CopyOf(const ModelPart& part, int copy)
+{
+    Shape shape = part;
+    const float turn = part.stepTurn * float(copy);
+    shape.at = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0)) * (part.at + part.step * float(copy));
+    shape.turn.y += turn;
+    return shape;
 }
 
 std::shared_ptr<const Mesh> ModelDesign::Build(const Size& size) const
@@ -33,20 +43,16 @@ std::shared_ptr<const Mesh> ModelDesign::Build(const Size& size) const
     if (std::shared_ptr<const Mesh> mesh = known.lock())
         return mesh;
     auto mesh = std::make_shared<Mesh>();
-    int number = 0;
     for (const ModelPart& part : parts)
     {
-        const int floors = part.on == ModelPart::Place::Floors ? size.floors : 1;
-        const float height = part.on == ModelPart::Place::Top ? size.floorHeight * float(size.floors) : 0;
-        for (int floor = 0; floor < floors; floor++)
+        const int repeats = part.on == ModelPart::Place::Floors ? size.floors : 1;
+        const int firstFloor = part.on == ModelPart::Place::Top ? size.floors : 0;
+        for (int i = 0; i < repeats * part.copies; i++)
         {
-            for (int copy = 0; copy < part.copies; copy++)
-            {
-                Shape shape = part;
-                shape.at += part.step * float(copy) + glm::vec3(0, height + size.floorHeight * float(floor), 0);
-                shape.seed += size.seed * 1000 + ++number;
-                AddShape(*mesh, shape);
-            }
+            Shape shape = CopyOf(part, i % part.copies);
+            shape.at.y += size.floorHeight * float(firstFloor + i / part.copies);
+            shape.seed += size.seed * 1000 + i * 7;
+            AddShape(*mesh, shape);
         }
     }
     known = mesh;

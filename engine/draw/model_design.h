@@ -14,8 +14,9 @@ struct ModelPart : Shape
     static void Describe(Class<ModelPart>& c);
 
     Place on = Place::Base;
-    int copies = 1; // in a row, each a step from the one before
+    int copies = 1; // each is a step away from the one before,
     glm::vec3 step{0};
+    float stepTurn = 0; // and so many degrees further around the middle of the model
 };
 
 // The shapes that a model is built from, as content lists them. All who use it share it, and the meshes made of it.

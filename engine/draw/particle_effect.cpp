@@ -13,6 +13,7 @@ DESCRIBE(ParticleEffect)
     c.Field("picture", &ParticleEffect::picture);
     c.Field("playsAtOnce", &ParticleEffect::playsAtOnce);
     c.Field("loops", &ParticleEffect::loops);
+    c.Field("delay", &ParticleEffect::delay);
     c.Field("duration", &ParticleEffect::duration);
     c.Field("burst", &ParticleEffect::burst);
     c.Field("rate", &ParticleEffect::rate);
@@ -56,13 +57,17 @@ void ParticleEffect::Play()
 {
     for (ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
     {
-        // An effect that appeared just now plays already.
-        if (!effect->IsRunning() || (effect->playing && effect->played == 0))
-            continue;
-        effect->playing = true;
-        effect->played = effect->owed = 0;
-        effect->Emit(effect->burst, 0);
+        if (effect->IsRunning())
+            effect->Begin();
     }
+}
+
+void ParticleEffect::Begin()
+{
+    playing = true;
+    played = -delay;
+    owed = 0;
+    burstDue = true;
 }
 
 void ParticleEffect::Stop()
@@ -98,10 +103,8 @@ int ParticleEffect::Count() const
 void ParticleEffect::OnEnable()
 {
     WorldGraphic::OnEnable();
-    playing = playsAtOnce;
-    played = owed = 0;
-    if (playing)
-        Emit(burst, 0);
+    if (playsAtOnce)
+        Begin();
 }
 
 void ParticleEffect::OnDisable()
@@ -118,19 +121,26 @@ void ParticleEffect::OnUpdate()
         Move(particle, seconds);
     if (playing)
     {
-        const float left = loops ? seconds : std::min(seconds, duration - played);
-        owed += rate * left;
-        Emit(int(owed), seconds);
-        owed -= std::floor(owed);
         played += seconds;
-        if (played >= duration)
-        {
-            playing = loops;
-            played = std::fmod(played, std::max(duration, 0.001f));
-            Emit(playing ? burst : 0, played);
-        }
+        const float passed = std::min(seconds, played); // since the wait was over
+        if (passed >= 0)
+            EmitDue(passed);
     }
     std::erase_if(flying, [](const Flying& particle) { return particle.age >= particle.life; });
+}
+
+void ParticleEffect::EmitDue(float seconds)
+{
+    if (std::exchange(burstDue, false))
+        Emit(burst, 0);
+    const bool isOver = played >= duration;
+    owed += rate * (isOver && !loops ? std::max(seconds - (played - duration), 0.0f) : seconds);
+    Emit(int(owed), seconds);
+    owed -= std::floor(owed);
+    if (!isOver)
+        return;
+    playing = burstDue = loops;
+    played = std::fmod(played, std::max(duration, 0.001f));
 }
 
 void ParticleEffect::Emit(int count, float seconds)

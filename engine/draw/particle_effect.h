@@ -23,6 +23,7 @@ public:
     std::string picture = "glow";
     bool playsAtOnce = true; // when its object appears
     bool loops = true;
+    float delay = 0;    // seconds until the first ones come
     float duration = 1; // seconds in which new ones come, unless it loops
     int burst = 0;      // how many come at the beginning, and of each new round
     float rate = 10;    // how many come a second
@@ -65,11 +66,14 @@ private:
         glm::vec4 tint;
     };
 
+    void Begin();
+    void EmitDue(float seconds);
     void Emit(int count, float seconds); // in so much time up to now
     void Move(Flying& particle, float seconds) const;
 
     std::vector<Flying> flying;
     bool playing = false;
-    float played = 0; // seconds of this round
-    float owed = 0;   // the part of the next one
+    float played = 0; // seconds of this round; below 0 it waits
+    bool burstDue = false;
+    float owed = 0; // the part of the next one
 };

@@ -13,6 +13,7 @@ DESCRIBE(Animator)
     c.Extends<Component>();
     c.Field("controller", &Animator::controller);
     c.Field("speed", &Animator::speed);
+    c.Operation("Trigger", &Animator::Trigger);
 }
 
 // The animators in which something moves. Others cost nothing until a parameter changes.

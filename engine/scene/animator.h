@@ -30,6 +30,7 @@ public:
     void SetInt(AnimationName parameter, int value) { Set(parameter, float(value)); }
     void SetFloat(AnimationName parameter, float value) { Set(parameter, value); }
     void SetTrigger(AnimationName parameter) { Set(parameter, 1); }
+    void Trigger(std::string parameter) { SetTrigger(parameter); } // for buttons and events
     void ResetTrigger(AnimationName parameter) { Set(parameter, 0); }
     float Get(AnimationName parameter); // flags and triggers are 0 or 1
     AnimationParameterType ParameterType(AnimationName parameter) const;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+// Leads its object along points in its parent's space: cars round the block, people to and fro. It looks where it goes,
+// and tells the Animator of its object how fast it is: "Speed".
+//     "PathWalk": { "points": [[0, 0, 0], [20, 0, 0], [20, 0, 20], [0, 0, 20]], "speed": 5, "corner": 3 }
+//     "PathWalk": { "points": [[0, 0, 0], [6, 0, 0]], "speed": 1.2, "rest": 4 }
+class PathWalk : public Component
+{
+public:
+    static void Describe(Class<PathWalk>& c);
+
+    std::vector<glm::vec3> points; // after the last one it goes on with the first
+    float speed = 1;
+    float corner = 0;      // how far from a point it begins to turn
+    float rest = 0;        // seconds that it stands at each point
+    float turnSpeed = 360; // degrees a second
+    float ahead = 0;       // how far it has come when it appears
+
+protected:
+    void OnEnable() override;
+    void OnUpdate() override;
+
+private:
+    void Go(float distance);
+    bool Turn(float seconds); // true when it looks ahead
+
+    std::vector<glm::vec3> way; // with its corners rounded
+    float length = 0;
+    size_t next = 0;
+    float resting = 0;
+};

@@ -1,0 +1,206 @@
+#include "engine/core/log.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/canvas_painter.h"
+#include "engine/draw/line.h"
+#include "engine/draw/model.h"
+#include "engine/draw/particle_effect.h"
+#include "engine/draw/world_painter.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/screen.h"
+#include "tests/draw/stage.h"
+
+// Live objects before a camera that looks straight down: one unit is 40 pixels, and (0, 0) the middle of the picture.
+class LiveWorldTest : public testing::Test
+{
+protected:
+    LiveWorldTest()
+    {
+        Screen::SetSize(Stage::size);
+        eye = Add(R"({"tag": "MainCamera", "position": [0, 20, 0], "rotation": [90, 0, 0],
+                      "Camera": {"orthographic": true, "size": 3, "background": "#000000"}})")
+                  .Find<Camera>();
+    }
+
+    SceneObject& Add(const char* json, SceneObject* parent = nullptr)
+    {
+        return Instantiate(*Templates::Build(Json::Parse(json, "object.json", JsonStyle::Content), "object"), parent);
+    }
+
+    Pixels Show()
+    {
+        Stage& stage = Stage::Get();
+        CanvasPainter canvases(stage.pictures);
+        stage.renderer.BeginFrame(Stage::size);
+        WorldPainter(stage.renderer, stage.pictures, canvases).Draw();
+        return stage.renderer.Read(nullptr);
+    }
+
+    static glm::ivec2 At(float x, float z) { return {160 + int(x * 40), 120 + int(z * 40)}; }
+
+    FrameLoop loop;
+    World world;
+    Camera* eye;
+};
+
+TEST_F(LiveWorldTest, CamerasKnowWhereThingsAreOnTheScreen)
+{
+    for (const char* camera : {R"({"position": [3, 9, -8], "rotation": [40, -20, 0], "Camera": {}})",
+                               R"({"position": [3, 9, -8], "rotation": [40, -20, 0],
+                                   "Camera": {"orthographic": true, "size": 7, "viewport": [0.25, 0, 1, 0.5]}})"})
+    {
+        const Camera& seen = *Add(camera).Find<Camera>();
+        const glm::vec3 point(1, 2, 3);
+        const std::optional<glm::vec2> pixel = seen.ToScreen(point);
+        ASSERT_TRUE(pixel);
+        const Ray ray = seen.RayThrough(*pixel);
+        EXPECT_NEAR(glm::distance(ray.At(glm::distance(ray.origin, point)), point), 0, 0.01f) << camera;
+        EXPECT_GT(seen.ToViewport(point).z, 0);
+        EXPECT_FALSE(seen.ToScreen({3, 9, -20})) << "behind it";
+    }
+}
+
+TEST_F(LiveWorldTest, EachCameraShowsItsLayersInItsOrder)
+{
+    EXPECT_EQ(Camera::Main(), eye);
+    Camera* late = Add(R"({"position": [0, 20, 0], "rotation": [90, 0, 0],
+                           "Camera": {"orthographic": true, "size": 3, "order": 20, "layers": ["UI"]}})")
+                       .Find<Camera>();
+    eye->layers = Layers::Mask("Default");
+    Add(R"({"layer": "UI", "position": [1, -5, 0], "Model": {"parts": [{"size": [2, 1, 2], "color": "#FF0000", "glow": 1}]}})");
+    Add(R"({"Model": {"parts": [{"size": [2, 1, 2], "color": "#0000FF", "glow": 1}]}})");
+    Pixels pixels = Show();
+    ExpectColor(pixels, At(0.5f, 0), {255, 0, 0});
+    ExpectColor(pixels, At(-0.5f, 0), {0, 0, 255});
+    EXPECT_EQ(Camera::Seeing("UI"), late);
+
+    eye->order = 30; // covers the other one now
+    ExpectColor(Show(), At(0.5f, 0), {0, 0, 255});
+    eye->GetObject().SetActive(false);
+    EXPECT_EQ(Camera::Main(), nullptr);
+    ExpectColor(Show(), At(-0.5f, 0), {0, 0, 0});
+}
+
+TEST_F(LiveWorldTest, ACameraDrawsIntoAPicture)
+{
+    Add(R"({"Model": {"parts": [{"size": [2, 1, 2], "color": "#00FF00", "glow": 1}]}})");
+    eye->target = MakeTarget("portrait", {64, 64});
+    ExpectColor(Show(), At(0, 0), {0, 0, 0});
+    ExpectColor(Stage::Get().renderer.Read(eye->target), {32, 32}, {0, 255, 0});
+}
+
+TEST_F(LiveWorldTest, CopiesShareTheirMeshAndHaveMaterialsOfTheirOwn)
+{
+    SceneObject& first = Add(R"({"position": [-1, 0, 0], "Model": {"paint2": "#FF0000", "parts": [
+        {"size": [1, 1, 1], "paint": 2, "glow": 1, "on": "Floors"}]}})");
+    SceneObject& second = Instantiate(first);
+    second.SetPosition({1, 0, 0});
+    Model& a = *first.Find<Model>();
+    Model& b = *second.Find<Model>();
+    EXPECT_EQ(a.GetMesh(), b.GetMesh());
+    glm::vec3& paint = b.paints[1];
+    EXPECT_EQ(b.FindColor("_TINTB"), &paint.x);
+    paint = {0, 1, 0};
+    *b.FindNumber("_OverallColorIntensity") = 0.5f;
+    Pixels pixels = Show();
+    ExpectColor(pixels, At(-1, 0), {255, 0, 0});
+    ExpectColor(pixels, At(1, 0), {0, 128, 0});
+
+    b.floors = 3;
+    EXPECT_EQ(b.GetMesh()->high.y, 7);
+    EXPECT_EQ(a.GetMesh()->high.y, 1);
+}
+
+TEST_F(LiveWorldTest, PartsStandOnFloorsAndInRows)
+{
+    const Mesh& mesh = *Add(R"({"Model": {"floors": 2, "floorHeight": 4, "parts": [
+        {"size": [1, 1, 1]},
+        {"at": [5, 0, 0], "size": [1, 1, 1], "copies": 2, "stepTurn": 90},
+        {"at": [0, 0, 3], "size": [1, 1, 1], "on": "Top", "copies": 3, "step": [0, 0, 2]}]}})")
+                            .Find<Model>()
+                            ->GetMesh();
+    EXPECT_EQ(mesh.vertices.size(), 6u * 24);
+    EXPECT_NEAR(glm::distance(mesh.low, glm::vec3(-0.5f, 0, -5.5f)), 0, 1e-4f);
+    EXPECT_NEAR(glm::distance(mesh.high, glm::vec3(5.5f, 9, 7.5f)), 0, 1e-4f);
+}
+
+TEST_F(LiveWorldTest, ParticlesPlayStopAndClearWithAllBelow)
+{
+    SceneObject& object = Add(R"({
+        "ParticleEffect": {"playsAtOnce": false, "rate": 100, "life": [0.5, 0.5], "velocity": [1, 0, 0]},
+        "children": {"Burst": {"ParticleEffect":
+            {"playsAtOnce": false, "loops": false, "delay": 0.3, "rate": 0, "burst": 7, "life": [9, 9]}}}})");
+    ParticleEffect& effect = *object.Find<ParticleEffect>();
+    ParticleEffect& burst = *object.FindChild("Burst")->Find<ParticleEffect>();
+    loop.Run(0.2);
+    EXPECT_FALSE(effect.IsAlive());
+
+    effect.Play();
+    EXPECT_TRUE(effect.IsAlive());
+    loop.Run(0.2);
+    EXPECT_NEAR(effect.Count(), 20, 2);
+    EXPECT_EQ(burst.Count(), 0);
+    loop.Run(1);
+    EXPECT_NEAR(effect.Count(), 50 + 7, 3);
+    EXPECT_TRUE(effect.IsPlaying());
+
+    effect.Stop();
+    EXPECT_GT(effect.Count(), 50) << "those in the air fly on";
+    loop.Run(0.6);
+    EXPECT_EQ(effect.Count(), 7);
+    EXPECT_TRUE(effect.IsAlive());
+    effect.Clear();
+    EXPECT_FALSE(effect.IsAlive());
+
+    // A frame as long as many makes as many.
+    effect.Play();
+    loop.Step(0.4);
+    EXPECT_NEAR(effect.Count(), 40 + 7, 2);
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_FALSE(effect.IsAlive());
+}
+
+TEST_F(LiveWorldTest, AnEffectWithAnEndStopsByItself)
+{
+    ParticleEffect& effect =
+        *Add(R"({"ParticleEffect": {"loops": false, "duration": 0.5, "rate": 40, "life": [5, 5]}})")
+             .Find<ParticleEffect>();
+    loop.Run(2);
+    EXPECT_FALSE(effect.IsPlaying());
+    EXPECT_NEAR(effect.Count(), 20, 1);
+}
+
+TEST_F(LiveWorldTest, TrailsFollowAndFade)
+{
+    SceneObject& object = Add(R"({"Trail": {"life": 0.5, "width": 0.4, "colors": [[0, "#FF0000"], [1, "#FF0000"]]}})");
+    Trail& trail = *object.Find<Trail>();
+    for (int i = 0; i <= 10; ++i)
+    {
+        object.SetPosition({-2 + i * 0.2f, 1, 0});
+        loop.Step(0.01);
+    }
+    EXPECT_EQ(trail.Count(), 11);
+    ExpectColor(Show(), At(-1, 0), {255, 0, 0});
+    trail.SetStartColor({0, 1, 0, 1});
+    trail.SetEndColor({0, 1, 0, 1});
+    ExpectColor(Show(), At(-1, 0), {0, 255, 0});
+    loop.Run(0.6);
+    EXPECT_EQ(trail.Count(), 1);
+    ExpectColor(Show(), At(-1, 0), {0, 0, 0});
+}
+
+TEST_F(LiveWorldTest, LinesOnACanvasLieOnIt)
+{
+    SceneObject& canvas =
+        Add(R"({"Canvas": {"referenceSize": [320, 240]}, "children": {"Group": {"CanvasGroup": {}}}})");
+    Add(R"({"rect": {"size": [10, 10]}, "Line": {"points": [[-50, 0, 0], [50, 0, 0]], "width": 20}})",
+        canvas.FindChild("Group"));
+    loop.Run(0.1);
+    Pixels pixels = Show();
+    ExpectColor(pixels, {200, 120}, {255, 255, 255});
+    ExpectColor(pixels, {200, 135}, {0, 0, 0});
+    ExpectColor(pixels, {215, 120}, {0, 0, 0});
+}
