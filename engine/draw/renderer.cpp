@@ -272,8 +272,7 @@ void Renderer::Draw(const WorldView& view)
     d.DrawShadows(d.stream);
 
     glm::ivec4 viewport = d.Viewport(view.place);
-    glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(viewport.z, viewport.w) * view.detail), 1);
-    d.smoothTarget.Open(size, view.place.background.value_or(glm::vec4(0)));
+    d.smoothTarget.Open({viewport.z, viewport.w}, view.place.background.value_or(glm::vec4(0)));
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
     d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),

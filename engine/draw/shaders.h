@@ -108,29 +108,21 @@ void main()
 }
 )";
 
-// Where colours change sharply, mixes along the edge. Darkens the corners of the view.
+// Softens the steps of slanting edges, where colours change in both directions. Darkens the corners of the view.
 constexpr std::string_view smoothFragment = R"(
 uniform sampler2D picture;
 uniform vec2 size; // of the part that was drawn, in pixels
-uniform vec2 pixel;
 uniform vec4 vignette; // colour and strength
 in vec2 at;
 out vec4 result;
-float Light(ivec2 place)
-{
-    return dot(texelFetch(picture, place, 0).rgb, vec3(0.3, 0.6, 0.1));
-}
 void main()
 {
-    vec2 here = at * size;
-    ivec2 place = ivec2(here), last = ivec2(size) - 1;
-    float left = Light(ivec2(max(place.x - 1, 0), place.y)), right = Light(ivec2(min(place.x + 1, last.x), place.y));
-    float low = Light(ivec2(place.x, max(place.y - 1, 0))), high = Light(ivec2(place.x, min(place.y + 1, last.y)));
-    vec2 along = vec2(low - high, right - left);
-    float strength = length(along);
-    along *= 0.9 * clamp(strength * 12.0 - 0.4, 0.0, 1.0) / max(strength, 0.0001);
-    result = 0.5 * (texture(picture, clamp(here + along, vec2(0.5), size - 0.5) * pixel) +
-                    texture(picture, clamp(here - along, vec2(0.5), size - 0.5) * pixel));
+    ivec2 place = ivec2(at * size);
+    ivec2 before = max(place - 1, 0), after = min(place + 1, ivec2(size) - 1);
+    vec4 left = texelFetch(picture, ivec2(before.x, place.y), 0), right = texelFetch(picture, ivec2(after.x, place.y), 0);
+    vec4 low = texelFetch(picture, ivec2(place.x, before.y), 0), high = texelFetch(picture, ivec2(place.x, after.y), 0);
+    float step = min(abs(low.g - high.g), abs(left.g - right.g));
+    result = mix(texelFetch(picture, place, 0), (left + right + low + high) * 0.25, clamp(step * 8.0, 0.0, 0.6));
     float dark = clamp(length(at - 0.5) * 2.96 - 1.22, 0.0, 1.0) * vignette.a;
     result.rgb = mix(result.rgb, vignette.rgb * result.a, dark);
 }

@@ -28,8 +28,8 @@ void SmoothTarget::Make(glm::ivec2 wanted)
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, color);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, room.x, room.y);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     glGenRenderbuffers(1, &depth);
     glBindRenderbuffer(GL_RENDERBUFFER, depth);
@@ -60,7 +60,6 @@ void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4
     smoothing.Use();
     smoothing.Set("picture", 0);
     smoothing.Set("size", glm::vec2(size));
-    smoothing.Set("pixel", 1.0f / glm::vec2(room));
     smoothing.Set("vignette", vignette);
     glBindVertexArray(noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);

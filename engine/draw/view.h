@@ -64,7 +64,6 @@ struct WorldView
     Lens lens;
     Daylight daylight;
     Haze haze;
-    float detail = 1; // how many of the picture's pixels a side are drawn: less is faster, and softer
     std::vector<LightPool> pools;
     std::vector<MeshDraw> meshes;
     Painter painter; // lines, trails, particles and canvases in the world, behind what stands before them
