@@ -42,27 +42,6 @@ glm::vec3 Lens::Forward() const
     return {view[0][2], view[1][2], view[2][2]};
 }
 
-void Bounds3::Add(glm::vec3 point)
-{
-    low = glm::min(low, point);
-    high = glm::max(high, point);
-}
-
-void Bounds3::Add(const Bounds3& other)
-{
-    low = glm::min(low, other.low);
-    high = glm::max(high, other.high);
-}
-
-Bounds3 Bounds3::Transformed(const glm::mat4& transform) const
-{
-    glm::vec3 middle = transform * glm::vec4((low + high) * 0.5f, 1);
-    glm::vec3 half = (high - low) * 0.5f;
-    glm::vec3 reach = glm::abs(glm::vec3(transform[0])) * half.x + glm::abs(glm::vec3(transform[1])) * half.y +
-                      glm::abs(glm::vec3(transform[2])) * half.z;
-    return {middle - reach, middle + reach};
-}
-
 std::array<glm::vec3, 8> SeenCorners(const Lens& lens, float lowest, float highest, float distance)
 {
     glm::mat4 toWorld = glm::inverse(lens.ToScreen());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/bounds.h"
+
 #include <array>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
@@ -22,17 +24,6 @@ struct Lens
     glm::vec3 Up() const;
     glm::vec3 Forward() const;
     bool IsFlat() const { return projection[3][3] == 1; } // all rays are parallel
-};
-
-struct Bounds3
-{
-    glm::vec3 low{1e30f};
-    glm::vec3 high{-1e30f};
-
-    bool IsEmpty() const { return low.x > high.x; }
-    void Add(glm::vec3 point);
-    void Add(const Bounds3& other);
-    Bounds3 Transformed(const glm::mat4& transform) const; // of a flat transform
 };
 
 // The corners of what a lens sees between two heights and up to a distance: the part of a world that matters for light.

@@ -15,7 +15,7 @@ void LightGrid::Build(const Lens& lens, std::span<const glm::vec3> corners, std:
     glm::mat4 turned(1);
     turned[0] = {side.x, 0, -side.y, 0};
     turned[2] = {side.y, 0, side.x, 0};
-    Bounds3 region;
+    Bounds region;
     for (const glm::vec3& corner : corners)
         region.Add(turned * glm::vec4(corner, 1));
 

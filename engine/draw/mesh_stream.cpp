@@ -91,7 +91,7 @@ void MeshStream::AppendSeeThrough()
     }
 }
 
-static bool IsOutside(const Bounds3& bounds, const glm::mat4& toScreen)
+static bool IsOutside(const Bounds& bounds, const glm::mat4& toScreen)
 {
     // Outside when all corners lie beyond the same side.
     int beyond[6] = {};
@@ -115,14 +115,14 @@ void MeshStream::Collect(const WorldView& view)
     glm::mat4 toScreen = view.lens.ToScreen();
     glm::vec3 forward = view.lens.Forward();
     glm::vec3 eye = view.lens.Position();
-    Bounds3 seen;
+    Bounds seen;
     for (const MeshDraw& draw : view.meshes)
     {
         const Material& material = draw.material;
         float opacity = material.color.a * (1 - material.transparency);
         if (!draw.mesh || draw.mesh->IsEmpty() || opacity <= 0)
             continue;
-        Item item{.draw = &draw, .bounds = Bounds3{draw.mesh->low, draw.mesh->high}.Transformed(draw.transform)};
+        Item item{.draw = &draw, .bounds = Bounds{draw.mesh->low, draw.mesh->high}.Transformed(draw.transform)};
         item.isSeen = !IsOutside(item.bounds, toScreen);
         item.isSeeThrough = opacity < 0.999f;
         item.casts = draw.castsShadow && opacity > 0.5f;
@@ -165,7 +165,7 @@ void MeshStream::FitShadow(const Daylight& daylight)
 {
     glm::vec3 down = daylight.direction / std::min(daylight.direction.y, -0.15f * glm::length(daylight.direction));
     glm::mat4 toLight(1, 0, 0, 0, -down.x, -down.z, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1);
-    Bounds3 region;
+    Bounds region;
     for (const glm::vec3& corner : corners)
         region.Add(toLight * glm::vec4(corner, 1));
 
@@ -181,7 +181,7 @@ void MeshStream::FitShadow(const Daylight& daylight)
                   {
                       if (item.casts)
                       {
-                          Bounds3 bounds = item.bounds.Transformed(toLight);
+                          Bounds bounds = item.bounds.Transformed(toLight);
                           item.casts = bounds.low.x < low.x + size.x && bounds.high.x > low.x &&
                                        bounds.low.y < low.y + size.y && bounds.high.y > low.y &&
                                        bounds.low.z < region.high.z;

@@ -47,7 +47,7 @@ private:
     struct Item
     {
         const MeshDraw* draw;
-        Bounds3 bounds;
+        Bounds bounds;
         float farthest;
         float middle;
         bool isSeen;

@@ -25,12 +25,7 @@ void BoxCollider::OnDisable()
 
 Bounds BoxCollider::WorldBounds() const
 {
-    const glm::mat4& place = GetObject().WorldMatrix();
-    glm::vec3 middle = place * glm::vec4(center, 1);
-    glm::vec3 reach(0);
-    for (int axis = 0; axis < 3; ++axis)
-        reach += glm::abs(glm::vec3(place[axis]) * size[axis] * 0.5f);
-    return {middle - reach, middle + reach};
+    return Bounds{center - size * 0.5f, center + size * 0.5f}.Transformed(GetObject().WorldMatrix());
 }
 
 std::optional<float> BoxCollider::Meets(const Ray& ray) const

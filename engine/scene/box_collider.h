@@ -1,18 +1,9 @@
 #pragma once
 
+#include "engine/scene/bounds.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/ray.h"
 #include "engine/scene/scene_object.h"
-
-// A box along the axes of the world.
-struct Bounds
-{
-    glm::vec3 low{0};
-    glm::vec3 high{0};
-
-    glm::vec3 Center() const { return (low + high) * 0.5f; }
-    glm::vec3 Size() const { return high - low; }
-};
 
 // Makes an object known to picks: what the player taps, what a ray meets.
 class BoxCollider : public Component

@@ -28,14 +28,19 @@ bool Display::TakeInput()
 
 void Display::Draw()
 {
+    Paint();
+    window.Swap();
+}
+
+void Display::Paint()
+{
     renderer.BeginFrame(window.PixelSize());
     world.Draw();
-    window.Swap();
 }
 
 void Display::SaveScreenshot(const std::string& file)
 {
-    Draw();
+    Paint(); // and not shown: what was shown can't be read any more
     if (!SavePng(file, renderer.Read(nullptr)))
         throw Error("The picture could not be written to " + file);
 }

@@ -18,6 +18,8 @@ public:
     void SaveScreenshot(const std::string& file);
 
 private:
+    void Paint();
+
     Window window;
     WindowInput input;
     Pictures pictures;
