@@ -6,6 +6,7 @@
 #include "engine/device/app_focus.h"
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
+#include "engine/device/web_browser.h"
 #include "engine/loop/time.h"
 #include "engine/scene/templates.h"
 #include "game/framework/game_framework_bootstrapper.h"
@@ -30,7 +31,9 @@ Program::Program(const ProgramOptions& options) : options(options)
     Log::SetPrinted(options.log);
     Content::SetFolder(CONTENT_FOLDER);
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
-    if (!options.headless)
+    if (options.headless)
+        WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });
+    else
         Time::FollowSystemClock();
     if (!options.headless || !options.screenshot.empty())
         display = std::make_unique<Display>(options);
@@ -39,6 +42,13 @@ Program::Program(const ProgramOptions& options) : options(options)
 
 Program::~Program()
 {
+    Leave();
+}
+
+void Program::Leave()
+{
+    if (std::exchange(hasLeft, true))
+        return;
     if (Service::TryGet<SaveGameService>())
         SaveGameService::SaveGame();
     Preferences::Flush();
@@ -64,9 +74,11 @@ int Program::Run()
         Step((options.headless ? 1.0 / Time::TargetFrameRate() : WaitForFrame()) * options.speed);
     if (!options.screenshot.empty())
         display->SaveScreenshot(options.screenshot);
+    std::string end = WhereItEnded();
+    Leave();
     if (!options.headless)
         return 0;
-    TellWhereItEnded();
+    std::printf("%s\n", end.c_str());
     return Log::ErrorCount() > 0 ? 1 : 0;
 }
 
@@ -92,12 +104,11 @@ double Program::WaitForFrame()
     return std::min(took, 0.25); // after a stall or a sleep the game goes on where it was
 }
 
-void Program::TellWhereItEnded() const
+std::string Program::WhereItEnded() const
 {
     std::string services;
     if (ServiceProvider* provider = ServiceProvider::Instance())
         for (const Ref<Object>& service : provider->CompletedServices())
             services += (services.empty() ? "" : ", ") + service->GetClass().Name();
-    std::printf("Services: %s\n%s\n", services.c_str(),
-                GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath().c_str() : "<None>");
+    return "Services: " + services + "\n" + (GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>");
 }

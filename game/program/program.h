@@ -23,13 +23,15 @@ public:
 
 private:
     void Begin();
-    double WaitForFrame(); // how long the last one took, in real time
-    void TellWhereItEnded() const;
+    double WaitForFrame();            // how long the last one took, in real time
+    std::string WhereItEnded() const; // for headless runs: the services and the state of the game
+    void Leave();                     // saves, and lets go of everything
 
     ProgramOptions options;
     FrameLoop loop;
     World world;
     std::unique_ptr<Display> display; // none when nobody looks
     bool quitAsked = false;
+    bool hasLeft = false;
     double lastFrame = 0;
 };
