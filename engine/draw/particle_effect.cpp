@@ -134,7 +134,10 @@ void ParticleEffect::EmitDue(float seconds)
     if (std::exchange(burstDue, false))
         Emit(burst, 0);
     const bool isOver = played >= duration;
-    owed += rate * (isOver && !loops ? std::max(seconds - (played - duration), 0.0f) : seconds);
+    if (isOver && !loops)
+        seconds = std::max(seconds - (played - duration), 0.0f);
+    seconds = std::min(seconds, life.y); // what came before is gone by now
+    owed += rate * seconds;
     Emit(int(owed), seconds);
     owed -= std::floor(owed);
     if (!isOver)

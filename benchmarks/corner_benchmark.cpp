@@ -1,0 +1,36 @@
+#include "engine/draw/canvas_painter.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/window.h"
+#include "engine/draw/world_painter.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/world.h"
+#include "engine/ui/screen.h"
+
+#include <benchmark/benchmark.h>
+
+// Whole frames of the street corner with its panel, as players see it: all that moves, and the picture of it.
+static void CornerFrame(benchmark::State& state)
+{
+    constexpr glm::ivec2 size{1280, 720};
+    FrameLoop loop;
+    World world;
+    Screen::SetSize(size);
+    Window window({.size = size, .headless = true});
+    Pictures pictures(PICTURE_FOLDER);
+    Renderer renderer(pictures);
+    CanvasPainter canvases(pictures);
+    WorldPainter painter(renderer, pictures, canvases);
+    world.LoadSceneFile(SOURCE_FOLDER "/tests/scenes/corner.json").Forget();
+    loop.Run(1);
+    for (auto _ : state)
+    {
+        loop.Step(1.0 / 60);
+        renderer.BeginFrame(size);
+        painter.Draw();
+        window.Swap();
+    }
+    state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+    state.counters["calls"] = renderer.Counts().drawCalls;
+}
+BENCHMARK(CornerFrame)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
