@@ -107,6 +107,8 @@ void CanvasPainter::Draw(const Image& image, const Area& area)
     }
     else if (image.mode == ImageMode::Tiled)
         painter->DrawTiled(picture, Shortened(room, image.fillFrom, fill), tint, image.borderScale);
+    else if (image.mode == ImageMode::Round)
+        painter->DrawRound(picture, room, tint);
     else if (image.mode == ImageMode::Stretched && picture.borders != glm::vec4(0) && !(turns && fill < 1))
         painter->DrawSliced(picture, turns ? room : Shortened(room, image.fillFrom, fill), tint, image.borderScale);
     else

@@ -272,6 +272,24 @@ void Painter::DrawFilled(const Picture& picture, const Area& area, glm::vec4 tin
     AddQuad(picture, {Mix(area.low, area.high, part.low), Mix(area.low, area.high, part.high)}, part, tint);
 }
 
+void Painter::DrawRound(const Picture& picture, const Area& area, glm::vec4 tint)
+{
+    constexpr int slices = 8, edges = 6; // of each
+    tint = Covering(tint, alpha);
+    const glm::u8vec4 mode = PictureMode(picture);
+    auto corner = [&](glm::vec2 at) { return Corner{{Mix(area.low, area.high, at), 0}, PlaceOn(picture, at), tint}; };
+    for (int i = 0; i < slices; i++)
+    {
+        std::array<Corner, edges + 2> slice{corner(glm::vec2(0.5f))};
+        for (int k = 0; k <= edges; k++)
+        {
+            float angle = float(i * edges + k) / (slices * edges) * 6.2831853f;
+            slice[k + 1] = corner(0.5f + 0.5f * glm::vec2(std::sin(angle), std::cos(angle)));
+        }
+        AddPolygon(slice, mode);
+    }
+}
+
 void Painter::Draw(const TextMesh& text, const GlyphStyle& style)
 {
     if (!text.page || text.positions.empty())

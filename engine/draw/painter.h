@@ -59,6 +59,7 @@ public:
     void DrawSliced(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
     void DrawTiled(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
     void DrawFilled(const Picture& picture, const Area& area, glm::vec4 tint, FillFrom from, float amount);
+    void DrawRound(const Picture& picture, const Area& area, glm::vec4 tint); // without its corners
 
     void Draw(const TextMesh& text, const GlyphStyle& style = {});
 

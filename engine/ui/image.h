@@ -7,8 +7,8 @@
 
 struct Picture;
 
-// Stretched keeps a picture's borders as they are, if it has any.
-ENUM(ImageMode, Stretched, Simple, Tiled);
+// Stretched keeps a picture's borders as they are, if it has any. Round leaves out its corners.
+ENUM(ImageMode, Stretched, Simple, Tiled, Round);
 
 // A picture in a rectangle; a plain colour where it has none.
 //     "Image": { "picture": "frame" }

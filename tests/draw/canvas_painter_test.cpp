@@ -33,6 +33,7 @@ TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
             "Inner": {"CanvasGroup": {"alpha": 0.5}, "Image": {"color": "#00FF00"}}}},
         "Hole": {"rect": {"size": [100, 100]}, "Clip": {}, "children": {
             "Large": {"rect": {"size": [300, 300]}, "Image": {"color": "#0000FF"}}}},
+        "Round": {"rect": {"at": [0.25, 0.5], "pivot": [0.5, 0.5], "size": [100, 100]}, "Image": {"picture": "white", "mode": "Round"}},
         "Turned": {"rect": {"at": [0.9, 0.5], "pivot": [0.5, 0.5], "size": [100, 100]}, "rotation": [0, 0, 45], "Image": {}}}})");
     const Pixels seen = Draw();
     struct Case
@@ -43,6 +44,8 @@ TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
     for (const Case& c : std::initializer_list<Case>{{{490, 50}, {255, 0, 0}},
                                                      {{510, 50}, {0, 0, 0}},
                                                      {{50, 250}, {0, 64, 0}},
+                                                     {{216, 284}, {255, 255, 255}},
+                                                     {{210, 290}, {0, 0, 0}},
                                                      {{500, 250}, {0, 0, 255}},
                                                      {{500, 190}, {0, 0, 0}},
                                                      {{560, 250}, {0, 0, 0}},
