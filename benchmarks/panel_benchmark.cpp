@@ -1,9 +1,13 @@
 #include "engine/core/log.h"
-#include "engine/draw/canvas_painter.h"
+#include "engine/loop/frame_loop.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "game/framework/service.h"
 #include "game/ui/dunmarrow_ui_panel_service.h"
+#include "game/ui/loc_manager.h"
+#include "game/ui/ui_loc_label_text_mesh.h"
 #include "game/ui/ui_panel_ids.h"
 #include "game/ui/ui_panel_settings.h"
 
@@ -56,15 +60,36 @@ static void ShowAndHideAPanel(benchmark::State& state)
 }
 BENCHMARK(ShowAndHideAPanel)->Unit(benchmark::kMicrosecond);
 
-static void FrameWithTenOpenPanels(benchmark::State& state)
+static void ShowTenPanels(GamePanels& game)
 {
-    GamePanels game;
     for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Link,
                        UIPanelIds::Mansion_Level, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo, UIPanelIds::Survey,
                        UIPanelIds::CapoInfo, UIPanelIds::CityOverview_SagaMap})
         game.panels->Show(id);
     game.loop.Run(1);
+}
+
+static void FrameWithTenOpenPanels(benchmark::State& state)
+{
+    GamePanels game;
+    ShowTenPanels(game);
     for (auto _ : state)
         game.loop.Step(1.0 / 60);
 }
 BENCHMARK(FrameWithTenOpenPanels)->Unit(benchmark::kMicrosecond);
+
+// With every text laid out anew, as the next picture needs it.
+static void SwitchLanguage(benchmark::State& state)
+{
+    GamePanels game;
+    ShowTenPanels(game);
+    for (auto _ : state)
+    {
+        LocManager::SetLanguage(LocLanguageFromNumber(int(LocManager::CurrentLanguage()) + 1));
+        game.loop.Step(1.0 / 60);
+        for (const UILocLabelTextMesh* text : game.world.FindAll<UILocLabelTextMesh>())
+            benchmark::DoNotOptimize(text->GetLabel().Info());
+    }
+    LocManager::SetLanguage(LocLanguages::English);
+}
+BENCHMARK(SwitchLanguage)->Unit(benchmark::kMillisecond);

@@ -11,7 +11,7 @@ class SafeRegionFitter;
 class UIPanel_Popup;
 class UIPanelSettings;
 
-// The player wants to go back, and no panel is open that would take it.
+// The player wants to go back, and no panel is open that would take it: each has its own OnNavBack.
 struct NavBackEvent
 {
 };

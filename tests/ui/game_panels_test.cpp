@@ -35,13 +35,15 @@ TEST_F(GamePanelsTest, EachIdHasAPanelThatOpensAndCloses)
     EXPECT_EQ(ids.size(), 116u);
     for (PanelID id : ids)
     {
-        panels.Show(id);
-        Run(0.4);
-        EXPECT_EQ(panels.GetPanel(id).CurrentState(), PanelState::On) << ToText(id);
+        UIPanel& panel = panels.Show(id);
+        RunUntil([&] { return panel.CurrentState() == PanelState::On; });
         panels.Hide(id);
-        Run(0.4);
-        EXPECT_TRUE(panels.GetPanel(id).IsPanelClosed()) << ToText(id);
+        RunUntil([&] { return panel.IsPanelClosed(); });
+        EXPECT_FALSE(HasFailure()) << ToText(id);
     }
+    panels.Show("Missions/Missions");
+    panels.HideAll();
+    EXPECT_EQ(panels.ActivePanels().size(), 0u);
     for (const LogLine& line : log.Lines())
         if (line.severity != Severity::Info)
             ADD_FAILURE() << line.text;
