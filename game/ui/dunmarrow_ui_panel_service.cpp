@@ -13,9 +13,9 @@
 #include "game/records/city_scene_state.h"
 #include "game/records/shootout_info.h"
 #include "game/records/tutorial_state.h"
-#include "game/ui/loading_screen.h"
 #include "game/ui/loc_value_type.h"
 #include "game/ui/pnl_confirmation.h"
+#include "game/ui/pnl_loading.h"
 #include "game/ui/pnl_popup_default.h"
 #include "game/ui/ui_panel_ids.h"
 
@@ -84,7 +84,7 @@ void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
 
 void DunmarrowUIPanelService::ShowLoadingScreen(ScreenType theme)
 {
-    if (auto screen = dynamic_cast<ILoadingScreen*>(&Show(UIPanelIds::Loading)))
+    if (auto screen = dynamic_cast<PNL_Loading*>(&Show(UIPanelIds::Loading)))
         screen->SwitchScreen(theme);
 }
 

@@ -38,6 +38,14 @@ protected:
     template <class S = DunmarrowUIPanelService>
     S& Start(std::vector<const ClassInfo*> others = {})
     {
+        Task<> start = BeginStart<S>(std::move(others));
+        loop.Run(0.1);
+        start.Result();
+        return Service::Get<S>();
+    }
+    template <class S = DunmarrowUIPanelService>
+    Task<> BeginStart(std::vector<const ClassInfo*> others)
+    {
         Json members = Json::Parse(
             R"({ "settings": "settings:UIPanelSettings", "panelContainer": ".", "safeArea": "." })", "service");
         gameSettings->ServiceTemplates.push_back(Templates::Build(
@@ -45,10 +53,7 @@ protected:
         provider = std::make_unique<ServiceProvider>(gameSettings, false);
         others.push_back(&ClassOf<S>());
         provider->SetServiceTypes(std::move(others));
-        Task<> start = provider->InitServicesAsync();
-        loop.Run(0.1);
-        start.Result();
-        return Service::Get<S>();
+        return provider->InitServicesAsync();
     }
 
     FrameLoop loop;
