@@ -45,6 +45,13 @@ static void SetPlace(SceneObject& object, glm::vec3 place)
         object.SetLocalPosition(place);
 }
 
+// What has just appeared or was put somewhere else may not have its place yet.
+static void UpdateLayout(const SceneObject& object)
+{
+    if (const Rect* around = object.FindAbove<Rect>())
+        around->UpdateLayout();
+}
+
 static Tween MovePlace(SceneObject& object, glm::vec3 end, float seconds)
 {
     return Tweens::To(object, &PlaceOf, &SetPlace, end, seconds);
@@ -63,18 +70,25 @@ TweenData::TweenData(const TweenDesign& design) : TweenDesign(design)
     std::ranges::stable_sort(childTweens, {}, &ChildTween::StartTime);
 }
 
-SceneObject& TweenData::FindTarget(SceneObject& below) const
+SceneObject* TweenData::FindTarget(SceneObject& below) const
 {
-    SceneObject* target = targetPath.empty() ? &below : below.FindChild(targetPath);
-    if (!target)
-        throw InvalidOperationError(Format("No target object was found at '{0}' below {1}", targetPath, below.Path()));
-    return *target;
+    return targetPath.empty() ? &below : below.FindChild(targetPath);
 }
 
 void TweenData::Play(SceneObject& newRoot)
 {
     root = WeakObject(&newRoot);
+    if (!isUnderway)
+        ForgetStart();
+    isUnderway = true;
     Begin();
+}
+
+void TweenData::ForgetStart()
+{
+    start.reset();
+    for (ChildTween& child : childTweens)
+        child.Tween().ForgetStart();
 }
 
 void TweenData::Begin()
@@ -83,15 +97,17 @@ void TweenData::Begin()
     if (!below)
         return;
     Stop();
-    SceneObject& target = FindTarget(*below);
-    // Something that has just appeared may not have its place yet.
-    if (const Rect* around = target.FindAbove<Rect>())
-        around->UpdateLayout();
-    start = {PlaceOf(target), target.Local().rotation, target.Local().scale, {}};
+    SceneObject* found = FindTarget(*below);
+    if (!found)
+        throw InvalidOperationError(Format("No target object was found at '{0}' below {1}", targetPath, below->Path()));
+    SceneObject& target = *found;
+    UpdateLayout(target);
+    if (!start)
+        start = {PlaceOf(target), target.Local().rotation, target.Local().scale, {}};
 
     currentTween = MakeTween(target);
     if (!currentTween)
-        return OnComplete();
+        return Complete();
     if (easing == Ease::AnimationCurve)
         currentTween.SetEase(easingCurve);
     else
@@ -128,6 +144,8 @@ Tween TweenData::MakeTween(SceneObject& target)
         return Tweens::Position(target, target.Position() + to, duration);
     case AnimationType::TranslateRelativeFrom:
     {
+        SetPlace(target, start->position);
+        UpdateLayout(target);
         const glm::vec3 end = target.Position();
         target.SetPosition(end + from);
         return Tweens::Position(target, end, duration);
@@ -136,11 +154,8 @@ Tween TweenData::MakeTween(SceneObject& target)
         target.SetLocalPosition(from);
         return Tweens::LocalPosition(target, to, duration);
     case AnimationType::TranslateLocalFrom:
-    {
-        const glm::vec3 end = PlaceOf(target);
-        SetPlace(target, end + from);
-        return MovePlace(target, end, duration);
-    }
+        SetPlace(target, start->position + from);
+        return MovePlace(target, start->position, duration);
     case AnimationType::TranslateAnchoredPosition:
         NeedRect(target).SetOffset(from);
         return MovePlace(target, to, duration);
@@ -172,7 +187,8 @@ Tween TweenData::MakeTween(SceneObject& target)
             Log::Error(Format("{0} has no canvas group and no image to fade", target.Path()));
             return {};
         }
-        start->opacity = Opacity(target);
+        if (!start->opacity)
+            start->opacity = Opacity(target);
         SetOpacity(target, from.x);
         return Tweens::To(target, &Opacity, &SetOpacity, to.x, duration);
     }
@@ -199,6 +215,7 @@ void TweenData::Complete()
         currentTween.SetDelay(0).Start();
         return;
     }
+    isUnderway = false;
     Ref<TweenData> untilAllAreTold = this;
     OnComplete();
 }
@@ -220,16 +237,17 @@ Task<> TweenData::Ended()
 // The first that moved something knows best where it was, so it comes last.
 void TweenData::Reset(SceneObject& below)
 {
+    isUnderway = false;
     for (ChildTween& child : childTweens | std::views::reverse)
         child.Tween().Reset(below);
-    if (!start)
+    SceneObject* target = FindTarget(below);
+    if (!start || !target)
         return;
-    SceneObject& target = FindTarget(below);
-    SetPlace(target, start->position);
-    target.SetLocalRotation(start->rotation);
-    target.SetLocalScale(start->scale);
+    SetPlace(*target, start->position);
+    target->SetLocalRotation(start->rotation);
+    target->SetLocalScale(start->scale);
     if (start->opacity)
-        SetOpacity(target, *start->opacity);
+        SetOpacity(*target, *start->opacity);
 }
 
 float TweenData::Duration()

@@ -16,7 +16,7 @@ public:
     // Below the root; from the beginning when it plays already. Throws when its target isn't there.
     void Play(SceneObject& root);
     void Stop();                   // where it is, and without OnComplete
-    void Reset(SceneObject& root); // puts back what it has moved to where it was before it last played
+    void Reset(SceneObject& root); // puts back what it has moved to where that was before
     bool IsAnimating() const { return currentTween.IsRunning(); }
     Signal<> OnComplete;
     Task<> Ended(); // played or stopped
@@ -25,7 +25,8 @@ public:
     void SetOverride_ToOffset(glm::vec3 offset) { to += offset; }
 
 private:
-    SceneObject& FindTarget(SceneObject& below) const;
+    SceneObject* FindTarget(SceneObject& below) const;
+    void ForgetStart();
     void Begin();
     void Complete();
     Tween MakeTween(SceneObject& target);
@@ -42,4 +43,5 @@ private:
         std::optional<float> opacity;
     };
     std::optional<Start> start;
+    bool isUnderway = false; // it has neither ended nor put things back, so it still knows best where they belong
 };

@@ -133,6 +133,8 @@ TEST_F(TweenAnimatorTest, SequencesEndOrBeginAnew)
     auto ends = CountEnds(once.tween);
     const glm::vec3& icon = card->FindChild("Icon")->Local().scale;
     once.Play();
+    loop.Run(0.2);
+    once.Play(); // from the beginning, and not beside the first
     loop.Run(0.45);
     EXPECT_EQ(icon.x, 7);
     loop.Run(0.5);
@@ -146,13 +148,14 @@ TEST_F(TweenAnimatorTest, SequencesEndOrBeginAnew)
     TweenAnimator& endless = MakeStill(Format(R"({"loop": true, {0}})", childTweens));
     ends = CountEnds(endless.tween);
     endless.Play();
-    endless.Play(); // not a second one beside it
     loop.Run(2.45);
     EXPECT_EQ(card->FindChild("Icon")->Local().scale.x, 7);
     EXPECT_TRUE(endless.IsAnimating());
     endless.Stop();
     loop.Run(1);
     EXPECT_EQ(card->FindChild("Icon")->Local().scale.x, 7);
+    endless.Reset();
+    EXPECT_EQ(card->FindChild("Icon")->Local().scale.x, 1);
     EXPECT_FALSE(endless.IsAnimating());
     EXPECT_EQ(*ends, 0);
 
@@ -183,6 +186,22 @@ TEST_F(TweenAnimatorTest, WhatCannotPlaySaysSo)
     EXPECT_FALSE(bare.IsAnimating());
 }
 
+TEST_F(TweenAnimatorTest, ComingBackInTheMiddleLeadsHome)
+{
+    for (const char* kind : {"TranslateLocalFrom", "TranslateRelativeFrom"})
+    {
+        TweenAnimator& animator = MakeStill(Format(R"({"animationType": "{0}", "from": [200, 0, 0]})", kind));
+        for (int play = 0; play < 3; ++play)
+        {
+            animator.Play();
+            loop.Run(0.5);
+        }
+        loop.Run(0.6);
+        EXPECT_EQ(Seen("panel")[0], 900) << kind;
+        card->DestroyNow();
+    }
+}
+
 // A card that slides in while the window gets another size still ends where it belongs.
 TEST_F(TweenAnimatorTest, PlacesFollowTheWindow)
 {
@@ -202,9 +221,12 @@ TEST_F(TweenAnimatorTest, PlacesFollowTheWindow)
 TEST_F(TweenAnimatorTest, NothingGoesOnWithoutItsObject)
 {
     TweenAnimator& animator = MakeStill(R"({"animationType": "Sequence", "loop": true, "childTweens": [
-        {"animationType": "ScaleUniformTo", "to": 2, "duration": 0.2}]})");
+        {"targetPath": "Icon", "animationType": "ScaleUniformTo", "to": 2, "duration": 0.2}]})");
     Ref<TweenAnimator> kept = &animator;
     animator.Play();
+    loop.Run(0.1);
+    card->FindChild("Icon")->DestroyNow();
+    animator.Reset();
     card->Destroy();
     loop.Run(1);
     EXPECT_FALSE(kept->IsAnimating());
