@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/screen.h"
@@ -17,7 +18,7 @@
 #include "game/ui/pnl_confirmation.h"
 #include "game/ui/pnl_loading.h"
 #include "game/ui/pnl_popup_default.h"
-#include "game/ui/ui_panel_ids.h"
+#include "game/ui/ui_constant_settings.h"
 
 DESCRIBE(DunmarrowUIPanelService)
 {
@@ -78,6 +79,11 @@ void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
         if (PanelIsActive(ofTutorials))
             kept.Add(ofTutorials);
     ShowPanelSetOnly(kept);
+}
+
+const UI_ConstantSettings& DunmarrowUIPanelService::Constants() const
+{
+    return *SettingsAssets::Get<UI_ConstantSettings>();
 }
 
 // Loading

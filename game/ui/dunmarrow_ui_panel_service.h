@@ -2,12 +2,16 @@
 
 #include "game/records/hud_elements.h"
 #include "game/records/screen_type.h"
+#include "game/ui/ui_panel_ids.h"
 #include "game/ui/ui_panel_service.h"
 
 class AnyValue;
+class PNL_CapoSelect;
 class PNL_Confirmation;
 class PNL_HUD;
 class PNL_PopupDefault;
+class PNL_VehicleSelect;
+class UI_ConstantSettings;
 
 // The panels of the game, with the HUD over them and the popups that everybody uses.
 class DunmarrowUIPanelService : public UIPanelService
@@ -49,6 +53,20 @@ public:
     PNL_PopupDefault* ShowPurchasePopup_HardCurrency(const LocStruct& header, const LocStruct& body, double cost,
                                                      Callback<void()> onAccepted = {});
 
+    // The player chooses capos or a car for whoever asks: the callback, and how many it takes. None is returned when
+    // the panel is of another class.
+    template <class Panel = PNL_CapoSelect, class... Request>
+    Panel* ShowCapoSelect(Request... request)
+    {
+        return ShowPicker<Panel>(UIPanelIds::CapoSelect, std::move(request)...);
+    }
+    template <class Panel = PNL_VehicleSelect, class... Request>
+    Panel* ShowVehicleSelect(Request... request)
+    {
+        return ShowPicker<Panel>(UIPanelIds::VehicleSelect, std::move(request)...);
+    }
+
+    const UI_ConstantSettings& Constants() const;
     SceneObject& FlyoutRoot() const { return *flyoutRoot; } // what rewards fly across
 
     void InitEssentials() override;
@@ -57,6 +75,14 @@ protected:
     void OnLateUpdate() override;
 
 private:
+    template <class Panel, class... Request>
+    Panel* ShowPicker(PanelID id, Request... request)
+    {
+        auto picker = dynamic_cast<Panel*>(&Show(id));
+        if (picker)
+            picker->SetOnConfirmedCallback(std::move(request)...);
+        return picker;
+    }
     template <class T>
     T* FindClosed(PanelID popup) const; // none while it is open, or of another class
     PNL_PopupDefault* ShowAcceptPopup(PanelID id, const LocStruct& header, const LocStruct& body,

@@ -9,6 +9,19 @@
 #include "game/ui/ui_panel_ids.h"
 #include "game/ui/ui_panel_popup.h"
 
+// Lets whoever asks choose a number.
+class NumberPicker : public UIPanel
+{
+public:
+    static void Describe(Class<NumberPicker>& c);
+    void SetOnConfirmedCallback(Callback<void(int)> onConfirmed, int limit) { onConfirmed(limit); }
+};
+
+DESCRIBE(NumberPicker)
+{
+    c.Extends<UIPanel>();
+}
+
 // Three screens, two of them with a tag; one closes by a button.
 class PanelServiceTest : public PanelTest
 {
@@ -189,4 +202,18 @@ TEST_F(PanelServiceTest, TheHudFollowsTheOpenPanel)
     panels.RevertToPreviousHUD(); // the first state stays
     EXPECT_EQ(shown(), int(HUDElements::CityOverview | HUDElements::Currency));
     EXPECT_FALSE(panels.RevertToPreviousHUD(false));
+}
+
+TEST_F(PanelServiceTest, PanelsChooseForWhoeverAsks)
+{
+    Add(R"({ "NumberPicker": { "panelId": "CapoSelect" } })");
+    Add(R"({ "UIPanel": { "panelId": "VehicleSelect" } })");
+    auto& panels = Start();
+    int chosen = 0;
+    auto choose = [&](int number) { chosen = number; };
+    EXPECT_TRUE(panels.ShowCapoSelect<NumberPicker>(choose, 3));
+    EXPECT_EQ(chosen, 3);
+    EXPECT_FALSE(panels.ShowVehicleSelect<NumberPicker>(choose, 4)); // of another class
+    EXPECT_EQ(chosen, 3);
+    EXPECT_EQ(Open(), "CapoSelect VehicleSelect");
 }
