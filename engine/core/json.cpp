@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -289,30 +290,37 @@ Json Json::Parse(std::string_view text, std::string_view file, JsonStyle style)
     return JsonParser(text, file, style).ParseDocument();
 }
 
+// What follows the backslash, for each byte that needs one.
+static constexpr auto escapeMarks = []
+{
+    std::array<char, 256> marks{};
+    std::fill_n(marks.begin(), 0x20, 'u');
+    for (auto [byte, mark] :
+         {std::pair('"', '"'), {'\\', '\\'}, {'\b', 'b'}, {'\f', 'f'}, {'\n', 'n'}, {'\r', 'r'}, {'\t', 't'}})
+        marks[size_t(byte)] = mark;
+    return marks;
+}();
+
 static void DumpText(std::string& out, const std::string& text)
 {
     out += '"';
-    for (size_t begin = 0;;)
+    size_t begin = 0;
+    for (size_t i = 0; i < text.size(); ++i)
     {
-        size_t special = begin;
-        while (special < text.size() && (unsigned char)text[special] >= 0x20 && text[special] != '"' &&
-               text[special] != '\\')
-            ++special;
-        out.append(text, begin, special - begin);
-        if (special == text.size())
-            break;
-        char c = text[special];
-        constexpr std::string_view values = "\"\\\b\f\n\r\t", marks = "\"\\bfnrt";
-        size_t which = values.find(c);
-        if (which != std::string_view::npos)
-            out += {'\\', marks[which]};
-        else
+        char mark = escapeMarks[(unsigned char)text[i]];
+        if (!mark)
+            continue;
+        out.append(text, begin, i - begin);
+        out += '\\';
+        out += mark;
+        if (mark == 'u')
         {
             constexpr std::string_view digits = "0123456789abcdef";
-            out += {'\\', 'u', '0', '0', digits[c >> 4], digits[c & 15]};
+            out += {'0', '0', digits[text[i] >> 4], digits[text[i] & 15]};
         }
-        begin = special + 1;
+        begin = i + 1;
     }
+    out.append(text, begin);
     out += '"';
 }
 

@@ -11,9 +11,13 @@ class DataProfile::KeyedDataInFile : public PlainType<KeyedData>
     {
         Json::Array entries;
         for (const auto& [key, value] : values)
-            entries.push_back(Json::Members{{"key", key},
-                                            {"type", value.index()},
-                                            {"data", std::visit([](const auto& v) { return ToText(v); }, value)}});
+        {
+            Json entry = Json::NewObject();
+            entry.Set("key", key);
+            entry.Set("type", value.index());
+            entry.Set("data", std::visit([](const auto& v) { return ToText(v); }, value));
+            entries.push_back(std::move(entry));
+        }
         return entries;
     }
 

@@ -33,9 +33,9 @@ static const std::string& Salt()
     return settings.salt;
 }
 
-static std::string Digest(const std::string& data)
+static std::string Digest(std::string data)
 {
-    return Bytes::ToBase64(Bytes::Sha256(data + Salt()));
+    return Bytes::ToBase64(Bytes::Sha256(data += Salt()));
 }
 
 static void NeedRead()
