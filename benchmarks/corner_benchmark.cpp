@@ -22,14 +22,17 @@ static void CornerFrame(benchmark::State& state)
     CanvasPainter canvases(pictures);
     WorldPainter painter(renderer, pictures, canvases);
     world.LoadSceneFile(SOURCE_FOLDER "/tests/scenes/corner.json").Forget();
-    loop.Run(1);
-    for (auto _ : state)
+    auto frame = [&]
     {
         loop.Step(1.0 / 60);
         renderer.BeginFrame(size);
         painter.Draw();
         window.Swap();
-    }
+    };
+    for (int i = 0; i < 60; i++) // until shaders and pictures are there
+        frame();
+    for (auto _ : state)
+        frame();
     state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
     state.counters["calls"] = renderer.Counts().drawCalls;
 }
