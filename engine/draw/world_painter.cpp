@@ -14,16 +14,10 @@
 
 void WorldPainter::Draw()
 {
-    bool isCovered = false;
+    renderer.Draw(CanvasView{.place = {.background = glm::vec4(0, 0, 0, 1)}}); // where no camera looks
     for (const Camera* camera : Camera::InOrder())
-    {
         Draw(*camera);
-        isCovered |= !camera->target && camera->background;
-    }
-    CanvasView screen = canvases.PaintScreen();
-    if (!isCovered)
-        screen.place.background = glm::vec4(0, 0, 0, 1);
-    renderer.Draw(screen);
+    renderer.Draw(canvases.PaintScreen());
 }
 
 void WorldPainter::Draw(const Camera& camera)

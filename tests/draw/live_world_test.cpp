@@ -192,6 +192,15 @@ TEST_F(LiveWorldTest, TrailsFollowAndFade)
     ExpectColor(Show(), At(-1, 0), {0, 0, 0});
 }
 
+TEST_F(LiveWorldTest, ACameraWithoutBackgroundShowsItsCanvasesAlone)
+{
+    eye->background.reset();
+    SceneObject& canvas = Add(R"({"Canvas": {"mode": "Camera"}, "Image": {"color": "#00FF00"}})");
+    canvas.Find<Canvas>()->camera = eye;
+    loop.Run(0.1);
+    ExpectColor(Show(), {200, 120}, {0, 255, 0});
+}
+
 TEST_F(LiveWorldTest, LinesOnACanvasLieOnIt)
 {
     SceneObject& canvas =
