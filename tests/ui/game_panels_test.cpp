@@ -1,6 +1,7 @@
 #include "tests/program/game_test.h"
 
 #include "engine/device/files.h"
+#include "engine/ui/label.h"
 #include "game/framework/service.h"
 #include "game/ui/dunmarrow_ui_panel_service.h"
 
@@ -47,4 +48,26 @@ TEST_F(GamePanelsTest, EachIdHasAPanelThatOpensAndCloses)
     for (const LogLine& line : log.Lines())
         if (line.severity != Severity::Info)
             ADD_FAILURE() << line.text;
+}
+
+TEST_F(GamePanelsTest, OpenPanelsInWhichNothingChangesLayOutNoText)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    std::vector<Label*> labels;
+    for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Link,
+                       UIPanelIds::Mansion_Level, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo, UIPanelIds::Survey,
+                       UIPanelIds::CapoInfo, UIPanelIds::YesNo})
+        std::ranges::copy(panels.Show(id).GetObject().FindAll<Label>(false), std::back_inserter(labels));
+    EXPECT_GE(labels.size(), 20u);
+    Run(1);
+
+    // A mark in the letters goes when they are laid out anew.
+    const glm::u8vec4 mark(1, 2, 3, 4);
+    for (Label* label : labels)
+        for (TextMesh& mesh : label->Meshes())
+            std::ranges::fill(mesh.colors, mark);
+    Run(0.5);
+    for (Label* label : labels)
+        for (TextMesh& mesh : label->Meshes())
+            EXPECT_EQ(std::ranges::count(mesh.colors, mark), std::ssize(mesh.colors)) << label->GetObject().Path();
 }
