@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_camera.h"
@@ -233,7 +234,10 @@ bool UIPanelService::IsPopupOpen() const
 
 void UIPanelService::ShowNextPopup()
 {
-    PanelID next = popupQueue.front();
+    UIPanel& panel = GetPanel(popupQueue.front());
     popupQueue.pop_front();
-    Show(next).ApplyQueuedPopupSettings();
+    RunGuarded("a popup", [&] { Show(panel.panelId); });
+    RunGuarded("a popup", [&] { panel.ApplyQueuedPopupSettings(); });
+    if (!panel.IsOpen() && panel.visiblePopupSettings.IsWaiting())
+        panel.visiblePopupSettings.PopupCompletionSource->TryCancel(); // it is locked, or can't be shown yet
 }

@@ -103,6 +103,15 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverHappens)
     slow.UI_ClosePopup_Cancel();
     loop.Run(1);
     EXPECT_EQ(Text(UIPanelIds::YesNo), "Max");
+
+    // Nobody waits for a popup that can't be shown.
+    slow.Locked = true;
+    Task<std::string> locked = slow.ShowPopupAsync();
+    info.ShowPopup("Rare", "Full");
+    panels.Hide(UIPanelIds::YesNo);
+    loop.Run(1);
+    EXPECT_EQ(locked.Status(), TaskStatus::Cancelled);
+    EXPECT_EQ(Text(UIPanelIds::Info), "Full");
     EXPECT_EQ(results, (std::vector<std::string>{"slow Cancel", "slow again Cancel", "info Confirm"}));
 }
 
