@@ -15,6 +15,6 @@ public:
     static void Describe(Class<AnalyticsInitService>& c);
 
     Task<> InitEssentials() override;
-    std::string EssentialsLoadingMessage() const override { return "Initialising analytics"; }
-    std::string FinalLoadingMessage() const override { return ""; }
+    std::string EssentialsLoadingMessage() const override { return "Loading Analytics..."; }
+    std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
 };

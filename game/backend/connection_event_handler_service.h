@@ -10,6 +10,6 @@ public:
 
     Task<> InitEssentials() override;
     Task<> InitFinal() override { co_return; }
-    std::string EssentialsLoadingMessage() const override { return "Checking connection"; }
-    std::string FinalLoadingMessage() const override { return ""; }
+    std::string EssentialsLoadingMessage() const override { return "Establishing Internet Connection..."; }
+    std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
 };

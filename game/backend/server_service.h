@@ -13,9 +13,9 @@ public:
     static void SetUserLoggedIn(bool loggedIn) { userLoggedIn = loggedIn; } // by the login
 
     Task<> InitEssentials() override;
-    std::string EssentialsLoadingMessage() const override { return "Connecting to server"; }
-    std::string FinalLoadingMessage() const override { return ""; }
-    std::string LoadingScreenMessage() const override { return EssentialsLoadingMessage(); }
+    std::string EssentialsLoadingMessage() const override { return "Connecting with Game Server..."; }
+    std::string FinalLoadingMessage() const override { return "Logging in..."; }
+    std::string LoadingScreenMessage() const override { return FinalLoadingMessage(); }
     float PercentComplete() const override { return ready ? 1 : 0.5f; }
 
 private:

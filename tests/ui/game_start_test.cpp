@@ -1,3 +1,4 @@
+#include "engine/draw/camera.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
@@ -79,5 +80,16 @@ TEST_F(GameStartTest, WhatCoversTheScreenCoversAnyScreen)
             EXPECT_GE(seen.high.x, size.x - 0.01f) << size.x;
             EXPECT_GE(seen.high.y, size.y - 0.01f) << size.x;
         }
+    }
+}
+
+TEST_F(GameStartTest, EverySceneIsSeenThroughItsOwnCamera)
+{
+    for (const char* name : {"SCN_Login", "SCN_City", "SCN_Mansion", "SCN_Shootout"})
+    {
+        World::Current().LoadScene(name).Forget();
+        RunUntil([&] { return World::Current().SceneName() == name; });
+        ASSERT_TRUE(Camera::Main()) << name;
+        EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0) << name;
     }
 }
