@@ -34,7 +34,10 @@ Program::Program(const ProgramOptions& options) : options(options)
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });
     else
+    {
         Time::FollowSystemClock();
+        sound = SoundDevice::Open();
+    }
     if (!options.headless || !options.screenshot.empty())
         display = std::make_unique<Display>(options);
     Begin();

@@ -2,6 +2,7 @@
 
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
+#include "engine/sound/sound_device.h"
 #include "game/program/options.h"
 
 #include <memory>
@@ -28,6 +29,7 @@ private:
     void Leave();                     // saves, and lets go of everything
 
     ProgramOptions options;
+    std::unique_ptr<SoundDevice> sound; // none when nobody listens
     FrameLoop loop;
     World world;
     std::unique_ptr<Display> display; // none when nobody looks

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+class SoundClip;
+
+// The machine's loudspeakers. They fall silent while the player is away.
+class SoundDevice
+{
+public:
+    // None on a machine that has none.
+    static std::unique_ptr<SoundDevice> Open();
+    ~SoundDevice();
+    SoundDevice(const SoundDevice&) = delete;
+    SoundDevice& operator=(const SoundDevice&) = delete;
+
+    static SoundDevice* Current();
+
+    // Begins so many seconds into the clip. Returns the channel that it has until it is stopped; -1 when all are taken.
+    int Start(const SoundClip& clip, double startTime, bool loop, float left, float right);
+    void SetVolume(int channel, float left, float right);
+    void Stop(int channel);
+
+private:
+    struct Channel;
+    SoundDevice();
+    void OnFocus(bool isHere);
+
+    std::vector<Channel> channels;
+};

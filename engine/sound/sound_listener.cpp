@@ -1,0 +1,36 @@
+#include "engine/sound/sound_listener.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+DESCRIBE(SoundListener)
+{
+    c.Extends<Component>();
+}
+
+static std::vector<SoundListener*> listening;
+
+SoundListener* SoundListener::Current()
+{
+    return listening.empty() ? nullptr : listening.back();
+}
+
+void SoundListener::OnEnable()
+{
+    listening.push_back(this);
+}
+
+void SoundListener::OnDisable()
+{
+    std::erase(listening, this);
+}
+
+glm::vec2 SoundListener::Hear(glm::vec3 position, float reach) const
+{
+    const glm::vec3 way = position - GetObject().Position();
+    const float distance = glm::length(way);
+    const float nearness = std::max(0.0f, 1 - distance / reach);
+    // What is close by is in both ears.
+    const float side = glm::dot(way, GetObject().Rotation() * glm::vec3(1, 0, 0)) / (distance + 0.1f * reach);
+    return nearness * nearness * glm::min(glm::vec2(1 - 0.8f * side, 1 + 0.8f * side), 1.0f);
+}

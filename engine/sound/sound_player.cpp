@@ -1,0 +1,156 @@
+#include "engine/sound/sound_player.h"
+
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/per_loop.h"
+#include "engine/loop/time.h"
+#include "engine/sound/sound_clip.h"
+#include "engine/sound/sound_device.h"
+#include "engine/sound/sound_listener.h"
+
+#include <cmath>
+#include <limits>
+
+static constexpr float orphanFade = 0.3f; // for loops whose object is gone
+
+DESCRIBE(SoundItem)
+{
+    c.Field("clips", &SoundItem::clips);
+    c.Field("volume", &SoundItem::volume);
+    c.Field("loop", &SoundItem::loop);
+    c.Field("gap", &SoundItem::gap);
+    c.Field("reach", &SoundItem::reach);
+}
+
+void Playback::Stop(float fade)
+{
+    if (fade <= 0)
+        over = true;
+    else
+        fadePerSecond = std::max(fadePerSecond, 1 / fade);
+}
+
+SoundPlayer& SoundPlayer::Current()
+{
+    return PerLoop<SoundPlayer, Phase::Draw>();
+}
+
+SoundPlayer::SoundPlayer()
+{
+    for (const std::string& file : Content::List("sounds", ".json"))
+        ReadItems(file);
+}
+
+SoundPlayer::~SoundPlayer()
+{
+    for (const Ref<Playback>& playback : playbacks)
+        if (SoundDevice* device = SoundDevice::Current(); device && playback->channel >= 0)
+            device->Stop(playback->channel);
+}
+
+void SoundPlayer::ReadItems(const std::string& file)
+{
+    ValueReader reader;
+    const Json content = Content::ReadJson(file);
+    for (const auto& [category, members] : content.All())
+        for (const auto& [name, json] : members.All())
+        {
+            auto [item, isNew] = items.try_emplace(name, SoundItem{.name = name, .category = category});
+            if (!isNew)
+                reader.Problem(json, Format("there is another sound '{0}'", name));
+            ClassOf<SoundItem>().ReadFields(&item->second, json, reader);
+            if (item->second.clips.empty())
+                reader.Problem(json, Format("'{0}' has no clips", name));
+        }
+}
+
+SoundItem* SoundPlayer::Find(std::string_view name)
+{
+    auto found = items.find(name);
+    return found == items.end() ? nullptr : &found->second;
+}
+
+Ref<Playback> SoundPlayer::Play(std::string_view name, SceneObject* place, const SoundOptions& options)
+{
+    const SoundItem* item = Find(name);
+    if (!item)
+    {
+        if (missed.emplace(name).second)
+            Log::Warning(Format("There is no sound '{0}'", name));
+        return nullptr;
+    }
+
+    const double begins = Time::Unscaled() + options.delay;
+    for (const Ref<Playback>& other : playbacks)
+        if (other->item == item && other->IsPlaying() && std::abs(other->begins - begins) < item->gap)
+            return other;
+
+    Ref<Playback> playback = New<Playback>();
+    playback->item = item;
+    playback->clip = ChooseClip(*item);
+    playback->volume = options.volume;
+    playback->startTime = options.startTime;
+    playback->begins = begins;
+    const double length = playback->clip ? playback->clip->Length() - options.startTime : 0;
+    playback->ends = item->loop ? std::numeric_limits<double>::infinity() : begins + length;
+    playback->place = place;
+    playbacks.push_back(playback);
+    return playback;
+}
+
+const SoundClip* SoundPlayer::ChooseClip(const SoundItem& item)
+{
+    const int count = int(item.clips.size());
+    if (count == 0)
+        return nullptr;
+    auto [last, isFirst] = lastClips.try_emplace(&item, 0);
+    last->second = (last->second + random.Int(isFirst ? 0 : 1, count)) % count;
+    return SoundClip::Find(item.clips[last->second]);
+}
+
+void SoundPlayer::Run()
+{
+    for (size_t i = 0; i < playbacks.size(); ++i)
+        Advance(*playbacks[i]);
+    std::erase_if(playbacks, [](const Ref<Playback>& playback) { return playback->over; });
+}
+
+void SoundPlayer::Advance(Playback& playback)
+{
+    if (playback.place)
+        playback.position = playback.place->Position();
+    else if (playback.place.Raw() && playback.item->loop)
+        playback.Stop(orphanFade);
+    playback.level -= playback.fadePerSecond * Time::UnscaledDelta();
+    playback.over |= playback.level <= 0 || Time::Unscaled() >= playback.ends;
+
+    SoundDevice* device = SoundDevice::Current();
+    if (!device || Time::Unscaled() < playback.begins)
+        return;
+    const glm::vec2 volume = Volume(playback);
+    if (playback.channel >= 0 && playback.over)
+        device->Stop(playback.channel);
+    else if (playback.channel >= 0)
+        device->SetVolume(playback.channel, volume.x, volume.y);
+    else if (!playback.begun && !playback.over && playback.clip)
+        playback.channel = device->Start(*playback.clip, playback.startTime, playback.item->loop, volume.x, volume.y);
+    playback.begun = true;
+}
+
+glm::vec2 SoundPlayer::Volume(const Playback& playback) const
+{
+    const SoundItem& item = *playback.item;
+    const float own = std::clamp(item.volume * playback.volume, 0.0f, 1.0f);
+    const float volume = own * std::clamp(CategoryVolume(item.category), 0.0f, 1.0f) * playback.level;
+    if (!playback.place.Raw() || item.reach <= 0)
+        return {volume, volume};
+    const SoundListener* listener = SoundListener::Current();
+    return listener ? volume * listener->Hear(playback.position, item.reach) : glm::vec2(0);
+}
+
+float SoundPlayer::CategoryVolume(std::string_view category) const
+{
+    auto found = categoryVolumes.find(category);
+    return found == categoryVolumes.end() ? 1 : found->second;
+}

@@ -1,0 +1,149 @@
+#include "tools/sounds/instruments.h"
+#include "tools/sounds/recipes.h"
+
+#include <cmath>
+#include <numbers>
+
+// Long loops that lie under everything else: nothing in them asks for attention twice.
+
+static Curve Breath(double seconds, int times, double depth, double late = 0)
+{
+    return [=](double time)
+    { return 1 - depth * (0.5 + 0.5 * std::cos(2 * std::numbers::pi * (time * times / seconds - late))); };
+}
+
+// The city itself, a few streets away.
+static void AddHum(Track& track, double seconds, double pitch, double volume)
+{
+    const auto roar = [pitch](Wave wave) { return LowPass(HighPass(std::move(wave), 60), pitch); };
+    for (double side : {-0.7, 0.7})
+        track.Add(EndlessNoise(seconds, roar) * Breath(seconds, 3, 0.4, side), 0, volume, side);
+}
+
+// A car goes by from one side to the other; its engine sounds lower once it has passed.
+static void AddCar(Track& track, double at, double volume, double direction)
+{
+    constexpr double seconds = 7, middle = 3.2;
+    const Curve nearness = [](double time) { return 1 / (1 + std::pow((time - middle) * 1.5, 2)); };
+    const Curve turning = [](double time) { return 58 - 4 * std::atan((time - middle) * 3); };
+    const Curve road = [=](double time) { return 260 + 420 * nearness(time); };
+    const Wave engine = LowPass(Tone(seconds, turning, {1, 0.7, 0.5, 0.35, 0.2, 0.12}), 260);
+    const Wave wheels = Band(Noise(seconds), road, 1.5);
+    const Curve side = [=](double time) { return direction * 0.85 * std::tanh((time - middle) * 0.9); };
+    track.Add((engine * 0.15 + wheels) * nearness * Swell(seconds, 1.5, 2), at, volume, side);
+}
+
+// Steps on stone; whoever walks there is in no hurry.
+static void AddSteps(Track& track, double at, int count, double volume, double direction)
+{
+    for (int i = 0; i < count; ++i)
+    {
+        const double way = double(i) / count;
+        const Wave heel =
+            Ring(0.06, 180 + 25 * (i % 2), 0.01) + Band(Noise(0.05), Always(1100), 1) * Swell(0.05, 0.001, 0.05) * 0.8;
+        track.Add(heel, at + 0.56 * i + 0.02 * (i % 3), volume * std::sin(std::numbers::pi * (way + 0.05)),
+                  direction * (1.4 * way - 0.7));
+    }
+}
+
+// Somebody practises by an open window, far up.
+static void AddFarHorn(Track& track, const Line& line, double at, double volume, double side)
+{
+    Play(line, [&](double begin, double pitch, double seconds)
+         { track.Add(LowPass(Horn(pitch, seconds, 0.8), 900), at + begin, volume, side); });
+}
+
+static Track Evening()
+{
+    constexpr double seconds = 48;
+    Track horn(seconds, true);
+    AddFarHorn(horn, {"G4 - Bb4 C5 - - - . Eb5 - D5 - C5 - - - - - .", 0.42}, 6, 1, 0.35);
+    AddFarHorn(horn, {"C5 - Bb4 - G4 - - . F4 - G4 - - - - - .", 0.44}, 31, 0.9, 0.35);
+    horn.Echo(3.5, 0.5);
+
+    Track track(seconds, true);
+    AddHum(track, seconds, 260, 0.9);
+    AddCar(track, 14, 0.55, 1);
+    AddCar(track, 39, 0.4, -1);
+    track.Add(horn, 0, 0.03);
+    track.Echo(1.2, 0.08);
+    return track;
+}
+
+// Down in the street.
+static Track Street()
+{
+    constexpr double seconds = 36;
+    Track track(seconds, true);
+    AddHum(track, seconds, 420, 0.35);
+    AddCar(track, 3, 0.8, -1);
+    AddCar(track, 20, 0.9, 1);
+    AddSteps(track, 10, 16, 0.5, 1);
+    AddSteps(track, 27, 13, 0.35, -1);
+    track.Echo(0.9, 0.12);
+    return track;
+}
+
+// Above the roofs there is little but the wind.
+static Track Roofs()
+{
+    constexpr double seconds = 32;
+    Track track(seconds, true);
+    for (double side : {-0.6, 0.6})
+    {
+        const Curve gusts = [=](double time)
+        { return 330 + 130 * std::sin(2 * std::numbers::pi * (3 * time / seconds + side)); };
+        track.Add(EndlessNoise(seconds, [&](Wave w) { return Band(std::move(w), gusts, 0.7); }) *
+                      Breath(seconds, 2, 0.6, side),
+                  0, 0.5, side);
+    }
+    AddHum(track, seconds, 200, 0.6);
+    return track;
+}
+
+static Track Rain()
+{
+    constexpr double seconds = 24;
+    Track track(seconds, true);
+    for (double side : {-0.8, 0.8})
+        track.Add(EndlessNoise(seconds, [](Wave w) { return LowPass(HighPass(std::move(w), 500), 3800); }) *
+                      Breath(seconds, 2, 0.2, side),
+                  0, 0.5, side);
+    for (int i = 0; i < 260; ++i)
+    {
+        const double pitch = 900 + 37 * ((i * 29) % 61);
+        track.Add(Ring(0.05, pitch, 0.006), std::fmod(i * 7.31, seconds), 0.1 + 0.02 * ((i * 13) % 7),
+                  ((i * 17) % 9 - 4) * 0.2);
+    }
+    track.Echo(0.5, 0.1);
+    return track;
+}
+
+// A fire in the hall of the mansion, and a tall clock beside it.
+static Track Hearth()
+{
+    constexpr double seconds = 32;
+    Track track(seconds, true);
+    for (double side : {-0.3, 0.3})
+        track.Add(EndlessNoise(seconds, [](Wave w) { return LowPass(LowPass(std::move(w), 240), 400); }) *
+                      Breath(seconds, 5, 0.5, side),
+                  0, 2.2, side);
+    for (int i = 0; i < 130; ++i)
+    {
+        const double loud = std::pow(((i * 37) % 53) / 53.0, 3);
+        track.Add(Band(Noise(0.02), Always(900 + 50 * ((i * 11) % 40)), 0.8) * Swell(0.02, 0.0005, 0.02),
+                  std::fmod(i * 5.177, seconds), 0.15 + loud, ((i * 7) % 5 - 2) * 0.15);
+    }
+    for (int i = 0; i < int(seconds); ++i)
+        track.Add(Ring(0.15, i % 2 ? 410 : 520, 0.012) + Ring(0.05, 1900, 0.004) * 0.4, i, 0.16, 0.5);
+    track.Echo(1.4, 0.15);
+    return track;
+}
+
+std::vector<Recipe> CityLoops()
+{
+    return {
+        {"evening", 0.16, Evening}, {"street", 0.14, Street}, {"roofs", 0.07, Roofs},
+        {"rain", 0.07, Rain},       {"hearth", 0.12, Hearth},
+    };
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "tools/sounds/wave.h"
+
+#include <string_view>
+
+double Pitch(std::string_view note); // "Eb4"; A4 is 440
+
+// The band. Each plays one note, softly.
+Wave Marimba(double pitch);
+Wave Vibraphone(double pitch, double seconds);
+Wave Piano(double pitch, double seconds); // an electric one
+Wave Bass(double pitch, double seconds);
+Wave Horn(double pitch, double seconds, double brightness = 1);
+Wave Brush(double seconds, double brightness = 1); // on a snare drum
+
+// Things.
+Wave Whoosh(double seconds, double from, double to, double width = 1); // air that is moved, by a panel or a card
+Wave Paper(double seconds);
+Wave Coin(double pitch);
+Wave Thud(double pitch, double seconds); // wood, leather, a fist on a table
+
+// Notes of a line, one after the other: "G4 Bb4 D5 - . C5" where "-" holds the note before it and "." is silence.
+// Off-beats come late, as they do in jazz: swing is their place between the beats, 0.5 is even.
+struct Line
+{
+    std::string_view notes;
+    double step; // seconds a word
+    double swing = 0.5;
+};
+using Player = std::function<void(double at, double pitch, double seconds)>;
+void Play(const Line& line, const Player& player);

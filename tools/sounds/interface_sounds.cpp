@@ -1,0 +1,168 @@
+#include "tools/sounds/instruments.h"
+#include "tools/sounds/recipes.h"
+
+#include <cmath>
+
+// Wood, felt, paper and small change, tuned to the key of the music. What is heard a thousand times is short and low.
+
+static Track Notes(double seconds, const Line& line, const std::function<Wave(double)>& instrument, double room = 0.05)
+{
+    Track track(seconds);
+    Play(line, [&](double at, double pitch, double) { track.Add(instrument(pitch), at); });
+    track.Echo(0.5, room);
+    return track;
+}
+
+static Track Tap(const char* note)
+{
+    return Notes(0.35, {note, 0.3}, Marimba, 0.03);
+}
+
+static Track Coins(int count, double seconds)
+{
+    Track track(seconds + 0.4);
+    for (int i = 0; i < count; ++i)
+    {
+        const double place = double(i) / count;
+        track.Add(Coin(2900 + 500 * ((i * 7) % 5)), seconds * std::pow(place, 0.8), 0.5 + 0.5 * place,
+                  (i * 3) % 5 * 0.2 - 0.4);
+    }
+    track.Echo(0.4, 0.05);
+    return track;
+}
+
+static Track Panel(bool opens)
+{
+    Track track(0.7);
+    track.Add(opens ? Whoosh(0.3, 350, 1300) : Whoosh(0.26, 1100, 300), 0, 0.5);
+    track.Add(Thud(opens ? 120 : 90, 0.12), opens ? 0.16 : 0.18, 0.35);
+    if (opens)
+        for (const char* note : {"C4", "G4"})
+            track.Add(Vibraphone(Pitch(note), 0.5), 0.14, 0.16);
+    track.Echo(0.5, 0.05);
+    return track;
+}
+
+// The drawer of an old till jumps open, and its bell rings.
+static Track Purchase()
+{
+    Track track(1.3);
+    track.Add(Thud(150, 0.1), 0, 0.8);
+    track.Add(HighPass(Brush(0.07, 1.4), 900), 0.05, 0.8);
+    for (const auto& [note, at] : {std::pair("G6", 0.12), std::pair("C7", 0.19)})
+        track.Add(Ring(1, Pitch(note), 0.16) + Ring(0.6, Pitch(note) * 2.76, 0.05) * 0.3, at, 0.4);
+    track.Add(Thud(95, 0.15), 0.2, 0.5);
+    track.Echo(0.7, 0.08);
+    return track;
+}
+
+static Track Reward(const char* notes, double step)
+{
+    Track track(2.2);
+    Play({notes, step}, [&](double at, double pitch, double) { track.Add(Vibraphone(pitch, 1.6), at, 0.5); });
+    track.Echo(1.4, 0.12);
+    return track;
+}
+
+// Two horns and a bass drum: somebody has moved up.
+static Track Fanfare(const char* upper, const char* lower)
+{
+    Track track(1.8);
+    Play({upper, 0.11},
+         [&](double at, double pitch, double seconds) { track.Add(Horn(pitch, seconds * 0.95, 1.5), at, 0.5, 0.2); });
+    Play({lower, 0.11},
+         [&](double at, double pitch, double seconds) { track.Add(Horn(pitch, seconds * 0.95, 1.5), at, 0.4, -0.2); });
+    track.Add(Thud(75, 0.25), 0, 0.6);
+    track.Add(Brush(0.25, 1.3), 0, 0.3);
+    track.Echo(0.9, 0.1);
+    return track;
+}
+
+static Track Card(double speed)
+{
+    Track track(0.35);
+    track.Add(Paper(0.13 / speed), 0, 0.6);
+    track.Add(Thud(210 * speed, 0.05), 0.1 / speed, 0.5);
+    track.Echo(0.3, 0.03);
+    return track;
+}
+
+static Track PageTurn()
+{
+    Track track(0.6);
+    track.Add(Paper(0.34), 0, 1, [](double time) { return 0.5 - time * 3; });
+    track.Add(Thud(170, 0.05), 0.3, 0.12);
+    track.Echo(0.4, 0.04);
+    return track;
+}
+
+static Track Wind(double seconds, double from, double to)
+{
+    Track track(seconds + 0.3);
+    track.Add(Whoosh(seconds, from, to), 0, 1, [=](double time) { return 1.2 * time / seconds - 0.6; });
+    track.Echo(0.6, 0.05);
+    return track;
+}
+
+static Track SmallCoin(double pitch)
+{
+    Track track(0.45);
+    track.Add(Coin(pitch));
+    track.Echo(0.3, 0.04);
+    return track;
+}
+
+// While a reward lies on the table.
+static Track Shimmer()
+{
+    Track track(9.6, true);
+    const char* notes = "G5 . . Eb6 . . D6 . . Bb5 . . . . . . F5 . . Eb6 . . C6 . . G5 . . . . . .";
+    Play({notes, 0.3}, [&](double at, double pitch, double) { track.Add(Vibraphone(pitch, 2.5), at); });
+    track.Echo(2.5, 0.4);
+    return track;
+}
+
+std::vector<Recipe> InterfaceSounds()
+{
+    return {
+        {"tap1", 0.20, [] { return Tap("G4"); }},
+        {"tap2", 0.20, [] { return Tap("Ab4"); }},
+        {"tap3", 0.20, [] { return Tap("F4"); }},
+        {"confirm", 0.22,
+         [] {
+             return Notes(0.5, {"C5 G5", 0.07}, Marimba);
+         }},
+        {"close", 0.18,
+         [] {
+             return Notes(0.5, {"G4 C4", 0.075}, Marimba);
+         }},
+        {"switch_on", 0.16,
+         [] {
+             return Notes(0.4, {"G4 D5", 0.05}, Marimba, 0.02);
+         }},
+        {"switch_off", 0.16,
+         [] {
+             return Notes(0.4, {"D5 G4", 0.05}, Marimba, 0.02);
+         }},
+        {"refuse", 0.24,
+         [] {
+             return Notes(0.5, {"A3 . Ab3", 0.07}, Marimba, 0.03);
+         }},
+        {"panel_up", 0.20, [] { return Panel(true); }},
+        {"panel_down", 0.16, [] { return Panel(false); }},
+        {"page", 0.16, PageTurn},
+        {"card1", 0.18, [] { return Card(1); }},
+        {"card2", 0.18, [] { return Card(1.15); }},
+        {"whoosh", 0.18, [] { return Wind(0.42, 300, 1500); }},
+        {"whoosh_back", 0.16, [] { return Wind(0.4, 1300, 260); }},
+        {"coin1", 0.12, [] { return SmallCoin(3140); }},
+        {"coin2", 0.12, [] { return SmallCoin(3520); }},
+        {"coin3", 0.12, [] { return SmallCoin(2790); }},
+        {"coins", 0.20, [] { return Coins(9, 0.45); }},
+        {"purchase", 0.28, Purchase},
+        {"reward", 0.26, [] { return Reward("C5 Eb5 G5 Bb5 D6", 0.085); }},
+        {"reward_small", 0.22, [] { return Reward("G5 C6", 0.09); }},
+        {"upgrade", 0.30, [] { return Fanfare("G4 - C5 - - - -", "Eb4 - G4 - - - -"); }},
+        {"reward_loop", 0.10, Shimmer},
+    };
+}

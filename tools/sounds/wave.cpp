@@ -1,0 +1,268 @@
+#include "tools/sounds/wave.h"
+
+#include <algorithm>
+#include <cmath>
+#include <complex>
+#include <cstdint>
+#include <cstring>
+#include <fstream>
+#include <numbers>
+#include <random>
+#include <stdexcept>
+#include <utility>
+
+static constexpr double turn = 2 * std::numbers::pi;
+
+Wave Tone(double seconds, const Curve& pitch, const std::vector<double>& partials)
+{
+    Wave wave(size_t(seconds * rate));
+    double phase = 0;
+    for (size_t i = 0; i < wave.size(); ++i)
+    {
+        phase += turn * pitch(double(i) / rate) / rate;
+        // sin(n x) follows from the two before it.
+        const double twice = 2 * std::cos(phase);
+        double before = 0, sine = std::sin(phase);
+        for (double strength : partials)
+        {
+            wave[i] += float(strength * sine);
+            before = std::exchange(sine, twice * sine - before);
+        }
+    }
+    return wave;
+}
+
+Wave Ring(double seconds, double pitch, double halfLife)
+{
+    Wave wave(size_t(seconds * rate));
+    const std::complex<double> step = std::polar(std::pow(0.5, 1 / (halfLife * rate)), turn * pitch / rate);
+    std::complex<double> swing = 1;
+    for (float& sample : wave)
+    {
+        sample = float(swing.imag());
+        swing *= step;
+    }
+    return wave;
+}
+
+Wave Noise(double seconds)
+{
+    static std::minstd_rand random;
+    Wave wave(size_t(seconds * rate));
+    for (float& sample : wave)
+        sample = float(random()) / float(std::minstd_rand::max()) * 2 - 1;
+    return wave;
+}
+
+Wave EndlessNoise(double seconds, const std::function<Wave(Wave)>& filter)
+{
+    Wave wave = Noise(seconds);
+    const size_t length = wave.size();
+    wave.insert(wave.end(), wave.begin(), wave.begin() + length);
+    wave = filter(std::move(wave));
+    wave.erase(wave.begin(), wave.begin() + length);
+    return wave;
+}
+
+Wave operator*(Wave wave, double volume)
+{
+    for (float& sample : wave)
+        sample *= float(volume);
+    return wave;
+}
+
+Wave operator*(Wave wave, const Curve& volume)
+{
+    for (size_t i = 0; i < wave.size(); ++i)
+        wave[i] *= float(volume(double(i) / rate));
+    return wave;
+}
+
+Wave operator+(Wave a, const Wave& b)
+{
+    a.resize(std::max(a.size(), b.size()));
+    for (size_t i = 0; i < b.size(); ++i)
+        a[i] += b[i];
+    return a;
+}
+
+// Follows the wave as fast as the pitch allows, twice over, and keeps either itself or what it misses.
+static Wave Follow(Wave wave, double pitch, bool keepRest)
+{
+    const float share = float(1 - std::exp(-turn * pitch / rate));
+    for (int times = 0; times < 2; ++times)
+    {
+        float level = 0;
+        for (float& sample : wave)
+        {
+            level += share * (sample - level);
+            sample = keepRest ? sample - level : level;
+        }
+    }
+    return wave;
+}
+
+Wave LowPass(Wave wave, double pitch)
+{
+    return Follow(std::move(wave), pitch, false);
+}
+
+Wave HighPass(Wave wave, double pitch)
+{
+    return Follow(std::move(wave), pitch, true);
+}
+
+Wave Band(Wave wave, const Curve& pitch, double width)
+{
+    // A state-variable filter: stays calm while its pitch moves.
+    double low = 0, band = 0;
+    for (size_t i = 0; i < wave.size(); ++i)
+    {
+        const double f = 2 * std::sin(turn / 2 * std::min(pitch(double(i) / rate), rate / 6.5) / rate);
+        low += f * band;
+        band += f * (wave[i] - low - width * band);
+        wave[i] = float(band * width);
+    }
+    return wave;
+}
+
+Curve Swell(double seconds, double rise, double fall)
+{
+    return [=](double time)
+    {
+        const double up = rise > 0 ? std::clamp(time / rise, 0.0, 1.0) : 1;
+        const double down = std::clamp((seconds - time) / fall, 0.0, 1.0);
+        return (1 - std::cos(up * turn / 2)) / 2 * down * down;
+    };
+}
+
+Curve Always(double value)
+{
+    return [value](double) { return value; };
+}
+
+Track::Track(double seconds, bool loop) : left(size_t(std::lround(seconds * rate))), right(left.size()), loop(loop) {}
+
+void Track::Add(const Wave& wave, double at, double volume, double side)
+{
+    Add(wave, at, volume, Always(side));
+}
+
+void Track::Add(const Wave& wave, double at, double volume, const Curve& side)
+{
+    size_t place = size_t(std::lround(at * rate)) % left.size();
+    float toLeft = 0, toRight = 0;
+    for (size_t i = 0; i < wave.size(); ++i, ++place)
+    {
+        if (i % 64 == 0) // nothing moves faster than that
+        {
+            const double angle = (std::clamp(side(double(i) / rate), -1.0, 1.0) + 1) * turn / 8;
+            toLeft = float(volume * std::cos(angle));
+            toRight = float(volume * std::sin(angle));
+        }
+        if (place == left.size() && !loop)
+            return;
+        place = place == left.size() ? 0 : place;
+        left[place] += wave[i] * toLeft;
+        right[place] += wave[i] * toRight;
+    }
+}
+
+void Track::Add(const Track& other, double at, double volume)
+{
+    Add(other.left, at, volume, -1);
+    Add(other.right, at, volume, 1);
+}
+
+// What went in comes out again a little later.
+class Delay
+{
+public:
+    explicit Delay(int length) : line(size_t(length)) {}
+    float& Next() { return line[place = place + 1 == line.size() ? 0 : place + 1]; }
+
+private:
+    Wave line;
+    size_t place = 0;
+};
+
+// One ear of the room: eight walls that throw the sound back, each time a little darker, smeared by four more.
+static Wave Reflect(const Wave& wave, double seconds, int offset, int rounds)
+{
+    static constexpr int walls[] = {1557, 1617, 1491, 1422, 1277, 1356, 1188, 1116};
+    static constexpr int smears[] = {225, 556, 441, 341};
+    Wave sum(wave.size());
+    for (int wall : walls)
+    {
+        Delay delay(wall + offset);
+        const float kept = float(std::pow(0.001, double(wall + offset) / rate / seconds));
+        float dark = 0;
+        for (int round = 1; round <= rounds; ++round)
+            for (size_t i = 0; i < wave.size(); ++i)
+            {
+                float& back = delay.Next();
+                dark += 0.55f * (back - dark);
+                if (round == rounds)
+                    sum[i] += back / 8;
+                back = wave[i] + dark * kept;
+            }
+    }
+    for (int smear : smears)
+    {
+        Delay delay(smear + offset);
+        const Wave before = sum;
+        for (int round = 1; round <= rounds; ++round)
+            for (size_t i = 0; i < wave.size(); ++i)
+            {
+                float& back = delay.Next();
+                sum[i] = back - before[i];
+                back = before[i] + back / 2;
+            }
+    }
+    return sum;
+}
+
+void Track::Echo(double seconds, double volume)
+{
+    // In a loop the room is still full of its end when it begins: so it is heard through twice.
+    const int rounds = loop ? 2 : 1;
+    const Wave fromLeft = Reflect(left, seconds, 0, rounds);
+    const Wave fromRight = Reflect(right, seconds, 23, rounds);
+    for (size_t i = 0; i < left.size(); ++i)
+    {
+        left[i] += float(volume) * (fromLeft[i] + 0.3f * fromRight[i]);
+        right[i] += float(volume) * (fromRight[i] + 0.3f * fromLeft[i]);
+    }
+}
+
+void Track::Save(const std::string& file, double loudest) const
+{
+    float peak = 1e-9f;
+    for (size_t i = 0; i < left.size(); ++i)
+        peak = std::max({peak, std::abs(left[i]), std::abs(right[i])});
+    std::vector<std::int16_t> samples;
+    for (size_t i = 0; i < left.size(); ++i)
+        for (float sample : {left[i], right[i]})
+            samples.push_back(std::int16_t(std::lround(sample / peak * loudest * 32767)));
+
+    const std::uint32_t size = std::uint32_t(samples.size() * 2);
+    struct
+    {
+        char riff[4] = {'R', 'I', 'F', 'F'};
+        std::uint32_t rest;
+        char kind[8] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
+        std::uint32_t formatSize = 16;
+        std::uint16_t plain = 1, channels = 2;
+        std::uint32_t samplesPerSecond = rate, bytesPerSecond = rate * 4;
+        std::uint16_t bytesPerFrame = 4, bits = 16;
+        char data[4] = {'d', 'a', 't', 'a'};
+        std::uint32_t size;
+    } header{.rest = size + 36, .size = size};
+    static_assert(sizeof header == 44);
+
+    std::ofstream out(file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(&header), sizeof header);
+    out.write(reinterpret_cast<const char*>(samples.data()), size);
+    if (!out.flush())
+        throw std::runtime_error("could not write " + file);
+}
