@@ -1,6 +1,7 @@
 #include "game/ui/loc_manager_settings.h"
 
 #include "engine/core/value_types.h"
+#include "game/ui/text_mesh_effect.h"
 
 DESCRIBE(LocDisplayStyleFontInfo)
 {
@@ -12,6 +13,7 @@ DESCRIBE(LocManagerSettings)
 {
     c.Field("EnglishOnlyMode", &LocManagerSettings::EnglishOnlyMode);
     c.Field("fonts", &LocManagerSettings::fonts);
+    c.Field("textMeshEffects", &LocManagerSettings::textMeshEffects);
 }
 
 LocDisplayStyleFontInfo LocManagerSettings::FindFont(LocLanguages language,

@@ -5,6 +5,8 @@
 
 #include <map>
 
+class TextMeshEffectSet;
+
 // What a label is for. A language may give each its own font.
 ENUM(LocalisationTextDisplayStyleTypes, Default, Header1, Header2, Header3, Header4, Header5, Header6, Header7, Header8,
      Header9, Header10, Body, Header11, Header12, Header13, Header14, Header15, Header16, Header17, Header18, Header19,
@@ -35,4 +37,5 @@ public:
     LocDisplayStyleFontInfo FindFont(LocLanguages language, LocalisationTextDisplayStyleTypes style) const;
 
     std::map<LocLanguages, std::map<LocalisationTextDisplayStyleTypes, LocDisplayStyleFontInfo>> fonts;
+    Ref<TextMeshEffectSet> textMeshEffects; // of labels that name no others
 };

@@ -4,7 +4,6 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scene_value_types.h"
-#include "game/framework/math_utils.h"
 
 #include <functional>
 #include <glm/common.hpp>
@@ -54,8 +53,14 @@ DESCRIBE(TextMeshEffectSet)
     c.Field("FastFadeInSpeed", &TextMeshEffectSet::FastFadeInSpeed);
 }
 
-// The letters that are seen, each with its number, its corners as laid out, and its vertices.
 using Corners = std::array<glm::vec3, 4>;
+
+static glm::vec3 Middle(const Corners& corners)
+{
+    return (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25f;
+}
+
+// The letters that are seen, each with its number, its corners as laid out, and its vertices.
 template <class F>
 static void EachLetter(TextLayout& text, int start, int end, F&& draw)
 {
@@ -96,7 +101,7 @@ void ShakeTextMeshEffect::ApplyEffect(TextLayout& text, int start, int end) cons
                {
                    glm::vec3 moved(noise(shakeFrequency, 100.0f * i), noise(shakeFrequency, 100.0f * i + 2000), 0);
                    float scale = baseScale + scaleShakeAmplitude * noise(scaleShakeFrequency, 100.0f * i);
-                   glm::vec3 middle = UvUtils::Average(corners);
+                   glm::vec3 middle = Middle(corners);
                    for (int corner = 0; corner < 4; ++corner)
                        positions[corner] = middle + (corners[corner] - middle) * scale + moved * shakeAmplitude;
                });
@@ -108,7 +113,7 @@ void TextSizeMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
     EachLetter(text, start, end,
                [&](int, const Corners& corners, glm::vec3* positions, glm::u8vec4* colours)
                {
-                   glm::vec3 middle = UvUtils::Average(corners) * textScale;
+                   glm::vec3 middle = Middle(corners) * textScale;
                    for (int corner = 0; corner < 4; ++corner)
                        positions[corner] = middle + (corners[corner] * textScale - middle) * textScale;
                    Paint(colours, bytes);

@@ -22,19 +22,21 @@ DESCRIBE(UILocLabelBase)
 void UILocLabelBase::Set(LocStruct text)
 {
     // What reads the same now may read differently in another language.
-    bool readsTheSame = wasShown && usage == TextUsageTypes::IsUsingLocString && text == *this;
+    bool readsTheSame = wasSet && usage == TextUsageTypes::IsUsingLocString && text == *this;
     static_cast<LocStruct&>(*this) = std::move(text);
     usage = TextUsageTypes::IsUsingLocString;
+    wasSet = true;
     if (!readsTheSame)
         Refresh();
 }
 
 void UILocLabelBase::SetTextDirectly(std::string words)
 {
-    if (wasShown && usage == TextUsageTypes::WasSetDirectly && words == assignedText)
+    if (wasSet && usage == TextUsageTypes::WasSetDirectly && words == assignedText)
         return;
     assignedText = std::move(words);
     usage = TextUsageTypes::WasSetDirectly;
+    wasSet = true;
     Refresh();
 }
 
@@ -55,10 +57,12 @@ void UILocLabelBase::SetHighlightedTextColours(std::vector<glm::vec4> colours)
 
 void UILocLabelBase::Refresh()
 {
+    ApplyFontOverride();
+    if (!wasSet && locId == LocID())
+        return; // others say what stands there
     LocLabelText text{assignedText};
     if (usage == TextUsageTypes::IsUsingLocString)
         text = ResolveLabelText(*this, GetObject().Path(), isDeveloperBuild);
     assignedText = text.text;
-    wasShown = true;
     SetTextContent(text);
 }

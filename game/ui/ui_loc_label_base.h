@@ -30,11 +30,11 @@ public:
 
 protected:
     void OnEnable() override { Refresh(); }
-    bool WasShown() const { return wasShown; }
+    virtual void ApplyFontOverride() {} // the language may have another
     virtual void SetTextContent(const LocLabelText& text) = 0;
 
 private:
     std::string assignedText;
     TextUsageTypes usage = TextUsageTypes::IsUsingLocString;
-    bool wasShown = false;
+    bool wasSet = false;
 };

@@ -13,8 +13,8 @@ DESCRIBE(UILocLabelTextMesh)
 {
     c.Extends<UILocLabelBase>();
     c.Field("assignedFontStyle", &UILocLabelTextMesh::assignedFontStyle);
-    c.Field("forceUpperCase", &UILocLabelTextMesh::forceUpperCase);
     c.Field("textMeshEffects", &UILocLabelTextMesh::textMeshEffects);
+    c.Field("textState", &UILocLabelTextMesh::textState);
     c.Field("FadeInType", &UILocLabelTextMesh::FadeInType);
     c.Field("FadeInSpeed", &UILocLabelTextMesh::FadeInSpeed);
 }
@@ -24,15 +24,8 @@ Label& UILocLabelTextMesh::GetLabel() const
     return GetObject().Need<Label>();
 }
 
-void UILocLabelTextMesh::OnCreate()
-{
-    if (!WasShown() && AssignedLocID() == LocID())
-        SetTextDirectly(GetLabel().Text());
-}
-
 void UILocLabelTextMesh::SetTextContent(const LocLabelText& text)
 {
-    ApplyFontOverride();
     Label& label = GetLabel();
     TextDirection direction = text.rightToLeft ? TextDirection::RightToLeft : TextDirection::Automatic;
     if (direction != label.direction || text.isMessage)
@@ -43,23 +36,30 @@ void UILocLabelTextMesh::SetTextContent(const LocLabelText& text)
         label.OnFieldsChanged();
     }
 
-    // Capitals first: they may be more letters than the small ones, and effects count them.
-    std::string shown = forceUpperCase ? UpperCase(text.text) : text.text;
     textEffects.clear();
-    if (shown.find('{') != std::string::npos)
-    {
-        effects.clear();
-        std::vector<TextEffectTag> tags;
-        for (TextMeshEffect* effect : textMeshEffects ? textMeshEffects->Effects() : std::vector<TextMeshEffect*>())
-        {
-            effects.push_back(effect);
-            tags.push_back({effect->GetObject().name, effect->bold, effect->italic});
-        }
-        shown = ParseTextEffects(std::move(shown), tags, textEffects, GetObject().Path());
-    }
-    label.SetText(std::move(shown));
+    label.SetText(text.text.find('{') == std::string::npos ? text.text : TakeEffects(text.text));
     if (textState == TextStates::FadingIn)
         SetTextState(textState);
+}
+
+const TextMeshEffectSet& UILocLabelTextMesh::EffectSet() const
+{
+    return textMeshEffects ? *textMeshEffects : *SettingsAssets::Get<LocManagerSettings>()->textMeshEffects;
+}
+
+std::string UILocLabelTextMesh::TakeEffects(std::string text)
+{
+    effects.clear();
+    std::vector<TextEffectTag> tags;
+    for (TextMeshEffect* effect : EffectSet().Effects())
+    {
+        effects.push_back(effect);
+        tags.push_back({effect->GetObject().name, effect->bold, effect->italic});
+    }
+    // Effects count letters, and capitals may be more of them.
+    if (GetLabel().capitals)
+        text = UpperCase(text);
+    return ParseTextEffects(std::move(text), tags, textEffects, GetObject().Path());
 }
 
 // What the label is given meanwhile by code stays: it is only touched when its language wants another font.
@@ -115,8 +115,7 @@ void UILocLabelTextMesh::UpdateTextFadeIn()
 {
     if (FadeInSpeed == FadeInSpeeds::Instant)
         return ShowFadeInAmount(); // its owner says when
-    static const TextMeshEffectSet usualSpeeds;
-    float speed = (textMeshEffects ? *textMeshEffects : usualSpeeds).Speed(SpeedHere());
+    float speed = EffectSet().Speed(SpeedHere());
     fadeInAmount += Time::Delta() * speed / std::max(float(GetLabel().Info().characters.size()), 1.0f);
     ShowFadeInAmount();
     if (fadeInAmount >= 1 || GetLabel().Info().characters.empty())

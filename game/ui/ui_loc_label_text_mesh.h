@@ -20,7 +20,7 @@ struct CulledTextResolutionChart
 
 // Writes its text into the Label beside it, in the fonts of the language, with effects, at once or letter by letter:
 //     "Label": { "size": 24 }, "UILocLabelTextMesh": { "text": "Button_Continue" }
-// Words that content gives the Label itself stay until a text is set.
+// Until a text is set, it leaves the Label's own words alone.
 class UILocLabelTextMesh : public UILocLabelBase
 {
 public:
@@ -40,20 +40,20 @@ public:
     CulledTextResolutionChart GetCulledTextResolutionChart() const;
 
 protected:
-    void OnCreate() override;
     void OnLateUpdate() override;
+    void ApplyFontOverride() override;
     void SetTextContent(const LocLabelText& text) override;
 
 private:
-    void ApplyFontOverride();
+    std::string TakeEffects(std::string text);
+    const TextMeshEffectSet& EffectSet() const;
     FadeInSpeeds SpeedHere() const;
     void UpdateTextFadeIn();
     void ShowFadeInAmount();
     void ApplyEffects();
 
     LocalisationTextDisplayStyleTypes assignedFontStyle = LocalisationTextDisplayStyleTypes::Default;
-    bool forceUpperCase = false;
-    Ref<TextMeshEffectSet> textMeshEffects;
+    Ref<TextMeshEffectSet> textMeshEffects; // in place of the game's
 
     LocDisplayStyleFontInfo fontOverride; // in place of the following two
     std::string originalFont;

@@ -1,8 +1,11 @@
 #include "engine/core/log.h"
-#include "engine/ui/button.h"
+#include "engine/device/web_browser.h"
 #include "engine/ui/label.h"
 #include "game/ui/loc_manager.h"
+#include "game/ui/loc_notifier.h"
+#include "game/ui/localised_url_opener.h"
 #include "game/ui/ui_loc_label_text_mesh.h"
+#include "tests/device/test_data_folder.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
 // Labels with the game's own texts.
@@ -39,6 +42,9 @@ TEST_F(LocLabelTest, FollowsTheLanguageAndKeepsWhatWasSetDirectly)
     LocManager::SetLanguage(LocLanguages::German);
     EXPECT_EQ(text.GetLabel().Text(), "Ja");
     EXPECT_EQ(words.GetLabel().Text(), "Vera");
+    words.GetLabel().SetText("Tino"); // by somebody who knows only the label
+    LocManager::SetLanguage(LocLanguages::German);
+    EXPECT_EQ(words.GetLabel().Text(), "Tino");
     hidden.GetObject().SetActive(true);
     EXPECT_EQ(hidden.GetLabel().Text(), "Für 5 kaufen");
 
@@ -60,12 +66,9 @@ TEST_F(LocLabelTest, ClearsContentsWordsAlsoBeforeItIsSeen)
     EXPECT_EQ(hidden.Need<Label>().Text(), "");
 }
 
-TEST_F(LocLabelTest, WritesCapitalsAndReadsArabicFromTheRight)
+TEST_F(LocLabelTest, ReadsArabicFromTheRight)
 {
-    UILocLabelTextMesh& label = AddLabel(R"("text": "Button_Close", "forceUpperCase": true)");
-    EXPECT_EQ(label.GetLabel().Text(), "CLOSE");
-    LocManager::SetLanguage(LocLanguages::German);
-    EXPECT_EQ(label.GetLabel().Text(), "SCHLIESSEN");
+    UILocLabelTextMesh& label = AddLabel(R"("text": "Button_Close")");
     LocManager::SetLanguage(LocLanguages::Arabic);
     EXPECT_EQ(label.GetLabel().direction, TextDirection::RightToLeft);
     label.SetTextDirectly("12 / 25");
@@ -116,4 +119,57 @@ TEST_F(LocLabelTest, AppearsLetterByLetter)
     EXPECT_EQ(Alpha(label, 0), 0);
     label.SetTextState(TextStates::AllTextShown);
     EXPECT_EQ(Alpha(label, 0), 255);
+}
+
+TEST_F(LocLabelTest, DrawsMarkedWordsWhereTheyStandInCapitalsToo)
+{
+    UILocLabelTextMesh& label = AddLabel("", R"("capitals": true)");
+    label.SetTextDirectly("ß {Gold}au{/gold}");
+    loop.Step(0);
+    EXPECT_EQ(label.GetLabel().Text(), "SS <b>AU</b>");
+    const TextInfo& info = label.GetLabel().Info();
+    auto colour = [&](int i) { return info.meshes[info.characters[i].mesh].colors[info.characters[i].firstVertex]; };
+    EXPECT_EQ(colour(1), glm::u8vec4(255));
+    EXPECT_NE(colour(3), glm::u8vec4(255));
+    EXPECT_NE(colour(4), glm::u8vec4(255));
+}
+
+TEST_F(LocLabelTest, WordsMayAppearAtASpeedOfTheirOwn)
+{
+    UILocLabelTextMesh& label = AddLabel("");
+    label.SetTextDirectly("{whisper}01234{/whisper}56789");
+    label.SetTextState(TextStates::FadingIn);
+    loop.Step(0.1); // 10 letters a second instead of 50
+    EXPECT_NEAR(label.FadeInAmount(), 0.1f, 0.001f);
+}
+
+TEST_F(LocLabelTest, ButtonsWalkThroughTheLanguagesAndKeepTheChoice)
+{
+    TestDataFolder data;
+    LocNotifier& notifier = Add(R"({"LocNotifier": {}})").Need<LocNotifier>();
+    notifier.ChangeToPreviousLanguage();
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
+    LocManager::SetLanguage(LocLanguages::French);
+    LocManager::SetStoredLanguage();
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Thai);
+    notifier.ChangeToNextLanguage();
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::English);
+}
+
+TEST_F(LocLabelTest, LinksLeadToTheWebOnly)
+{
+    std::vector<std::string> opened;
+    WebBrowser::SetOpener([&](const std::string& address) { opened.push_back(address); });
+    LocalisedURLOpener& link =
+        Add(R"({"LocalisedURLOpener": {"fallbackUrlToOpen": "https://home.example/"}})").Need<LocalisedURLOpener>();
+    link.OpenURL();
+    Log::Capture log;
+    for (const char* address : {"HTTP://a.example/?b=1&c", "file:///etc/passwd", "https://a.example/ --help", "-x"})
+    {
+        link.SetTextDirectly(address);
+        link.OpenURL();
+    }
+    EXPECT_EQ(opened, (std::vector<std::string>{"https://home.example/", "HTTP://a.example/?b=1&c"}));
+    EXPECT_EQ(log.Count(Severity::Error), 3);
+    WebBrowser::SetOpener({});
 }

@@ -1,4 +1,15 @@
 #include "engine/core/content.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/model.h"
+#include "engine/ui/scroll_view.h"
+#include "game/framework/event_manager.h"
+#include "game/ui/button_tabs.h"
+#include "game/ui/pooled_scroll_rect.h"
+#include "game/ui/safe_region_fitter.h"
+#include "game/ui/shader_data.h"
+#include "game/ui/ui_button_audio_trigger.h"
+#include "game/ui/ui_lerp_text.h"
+#include "game/ui/world_space_to_screen_space.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
 // The widgets that screens are assembled from.
@@ -20,4 +31,171 @@ TEST_F(GameWidgetTest, AllCanBeUsed)
         widget.DestroyNow();
     }
     EXPECT_EQ(Templates::Problems(), before);
+}
+
+TEST_F(GameWidgetTest, LongListsKeepOnlyTheRowsThatAreSeen)
+{
+    SceneObject& widget = Add(R"({"use": "widgets/pooled_list", "rect": {"size": [412, 500]},
+                                  "row": "template:widgets/text", "rowSize": 100})");
+    PooledScrollRect& list = *widget.FindBelow<PooledScrollRect>();
+    ScrollView& view = *widget.FindBelow<ScrollView>();
+    std::vector<int> setUp;
+    auto show = [&](SceneObject& row, int placement)
+    {
+        row.Need<Label>().SetText(ToText(placement));
+        setUp.push_back(placement);
+    };
+    auto seen = [&]
+    {
+        loop.Step(0);
+        std::string rows;
+        for (int i = 0; i < 20; ++i)
+            if (SceneObject* row = list.ElementAt(i))
+            {
+                rows += row->Need<Label>().Text() + " ";
+                EXPECT_EQ(Rect::Of(*row)->Offset().y, -100 * i);
+            }
+        return rows;
+    };
+
+    list.Init(20, show);
+    EXPECT_EQ(seen(), "0 1 2 3 4 5 ");
+    SceneObject* second = list.ElementAt(1);
+    EXPECT_EQ(second->name, "text_02");
+    view.SetNormalizedPosition({0, 0.5f});
+    EXPECT_EQ(seen(), "7 8 9 10 11 12 ");
+    setUp.clear();
+    view.SetNormalizedPosition({0, 0.44f});
+    EXPECT_EQ(seen(), "8 9 10 11 12 13 ");
+    EXPECT_EQ(setUp, std::vector<int>{13}); // the others stay as they are
+    EXPECT_EQ(list.ElementAt(13), second);
+    view.SetNormalizedPosition({0, 0});
+    EXPECT_EQ(seen(), "14 15 16 17 18 19 ");
+
+    list.Init(3, show);
+    EXPECT_EQ(seen(), "0 1 2 ");
+    list.Init(0, show);
+    EXPECT_EQ(seen(), "");
+}
+
+TEST_F(GameWidgetTest, TabsOpenTheirPages)
+{
+    SceneObject& screen = Add(R"({
+        "ButtonTabs": {"defaultSelected": 1, "toggleElements": [{"tab": "Tabs/A", "body": "PageA"}, {"tab": "Tabs/B", "body": "PageB"}]},
+        "children": {
+            "Tabs": {"use": "widgets/tabs", "children": {"A": {"use": "widgets/tab"}, "B": {"use": "widgets/tab"}}},
+            "PageA": {}, "PageB": {}}})");
+    auto open = [&]
+    {
+        loop.Run(0.1);
+        return std::string(screen.FindChild("PageA")->IsActive() ? "A" : "") +
+               (screen.FindChild("PageB")->IsActive() ? "B" : "");
+    };
+    ButtonTabs& tabs = screen.Need<ButtonTabs>();
+    EXPECT_EQ(open(), "B");
+    Pointer::Tap(*screen.FindChild("Tabs/A"));
+    EXPECT_EQ(open(), "A");
+    tabs.ButtonEvent_SetButtonAsActive(7);
+    EXPECT_EQ(open(), "");
+    tabs.SetDefaultButtonActive();
+    EXPECT_EQ(open(), "B");
+    tabs.SetDefaultButtonActive(true);
+    EXPECT_EQ(open(), "");
+}
+
+TEST_F(GameWidgetTest, AmountsCountUpAndEndExactly)
+{
+    UI_LerpText& amount = Add(R"({"Label": {}, "UI_LerpText": {"lerpTime": 2}})").Need<UI_LerpText>();
+    const Label& label = amount.GetObject().Need<Label>();
+    int complete = 0;
+    auto count = [&] { ++complete; };
+    amount.Set(200, count);
+    loop.Run(1);
+    EXPECT_NEAR(amount.CurrentValue(), 100, 4);
+    loop.Run(1.1);
+    EXPECT_EQ(label.Text(), "200");
+    EXPECT_EQ(complete, 1);
+
+    amount.Set(50, count); // down at once
+    EXPECT_EQ(label.Text(), "50");
+    amount.Set(0, count, true);
+    loop.Run(1);
+    EXPECT_NEAR(amount.CurrentValue(), 25, 2);
+    amount.GetObject().SetActive(false);
+    EXPECT_EQ(label.Text(), "0");
+    EXPECT_EQ(complete, 1);
+}
+
+TEST_F(GameWidgetTest, ButtonsAreHeard)
+{
+    EventManager::Init();
+    SceneObject& button = Add(R"({"use": "widgets/button", "UI_Button_AudioTrigger": {"uISoundType": "UI_Purchase"}})");
+    std::vector<UISoundType> heard;
+    EventManager::Listen<UISoundType>([&](const AnyValue&, const UISoundType& sound) { heard.push_back(sound); });
+    button.Need<Button>().Click();
+    EXPECT_EQ(heard, std::vector{UISoundType::UI_Purchase});
+    EventManager::Init();
+}
+
+TEST_F(GameWidgetTest, MarkersStayOverWhatTheyFollow)
+{
+    SceneObject& eye = world.NewObject("Camera");
+    eye.tag = "MainCamera";
+    Camera& camera = eye.Add<Camera>();
+    camera.orthographic = true;
+    camera.size = 5; // 100 pixels are 2 units
+    eye.SetPosition({0, 0, -10});
+    SceneObject& car = world.NewObject("Car");
+    SceneObject& marker = Add(R"({"rect": {"size": [10, 10]}, "WorldSpaceToScreenSpace": {}})");
+    marker.Need<WorldSpaceToScreenSpace>().parent = &car;
+    for (glm::vec3 place : {glm::vec3(0), glm::vec3(2, 1, 3)})
+    {
+        car.SetPosition(place);
+        loop.Step(0);
+        glm::vec2 seen = Rect::Of(marker)->ScreenArea().Middle();
+        EXPECT_NEAR(seen.x, 500 + place.x * 50, 0.1f);
+        EXPECT_NEAR(seen.y, 250 + place.y * 50, 0.1f);
+    }
+}
+
+TEST_F(GameWidgetTest, StatesOfModelsAreSetByName)
+{
+    Model& model = world.NewObject("House").Add<Model>();
+    StateShader state;
+    state.Target = &model;
+    state.Properties = {{.Property = "_Color", .ColorValue = {1, 0, 0, 1}},
+                        {.Property = "_GP1EmissiveStrength01", .FloatValue = 0.25f},
+                        {.Property = "_Nothing", .FloatValue = 5}};
+    state.RefreshShader();
+    EXPECT_EQ(glm::vec3(model.color), glm::vec3(1, 0, 0));
+    EXPECT_EQ(model.glow, 0.25f);
+    state.Properties[2].TargetMesh = &model;
+    EXPECT_FALSE(state.Properties[2].CurrentValue());
+}
+
+TEST_F(GameWidgetTest, ScreensKeepClearOfNotches)
+{
+    canvas->referenceSize = {1920, 1080};
+    SceneObject& content = Add(R"({"rect": {}})");
+    SafeRegionFitter& fitter = world.NewObject("Fitter").Add<SafeRegionFitter>();
+    fitter.AddCanvas(*canvas, *Rect::Of(content));
+    struct Case
+    {
+        glm::vec2 screen;
+        glm::vec2 reference;
+        float matchHeight;
+    };
+    for (const Case& c : {Case{{2340, 1080}, {1920, 1080}, 1}, Case{{1920, 1080}, {1920, 1080}, 0},
+                          Case{{1080, 2340}, {1080, 1920}, 0}, Case{{1080, 1920}, {1080, 1920}, 1}})
+    {
+        Screen::SetSize(c.screen);
+        Screen::SetSafeArea({{100, 0}, c.screen - glm::vec2(0, 60)});
+        loop.Step(0);
+        EXPECT_EQ(canvas->referenceSize, c.reference);
+        EXPECT_EQ(canvas->matchHeight, c.matchHeight);
+        Area seen = Rect::Of(content)->ScreenArea();
+        EXPECT_NEAR(seen.low.x, 100, 0.1f);
+        EXPECT_NEAR(seen.high.y, c.screen.y - 60, 0.1f);
+    }
+    Screen::SetSafeArea({{0, 0}, {1000, 500}});
 }
