@@ -20,6 +20,7 @@ static constexpr std::string_view coreDataKey = "CoreData"; // in the container 
 DESCRIBE(SaveGameService)
 {
     c.Extends<IServiceStandard>();
+    c.DependsOn<TimeService>(); // who saves needs the time
 }
 
 UserCoreData& SaveGameService::SaveData()

@@ -4,6 +4,8 @@
 #include "tests/program/game_test.h"
 #include "tests/state/late_game_model.h"
 
+#include <algorithm>
+
 class SavedGameTest : public GameTest
 {
 protected:
@@ -13,7 +15,7 @@ protected:
     }
 };
 
-TEST_F(SavedGameTest, ThePlayerGoesOnWhereHeSavedLast)
+TEST_F(SavedGameTest, ThePlayerGoesOnWhereHeWas)
 {
     WaitForLogin();
     EXPECT_EQ(SaveGameService::SaveData().version, "1.0.0");
@@ -22,14 +24,24 @@ TEST_F(SavedGameTest, ThePlayerGoesOnWhereHeSavedLast)
     SaveGameService::SaveGame();
     std::string saved = SaveGameService::SaveData().ToSaveText();
     std::int64_t playTime = SaveGameService::SaveData().TotalPlayTimeTicks;
-    SaveGameService::SaveData().hiredCapos.clear();
 
+    // This time the program has no chance to save when it ends.
+    SaveGameService::SaveData().hiredCapos.clear();
+    SaveGameService::SetSaveGameToDiskEnabled(false);
     Start();
-    EXPECT_TRUE(SaveGameService::SaveData().hiredCapos.empty());
+    SaveGameService::SetSaveGameToDiskEnabled(true);
+    EXPECT_EQ(SaveGameService::SaveData().TotalPlayTimeTicks, 0);
     WaitForLogin();
     EXPECT_GE(SaveGameService::SaveData().TotalPlayTimeTicks, playTime);
     SaveGameService::SaveData().TotalPlayTimeTicks = playTime;
-    EXPECT_EQ(SaveGameService::SaveData().ToSaveText(), saved);
+    std::string loaded = SaveGameService::SaveData().ToSaveText();
+    size_t same = size_t(std::ranges::mismatch(saved, loaded).in1 - saved.begin());
+    EXPECT_TRUE(loaded == saved) << "…" << saved.substr(same, 100) << "\nis now …" << loaded.substr(same, 100);
+
+    SaveGameService::SaveData().cityArea = "Harbour";
+    Start();
+    WaitForLogin();
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
 }
 
 TEST_F(SavedGameTest, TheClockRunsFromTheStart)
