@@ -1,8 +1,10 @@
 #include "engine/core/content.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/model.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/event_manager.h"
+#include "game/ui/basic_audio_play.h"
 #include "game/ui/button_tabs.h"
 #include "game/ui/pooled_scroll_rect.h"
 #include "game/ui/safe_region_fitter.h"
@@ -134,6 +136,12 @@ TEST_F(GameWidgetTest, ButtonsAreHeard)
     EventManager::Listen<UISoundType>([&](const AnyValue&, const UISoundType& sound) { heard.push_back(sound); });
     button.Need<Button>().Click();
     EXPECT_EQ(heard, std::vector{UISoundType::UI_Purchase});
+
+    Sound::Capture sounds;
+    SceneObject& bell = Add(R"({"BasicAudioPlay": {}, "Button": {"click": ["PlayAudio", "UI_In"]}})");
+    bell.Need<Button>().Click();
+    bell.Need<BasicAudioPlay>().PlayAudio(" ");
+    EXPECT_EQ(sounds.Played(), std::vector<std::string>{"UI_In"});
     EventManager::Init();
 }
 
