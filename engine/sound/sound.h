@@ -26,7 +26,7 @@ Ref<Playback> PlayAt(std::string_view item, SceneObject* place, const SoundOptio
 void Stop(std::string_view item, float fade = 0);
 bool IsPlaying(std::string_view item); // waiting for its delay counts, fading out doesn't
 
-SoundItem* Find(std::string_view item);
+SoundItem* Find(std::string_view item); // to change its volume, for instance
 
 void StopCategory(std::string_view category, float fade = 0);
 int CountPlaying(std::string_view category);

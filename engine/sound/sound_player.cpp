@@ -3,6 +3,7 @@
 #include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
 #include "engine/loop/per_loop.h"
 #include "engine/loop/time.h"
 #include "engine/sound/sound_clip.h"
@@ -39,7 +40,7 @@ SoundPlayer& SoundPlayer::Current()
 SoundPlayer::SoundPlayer()
 {
     for (const std::string& file : Content::List("sounds", ".json"))
-        ReadItems(file);
+        RunGuarded("reading sounds", [&] { ReadItems(file); });
 }
 
 SoundPlayer::~SoundPlayer()

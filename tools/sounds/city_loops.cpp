@@ -2,22 +2,27 @@
 #include "tools/sounds/recipes.h"
 
 #include <cmath>
-#include <numbers>
 
 // Long loops that lie under everything else: nothing in them asks for attention twice.
 
-static Curve Breath(double seconds, int times, double depth, double late = 0)
+using Filter = std::function<Wave(Wave)>;
+
+// Wind, rain, traffic: swells so many times a loop, on the left and on the right at other moments.
+static void AddNoise(Track& track, double seconds, const Filter& filter, double volume, int swells, double depth)
 {
-    return [=](double time)
-    { return 1 - depth * (0.5 + 0.5 * std::cos(2 * std::numbers::pi * (time * times / seconds - late))); };
+    for (double side : {-0.7, 0.7})
+    {
+        const Curve swell = [=](double time)
+        { return 1 - depth * (0.5 + 0.5 * std::cos(turn * (time * swells / seconds - side))); };
+        track.Add(EndlessNoise(seconds, filter) * swell, 0, volume, side);
+    }
 }
 
 // The city itself, a few streets away.
 static void AddHum(Track& track, double seconds, double pitch, double volume)
 {
-    const auto roar = [pitch](Wave wave) { return LowPass(HighPass(std::move(wave), 60), pitch); };
-    for (double side : {-0.7, 0.7})
-        track.Add(EndlessNoise(seconds, roar) * Breath(seconds, 3, 0.4, side), 0, volume, side);
+    const Filter roar = [pitch](Wave wave) { return LowPass(HighPass(std::move(wave), 60), pitch); };
+    AddNoise(track, seconds, roar, volume, 3, 0.4);
 }
 
 // A car goes by from one side to the other; its engine sounds lower once it has passed.
@@ -41,24 +46,23 @@ static void AddSteps(Track& track, double at, int count, double volume, double d
         const double way = double(i) / count;
         const Wave heel =
             Ring(0.06, 180 + 25 * (i % 2), 0.01) + Band(Noise(0.05), Always(1100), 1) * Swell(0.05, 0.001, 0.05) * 0.8;
-        track.Add(heel, at + 0.56 * i + 0.02 * (i % 3), volume * std::sin(std::numbers::pi * (way + 0.05)),
+        track.Add(heel, at + 0.56 * i + 0.02 * (i % 3), volume * std::sin(turn / 2 * (way + 0.05)),
                   direction * (1.4 * way - 0.7));
     }
 }
 
 // Somebody practises by an open window, far up.
-static void AddFarHorn(Track& track, const Line& line, double at, double volume, double side)
+static Wave FarHorn(double pitch, double seconds)
 {
-    Play(line, [&](double begin, double pitch, double seconds)
-         { track.Add(LowPass(Horn(pitch, seconds, 0.8), 900), at + begin, volume, side); });
+    return LowPass(Horn(pitch, seconds, 0.8), 900);
 }
 
 static Track Evening()
 {
     constexpr double seconds = 48;
     Track horn(seconds, true);
-    AddFarHorn(horn, {"G4 - Bb4 C5 - - - . Eb5 - D5 - C5 - - - - - .", 0.42}, 6, 1, 0.35);
-    AddFarHorn(horn, {"C5 - Bb4 - G4 - - . F4 - G4 - - - - - .", 0.44}, 31, 0.9, 0.35);
+    Play(horn, {"G4 - Bb4 C5 - - - . Eb5 - D5 - C5 - - - - - .", 0.42}, FarHorn, 6, 1, 0.35);
+    Play(horn, {"C5 - Bb4 - G4 - - . F4 - G4 - - - - - .", 0.44}, FarHorn, 31, 0.9, 0.35);
     horn.Echo(3.5, 0.5);
 
     Track track(seconds, true);
@@ -89,14 +93,9 @@ static Track Roofs()
 {
     constexpr double seconds = 32;
     Track track(seconds, true);
-    for (double side : {-0.6, 0.6})
-    {
-        const Curve gusts = [=](double time)
-        { return 330 + 130 * std::sin(2 * std::numbers::pi * (3 * time / seconds + side)); };
-        track.Add(EndlessNoise(seconds, [&](Wave w) { return Band(std::move(w), gusts, 0.7); }) *
-                      Breath(seconds, 2, 0.6, side),
-                  0, 0.5, side);
-    }
+    const Curve gusts = [](double time) { return 330 + 130 * std::sin(turn * 3 * time / seconds); };
+    AddNoise(
+        track, seconds, [&](Wave wave) { return Band(std::move(wave), gusts, 0.7); }, 0.5, 2, 0.6);
     AddHum(track, seconds, 200, 0.6);
     return track;
 }
@@ -105,10 +104,8 @@ static Track Rain()
 {
     constexpr double seconds = 24;
     Track track(seconds, true);
-    for (double side : {-0.8, 0.8})
-        track.Add(EndlessNoise(seconds, [](Wave w) { return LowPass(HighPass(std::move(w), 500), 3800); }) *
-                      Breath(seconds, 2, 0.2, side),
-                  0, 0.5, side);
+    const Filter fall = [](Wave wave) { return LowPass(HighPass(std::move(wave), 500), 3800); };
+    AddNoise(track, seconds, fall, 0.5, 2, 0.2);
     for (int i = 0; i < 260; ++i)
     {
         const double pitch = 900 + 37 * ((i * 29) % 61);
@@ -124,10 +121,8 @@ static Track Hearth()
 {
     constexpr double seconds = 32;
     Track track(seconds, true);
-    for (double side : {-0.3, 0.3})
-        track.Add(EndlessNoise(seconds, [](Wave w) { return LowPass(LowPass(std::move(w), 240), 400); }) *
-                      Breath(seconds, 5, 0.5, side),
-                  0, 2.2, side);
+    const Filter draught = [](Wave wave) { return LowPass(LowPass(std::move(wave), 240), 400); };
+    AddNoise(track, seconds, draught, 2.2, 5, 0.5);
     for (int i = 0; i < 130; ++i)
     {
         const double loud = std::pow(((i * 37) % 53) / 53.0, 3);

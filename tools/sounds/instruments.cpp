@@ -1,7 +1,6 @@
 #include "tools/sounds/instruments.h"
 
 #include <cmath>
-#include <numbers>
 #include <sstream>
 #include <stdexcept>
 
@@ -16,7 +15,7 @@ double Pitch(std::string_view note)
     return 440 * std::pow(2, (int(tone) - flat - 9) / 12.0 + octave - 4);
 }
 
-Wave Marimba(double pitch)
+Wave Marimba(double pitch, double)
 {
     const Wave knock = LowPass(Noise(0.012), 1800) * Swell(0.012, 0, 0.012);
     return Ring(0.5, pitch, 0.045) + Ring(0.3, pitch * 3.93, 0.012) * 0.25 + Ring(0.2, pitch * 9.6, 0.005) * 0.08 +
@@ -25,7 +24,7 @@ Wave Marimba(double pitch)
 
 Wave Vibraphone(double pitch, double seconds)
 {
-    const Curve motor = [](double time) { return 1 - 0.18 * std::sin(time * 2 * std::numbers::pi * 4.3); };
+    const Curve motor = [](double time) { return 1 - 0.18 * std::sin(time * turn * 4.3); };
     const Wave bar =
         Ring(seconds, pitch, 0.6) + Ring(seconds, pitch * 4, 0.12) * 0.16 + Ring(0.2, pitch * 10, 0.02) * 0.05;
     return bar * motor * Swell(seconds, 0.004, 0.15);
@@ -58,7 +57,7 @@ Wave Horn(double pitch, double seconds, double brightness)
     {
         const double vibrato = 0.006 * std::min(1.0, std::max(0.0, time - 0.25) * 2.5);
         const double scoop = -0.03 * std::exp(-time * 28); // reaches its note from below
-        return pitch * (1 + scoop + vibrato * std::sin(time * 2 * std::numbers::pi * 5.1));
+        return pitch * (1 + scoop + vibrato * std::sin(time * turn * 5.1));
     };
     std::vector<double> soft, bright;
     for (int partial = 1; partial <= 12; ++partial)
@@ -101,32 +100,29 @@ Wave Thud(double pitch, double seconds)
     return Tone(seconds, fall) * Swell(seconds, 0.002, seconds) + LowPass(Noise(0.04), 900) * Swell(0.04, 0, 0.04);
 }
 
-void Play(const Line& line, const Player& player)
+void Play(Track& track, const Line& line, const Instrument& instrument, double at, double volume, double side)
 {
-    std::istringstream words{std::string(line.notes)};
-    std::string note, word;
+    std::istringstream words(line.notes);
+    std::string note;
     double began = 0;
     int steps = 0;
     auto now = [&] { return line.step * (steps % 2 ? steps - 1 + 2 * line.swing : steps); };
     auto finish = [&]
     {
-        if (!note.empty())
-            player(began, Pitch(note), now() - began);
-        note.clear();
+        if (!note.empty() && note != ".")
+            track.Add(instrument(Pitch(note), now() - began), at + began, volume, side);
     };
-    for (; words >> word; ++steps)
+    for (std::string word; words >> word;)
     {
         if (word == "|")
+            continue;
+        if (word != "-")
         {
-            --steps; // only for the eye
-            continue;
-        }
-        if (word == "-")
-            continue;
-        finish();
-        began = now();
-        if (word != ".")
+            finish();
             note = word;
+            began = now();
+        }
+        ++steps;
     }
     finish();
 }

@@ -7,7 +7,7 @@
 double Pitch(std::string_view note); // "Eb4"; A4 is 440
 
 // The band. Each plays one note, softly.
-Wave Marimba(double pitch);
+Wave Marimba(double pitch, double seconds = 0.5);
 Wave Vibraphone(double pitch, double seconds);
 Wave Piano(double pitch, double seconds); // an electric one
 Wave Bass(double pitch, double seconds);
@@ -20,13 +20,14 @@ Wave Paper(double seconds);
 Wave Coin(double pitch);
 Wave Thud(double pitch, double seconds); // wood, leather, a fist on a table
 
-// Notes of a line, one after the other: "G4 Bb4 D5 - . C5" where "-" holds the note before it and "." is silence.
-// Off-beats come late, as they do in jazz: swing is their place between the beats, 0.5 is even.
+// Notes of a line, one after the other: "G4 Bb4 D5 - | . C5" where "-" holds the note before it, "." is silence and "|"
+// is for the eye. Off-beats come late, as they do in jazz: swing is their place between the beats, 0.5 is even.
 struct Line
 {
-    std::string_view notes;
+    const char* notes;
     double step; // seconds a word
     double swing = 0.5;
 };
-using Player = std::function<void(double at, double pitch, double seconds)>;
-void Play(const Line& line, const Player& player);
+using Instrument = std::function<Wave(double pitch, double seconds)>;
+void Play(Track& track, const Line& line, const Instrument& instrument, double at = 0, double volume = 1,
+          double side = 0);

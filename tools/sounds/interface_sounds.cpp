@@ -5,17 +5,12 @@
 
 // Wood, felt, paper and small change, tuned to the key of the music. What is heard a thousand times is short and low.
 
-static Track Notes(double seconds, const Line& line, const std::function<Wave(double)>& instrument, double room = 0.05)
+static Track Knock(const char* notes, double step = 0.07)
 {
-    Track track(seconds);
-    Play(line, [&](double at, double pitch, double) { track.Add(instrument(pitch), at); });
-    track.Echo(0.5, room);
+    Track track(0.5);
+    Play(track, {notes, step}, Marimba);
+    track.Echo(0.4, 0.03);
     return track;
-}
-
-static Track Tap(const char* note)
-{
-    return Notes(0.35, {note, 0.3}, Marimba, 0.03);
 }
 
 static Track Coins(int count, double seconds)
@@ -56,10 +51,15 @@ static Track Purchase()
     return track;
 }
 
-static Track Reward(const char* notes, double step)
+static Wave LongVibraphone(double pitch, double)
 {
-    Track track(2.2);
-    Play({notes, step}, [&](double at, double pitch, double) { track.Add(Vibraphone(pitch, 1.6), at, 0.5); });
+    return Vibraphone(pitch, 1.8);
+}
+
+static Track Reward(const char* notes)
+{
+    Track track(2.4);
+    Play(track, {notes, 0.085}, LongVibraphone);
     track.Echo(1.4, 0.12);
     return track;
 }
@@ -68,10 +68,9 @@ static Track Reward(const char* notes, double step)
 static Track Fanfare(const char* upper, const char* lower)
 {
     Track track(1.8);
-    Play({upper, 0.11},
-         [&](double at, double pitch, double seconds) { track.Add(Horn(pitch, seconds * 0.95, 1.5), at, 0.5, 0.2); });
-    Play({lower, 0.11},
-         [&](double at, double pitch, double seconds) { track.Add(Horn(pitch, seconds * 0.95, 1.5), at, 0.4, -0.2); });
+    const auto horn = [](double pitch, double seconds) { return Horn(pitch, seconds * 0.95, 1.5); };
+    Play(track, {upper, 0.11}, horn, 0, 0.5, 0.2);
+    Play(track, {lower, 0.11}, horn, 0, 0.4, -0.2);
     track.Add(Thud(75, 0.25), 0, 0.6);
     track.Add(Brush(0.25, 1.3), 0, 0.3);
     track.Echo(0.9, 0.1);
@@ -116,8 +115,7 @@ static Track SmallCoin(double pitch)
 static Track Shimmer()
 {
     Track track(9.6, true);
-    const char* notes = "G5 . . Eb6 . . D6 . . Bb5 . . . . . . F5 . . Eb6 . . C6 . . G5 . . . . . .";
-    Play({notes, 0.3}, [&](double at, double pitch, double) { track.Add(Vibraphone(pitch, 2.5), at); });
+    Play(track, {"G5 . . Eb6 . . D6 . . Bb5 . . . . . . F5 . . Eb6 . . C6 . . G5 . . . . . .", 0.3}, LongVibraphone);
     track.Echo(2.5, 0.4);
     return track;
 }
@@ -125,29 +123,14 @@ static Track Shimmer()
 std::vector<Recipe> InterfaceSounds()
 {
     return {
-        {"tap1", 0.20, [] { return Tap("G4"); }},
-        {"tap2", 0.20, [] { return Tap("Ab4"); }},
-        {"tap3", 0.20, [] { return Tap("F4"); }},
-        {"confirm", 0.22,
-         [] {
-             return Notes(0.5, {"C5 G5", 0.07}, Marimba);
-         }},
-        {"close", 0.18,
-         [] {
-             return Notes(0.5, {"G4 C4", 0.075}, Marimba);
-         }},
-        {"switch_on", 0.16,
-         [] {
-             return Notes(0.4, {"G4 D5", 0.05}, Marimba, 0.02);
-         }},
-        {"switch_off", 0.16,
-         [] {
-             return Notes(0.4, {"D5 G4", 0.05}, Marimba, 0.02);
-         }},
-        {"refuse", 0.24,
-         [] {
-             return Notes(0.5, {"A3 . Ab3", 0.07}, Marimba, 0.03);
-         }},
+        {"tap1", 0.20, [] { return Knock("G4"); }},
+        {"tap2", 0.20, [] { return Knock("Ab4"); }},
+        {"tap3", 0.20, [] { return Knock("F4"); }},
+        {"confirm", 0.22, [] { return Knock("C5 G5"); }},
+        {"close", 0.18, [] { return Knock("G4 C4"); }},
+        {"switch_on", 0.16, [] { return Knock("G4 D5", 0.05); }},
+        {"switch_off", 0.16, [] { return Knock("D5 G4", 0.05); }},
+        {"refuse", 0.24, [] { return Knock("A3 . Ab3"); }},
         {"panel_up", 0.20, [] { return Panel(true); }},
         {"panel_down", 0.16, [] { return Panel(false); }},
         {"page", 0.16, PageTurn},
@@ -160,8 +143,8 @@ std::vector<Recipe> InterfaceSounds()
         {"coin3", 0.12, [] { return SmallCoin(2790); }},
         {"coins", 0.20, [] { return Coins(9, 0.45); }},
         {"purchase", 0.28, Purchase},
-        {"reward", 0.26, [] { return Reward("C5 Eb5 G5 Bb5 D6", 0.085); }},
-        {"reward_small", 0.22, [] { return Reward("G5 C6", 0.09); }},
+        {"reward", 0.26, [] { return Reward("C5 Eb5 G5 Bb5 D6"); }},
+        {"reward_small", 0.22, [] { return Reward("G5 C6"); }},
         {"upgrade", 0.30, [] { return Fanfare("G4 - C5 - - - -", "Eb4 - G4 - - - -"); }},
         {"reward_loop", 0.10, Shimmer},
     };

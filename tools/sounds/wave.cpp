@@ -6,12 +6,9 @@
 #include <cstdint>
 #include <cstring>
 #include <fstream>
-#include <numbers>
 #include <random>
 #include <stdexcept>
 #include <utility>
-
-static constexpr double turn = 2 * std::numbers::pi;
 
 Wave Tone(double seconds, const Curve& pitch, const std::vector<double>& partials)
 {
@@ -186,48 +183,49 @@ private:
     size_t place = 0;
 };
 
-// One ear of the room: eight walls that throw the sound back, each time a little darker, smeared by four more.
-static Wave Reflect(const Wave& wave, double seconds, int offset, int rounds)
+// One ear of the room: eight walls that throw the sound back, each time a little darker, smeared by four more. In a
+// loop the room is still full of its end when it begins: of that much it has heard before.
+static Wave Reflect(const Wave& wave, double seconds, int offset, size_t before)
 {
     static constexpr int walls[] = {1557, 1617, 1491, 1422, 1277, 1356, 1188, 1116};
     static constexpr int smears[] = {225, 556, 441, 341};
-    Wave sum(wave.size());
+    const size_t length = wave.size() + before;
+    auto place = [&](size_t i) { return i < before ? i + wave.size() - before : i - before; };
+
+    Wave sum(length);
     for (int wall : walls)
     {
         Delay delay(wall + offset);
         const float kept = float(std::pow(0.001, double(wall + offset) / rate / seconds));
         float dark = 0;
-        for (int round = 1; round <= rounds; ++round)
-            for (size_t i = 0; i < wave.size(); ++i)
-            {
-                float& back = delay.Next();
-                dark += 0.55f * (back - dark);
-                if (round == rounds)
-                    sum[i] += back / 8;
-                back = wave[i] + dark * kept;
-            }
+        for (size_t i = 0; i < length; ++i)
+        {
+            float& back = delay.Next();
+            dark += 0.55f * (back - dark);
+            sum[i] += back / 8;
+            back = wave[place(i)] + dark * kept;
+        }
     }
     for (int smear : smears)
     {
         Delay delay(smear + offset);
-        const Wave before = sum;
-        for (int round = 1; round <= rounds; ++round)
-            for (size_t i = 0; i < wave.size(); ++i)
-            {
-                float& back = delay.Next();
-                sum[i] = back - before[i];
-                back = before[i] + back / 2;
-            }
+        for (float& sample : sum)
+        {
+            float& back = delay.Next();
+            const float in = sample;
+            sample = back - in;
+            back = in + back / 2;
+        }
     }
+    sum.erase(sum.begin(), sum.begin() + std::ptrdiff_t(before));
     return sum;
 }
 
 void Track::Echo(double seconds, double volume)
 {
-    // In a loop the room is still full of its end when it begins: so it is heard through twice.
-    const int rounds = loop ? 2 : 1;
-    const Wave fromLeft = Reflect(left, seconds, 0, rounds);
-    const Wave fromRight = Reflect(right, seconds, 23, rounds);
+    const size_t before = loop ? std::min(left.size(), size_t(2 * seconds * rate)) : 0;
+    const Wave fromLeft = Reflect(left, seconds, 0, before);
+    const Wave fromRight = Reflect(right, seconds, 23, before);
     for (size_t i = 0; i < left.size(); ++i)
     {
         left[i] += float(volume) * (fromLeft[i] + 0.3f * fromRight[i]);

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <numbers>
 #include <string>
 #include <vector>
 
 // One voice: numbers around 0, 44100 a second.
 using Wave = std::vector<float>;
 inline constexpr int rate = 44100;
+inline constexpr double turn = 2 * std::numbers::pi;
 
 // Values that change while a wave lasts: asked with the seconds since its beginning.
 using Curve = std::function<double(double)>;
