@@ -15,6 +15,8 @@
 #include "game/state/time_service.h"
 
 static constexpr std::string_view saveDataKey = "SaveData"; // in the profile
+static constexpr std::string_view unreadableDataKey =
+    "UnreadableSaveData";                                   // what was there when a new game had to begin
 static constexpr std::string_view coreDataKey = "CoreData"; // in the container that is kept there
 
 DESCRIBE(SaveGameService)
@@ -50,10 +52,11 @@ static UserCoreData ReadCoreDataFromHashedState(std::string_view text)
 
 void SaveGameService::LoadGameFromLocalStorage()
 {
+    Ref<DataProfile> profile = Profile();
+    std::string saved = profile ? profile->ReadKeyedString(saveDataKey) : "";
     try
     {
-        Ref<DataProfile> profile = Profile();
-        UserCoreData loaded = ReadCoreDataFromHashedState(profile ? profile->ReadKeyedString(saveDataKey) : "");
+        UserCoreData loaded = ReadCoreDataFromHashedState(saved);
         bool isNewer = loaded.LastSavePlayTimeTicks > SaveData().LastSavePlayTimeTicks;
         Log::Info(Format("Loaded save data from local storage - overwriting current with newer: {0}", isNewer));
         if (isNewer)
@@ -63,6 +66,8 @@ void SaveGameService::LoadGameFromLocalStorage()
     {
         Log::Info(Format("Couldn't load save game data! A new game begins. Exception:\n{0}", error.what()));
         ReplaceSaveData({});
+        if (!saved.empty())
+            profile->WriteKey(unreadableDataKey, saved); // the next save doesn't take the player's last hope
     }
 }
 

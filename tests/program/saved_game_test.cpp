@@ -1,5 +1,6 @@
 #include "engine/loop/time.h"
 #include "game/framework/service.h"
+#include "game/state/data_manager.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
 #include "tests/state/late_game_model.h"
@@ -42,6 +43,22 @@ TEST_F(SavedGameTest, ThePlayerGoesOnWhereHeWas)
     Start();
     WaitForLogin();
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
+}
+
+TEST_F(SavedGameTest, ASaveThatCannotBeReadIsKeptBesideTheNewGame)
+{
+    WaitForLogin();
+    DataManager::Instance()->GetProfile()->WriteKey("SaveData", "{\"torn\":");
+    DataManager::Instance()->SaveProfile();
+    SaveGameService::SetSaveGameToDiskEnabled(false);
+    Start();
+    SaveGameService::SetSaveGameToDiskEnabled(true);
+    for (int start = 0; start < 2; ++start)
+    {
+        WaitForLogin();
+        EXPECT_EQ(DataManager::Instance()->GetProfile()->ReadKeyedString("UnreadableSaveData"), "{\"torn\":");
+        Start();
+    }
 }
 
 TEST_F(SavedGameTest, TheClockRunsFromTheStart)
