@@ -74,7 +74,8 @@ TEST_F(GameStartTest, WhatCoversTheScreenCoversAnyScreen)
             panels.Show(id);
             Run(0.1);
             const SceneObject& panel = panels.GetPanel(id).GetObject();
-            const SceneObject* picture = panel.FindChild(id == UIPanelIds::Splash ? "Content/Picture" : "Pictures/Default");
+            const SceneObject* picture =
+                panel.FindChild(id == UIPanelIds::Splash ? "Content/Picture" : "Pictures/Default");
             const Area seen = Rect::Of(*picture)->ScreenArea();
             EXPECT_LE(std::max(seen.low.x, seen.low.y), 0.01f) << size.x;
             EXPECT_GE(seen.high.x, size.x - 0.01f) << size.x;
