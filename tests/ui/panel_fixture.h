@@ -25,7 +25,12 @@ protected:
         for (const char* id : {"Loading", "Splash", "Darkenator", "Narrative"})
             Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
     }
-    ~PanelTest() override { SettingsAssets::Forget(); }
+    ~PanelTest() override
+    {
+        SettingsAssets::Forget();
+        for (const Ref<SceneObject>& made : templates)
+            made->DestroyNow(); // what refers to itself goes too
+    }
 
     void Add(const char* json) { Add(Json::Parse(json, "panel.json", JsonStyle::Content)); }
     void Add(const Json& json)
@@ -48,8 +53,9 @@ protected:
     {
         Json members = Json::Parse(
             R"({ "settings": "settings:UIPanelSettings", "panelContainer": ".", "safeArea": "." })", "service");
-        gameSettings->ServiceTemplates.push_back(Templates::Build(
+        templates.push_back(Templates::Build(
             Json(Json::Members{{"SafeRegionFitter", Json::NewObject()}, {TypeName<S>(), members}}), "SVC_Panels"));
+        gameSettings->ServiceTemplates.push_back(templates.back());
         provider = std::make_unique<ServiceProvider>(gameSettings, false);
         others.push_back(&ClassOf<S>());
         provider->SetServiceTypes(std::move(others));
