@@ -81,6 +81,18 @@ TEST_F(SoundDeviceTest, IsHeardWhileItPlaysAndThePlayerIsHere)
     EXPECT_EQ(Hear(), silence);
 }
 
+TEST_F(SoundDeviceTest, VolumesFollowButNeverMakeLouder)
+{
+    Sound::Play("AMB_City_Rain", {.volume = 3});
+    const int full = Hear().x;
+    Sound::SetCategoryVolume("Ambiences", 0.4f);
+    EXPECT_LT(Hear().x, full * 0.7f);
+    Sound::SetCategoryVolume("Ambiences", 100);
+    EXPECT_LT(Hear().x, full * 1.5f);
+    Sound::Find("AMB_City_Rain")->volume = 0.1f;
+    EXPECT_LT(Hear().x, full * 0.6f);
+}
+
 TEST_F(SoundDeviceTest, IsHeardWhereItIs)
 {
     Sound::Find("AMB_City_Rain")->reach = 10;
