@@ -5,7 +5,6 @@ results=$folder/test-results
 rm -rf "$results"
 mkdir -p "$results"
 export ASAN_OPTIONS=${ASAN_OPTIONS:-detect_stack_use_after_return=1}
-export LSAN_OPTIONS=${LSAN_OPTIONS:-suppressions=$PWD/tests/leaks.supp:print_suppressions=0}
 export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
 
 ls "$folder"/tests/test_* | xargs -P "$(nproc)" -I{} sh -c '
