@@ -22,14 +22,23 @@ PictureRef Pictures::Find(std::string_view name)
 {
     auto found = pictures.find(name);
     if (found == pictures.end())
-        found = pictures.emplace(name, Load(name)).first;
-    return found->second;
+        found = pictures.emplace(name, Loaded{Load(name)}).first;
+    found->second.lastAsked = frame;
+    return found->second.picture;
+}
+
+void Pictures::ForgetUnused()
+{
+    constexpr int patience = 600;
+    frame++;
+    std::erase_if(pictures, [this](const auto& entry)
+                  { return entry.second.picture->sheet->layer < 0 && frame - entry.second.lastAsked > patience; });
 }
 
 void Pictures::SetBorders(std::string_view name, glm::vec4 borders)
 {
     Find(name);
-    pictures.find(name)->second->borders = borders;
+    pictures.find(name)->second.picture->borders = borders;
 }
 
 static Pixels Checker()

@@ -15,15 +15,25 @@ public:
     PictureRef Find(std::string_view name); // a loud checker, and one warning, when there is none
     void SetBorders(std::string_view name, glm::vec4 borders);
 
+    // Once a frame: lets go of large pictures that nobody has asked for in a while.
+    void ForgetUnused();
+
     const std::vector<std::shared_ptr<Sheet>>& SharedSheets() const { return sheets; }
 
 private:
+    struct Loaded
+    {
+        std::shared_ptr<Picture> picture;
+        int lastAsked = 0; // in which frame
+    };
+
     std::shared_ptr<Picture> Load(std::string_view name);
     std::shared_ptr<Picture> Pack(Pixels pixels);
     glm::ivec2 Reserve(glm::ivec2 size);
 
     std::filesystem::path folder;
-    std::map<std::string, std::shared_ptr<Picture>, std::less<>> pictures;
+    std::map<std::string, Loaded, std::less<>> pictures;
+    int frame = 0;
     std::vector<std::shared_ptr<Sheet>> sheets;
     glm::ivec2 pen{0}; // where the next picture goes on the last sheet
     int rowHeight = 0;

@@ -34,6 +34,7 @@ void Display::Draw()
 
 void Display::Paint()
 {
+    pictures.ForgetUnused();
     renderer.BeginFrame(window.PixelSize());
     world.Draw();
 }

@@ -166,6 +166,27 @@ TEST(PicturesTest, AMissingOneIsLoudAndWarnsOnce)
     EXPECT_FALSE(pictures.Has("nor/this"));
 }
 
+TEST(PicturesTest, LargeOnesGoWhenNobodyLooksAtThem)
+{
+    const std::filesystem::path folder = Stage::Get().folder.path;
+    SavePng(folder / "artwork.png", Pixels({1200, 4}));
+    SavePng(folder / "icon.png", Pixels({4, 4}));
+    Pictures pictures(folder);
+    std::weak_ptr<const Picture> artwork = pictures.Find("artwork");
+    std::weak_ptr<const Picture> icon = pictures.Find("icon");
+    for (int frame = 0; frame < 1000; ++frame)
+    {
+        pictures.ForgetUnused();
+        if (frame < 500)
+            pictures.Find("artwork");
+    }
+    EXPECT_FALSE(artwork.expired());
+    for (int frame = 0; frame < 200; ++frame)
+        pictures.ForgetUnused();
+    EXPECT_TRUE(artwork.expired());
+    EXPECT_FALSE(icon.expired());
+}
+
 TEST(PicturesTest, DamagedFilesAreToldAndReplaced)
 {
     std::filesystem::path folder = Stage::Get().folder.path;
