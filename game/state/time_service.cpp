@@ -83,10 +83,10 @@ Task<> TimeService::PollServerTime_UTC()
     lastTimeRequest = Http::Get(TimeServer::address);
     Task<HttpResponse> answer = lastTimeRequest.Response();
     HttpResponse response = co_await answer;
+    timePollTimer = timePollDuration_Seconds;
     TakeServerTime(response);
     Log::Info(Format("[TimeService] Server time: {0} | Time Since Epoch (Seconds): {1} | Time Since Epoch (Ticks): {2}",
                      TimeUTC(), TimeSinceEpoch_Seconds(), TimeSinceEpoch_Ticks()));
-    timePollTimer = timePollDuration_Seconds;
 }
 
 // The time is the last text in the answer, between the last two quotes.

@@ -77,6 +77,11 @@ TEST_F(TimeServiceTest, ALostNetworkInterruptsOnlyWhoIsLoggedIn)
     EXPECT_EQ(interrupted.count, 1);
     ExpectTime(clock, serverTime + TimeSpan::FromSeconds(121));
     EXPECT_EQ(polls, 1);
+
+    // Whatever a listener does, the next poll is a minute away.
+    EventManager::Listen<ConnectionInteruptEvent>([](const AnyValue&, const auto&) { throw Error("no popup"); });
+    loop.Run(120);
+    EXPECT_EQ(interrupted.count, 3);
 }
 
 TEST_F(TimeServiceTest, ANewDayIsGreetedOnceFromTheThirdCityOn)
