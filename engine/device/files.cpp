@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
@@ -155,10 +156,23 @@ std::optional<std::string> Read(const std::string& path)
     return text;
 }
 
+// Deletes the new files of games that were killed while they wrote.
+static void DeleteLeftovers(const std::string& path)
+{
+    std::string folder = FolderOf(path), start = fs::path(path).filename().string() + ".";
+    for (const std::string& name : List(folder, "new"))
+    {
+        pid_t writer = name.starts_with(start) ? std::atoi(name.c_str() + start.size()) : 0;
+        if (writer > 0 && kill(writer, 0) < 0 && errno == ESRCH)
+            unlink((folder + "/" + name).c_str());
+    }
+}
+
 void Write(const std::string& path, std::string_view text)
 {
     std::string folder = FolderOf(path);
     CreateFolder(folder);
+    DeleteLeftovers(path);
 
     // Two running games must not write into the same new file.
     std::string aside = path + "." + std::to_string(getpid()) + ".new";

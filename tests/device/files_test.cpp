@@ -24,6 +24,7 @@ TEST(Files, AKilledWriteLeavesTheOldTextOrTheNewOne)
     EXPECT_GT(step, 6); // several writes among them
     EXPECT_TRUE(sawOld && sawNew);
     EXPECT_EQ(Files::Read(path), newText);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "/vault"), {}), 1) << "leftovers";
 }
 
 // What a power cut would leave depends on the order: the new text must be safe before it takes the old one's place.
