@@ -50,7 +50,7 @@ std::string FromBase64(std::string_view text)
     size_t padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
     std::string bytes(text.size() / 4 * 3, '\0');
     bool clean = text.size() % 4 == 0 && text.find_first_of("= \t\r\n") >= text.size() - padding;
-    if (!clean || EVP_DecodeBlock(Data(bytes), Data(text), int(text.size())) < 0)
+    if (!clean || EVP_DecodeBlock(Data(bytes), Data(text), int(text.size())) != int(bytes.size()))
         throw Error("The text is not Base64");
     bytes.resize(bytes.size() - padding);
     return bytes;

@@ -53,7 +53,7 @@ TEST(Bytes, EveryTextComesBack)
 
 TEST(Bytes, DamagedOnesAreErrors)
 {
-    for (const char* text : {"abc", "ab=c", "=abc", "a===", "ab c", "ab\nc", "äbc"})
+    for (const char* text : {"abc", "ab=c", "=abc", "a===", "ab c", "ab\nc", "äbc", "abcd----"})
         EXPECT_THROW(FromBase64(text), Error) << text;
 
     std::string cipher = Encrypt("fifteen letters", key, iv, PaddingMode::PKCS7);
