@@ -5,6 +5,6 @@ struct CitySceneState
 {
     static inline bool SceneActive = false;
     static inline bool HasLoadedCityAtLeastOnce = false; // since the login
-    static inline bool IsCityTransitionInProgress =
-        false; // the camera is on its way; "CityTransitionCompleteEvent" ends it
+    // The camera is on its way; "CityTransitionCompleteEvent" ends it.
+    static inline bool IsCityTransitionInProgress = false;
 };

@@ -14,10 +14,11 @@
 #include "game/state/hashed_dict.h"
 #include "game/state/time_service.h"
 
-static constexpr std::string_view saveDataKey = "SaveData"; // in the profile
-static constexpr std::string_view unreadableDataKey =
-    "UnreadableSaveData";                                   // what was there when a new game had to begin
-static constexpr std::string_view coreDataKey = "CoreData"; // in the container that is kept there
+// In the profile: the container of the save, and what was there when a new game had to begin.
+static constexpr std::string_view saveDataKey = "SaveData";
+static constexpr std::string_view unreadableDataKey = "UnreadableSaveData";
+
+static constexpr std::string_view coreDataKey = "CoreData"; // in the container
 
 DESCRIBE(SaveGameService)
 {
