@@ -58,7 +58,7 @@ bool InputState::Take(const Told& event)
             touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position});
         return !isThere || touch->phase != TouchPhase::Ended;
     case Told::Kind::Move:
-        if (isThere && touch->position != event.position)
+        if (isThere && touch->phase != TouchPhase::Ended && touch->position != event.position)
         {
             touch->delta += event.position - touch->position;
             touch->position = event.position;

@@ -293,6 +293,18 @@ TEST_F(PointerTest, QuickFingersAreSeenInEachOfTheirPhases)
     EXPECT_EQ(seen, "Began | Ended | Began | Stationary | Moved | Ended | | ");
 }
 
+TEST_F(PointerTest, AClickCountsWhenTheMouseFliesOnAtOnce)
+{
+    Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "left"]}})");
+    Input::TouchDown(Input::mouse, {100, 250});
+    Steps(5);
+    Input::TouchUp(Input::mouse);
+    Input::TouchMove(Input::mouse, {900, 250});
+    Steps();
+    EXPECT_EQ(desk->Take(), "left ");
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
 TEST_F(PointerTest, EscapeLeavesAFieldFirstAndThenThePanel)
 {
     int asked = 0;
