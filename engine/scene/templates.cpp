@@ -136,8 +136,8 @@ private:
         if (!json.IsObject())
             return Problem(json, Format("expected an object, found {0}", json.KindName()));
         for (const auto& [key, value] : json.All())
-            if (key != "use" && key != "offers" && !ApplyOwn(object, key, value) &&
-                !ApplyComponent(object, key, value) && !ApplyOffer(object, key, value, offers))
+            if (key != "use" && key != "offers" && !ApplyOffer(object, key, value, offers) &&
+                !ApplyOwn(object, key, value) && !ApplyComponent(object, key, value))
                 Problem(value, Format("there is no component, and no setting of an object, named '{0}'", key));
     }
 

@@ -15,8 +15,8 @@
 // field is a path inside the file's tree ("." is its root); "template:NAME" is another template, "settings:CLASS" the
 // settings of that class.
 // "use" begins with a copy of another template; the rest of the object then changes that copy. A template may offer
-// short names for what is usually changed: "offers": { "title": "Caption/Label.text" }. One that uses another also
-// offers what that one does.
+// short names for what is usually changed: "offers": { "title": "Caption/Label.text" }. They go before all other keys.
+// One that uses another also offers what that one does.
 namespace Templates
 {
 // Read once and kept. Throws when there is no such file or it is no JSON; smaller faults are logged with file and line

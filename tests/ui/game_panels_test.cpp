@@ -1,6 +1,7 @@
 #include "tests/program/game_test.h"
 
 #include "engine/device/files.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "game/framework/service.h"
 #include "game/ui/dunmarrow_ui_panel_service.h"
@@ -37,6 +38,9 @@ TEST_F(GamePanelsTest, EachIdHasAPanelThatOpensAndCloses)
     for (PanelID id : ids)
     {
         UIPanel& panel = panels.Show(id);
+        const bool isPopup = ToText(id).starts_with("Popups/");
+        const std::string& layer = panel.GetObject().FindAbove<Canvas>()->GetObject().name;
+        EXPECT_TRUE(!isPopup || layer == "Popups") << ToText(id) << " lies on " << layer;
         RunUntil([&] { return panel.CurrentState() == PanelState::On; });
         panels.Hide(id);
         RunUntil([&] { return panel.IsPanelClosed(); });
