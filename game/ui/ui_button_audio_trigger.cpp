@@ -13,8 +13,15 @@ DESCRIBE(UI_Button_AudioTrigger)
 void UI_Button_AudioTrigger::OnCreate()
 {
     if (!button)
-        button = &GetObject().Need<Button>();
-    button->clicked.Add(this, &UI_Button_AudioTrigger::OnButtonClick);
+        button = GetObject().Find<Button>();
+    if (button)
+        button->clicked.Add(this, &UI_Button_AudioTrigger::OnButtonClick);
+}
+
+void UI_Button_AudioTrigger::OnClick(const Touch&)
+{
+    if (!button)
+        OnButtonClick();
 }
 
 void UI_Button_AudioTrigger::OnButtonClick()

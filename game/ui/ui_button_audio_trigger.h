@@ -3,11 +3,14 @@
 #include "engine/ui/button.h"
 #include "game/records/ui_sound_type.h"
 
-// Lets a button be heard: its own object's, unless content names another.
-class UI_Button_AudioTrigger : public Component
+// Lets a button be heard: its own object's, unless content names another. Beside a tab or a tick box it is heard with
+// each tap.
+class UI_Button_AudioTrigger : public Component, public PointerListener
 {
 public:
     static void Describe(Class<UI_Button_AudioTrigger>& c);
+
+    void OnClick(const Touch&) override;
 
 protected:
     void OnCreate() override;

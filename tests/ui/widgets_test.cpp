@@ -136,6 +136,10 @@ TEST_F(GameWidgetTest, ButtonsAreHeard)
     EventManager::Listen<UISoundType>([&](const AnyValue&, const UISoundType& sound) { heard.push_back(sound); });
     button.Need<Button>().Click();
     EXPECT_EQ(heard, std::vector{UISoundType::UI_Purchase});
+    button.SetActive(false);
+    Pointer::Tap(Add(R"({"use": "widgets/tab"})"));
+    loop.Run(0.1);
+    EXPECT_EQ(heard, (std::vector{UISoundType::UI_Purchase, UISoundType::UI_In}));
 
     Sound::Capture sounds;
     SceneObject& bell = Add(R"({"BasicAudioPlay": {}, "Button": {"click": ["PlayAudio", "UI_In"]}})");
