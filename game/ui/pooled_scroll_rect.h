@@ -23,8 +23,6 @@ protected:
     void OnLateUpdate() override { Update(); }
 
 private:
-    int CountRows() const;
-    int FindFirst() const;
     void Update();
     void Show(int placement);
 
