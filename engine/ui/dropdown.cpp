@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/picture_index.h"
+#include "engine/ui/screen.h"
 
 #include <algorithm>
 
@@ -89,13 +90,39 @@ void Dropdown::Open(bool on)
             continue;
         Image* picture = entry.Children().empty() ? nullptr : entry.Children()[0]->FindBelow<Image>();
         ShowOption(options[i], entry.FindBelow<Label>(), picture);
-        Button& button = entry.Need<Button>();
-        button.clicked.Clear();
-        button.clicked.Add(Callback<void()>(
+        if (i < entriesHeard)
+            continue;
+        ++entriesHeard;
+        entry.Need<Button>().clicked.Add(Callback<void()>(
             [this, i]
             {
                 Open(false);
                 Set(i);
             }));
     }
+    FindRoom(*Rect::Of(*list));
+}
+
+// The list goes to the other side of the dropdown where less of it would be off the screen.
+void Dropdown::FindRoom(Rect& rect)
+{
+    auto hidden = [&rect]
+    {
+        const Area seen = rect.ScreenArea();
+        return std::max(-seen.low.y, 0.0f) + std::max(seen.high.y - Screen::Size().y, 0.0f);
+    };
+    auto change = [&rect]
+    {
+        RectPlace place = rect.Place();
+        for (float* part : {&place.anchorMin.y, &place.anchorMax.y, &place.pivot.y})
+            *part = 1 - *part;
+        place.offset.y = -place.offset.y;
+        rect.SetPlace(place);
+    };
+    const float before = hidden();
+    if (before == 0)
+        return;
+    change();
+    if (hidden() >= before)
+        change();
 }

@@ -174,6 +174,18 @@ TEST_F(WidgetTest, ADropdownOpensAndCloses)
     Pointer::Tap(glm::vec2(5, 5));
     loop.Run(0.1);
     EXPECT_FALSE(dropdown.list->IsActive());
+
+    // Its list stays on the screen.
+    for (const char* json : {R"({"use": "widgets/dropdown", "rect": {"at": "bottom"}})",
+                             R"({"use": "widgets/dropdown", "rect": {"at": "top"}})"})
+    {
+        Dropdown& other = Add(json).Need<Dropdown>();
+        Tap(other.GetObject());
+        Area seen = Rect::Of(*other.list)->ScreenArea();
+        EXPECT_GE(seen.low.y, 0) << json;
+        EXPECT_LE(seen.high.y, 500) << json;
+        other.GetObject().DestroyNow();
+    }
 }
 
 TEST_F(WidgetTest, FillsAreClampedAndSurviveWhatIsNoNumber)
