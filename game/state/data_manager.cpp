@@ -26,6 +26,12 @@ std::string DataManagerBase::PathOf(const std::string& fileName) const
     return DataIOUtility::GetStoragePath(fileName, dataStorageExtension, dataStorageSubDirectory);
 }
 
+void DataManagerBase::LogFailedLoad(const ClassInfo& profileType, std::string_view forWhom, const Error& error) const
+{
+    Log::Error(Format("{0} is unable to load a profile of type '{1}'{2}. ERROR: {3}", GetClass().Name(),
+                      profileType.Name(), forWhom, error.what()));
+}
+
 Ref<DataProfile> DataManagerBase::Load(const ClassInfo& profileType, const std::string& fileName,
                                        std::string_view forWhom) const
 {
@@ -39,8 +45,7 @@ Ref<DataProfile> DataManagerBase::Load(const ClassInfo& profileType, const std::
     }
     catch (const Error& error)
     {
-        Log::Error(Format("{0} is unable to load a profile of type '{1}'{2}. ERROR: {3}", GetClass().Name(),
-                          profileType.Name(), forWhom, error.what()));
+        LogFailedLoad(profileType, forWhom, error);
         Log::Error("The damaged file is kept as " + Files::SetAside(path));
         return nullptr;
     }
@@ -50,6 +55,11 @@ Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const 
                                             std::string_view forWhom, const Ref<DataProfile>& overrideProfile,
                                             const Ref<DataProfile>& defaultProfile)
 {
+    if (!profileType.Is<DataProfile>())
+    {
+        Log::Error(Format("{0} was unable to retrieve data for the profile. Something went wrong", GetClass().Name()));
+        return nullptr;
+    }
     Ref<DataProfile> profile;
     try
     {
@@ -58,8 +68,7 @@ Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const 
     }
     catch (const Error& error)
     {
-        Log::Error(Format("{0} is unable to load a profile of type '{1}'{2}. ERROR: {3}", GetClass().Name(),
-                          profileType.Name(), forWhom, error.what()));
+        LogFailedLoad(profileType, forWhom, error);
         return nullptr;
     }
     if (!profile)

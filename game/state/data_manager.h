@@ -29,6 +29,7 @@ protected:
 private:
     virtual bool OnSaveRequest(DataProfile& profile) = 0;
     Ref<DataProfile> Load(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom) const;
+    void LogFailedLoad(const ClassInfo& profileType, std::string_view forWhom, const Error& error) const;
 };
 
 // Keeps the one profile of the game.

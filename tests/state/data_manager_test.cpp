@@ -187,6 +187,11 @@ TEST_F(DataManagerTest, AProfileIsHandedOutAsItsClassOrABase)
     Manager().defaultDataProfile = New<DataProfile>();
     EXPECT_FALSE(Manager().GetProfile<GangProfile>());
     EXPECT_TRUE(log.Has(Severity::Error, "unable to clone the base profile '' for use as type 'GangProfile'"));
+
+    Save("state");
+    Restart();
+    EXPECT_FALSE(Manager().GetProfile(ClassOf<DataManager>()));
+    EXPECT_EQ(Saved(), "state");
 }
 
 TEST(MultiDataManager, KeepsEachProfileInItsOwnFile)
