@@ -2,6 +2,7 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/framework/service.h"
 #include "game/ui/dunmarrow_ui_panel_service.h"
@@ -42,6 +43,23 @@ TEST_F(GameStartTest, TheSplashHandsOverToTheLogin)
     EXPECT_TRUE(panels.GetPanel(UIPanelIds::Loading).IsPanelClosed());
     EXPECT_EQ(Text("Login/Desk/State"), "Checking your name on the list…");
     EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0);
+}
+
+TEST_F(GameStartTest, TroublesAreToldOverTheSplash)
+{
+    Run(0.1);
+    RunUntil(SplashIsOver);
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    for (PanelID id : {UIPanelIds::Info, UIPanelIds::Account_Disconnect})
+    {
+        panels.Show(UIPanelIds::Splash);
+        UIPanel& trouble = panels.Show(id);
+        Run(0.5);
+        std::vector<Pointer::Hit> hits = Pointer::HitsAt(Screen::Size() / 2.0f);
+        ASSERT_FALSE(hits.empty());
+        EXPECT_TRUE(hits.front().object->IsBelow(trouble.GetObject())) << ToText(id);
+        panels.Hide(id);
+    }
 }
 
 TEST_F(GameStartTest, AStartThatFailsSaysWhy)
