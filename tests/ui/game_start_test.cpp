@@ -47,10 +47,17 @@ TEST_F(GameStartTest, TheSplashHandsOverToTheLogin)
 
 TEST_F(GameStartTest, TroublesAreToldOverTheSplash)
 {
-    Run(0.1);
-    RunUntil(SplashIsOver);
+    RunUntil([] { return Service::TryGet<DunmarrowUIPanelService>(); });
+    ASSERT_FALSE(GameFrameworkBootstrapper::FrameworkInitialised());
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    for (PanelID id : {UIPanelIds::Info, UIPanelIds::Account_Disconnect})
+    const std::vector<PanelID> troubles{UIPanelIds::Info, UIPanelIds::Account_Disconnect};
+    for (PanelID id : troubles)
+    {
+        EXPECT_NO_THROW(panels.Show(id)) << ToText(id);
+        panels.Hide(id);
+    }
+    RunUntil(SplashIsOver);
+    for (PanelID id : troubles)
     {
         panels.Show(UIPanelIds::Splash);
         UIPanel& trouble = panels.Show(id);
