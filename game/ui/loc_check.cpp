@@ -140,7 +140,7 @@ std::vector<std::string> ListTextsLeftInEnglish(std::string_view content)
                         lists.resize(cells.size());
                     }
                     for (size_t i = 2; number > 1 && i < std::min(cells.size(), header.size()); ++i)
-                        if (cells[i] == cells[1])
+                        if (cells[i] == cells[1] && cells[1].find(' ') != cells[1].npos)
                             lists[i] += (lists[i].empty() ? Format("{0}: ", header[i]) : ", ") + std::string(cells[0]);
                 });
     std::erase(lists, "");

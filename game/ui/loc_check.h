@@ -8,5 +8,5 @@
 // width, double keys, keys with the same id, empty texts, and placeholders that a translation lost or changed.
 std::vector<std::string> CheckLocTable(std::string_view fileName, std::string_view content);
 
-// Which texts a language merely repeats from English, a line per language: names should, sentences shouldn't.
+// Which texts of several words a language merely repeats from English, a line per language: "German: Buy, Sell".
 std::vector<std::string> ListTextsLeftInEnglish(std::string_view content);

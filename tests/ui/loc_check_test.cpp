@@ -53,6 +53,15 @@ TEST(LocCheck, NamesThePlaceOfEachFault)
     EXPECT_EQ(CheckLocTable("T", "Key\tEnglish\tDutch\n").size(), 13u);
 }
 
+TEST(LocCheck, TellsWhatIsStillToBeTranslated)
+{
+    auto lists = ListTextsLeftInEnglish(Header() + Row("Yes", "Of course", "Of course") + Row("Name", "Capo", "Capo") +
+                                        Row("No", "Not today", "Heute nicht"));
+    ASSERT_EQ(lists.size(), 12u);
+    EXPECT_EQ(lists[5], "German: Yes");
+    EXPECT_EQ(lists[6], "Italian: Yes, No");
+}
+
 TEST(LocCheck, ShippedTextsAreSound)
 {
     const std::string path = "content/texts/Loc_Strings.tsv";
