@@ -12,6 +12,6 @@ public:
     static void Describe(Class<UiSettings>& c);
 
     // Of canvases, the farthest first.
-    std::vector<std::string> sortingLayers{"World", "Default", "HUD", "Screens", "Popups", "Loading"};
+    std::vector<std::string> sortingLayers{"World", "Default", "Screens", "HUD", "Popups", "Loading"};
     float dragDistance = 10; // points that a finger may tremble before it drags
 };
