@@ -7,6 +7,7 @@
 #include "engine/draw/pictures.h"
 #include "engine/draw/shaders.h"
 #include "engine/draw/smooth_target.h"
+#include "engine/ui/screen.h"
 
 static constexpr int shadowSize = 1024;
 
@@ -272,7 +273,9 @@ void Renderer::Draw(const WorldView& view)
     d.DrawShadows(d.stream);
 
     glm::ivec4 viewport = d.Viewport(view.place);
-    d.smoothTarget.Open({viewport.z, viewport.w}, view.place.background.value_or(glm::vec4(0)));
+    int divisor = view.place.target ? 1 : Screen::WorldDivisor(); // portraits and the like are small enough
+    d.smoothTarget.Open(glm::max(glm::ivec2(viewport.z, viewport.w) / divisor, 1),
+                        view.place.background.value_or(glm::vec4(0)));
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
     d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),

@@ -1,5 +1,6 @@
 #include "engine/loop/time.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 
@@ -68,7 +69,7 @@ int TargetFrameRate()
 }
 void SetTargetFrameRate(int framesPerSecond)
 {
-    state.targetFrameRate = framesPerSecond;
+    state.targetFrameRate = std::max(framesPerSecond, 1);
 }
 float FixedStep()
 {

@@ -1,9 +1,12 @@
 #include "engine/ui/screen.h"
 
+#include <algorithm>
+
 namespace Screen
 {
 static glm::vec2 size{1920, 1080};
 static float pixelsAPoint = 1;
+static int worldDivisor = 1;
 static Area safeArea;
 static bool isAllSafe = true;
 
@@ -18,6 +21,15 @@ float PixelsAPoint()
 Area SafeArea()
 {
     return isAllSafe ? Area{{0, 0}, size} : safeArea;
+}
+
+int WorldDivisor()
+{
+    return worldDivisor;
+}
+void SetWorldDivisor(int divisor)
+{
+    worldDivisor = std::max(divisor, 1);
 }
 
 void SetSize(glm::vec2 pixels, float newPixelsAPoint)

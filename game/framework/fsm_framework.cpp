@@ -1,7 +1,9 @@
 #include "game/framework/fsm_framework.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "engine/ui/screen.h"
 #include "game/framework/game_framework_bootstrapper.h"
 
 DESCRIBE(FSM_Framework)
@@ -18,5 +20,15 @@ void FSM_Framework::ConstructFrameworkFSM(StateMachineConstructor& fsm)
 
 void FSM_Framework::State_Loading_OnEnter(StateMachine&, const AnyValue&)
 {
-    Time::SetTargetFrameRate(GameFrameworkBootstrapper::Instance()->Settings().TargetFrameRate);
+    InitGameSettings(GameFrameworkBootstrapper::Instance()->Settings());
+}
+
+void FSM_Framework::InitGameSettings(const GameSettings& settings)
+{
+    Time::SetTargetFrameRate(settings.TargetFrameRate);
+    if (!settings.ShouldDownRes || Screen::WorldDivisor() == settings.DownResModifier)
+        return;
+    Screen::SetWorldDivisor(settings.DownResModifier);
+    glm::ivec2 size = Screen::Size(), lowered = size / Screen::WorldDivisor();
+    Log::Info(Format("Setting screen resolution: {0}x{1} -> {2}x{3}", size.x, size.y, lowered.x, lowered.y));
 }

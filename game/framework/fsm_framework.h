@@ -13,4 +13,5 @@ public:
 
 private:
     static void State_Loading_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static void InitGameSettings(const GameSettings& settings);
 };

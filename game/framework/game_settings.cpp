@@ -14,7 +14,6 @@ DESCRIBE(GameSettings)
     c.Field("MatchTemplateOrderForInitialisation", &GameSettings::MatchTemplateOrderForInitialisation);
     c.Field("ServiceTemplates", &GameSettings::ServiceTemplates);
     c.Field("ServiceAssets", &GameSettings::ServiceAssets);
-    c.Field("WaitForEngineSplashScreen", &GameSettings::WaitForEngineSplashScreen);
     c.Field("OutputChromeTraceJsonDump", &GameSettings::OutputChromeTraceJsonDump);
     c.Field("DrawDebugFSMData", &GameSettings::DrawDebugFSMData);
     c.Field("FSMVerboseLogging", &GameSettings::FSMVerboseLogging);

@@ -22,14 +22,13 @@ public:
     bool MatchTemplateOrderForInitialisation = false; // start services in the order of the two lists
     std::vector<Ref<SceneObject>> ServiceTemplates;   // templates that carry component services
     std::vector<AssetService> ServiceAssets;
-    bool WaitForEngineSplashScreen = false;
     bool OutputChromeTraceJsonDump = false;
     bool DrawDebugFSMData = false; // the state path on the screen
     bool FSMVerboseLogging = false;
     LogLevel FrameworkBootstrapperLogging = LogLevel::None;
-    bool ShowFinalLoadingMessagesOnDev = false;
+    bool ShowFinalLoadingMessagesOnDev = false; // of the services that show their progress, and of no others
     bool ShowFinalLoadingMessagesOnProd = false;
     int TargetFrameRate = 60;
-    bool ShouldDownRes = false; // once, when the game starts
-    int DownResModifier = 1;
+    bool ShouldDownRes = false; // draw the world with fewer pixels, for weak devices
+    int DownResModifier = 1;    // so many times fewer each way
 };
