@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "game/framework/service.h"
 #include "game/framework/service_kinds.h"
+#include "game/records/developer_build.h"
 
 #include <algorithm>
 #include <thread>
@@ -77,7 +78,7 @@ Task<> ServiceProvider::InitServicesAsync()
     essentialsLoadingServices.Clear();
     finalLoadingServices.Clear();
 
-    std::vector<PendingService> made = co_await InstantiateAllServicesAsync(std::move(list));
+    std::vector<PendingService> made = InstantiateAllServices(std::move(list));
     co_await InitServiceEssentials(std::move(made));
     InjectStaticServiceDependencies(DependencyKind::DependsOn);
     allServicesInitialised = true;
@@ -91,25 +92,21 @@ Task<> ServiceProvider::InitServicesAsync()
         OutputChromeTraceJsonDump();
 }
 
-Task<std::vector<ServiceProvider::PendingService>>
-ServiceProvider::InstantiateAllServicesAsync(std::vector<InitServiceData> list)
+std::vector<ServiceProvider::PendingService> ServiceProvider::InstantiateAllServices(std::vector<InitServiceData> list)
 {
     SceneObject& container = World::Current().NewObject("Quillton.ServiceProvider");
     World::Current().Keep(container);
-    Ref<SceneObject> kept(&container);
 
     std::vector<PendingService> made;
     for (InitServiceData& entry : list)
     {
         if (IsVerbose())
             LogInfo("Instantiating service for type " + entry.serviceType->Name() + "...");
-        if (!entry.serviceAddress.empty())
-            co_await NextFrame(); // an asset never arrives in the frame that asks for it
-        Ref<Object> service = InstantiateService(entry, *kept);
+        Ref<Object> service = InstantiateService(entry, container);
         services.push_back(service);
         made.push_back({std::move(entry), service});
     }
-    co_return made;
+    return made;
 }
 
 Ref<Object> ServiceProvider::InstantiateService(const InitServiceData& entry, SceneObject& container)
@@ -342,7 +339,8 @@ std::string ServiceProvider::LoadingServicesMessage()
 {
     if (!instance)
         return "";
-    bool single = instance->settings->ShowFinalLoadingMessagesOnProd;
+    const GameSettings& settings = *instance->settings;
+    bool single = isDeveloperBuild ? settings.ShowFinalLoadingMessagesOnDev : settings.ShowFinalLoadingMessagesOnProd;
     std::string shared;
     for (bool essentials : {true, false})
         if (std::string message = instance->LoadingText(essentials, single, shared); !message.empty())

@@ -49,7 +49,7 @@ private:
         Ref<Object> service;
     };
 
-    Task<std::vector<PendingService>> InstantiateAllServicesAsync(std::vector<InitServiceData> list);
+    std::vector<PendingService> InstantiateAllServices(std::vector<InitServiceData> list);
     Ref<Object> InstantiateService(const InitServiceData& entry, SceneObject& container);
     Task<> InitServiceEssentials(std::vector<PendingService> pending);
     Task<> InitServiceFinals();

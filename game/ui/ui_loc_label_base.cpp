@@ -3,13 +3,8 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scene_value_types.h"
+#include "game/records/developer_build.h"
 #include "game/ui/loc_value_type.h"
-
-#ifdef NDEBUG
-static constexpr bool isDeveloperBuild = false;
-#else
-static constexpr bool isDeveloperBuild = true;
-#endif
 
 DESCRIBE(UILocLabelBase)
 {

@@ -1,9 +1,11 @@
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/world.h"
+#include "game/framework/icon_service.h"
 #include "game/framework/service.h"
 #include "game/framework/service_kinds.h"
 
@@ -205,6 +207,24 @@ TEST_F(ServiceProviderTest, AComponentServiceNeedsItsTemplate)
     start = Start({&ClassOf<Parlour>()});
     start.Result();
     EXPECT_EQ(Service::Get<Parlour>().GetObject().Path(), "Quillton.ServiceProvider/SVC_Parlour");
+}
+
+TEST_F(ServiceProviderTest, ATemplateMayBeNamedInstead)
+{
+    Content::SetFolder(SOURCE_FOLDER "/content");
+    settings->ServiceAssets = {{"services/SVC_IconService", "IconService"}, {"services/SVC_Parlour", "Parlour"}};
+    Start({&ClassOf<IconService>()}).Result();
+    EXPECT_EQ(Service::Get<IconService>().GetObject().name, "SVC_IconService");
+    try
+    {
+        Start({&ClassOf<Parlour>()}).Result();
+        FAIL();
+    }
+    catch (const InvalidOperationError& error)
+    {
+        EXPECT_STREQ(error.what(),
+                     "Could not load addressable template for service 'Parlour' at address: services/SVC_Parlour");
+    }
 }
 
 TEST_F(ServiceProviderTest, TheTraceShowsBothPhases)
