@@ -13,6 +13,7 @@ DESCRIBE(AnalyticsInitService)
 
 Task<> AnalyticsInitService::InitEssentials()
 {
+    AnalyticsManager::InitialisationComplete = false;
     co_await NextFrame();
     AnalyticsManager::InitialisationComplete = true;
     co_await DunmarrowAsyncServiceBase::InitEssentials();

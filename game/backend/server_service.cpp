@@ -13,6 +13,7 @@ DESCRIBE(ServerService)
 
 Task<> ServerService::InitEssentials()
 {
+    userLoggedIn = false; // whoever was here before a restart
     co_await NextFrame();
     ready = true;
     co_await DunmarrowAsyncServiceBase::InitEssentials();

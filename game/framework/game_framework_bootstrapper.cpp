@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/world.h"
 #include "game/records/framework_events.h"
@@ -25,9 +26,8 @@ StateMachine& GameFSM::FSM()
 
 Task<> GameFrameworkBootstrapper::StartGame()
 {
-    co_await EndOfFrame(); // what is being destroyed has its last say
-    frameworkInitialised = false;
-    GameFSM::SetGameFSM(nullptr);
+    co_await EndOfFrame();
+    World::Current().Clear(); // the old scene has lost its services
     EventManager::Init();
     co_await World::Current().LoadScene("SCN_Start");
 }
@@ -37,12 +37,11 @@ void GameFrameworkBootstrapper::OnCreate()
     World::Current().Keep(GetObject());
     instance = this;
     if (initOnCreate)
-        StartOrTell().Forget();
+        start = StartOrTell();
 }
 
 Task<> GameFrameworkBootstrapper::StartOrTell()
 {
-    std::exception_ptr failure;
     try
     {
         if (!gameSettings)
@@ -51,17 +50,16 @@ Task<> GameFrameworkBootstrapper::StartOrTell()
     }
     catch (const std::exception& error)
     {
-        failure = std::current_exception();
+        LogUnhandled("the start of the game");
+        startFailed = true;
         onStartFailed(error.what());
     }
-    if (failure)
-        std::rethrow_exception(failure);
 }
 
 Task<> GameFrameworkBootstrapper::InitFrameworkAsync()
 {
     serviceProvider = std::make_unique<ServiceProvider>(gameSettings, true);
-    gameStateMachine = ConstructFSM().Construct("GameFrameworkRoot");
+    gameStateMachine = ConstructFSM(*gameSettings).Construct("GameFrameworkRoot");
     GameFSM::SetGameFSM(gameStateMachine.Get());
     if (gameSettings->FSMVerboseLogging)
         gameStateMachine->SetLogLevel(LogLevel::Verbose);
@@ -72,7 +70,7 @@ Task<> GameFrameworkBootstrapper::InitFrameworkAsync()
     EventManager::Fire(GameStartupCompleteEvent{}, this);
 }
 
-StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM()
+StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM(const GameSettings& settings)
 {
     struct Builder
     {
@@ -88,6 +86,9 @@ StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM()
                                             " must have a single parameter taking a StateMachineConstructor object");
             builders.push_back({type, &operation});
         }
+    if (settings.FrameworkBootstrapperLogging >= LogLevel::Standard)
+        Log::Info(Format("GameFrameworkBootstrapper@ Constructing Game FSM, Found {0} FSM constructor methods",
+                         builders.size()));
     std::stable_sort(
         builders.begin(), builders.end(),
         [](const Builder& a, const Builder& b)
@@ -110,12 +111,6 @@ StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM()
     return constructor;
 }
 
-bool GameFrameworkBootstrapper::HasStates(const StateMachine& machine, const std::vector<std::string>& names)
-{
-    return std::all_of(names.begin(), names.end(),
-                       [&](const std::string& name) { return machine.States().contains(name); });
-}
-
 void GameFrameworkBootstrapper::OnUpdate()
 {
     if (gameStateMachine)
@@ -124,6 +119,7 @@ void GameFrameworkBootstrapper::OnUpdate()
 
 void GameFrameworkBootstrapper::OnDestroy()
 {
+    start.Stop(); // the game may be started anew before all services were there
     if (gameStateMachine)
         gameStateMachine->StopStateMachine();
     if (instance != this)

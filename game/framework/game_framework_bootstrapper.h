@@ -18,14 +18,14 @@ public:
     static Task<> StartGame();
 
     static bool FrameworkInitialised() { return frameworkInitialised; }
+    static bool StartFailed() { return instance && instance->startFailed; }
     static GameFrameworkBootstrapper* Instance() { return instance; }
     static inline Signal<const std::string&> onStartFailed; // with the reason; the game stays where it is
 
     GameSettings& Settings() const { return *gameSettings; }
 
     // Collects what all classes contribute to the root machine: their static operations that take a constructor.
-    static StateMachineConstructor ConstructFSM();
-    static bool HasStates(const StateMachine& machine, const std::vector<std::string>& names);
+    static StateMachineConstructor ConstructFSM(const GameSettings& settings);
 
 protected:
     void OnCreate() override;
@@ -41,6 +41,8 @@ private:
 
     Ref<GameSettings> gameSettings;
     bool initOnCreate = true;
+    Task<> start;
+    bool startFailed = false;
     std::unique_ptr<ServiceProvider> serviceProvider;
     Ref<StateMachine> gameStateMachine;
 };

@@ -74,7 +74,11 @@ void Program::Begin()
 int Program::Run()
 {
     while (!quitAsked && (options.runSeconds == 0 || Time::Now() < options.runSeconds))
+    {
         Step((options.headless ? 1.0 / Time::TargetFrameRate() : WaitForFrame()) * options.speed);
+        if (options.headless && GameFrameworkBootstrapper::StartFailed())
+            Quit(); // nobody is there to read the message
+    }
     if (!options.screenshot.empty())
         display->SaveScreenshot(options.screenshot);
     std::string end = WhereItEnded();

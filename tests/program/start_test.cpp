@@ -1,6 +1,9 @@
 #include "tests/program/game_test.h"
 
+#include "engine/loop/time.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
+#include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
 #include "game/framework/game_scene.h"
 #include "game/framework/service.h"
@@ -18,10 +21,18 @@ TEST_F(GameTest, BootsThroughLoadingIntoLogin)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+// Somebody in the scene who needs a service in every frame.
+class Regular : public Component
+{
+    void OnUpdate() override { EXPECT_FALSE(Service::Get<ServerService>().IsDestroyed()); }
+};
+
 TEST_F(GameTest, AHardRestartIsAFreshStart)
 {
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     Ref<ServerService> old(&Service::Get<ServerService>());
+    ServerService::SetUserLoggedIn(true);
+    World::Current().NewObject("Regular").Add<Regular>();
     int heard = 0;
     EventManager::Listen<GameStartupCompleteEvent>([&] { ++heard; });
     GameScene::HardRestartGame();
@@ -29,8 +40,43 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     EXPECT_FALSE(old);
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     EXPECT_FALSE(old == &Service::Get<ServerService>());
+    EXPECT_FALSE(ServerService::UserLoggedIn());
     EXPECT_EQ(heard, 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(GameTest, ARestartWhileServicesStartLeavesNothingOfTheFirst)
+{
+    RunUntil([] { return ServiceProvider::Instance() && !ServiceProvider::Instance()->Services().empty(); });
+    GameScene::HardRestartGame();
+    int starts = 0;
+    RunUntil([] { return !GameFSM::Exists(); });
+    RunUntil([] { return GameFSM::Exists(); });
+    EXPECT_FALSE(GameFrameworkBootstrapper::FrameworkInitialised());
+    EventManager::Listen<GameStartupCompleteEvent>([&] { ++starts; });
+    RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+    Run(1);
+    EXPECT_EQ(starts, 1);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(GameTest, AHeadlessRunEndsWhenTheGameCannotStart)
+{
+    SettingsAssets::Get<GameSettings>()->ServiceTemplates.clear();
+    EXPECT_EQ(program->Run(), 1);
+    EXPECT_TRUE(log.Has(Severity::Error, " is a component based service, but has no assigned scene object"));
+}
+
+TEST_F(GameTest, WeakDevicesMayHaveLessToDraw)
+{
+    Ref<GameSettings> settings = SettingsAssets::Get<GameSettings>();
+    settings->ShouldDownRes = true;
+    settings->DownResModifier = 2;
+    settings->TargetFrameRate = 30;
+    RunUntil([] { return GameFSM::Exists(); });
+    EXPECT_EQ(Time::TargetFrameRate(), 30);
+    EXPECT_EQ(Screen::WorldDivisor(), 2);
+    Screen::SetWorldDivisor(1);
 }
 
 TEST_F(GameTest, SpeaksTheLanguageThatWasChosenLast)
