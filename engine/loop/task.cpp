@@ -117,8 +117,11 @@ void TaskAwaiterBase::Suspend(TaskPromiseBase& waiter)
 
 void TaskAwaiterBase::Resumed()
 {
-    if (promise)
-        promise->awaiter = nullptr;
+    if (!promise)
+        return;
+    promise->awaiter = nullptr;
+    if (promise->keepAlive.Raw() && promise->keepAlive->IsDestroyed())
+        throw CancelledError();
 }
 
 TaskPromiseBase::TaskPromiseBase() : next(coroutines), link(&coroutines)

@@ -168,7 +168,8 @@ private:
 
 // Work that may take several frames. It starts at once and runs to its first unfinished wait; waiting for a finished
 // one loses no time. Everything resumes on the main thread. When nobody looks at a task that failed, its error goes
-// to the log and ends nothing else.
+// to the log and ends nothing else. One that belongs to an object is cancelled when it wakes up and finds the object
+// destroyed.
 template <class T>
 class [[nodiscard("say .Forget() to let it run on its own")]] Task
 {

@@ -10,11 +10,14 @@ DESCRIBE(EngineAnimation_PanelAnimationHandler)
 
 Task<> EngineAnimation_PanelAnimationHandler::Turn(bool on)
 {
-    Animator& animator = GetObject().Need<Animator>();
-    animator.SetBool("Enabled", on);
-    animator.Evaluate(); // goes into the new state at once, if there is one
+    Ref<Animator> animator(&GetObject().Need<Animator>());
+    animator->SetBool("Enabled", on);
+    animator->Evaluate(); // goes into the new state at once, if there is one
 
-    auto isOver = [&animator] { return !animator.IsInTransition() && animator.CurrentState().NormalizedTime() >= 1; };
-    if (!isOver())
-        co_await WaitUntil(isOver);
+    auto isOver = [animator]
+    { return !animator || (!animator->IsInTransition() && animator->CurrentState().NormalizedTime() >= 1); };
+    if (isOver())
+        co_return;
+    Task<> over = WaitUntil(isOver);
+    co_await over;
 }

@@ -13,6 +13,7 @@ class Worker : public Object
 public:
     explicit Worker(Steps& steps) : steps(steps) { ++alive; }
     ~Worker() override { --alive; }
+    void Destroy() { MarkDestroyed(); }
 
     Task<int> Count(int frames)
     {
@@ -71,6 +72,20 @@ TEST(Task, KeepsItsObjectUntilItEnds)
     loop.Step(0.1);
     EXPECT_EQ(Worker::alive, 0);
     EXPECT_EQ(task.Result(), 1);
+}
+
+TEST(Task, EndsWithItsDestroyedObject)
+{
+    FrameLoop loop;
+    Log::Capture log;
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    Task<> task = worker->CountTwice();
+    worker->Destroy();
+    loop.Run(0.2);
+    EXPECT_EQ(steps, Steps{"begin"});
+    EXPECT_EQ(task.Status(), TaskStatus::Cancelled);
+    EXPECT_TRUE(log.Lines().empty());
 }
 
 TEST(Task, AnErrorReachesTheWaiterOrTheLog)
