@@ -15,7 +15,13 @@ TEST_F(GameTest, BootsThroughLoadingIntoLogin)
     RunUntil([] { return GameFSM::Exists(); });
     EXPECT_EQ(StatePath(), "Loading");
     EXPECT_FALSE(GameFrameworkBootstrapper::FrameworkInitialised());
+    std::string reports;
+    EventManager::Listen<GameLoadEvent>(
+        [&](const AnyValue&, const GameLoadEvent& load)
+        { reports += load.gameLoadName + " " + load.gameLoadStatus + "\n"; });
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+    for (const char* report : {"server_service STARTED\n", "server_service COMPLETED\n"})
+        EXPECT_NE(reports.find(report), reports.npos) << reports;
     EXPECT_TRUE(Service::Get<ServerService>().Ready());
     EXPECT_EQ(World::Current().SceneName(), "SCN_Login");
     EXPECT_EQ(log.Count(Severity::Error), 0);
