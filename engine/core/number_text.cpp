@@ -208,8 +208,10 @@ bool Read(std::string_view input, Decimal& number)
         std::string power;
         if (!reader.TakeDigits(power))
             return false;
-        int exponent = 99999; // what a power too long for an int reads as
+        constexpr int most = 99999; // no number is that large or small
+        int exponent = most;
         std::from_chars(power.data(), power.data() + power.size(), exponent);
+        exponent = std::min(exponent, most);
         number.point += down ? -exponent : exponent;
     }
 

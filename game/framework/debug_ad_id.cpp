@@ -2,6 +2,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/device/device_id.h"
 #include "engine/device/http.h"
 #include "engine/outside/debug_device_list.h"
@@ -12,6 +13,8 @@ static bool IsListed(const HttpResponse& response)
 {
     if (!response.Succeeded())
         throw Error(response.error);
+    if (Trim(response.text).empty())
+        return false; // no list is an answer as well
     Json list = Json::Parse(response.text);
     const Json::Array& identifiers = list["identifiers"].Elements();
     return std::ranges::find(identifiers, Json(DeviceId())) != identifiers.end();

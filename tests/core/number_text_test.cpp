@@ -88,7 +88,7 @@ TEST(NumberText, ReadsNumbersHoweverTheyAreWritten)
         EXPECT_EQ(value, c.value) << c.text;
     }
     for (const char* text : {"", " ", ".", "-", "1 2", "1..2", "2,5.1,0", ",5", "1e", "e5", "(5", "5)", "-5-", "--5",
-                             "12a", "0x10", "NaN", "1e400"})
+                             "12a", "0x10", "NaN", "1e400", "1e2147483647"})
     {
         double value = -1;
         EXPECT_FALSE(TryParseInvariantCulture::Double(text, value)) << text;

@@ -74,6 +74,12 @@ TEST_F(BuildSwitches, TheServerNamesTheDevelopersDevices)
     EXPECT_TRUE(Search()) << "after a failure it asks again";
     EXPECT_TRUE(Search());
     EXPECT_EQ(requests, 2) << "after an answer it doesn't";
+
+    DebugAdID::HasCheckedForDebugUsers = false;
+    AnswerWith("");
+    EXPECT_FALSE(Search()) << "nobody is listed";
+    EXPECT_FALSE(Search());
+    EXPECT_EQ(requests, 3);
 }
 
 TEST_F(BuildSwitches, ObjectsForDevelopersAreOffOnOtherDevices)
