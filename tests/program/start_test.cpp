@@ -16,15 +16,26 @@ TEST_F(GameTest, BootsThroughLoadingIntoLogin)
     EXPECT_EQ(StatePath(), "Loading");
     EXPECT_FALSE(GameFrameworkBootstrapper::FrameworkInitialised());
     std::string reports;
-    EventManager::Listen<GameLoadEvent>(
-        [&](const AnyValue&, const GameLoadEvent& load)
-        { reports += load.gameLoadName + " " + load.gameLoadStatus + "\n"; });
+    EventManager::Listen<GameLoadEvent>([&](const AnyValue&, const GameLoadEvent& load)
+                                        { reports += load.gameLoadName + " " + load.gameLoadStatus + "\n"; });
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     for (const char* report : {"server_service STARTED\n", "server_service COMPLETED\n"})
         EXPECT_NE(reports.find(report), reports.npos) << reports;
     EXPECT_TRUE(Service::Get<ServerService>().Ready());
     EXPECT_EQ(World::Current().SceneName(), "SCN_Login");
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(GameTest, AChangeOfScenesIsToldBeforeAndAfter)
+{
+    RunUntil([] { return GameFSM::Exists(); });
+    std::vector<std::string> told;
+    auto tell = [&](const AnyValue&, const auto& event)
+    { told.push_back(event.sceneName + " in " + World::Current().SceneName()); };
+    EventManager::Listen<ChangeSceneEvent>(tell);
+    EventManager::Listen<OnSceneChangedEvent>(tell);
+    RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+    EXPECT_EQ(told, (std::vector<std::string>{"SCN_Login in SCN_Start", "SCN_Login in SCN_Login"}));
 }
 
 // Somebody in the scene who needs a service in every frame.
