@@ -126,6 +126,24 @@ DESCRIBE(Parlour)
     c.Extends<Component, IServiceStandard>();
     c.TestDouble();
 }
+
+// One of two who never finish, but have something to say.
+template <int which>
+class Talker : public Object, public IServiceAsync
+{
+public:
+    static void Describe(Class<Talker>& c)
+    {
+        c.template Extends<IServiceAsync>();
+        c.TestDouble();
+    }
+    Task<> InitEssentials() override { return Delay(1e9); }
+    Task<> InitFinal() override { co_return; }
+    std::string EssentialsLoadingMessage() const override { return message; }
+    std::string FinalLoadingMessage() const override { return ""; }
+    static inline std::string message;
+};
+
 class ServiceProviderTest : public testing::Test
 {
 protected:
@@ -224,6 +242,28 @@ TEST_F(ServiceProviderTest, ATemplateMayBeNamedInstead)
     {
         EXPECT_STREQ(error.what(),
                      "Could not load addressable template for service 'Parlour' at address: services/SVC_Parlour");
+    }
+}
+
+TEST_F(ServiceProviderTest, TheLoadingScreenSaysWhatServicesSay)
+{
+    Start({&ClassOf<Talker<1>>(), &ClassOf<Talker<2>>()}).Forget();
+    struct
+    {
+        const char *first, *second;
+        bool onlyProgress;
+        const char* text;
+    } cases[] = {{"Opening", "Cooking", false, "Opening\nCooking"},
+                 {" ", "Cooking", false, "Cooking"},
+                 {"Opening", "!Cooking", false, "Cooking"},
+                 {"Opening", "!Cooking", true, "Cooking"},
+                 {"Opening", "Cooking", true, ""}};
+    for (const auto& test : cases)
+    {
+        Talker<1>::message = test.first;
+        Talker<2>::message = test.second;
+        settings->ShowFinalLoadingMessagesOnDev = settings->ShowFinalLoadingMessagesOnProd = test.onlyProgress;
+        EXPECT_EQ(ServiceProvider::LoadingServicesMessage(), test.text);
     }
 }
 
