@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/callback.h"
 #include "engine/loop/task.h"
 #include "engine/scene/templates.h"
 #include "game/framework/game_exception.h"
@@ -10,7 +11,7 @@ namespace UvUtils
 // of the given template, or else of the last instance, beside it. The rest is hidden and stays in the list, or goes.
 template <class T>
 void SetInstanceGroupToCount(std::vector<Ref<T>>& instances, int numRequired,
-                             const std::type_identity_t<std::function<void(T&)>>& onInit = {},
+                             const std::type_identity_t<Callback<void(T&)>>& onInit = {},
                              const std::type_identity_t<Ref<T>>& source = {}, SceneObject* parent = nullptr,
                              bool destroyExcess = false)
 {
@@ -26,8 +27,7 @@ void SetInstanceGroupToCount(std::vector<Ref<T>>& instances, int numRequired,
             instances.push_back(&Instantiate(original, place));
         }
         instances[i]->GetObject().SetActive(true);
-        if (onInit)
-            onInit(*instances[i]);
+        onInit(*instances[i]);
     }
 
     for (size_t i = std::max(numRequired, 0); i < instances.size(); ++i)
@@ -43,6 +43,6 @@ void SetInstanceGroupToCount(std::vector<Ref<T>>& instances, int numRequired,
 
 // Calls onRepeat once a frame with how much of the time is over, from 0 to 1, or how much is left when counting down,
 // and onFinish at the end. It stands still while paused says so, and ends without a word when cancel does.
-Task<> PausableTimerLoop(float time, std::function<void(float)> onRepeat, std::function<void()> onFinish,
-                         std::function<bool()> paused, std::function<bool()> cancel = {}, bool countDown = false);
+Task<> PausableTimerLoop(float time, Callback<void(float)> onRepeat, Callback<void()> onFinish, Callback<bool()> paused,
+                         Callback<bool()> cancel = {}, bool countDown = false);
 } // namespace UvUtils
