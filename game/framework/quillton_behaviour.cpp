@@ -49,7 +49,6 @@ void QuilltonBehaviourService::AddUpdate(QuilltonBehaviour& behaviour, int prior
 {
     if (behaviour.IsDestroyed() || behaviour.IsIn(BehaviourListFlags::Update))
         return;
-    behaviour.updatePriority = priority;
     behaviour.lists |= int(BehaviourListFlags::Update);
     Insert(behavioursUpdate, behaviour, priority);
 }
@@ -64,7 +63,6 @@ void QuilltonBehaviourService::AddFixedUpdate(QuilltonBehaviour& behaviour, int 
 {
     if (behaviour.IsIn(BehaviourListFlags::FixedUpdate))
         return;
-    behaviour.fixedUpdatePriority = priority;
     behaviour.lists |= int(BehaviourListFlags::FixedUpdate);
     Insert(behavioursFixedUpdate, behaviour, priority);
 }

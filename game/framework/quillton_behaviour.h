@@ -14,7 +14,6 @@ class QuilltonBehaviour : public Component
 public:
     static void Describe(Class<QuilltonBehaviour>& c);
 
-    int UpdatePriority() const { return updatePriority; }
     bool IsIn(BehaviourListFlags list) const { return (lists & int(list)) != 0; }
 
     virtual void UpdateScript() {}
@@ -27,7 +26,5 @@ protected:
 
 private:
     friend class QuilltonBehaviourService;
-    int updatePriority = 0;
-    int fixedUpdatePriority = 0;
     int lists = 0;
 };
