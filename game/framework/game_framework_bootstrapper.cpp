@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
+#include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/world.h"
 #include "game/records/framework_events.h"
@@ -29,6 +30,7 @@ Task<> GameFrameworkBootstrapper::StartGame()
     co_await EndOfFrame();
     World::Current().Clear(); // the old scene has lost its services
     EventManager::Init();
+    Time::SetScale(1); // it may have stood still
     co_await World::Current().LoadScene("SCN_Start");
 }
 

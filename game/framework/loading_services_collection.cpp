@@ -56,7 +56,7 @@ Task<> LoadingServicesCollection::WaitUntilAllComplete()
 {
     while (!Empty())
     {
-        co_await Delay(0.001);
+        co_await NextFrame();
         PopCompletedInitServices();
     }
 }

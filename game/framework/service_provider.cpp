@@ -139,7 +139,7 @@ Task<> ServiceProvider::InitServiceEssentials(std::vector<PendingService> pendin
         for (const Ref<Object>& service : essentialsLoadingServices.PopCompletedInitServices())
             MarkComplete(service);
         if (!essentialsLoadingServices.Empty())
-            co_await Delay(0.001);
+            co_await NextFrame();
     }
 }
 

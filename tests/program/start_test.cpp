@@ -8,6 +8,7 @@
 #include "game/framework/game_scene.h"
 #include "game/framework/service.h"
 #include "game/records/framework_events.h"
+#include "game/state/time_service.h"
 #include "game/ui/loc_manager.h"
 
 TEST_F(GameTest, BootsThroughLoadingIntoLogin)
@@ -49,6 +50,7 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     Ref<ServerService> old(&Service::Get<ServerService>());
     ServerService::SetUserLoggedIn(true);
+    EventManager::Fire(TimeService::PauseRequest{true}, old);
     World::Current().NewObject("Regular").Add<Regular>();
     int heard = 0;
     EventManager::Listen<GameStartupCompleteEvent>([&] { ++heard; });
