@@ -2,6 +2,7 @@
 
 #include "engine/loop/waits.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
 #include "game/ui/panel_animation.h"
 #include "game/ui/pnl_confirmation.h"
 #include "game/ui/pnl_popup_default.h"
@@ -125,6 +126,9 @@ TEST_F(PopupTest, OneThatClearsTheQueueComesAtOnce)
     EXPECT_EQ(waiting.Status(), TaskStatus::Cancelled);
     EXPECT_EQ(Text(UIPanelIds::Info), "Buy"); // stays below
     EXPECT_EQ(Text(UIPanelIds::YesNo), "Max");
+    std::vector<Pointer::Hit> hits = Pointer::HitsAt(Screen::Size() / 2.0f);
+    ASSERT_FALSE(hits.empty());
+    EXPECT_TRUE(hits.front().object->IsBelow(panels.GetPanel(UIPanelIds::YesNo).GetObject()));
     info.ShowPopup("Rare", "Full", Note("instead"), true); // the same popup says something else now
     EXPECT_EQ(Text(UIPanelIds::Info), "Full");
     panels.HideAll();
