@@ -56,6 +56,14 @@ static bool ReadLanguage(std::optional<LocLanguages>& language, const std::strin
     return language.has_value();
 }
 
+static std::string LanguageNames()
+{
+    std::string names;
+    for (const EnumTable::Member& known : EnumTableOf(LocLanguages()).Members())
+        names += (names.empty() ? "" : ", ") + known.name;
+    return names;
+}
+
 static const std::vector<Option>& AllOptions()
 {
     static const std::vector<Option> options{
@@ -71,7 +79,7 @@ static const std::vector<Option>& AllOptions()
          [](ProgramOptions& o, const std::string& value) { return !(o.screenshot = value).empty(); }},
         {"--size", "WxH", "size of the window",
          [](ProgramOptions& o, const std::string& value) { return ReadSize(o.size, value); }},
-        {"--language", "NAME", "English, German, Arabic…",
+        {"--language", "NAME", LanguageNames(),
          [](ProgramOptions& o, const std::string& value) { return ReadLanguage(o.language, value); }},
         {"--log", "LEVEL", "what is printed: info, warning or error",
          [](ProgramOptions& o, const std::string& value) { return ReadLevel(o.log, value); }},
@@ -100,7 +108,7 @@ ProgramOptions ReadOptions(int count, const char* const* arguments)
             value = arguments[i];
         }
         if (!option->read(options, value))
-            throw ArgumentError(Format("'{0}' is no {1} for {2}", value, option->value, name));
+            throw ArgumentError(Format("'{0}' is no {1} for {2}: {3}", value, option->value, name, option->meaning));
     }
     return options;
 }
