@@ -1,5 +1,6 @@
 #include "engine/core/content.h"
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 
 #include <algorithm>
@@ -52,6 +53,19 @@ std::optional<std::string> ReadText(std::string_view path)
 Json ReadJson(std::string_view path)
 {
     return ReadJsonFile(Locate(path).string());
+}
+
+Json ReadJsonOrEmpty(std::string_view path)
+{
+    try
+    {
+        return Exists(path) ? ReadJson(path) : Json::NewObject();
+    }
+    catch (const JsonError& error)
+    {
+        Log::Error(error.what());
+        return Json::NewObject();
+    }
 }
 
 Json ReadJsonFile(const std::string& file)

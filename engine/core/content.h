@@ -17,6 +17,8 @@ bool Exists(std::string_view path);
 std::optional<std::string> ReadText(std::string_view path);
 // Throws an error that names the file: it is missing, or the place where it stops being JSON.
 Json ReadJson(std::string_view path);
+// For a file that the game can do without: an empty object when it is missing, or broken, which is an error in the log.
+Json ReadJsonOrEmpty(std::string_view path);
 Json ReadJsonFile(const std::string& file); // of one that the player names, wherever it lies
 // All files below a folder with this ending, in order of their paths.
 std::vector<std::string> List(std::string_view folder, std::string_view ending);

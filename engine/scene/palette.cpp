@@ -28,9 +28,7 @@ void Load()
 {
     loaded = true;
     colors.clear();
-    if (!Content::Exists("theme.json"))
-        return;
-    const Json theme = Content::ReadJson("theme.json");
+    const Json theme = Content::ReadJsonOrEmpty("theme.json");
     for (const auto& [name, value] : theme["colors"].All())
     {
         std::optional<glm::vec4> color = Find(value.AsText());

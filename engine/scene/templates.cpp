@@ -135,9 +135,10 @@ private:
     {
         if (!json.IsObject())
             return Problem(json, Format("expected an object, found {0}", json.KindName()));
+        const bool lacksBase = !offers && json.Find("use"); // that is told; nobody knows what it would have offered
         for (const auto& [key, value] : json.All())
             if (key != "use" && key != "offers" && !ApplyOffer(object, key, value, offers) &&
-                !ApplyOwn(object, key, value) && !ApplyComponent(object, key, value))
+                !ApplyOwn(object, key, value) && !ApplyComponent(object, key, value) && !lacksBase)
                 Problem(value, Format("there is no component, and no setting of an object, named '{0}'", key));
     }
 

@@ -50,7 +50,10 @@ bool World::Exists()
     return current != nullptr;
 }
 
-Task<> World::LoadScene(std::string name) { return LoadSceneFile(Content::Folder() + "/scenes/" + name + ".json"); }
+Task<> World::LoadScene(std::string name)
+{
+    return LoadSceneFile(Content::Folder() + "/scenes/" + name + ".json");
+}
 
 Task<> World::LoadSceneFile(std::string path)
 {

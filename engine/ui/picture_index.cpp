@@ -27,8 +27,7 @@ static std::optional<PictureShape> Read(const std::string& name)
     if (!drawing)
         return std::nullopt;
     if (borders.IsNull())
-        borders =
-            Content::Exists("pictures/pictures.json") ? Content::ReadJson("pictures/pictures.json") : Json::NewObject();
+        borders = Content::ReadJsonOrEmpty("pictures/pictures.json");
     std::string_view start = std::string_view(*drawing).substr(0, drawing->find('>'));
     PictureShape shape{{ReadNumber(start, " width=\""), ReadNumber(start, " height=\"")}, {}};
     const Json::Array& slice = borders[name]["slice"].Elements(); // left, top, right, bottom

@@ -4,9 +4,12 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/bound_operation.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 using Steps = std::vector<std::string>;
@@ -172,7 +175,7 @@ TEST_F(SceneTest, WrongContentIsNamedAndLeftOut)
     Log::Capture log;
     Ref<SceneObject> street =
         Build("{\"Lamp\": {\"next\": \"nowhere\",\n\"watt\": 3},\n\"Lantern\": {},\n\"children\": {\"a\": {\"use\": "
-              "\"none\"}, \"b\": {\"Lamp\": {\"next\": \"a\"}}}}");
+              "\"none\", \"title\": \"Bar\"}, \"b\": {\"Lamp\": {\"next\": \"a\"}}}}");
     EXPECT_TRUE(log.Has(Severity::Error, "street.json:1: there is no 'nowhere' below 'street'"));
     EXPECT_TRUE(log.Has(Severity::Error, "street.json:2: Lamp has no field 'watt'"));
     EXPECT_TRUE(
@@ -181,6 +184,20 @@ TEST_F(SceneTest, WrongContentIsNamedAndLeftOut)
     EXPECT_TRUE(log.Has(Severity::Error, "street.json:4: 'a' has no Lamp"));
     EXPECT_EQ(log.Count(Severity::Error), 5);
     EXPECT_TRUE(street->Find<Lamp>());
+}
+
+TEST_F(SceneTest, ABrokenThemeOnlyLacksItsColors)
+{
+    Content::SetFolder(testing::TempDir());
+    std::ofstream(testing::TempDir() + "theme.json") << "{ \"colors\": {";
+    Log::Capture log;
+    Palette::Load();
+    EXPECT_TRUE(log.Has(Severity::Error, "theme.json:1:14: expected a member's name in quotes"));
+    EXPECT_FALSE(Palette::Find("ink"));
+    EXPECT_TRUE(Palette::Find("#131826"));
+    std::filesystem::remove(testing::TempDir() + "theme.json");
+    Content::SetFolder("content");
+    Palette::Load();
 }
 
 TEST_F(SceneTest, PlacesFollowTheirParents)
