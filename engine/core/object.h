@@ -121,6 +121,9 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
 
 private:
+    template <class U, class... Args>
+    friend auto New(Args&&... args);
+
     static Object* AsObject(T* target)
     {
         if constexpr (std::derived_from<T, Object>)
@@ -166,8 +169,8 @@ private:
 template <class T, class... Args>
 auto New(Args&&... args)
 {
-    T* made = new T(std::forward<Args>(args)...);
-    Ref<T> ref(made);
-    static_cast<Object*>(made)->Drop();
+    Ref<T> ref;
+    ref.pointer = new T(std::forward<Args>(args)...);
+    ref.object = ref.pointer;
     return ref;
 }

@@ -10,6 +10,9 @@
 // Room around a picture, so that its smaller copies don't take colour from its neighbours.
 static constexpr int margin = 4;
 
+// For how many frames a large picture stays that nobody asks for.
+static constexpr int patience = 600;
+
 Pictures::Pictures(std::filesystem::path folder) : folder(std::move(folder)) {}
 
 bool Pictures::Has(std::string_view name) const
@@ -29,7 +32,6 @@ PictureRef Pictures::Find(std::string_view name)
 
 void Pictures::ForgetUnused()
 {
-    constexpr int patience = 600;
     frame++;
     std::erase_if(pictures, [this](const auto& entry)
                   { return entry.second.picture->sheet->layer < 0 && frame - entry.second.lastAsked > patience; });
