@@ -47,6 +47,10 @@ public:
     // Steps frames of a sixtieth until the seconds have passed.
     void Run(double realSeconds);
 
+    // Anybody may end the program: this frame is its last.
+    void Quit() { isQuitting = true; }
+    bool IsQuitting() const { return isQuitting; }
+
 private:
     struct Question
     {
@@ -59,6 +63,7 @@ private:
     std::array<std::vector<Callback<void()>>, size_t(Phase::Count)> callbacks;
     std::array<std::vector<Question>, size_t(Phase::Count)> questions;
     double fixedTimeOwed = 0;
+    bool isQuitting = false;
     std::mutex postedLock;
     std::vector<std::function<void()>> posted;
 };

@@ -1,6 +1,5 @@
 #include "game/program/display.h"
 
-#include "engine/core/errors.h"
 #include "engine/device/app_focus.h"
 
 static WindowOptions WindowFor(const ProgramOptions& options)
@@ -42,6 +41,5 @@ void Display::Paint()
 void Display::SaveScreenshot(const std::string& file)
 {
     Paint(); // and not shown: what was shown can't be read any more
-    if (!SavePng(file, renderer.Read(nullptr)))
-        throw Error("The picture could not be written to " + file);
+    SavePng(file, renderer.Read(nullptr));
 }

@@ -73,11 +73,11 @@ void Program::Begin()
 
 int Program::Run()
 {
-    while (!quitAsked && (options.runSeconds == 0 || Time::Now() < options.runSeconds))
+    while (!loop.IsQuitting() && (options.runSeconds == 0 || Time::Now() < options.runSeconds))
     {
         Step((options.headless ? 1.0 / Time::TargetFrameRate() : WaitForFrame()) * options.speed);
         if (options.headless && GameFrameworkBootstrapper::StartFailed())
-            Quit(); // nobody is there to read the message
+            loop.Quit(); // nobody is there to read the message
     }
     if (!options.screenshot.empty())
         display->SaveScreenshot(options.screenshot);
@@ -92,7 +92,7 @@ int Program::Run()
 void Program::Step(double seconds)
 {
     if (display && !display->TakeInput())
-        Quit();
+        loop.Quit();
     if (AppFocus::IsHere()) // the city waits for the player; the clock tells it later how long he was away
         loop.Step(seconds);
     // Nobody sees the frames of a headless run but the last one.

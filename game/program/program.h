@@ -20,7 +20,6 @@ public:
     int Run();
 
     void Step(double seconds); // one frame
-    void Quit() { quitAsked = true; }
 
 private:
     void Begin();
@@ -33,7 +32,6 @@ private:
     FrameLoop loop;
     World world;
     std::unique_ptr<Display> display; // none when nobody looks
-    bool quitAsked = false;
     bool hasLeft = false;
     double lastFrame = 0;
 };

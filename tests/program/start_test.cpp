@@ -86,6 +86,16 @@ TEST_F(GameTest, AHeadlessRunEndsWhenTheGameCannotStart)
     EXPECT_TRUE(log.Has(Severity::Error, " is a component based service, but has no assigned scene object"));
 }
 
+TEST_F(GameTest, TheGameCanEndItself)
+{
+    RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+    SaveGameService::SaveData().cityArea = "Harbour";
+    FrameLoop::Current().Quit();
+    EXPECT_EQ(program->Run(), 0);
+    Start();
+    RunUntil([&] { return SaveGameService::SaveData().cityArea == "Harbour"; });
+}
+
 TEST_F(GameTest, WeakDevicesMayHaveLessToDraw)
 {
     Ref<GameSettings> settings = SettingsAssets::Get<GameSettings>();
