@@ -57,7 +57,7 @@ Tween Angles(SceneObject& object, glm::vec3 end, float seconds); // in the world
 Tween LocalAngles(SceneObject& object, glm::vec3 end, float seconds);
 
 // Any number, vector or rotation that an object lets read and set:
-//     Tweens::To(rect, &Rect::AnchoredPosition, &Rect::SetAnchoredPosition, {0, 40}, 0.5f)
+//     Tweens::To(rect, &Rect::Offset, &Rect::SetOffset, {0, 40}, 0.5f)
 template <class T, class Get, class Set, class V = std::decay_t<std::invoke_result_t<Get, T&>>>
 Tween To(T& target, Get get, Set set, std::type_identity_t<V> end, float seconds);
 
