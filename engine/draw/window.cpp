@@ -46,9 +46,7 @@ static void OpenDisplay(bool headless)
 
 static SDL_Window* OpenWindow(const WindowOptions& options)
 {
-    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (options.fullscreen)
-        flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    constexpr Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     return SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
                             options.size.y, flags);
 }
@@ -63,7 +61,7 @@ Window::Window(const WindowOptions& options)
     if (!handles->context)
         throw InvalidOperationError(std::string("This computer offers no OpenGL ES 3 to draw with: ") + SDL_GetError());
 
-    SDL_GL_SetSwapInterval(options.waitForScreen && !options.headless);
+    SDL_GL_SetSwapInterval(!options.headless); // one frame a refresh of the screen
     SDL_StopTextInput();
 }
 
@@ -178,16 +176,6 @@ glm::ivec2 Window::PointSize() const
 void Window::Resize(glm::ivec2 points)
 {
     SDL_SetWindowSize(handles->window, points.x, points.y);
-}
-
-bool Window::IsFullscreen() const
-{
-    return SDL_GetWindowFlags(handles->window) & SDL_WINDOW_FULLSCREEN;
-}
-
-void Window::SetFullscreen(bool fullscreen)
-{
-    SDL_SetWindowFullscreen(handles->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Window::SetTextInput(bool wanted)

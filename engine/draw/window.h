@@ -40,8 +40,6 @@ struct WindowOptions
     std::string title = "Game";
     glm::ivec2 size{1280, 720}; // in points
     bool headless = false;      // draws in memory, without a display
-    bool fullscreen = false;
-    bool waitForScreen = true; // one frame a refresh of the screen
 };
 
 // The one window of the program, and the drawing context that belongs to it.
@@ -60,8 +58,6 @@ public:
     glm::ivec2 PointSize() const;
     void Resize(glm::ivec2 points);
 
-    bool IsFullscreen() const;
-    void SetFullscreen(bool fullscreen);
     void SetTextInput(bool wanted); // typed texts arrive while wanted
 
 private:

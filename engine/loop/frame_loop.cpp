@@ -30,11 +30,6 @@ FrameLoop& FrameLoop::Current()
     return *current;
 }
 
-bool FrameLoop::Exists()
-{
-    return current != nullptr;
-}
-
 void FrameLoop::Add(Phase phase, Callback<void()> callback)
 {
     callbacks[size_t(phase)].push_back(std::move(callback));

@@ -31,7 +31,6 @@ public:
     FrameLoop& operator=(const FrameLoop&) = delete;
 
     static FrameLoop& Current();
-    static bool Exists();
 
     // What is added runs in every frame. An error that it throws is logged and ends only this call.
     void Add(Phase phase, Callback<void()> callback);

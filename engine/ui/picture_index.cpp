@@ -43,10 +43,4 @@ const PictureShape* Find(std::string_view name)
         found = known.emplace(name, Read(std::string(name))).first;
     return found->second ? &*found->second : nullptr;
 }
-
-void Forget()
-{
-    known.clear();
-    borders = Json();
-}
 } // namespace PictureIndex

@@ -17,7 +17,6 @@ struct PictureShape
 namespace PictureIndex
 {
 const PictureShape* Find(std::string_view name); // none where there is no such picture
-void Forget();                                   // the next Find reads again
 } // namespace PictureIndex
 
 extern const ValueType& pictureName; // for fields that name a picture: an unknown one is a problem of the content
