@@ -9,8 +9,10 @@ export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
 
 ls "$folder"/tests/test_* | xargs -P "$(nproc)" -I{} sh -c '
     name=$(basename "$1")
-    "$1" --gtest_brief=1 >"$2/$name.log" 2>&1
-    echo "$?" >"$2/$name.exit"' _ {} "$results"
+    timeout 300 "$1" --gtest_brief=1 >"$2/$name.log" 2>&1 # one that hangs fails
+    code=$?
+    [ $code != 124 ] || echo "It had not ended after five minutes" >>"$2/$name.log"
+    echo $code >"$2/$name.exit"' _ {} "$results"
 
 passed=0
 failed=0
