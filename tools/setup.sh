@@ -25,6 +25,9 @@ install_packages()
     cp packages.txt "$installed"
 }
 
+# A second clone finds what the first one compiled.
+export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+
 # build PRESET: on a terminal it shows how far it is, elsewhere only what went wrong.
 build()
 {

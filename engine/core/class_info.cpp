@@ -97,9 +97,8 @@ Json ClassInfo::WriteFields(const void* instance) const
     Json::Members members;
     members.reserve(fields.size());
     for (const FieldInfo& field : fields)
-        members.emplace_back(field.name, field.type
-                                             ? field.type->Write(FieldAddress(instance, field))
-                                             : field.writtenOnly(static_cast<const char*>(instance) + field.offset));
+        members.emplace_back(field.name, field.type ? field.type->Write(FieldAddress(instance, field))
+                                                    : field.writtenOnly(FieldAddress(instance, field)));
     return Json(std::move(members));
 }
 

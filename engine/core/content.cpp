@@ -1,7 +1,7 @@
 #include "engine/core/content.h"
 
+#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -21,18 +21,9 @@ void SetFolder(std::string newFolder)
     folder = std::move(newFolder);
 }
 
-// Names of content may come from tables and servers: none leads out of the folder.
-static std::filesystem::path Locate(std::string_view path)
-{
-    std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
-    if (relative.is_absolute() || (!relative.empty() && *relative.begin() == ".."))
-        throw ArgumentError(Format("'{0}' is no path of content", path));
-    return std::filesystem::path(folder) / relative;
-}
-
 bool Exists(std::string_view path)
 {
-    return std::filesystem::is_regular_file(Locate(path));
+    return std::filesystem::is_regular_file(InsideFolder(folder, path));
 }
 
 static std::optional<std::string> ReadFile(const std::filesystem::path& path)
@@ -47,12 +38,12 @@ static std::optional<std::string> ReadFile(const std::filesystem::path& path)
 
 std::optional<std::string> ReadText(std::string_view path)
 {
-    return ReadFile(Locate(path));
+    return ReadFile(InsideFolder(folder, path));
 }
 
 Json ReadJson(std::string_view path)
 {
-    return ReadJsonFile(Locate(path).string());
+    return ReadJsonFile(InsideFolder(folder, path));
 }
 
 Json ReadJsonOrEmpty(std::string_view path)
@@ -79,7 +70,7 @@ Json ReadJsonFile(const std::string& file)
 std::vector<std::string> List(std::string_view below, std::string_view ending)
 {
     std::vector<std::string> paths;
-    std::filesystem::path root = Locate(below);
+    std::filesystem::path root = InsideFolder(folder, below);
     if (!std::filesystem::is_directory(root))
         return paths;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(root))

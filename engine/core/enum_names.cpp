@@ -17,7 +17,7 @@ static std::int64_t ReadNumber(std::string_view text, std::string_view enumName)
     return value;
 }
 
-EnumTable::EnumTable(std::string_view enumName, std::string_view declaration) : enumName(enumName)
+EnumTable::EnumTable(std::string_view enumName, std::string_view declaration)
 {
     std::int64_t next = 0;
     while (!Trim(declaration).empty())

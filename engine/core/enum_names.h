@@ -20,13 +20,11 @@ public:
     // Reads a declaration's text: "Invalid = -1, Soft, Other".
     EnumTable(std::string_view enumName, std::string_view declaration);
 
-    const std::string& EnumName() const { return enumName; }
     const std::vector<Member>& Members() const { return members; }
     const std::string* NameOf(std::int64_t value) const;
     std::optional<std::int64_t> ValueOf(std::string_view name) const; // case-sensitive
 
 private:
-    std::string enumName;
     std::vector<Member> members;
 };
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 // Text of plain values in the one fixed culture: "." before decimals, no grouping, "True" and "False".
@@ -45,5 +46,21 @@ std::string ToLower(std::string_view text); // ASCII letters only
 std::string ToUpper(std::string_view text);
 std::string_view Trim(std::string_view text);
 std::vector<std::string_view> Split(std::string_view text, char separator); // empty parts included
+
+// One text out of those that toText makes of the elements, with the separator between them.
+template <class List, class F>
+std::string Join(const List& list, std::string_view separator, F toText)
+{
+    std::string joined;
+    bool isFirst = true;
+    for (const auto& element : list)
+    {
+        if (!std::exchange(isFirst, false))
+            joined += separator;
+        joined += toText(element);
+    }
+    return joined;
+}
+
 std::u16string ToUtf16(std::string_view utf8);
 std::string ToUtf8(std::u16string_view utf16);

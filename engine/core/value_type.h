@@ -55,6 +55,17 @@ public:
     virtual void DropReferences(void*) const {}
 };
 
+// Of values that are copied by plain assignment.
+template <class T>
+class AssignedType : public ValueType
+{
+public:
+    void Copy(void* to, const void* from, const ObjectCopies&) const override
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
+};
+
 // Specialise this for a type that reads or writes itself in a way of its own; value_types.h has the common ones.
 template <class T>
 struct ValueTypeFor;

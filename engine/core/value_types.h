@@ -13,7 +13,7 @@
 
 // How the common types are read, written and copied. A plain type needs only Write and Read.
 template <class T>
-class PlainType : public ValueType
+class PlainType : public AssignedType<T>
 {
 public:
     std::string Name() const override { return TypeName<T>(); }
@@ -23,10 +23,6 @@ public:
         if (!ReadValue(*static_cast<T*>(value), json, reader))
             reader.Problem(json, Format("expected {0}, found {1}", Name(),
                                         json.IsText() ? "'" + json.AsText() + "'" : json.KindName()));
-    }
-    void Copy(void* to, const void* from, const ObjectCopies&) const override
-    {
-        *static_cast<T*>(to) = *static_cast<const T*>(from);
     }
 
     virtual Json WriteValue(const T& value) const = 0;

@@ -122,14 +122,6 @@ const std::string& DataFolder()
     return dataFolder;
 }
 
-std::string Inside(const std::string& folder, std::string_view name)
-{
-    fs::path inner = fs::path(name).lexically_normal();
-    if (inner.empty() || inner == "." || inner.is_absolute() || *inner.begin() == ".." || name.find('\0') != name.npos)
-        throw ArgumentError("'" + std::string(name) + "' is no name inside of '" + folder + "'");
-    return fs::path(folder) / inner;
-}
-
 std::optional<std::string> Read(const std::string& path)
 {
     OpenFile file(open(path.c_str(), O_RDONLY | O_CLOEXEC));

@@ -26,10 +26,6 @@ std::string DesktopDataFolder(const std::string& program);
 void SetDataFolder(std::string folder);
 const std::string& DataFolder();
 
-// The path of a name below a folder. For names that come from data: one that leads out of the folder is an
-// ArgumentError.
-std::string Inside(const std::string& folder, std::string_view name);
-
 // None when there is no such file.
 std::optional<std::string> Read(const std::string& path);
 

@@ -1,5 +1,6 @@
 #include "engine/device/preferences.h"
 
+#include "engine/core/inside_folder.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -14,7 +15,7 @@ static bool changed = false;
 
 static std::string Path()
 {
-    return Files::Inside(Files::DataFolder(), "preferences.json");
+    return InsideFolder(Files::DataFolder(), "preferences.json");
 }
 
 static Json ReadFile()

@@ -73,8 +73,3 @@ void ValueTypeFor<DesignRef>::Read(void* value, const Json& json, ValueReader& r
     FromJson(parts, json, reader);
     *static_cast<DesignRef*>(value) = std::make_shared<const ModelDesign>(std::move(parts));
 }
-
-void ValueTypeFor<DesignRef>::Copy(void* to, const void* from, const ObjectCopies&) const
-{
-    *static_cast<DesignRef*>(to) = *static_cast<const DesignRef*>(from);
-}

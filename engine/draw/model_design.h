@@ -42,10 +42,9 @@ private:
 };
 
 template <>
-struct ValueTypeFor<std::shared_ptr<const ModelDesign>> : ValueType
+struct ValueTypeFor<std::shared_ptr<const ModelDesign>> : AssignedType<std::shared_ptr<const ModelDesign>>
 {
     std::string Name() const override { return "a list of shapes"; }
     Json Write(const void* value) const override;
     void Read(void* value, const Json& json, ValueReader& reader) const override;
-    void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
 };

@@ -1,17 +1,18 @@
 #include "engine/loop/time.h"
 
+#include "engine/core/date_time.h"
+
 #include <algorithm>
 #include <chrono>
 #include <ctime>
 
 namespace Time
 {
-static constexpr std::int64_t ticksTo1970 = 621'355'968'000'000'000;
-
 static std::int64_t SystemUtc()
 {
     auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return ticksTo1970 + std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100;
+    return DateTime::From(1970, 1, 1).ticks +
+           std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100;
 }
 
 static std::int64_t SystemOffset()
@@ -19,7 +20,7 @@ static std::int64_t SystemOffset()
     std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
-    return local.tm_gmtoff * ticksPerSecond;
+    return local.tm_gmtoff * TimeSpan::ticksPerSecond;
 }
 
 struct State
@@ -78,7 +79,8 @@ float FixedStep()
 
 std::int64_t DeviceUtc()
 {
-    return state.followSystem ? SystemUtc() : state.utcAtStart + std::int64_t(state.unscaled * ticksPerSecond);
+    return state.followSystem ? SystemUtc()
+                              : state.utcAtStart + std::int64_t(state.unscaled * TimeSpan::ticksPerSecond);
 }
 std::int64_t DeviceLocal()
 {
@@ -88,7 +90,7 @@ std::int64_t DeviceLocal()
 void SetDeviceUtc(std::int64_t ticks)
 {
     state.followSystem = false;
-    state.utcAtStart = ticks - std::int64_t(state.unscaled * ticksPerSecond);
+    state.utcAtStart = ticks - std::int64_t(state.unscaled * TimeSpan::ticksPerSecond);
 }
 void SetUtcOffset(std::int64_t ticks)
 {

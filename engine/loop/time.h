@@ -5,8 +5,6 @@
 // The one clock of the program. The frame loop moves it; nothing else reads the system's.
 namespace Time
 {
-inline constexpr std::int64_t ticksPerSecond = 10'000'000; // a tick is 100 ns
-
 float Delta();         // length of this frame in game time
 float UnscaledDelta(); // and in real time
 double Now();          // game time since the start, in seconds
@@ -21,7 +19,7 @@ void SetTargetFrameRate(int framesPerSecond);
 
 float FixedStep(); // length of a fixed step, also readable in ordinary frames
 
-// The device's clock, in ticks since the first of January of the year 1.
+// The device's clock, in the ticks of a DateTime.
 std::int64_t DeviceUtc();
 std::int64_t DeviceLocal();
 void SetDeviceUtc(std::int64_t ticks); // a test's or a headless run's own clock: it goes on from there with real time

@@ -10,11 +10,6 @@ class CancelToken
 public:
     CancelToken() = default;
     bool IsCancelled() const { return flag && *flag; }
-    void ThrowIfCancelled() const
-    {
-        if (IsCancelled())
-            throw CancelledError();
-    }
 
 private:
     friend class CancelSource;

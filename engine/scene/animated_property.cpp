@@ -17,12 +17,11 @@ static glm::quat ToRotation(glm::vec4 numbers)
 
 AnimatedProperty::AnimatedProperty(std::string fullName) : name(std::move(fullName))
 {
-    const size_t slash = name.rfind('/');
-    const size_t start = slash == std::string::npos ? 0 : slash + 1;
+    const size_t start = name.rfind('/') + 1; // 0 without a slash
     const std::vector<std::string_view> parts = Split(std::string_view(name).substr(start), '.');
     if (parts.size() < 2 || parts.size() > 3)
         throw Error(Format("'{0}' names no value, as \"Path/Component.field\" or \"Path/Object.position\" do", name));
-    path = name.substr(0, start ? slash : 0);
+    path = name.substr(0, start ? start - 1 : 0);
     field = parts[1];
     if (parts[0] == "Object")
     {

@@ -198,8 +198,3 @@ void ControllerType::Read(void* value, const Json& json, ValueReader& reader) co
         reader.Problem(json, error.what());
     }
 }
-
-void ControllerType::Copy(void* to, const void* from, const ObjectCopies&) const
-{
-    *static_cast<ControllerRef*>(to) = *static_cast<const ControllerRef*>(from);
-}

@@ -120,10 +120,10 @@ private:
 
 // Fields of templates and settings name a controller.
 template <>
-struct ValueTypeFor<std::shared_ptr<const AnimationController>> : ValueType
+struct ValueTypeFor<std::shared_ptr<const AnimationController>>
+    : AssignedType<std::shared_ptr<const AnimationController>>
 {
     std::string Name() const override { return "an animation controller"; }
     Json Write(const void* value) const override;
     void Read(void* value, const Json& json, ValueReader& reader) const override;
-    void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
 };

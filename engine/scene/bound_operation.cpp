@@ -9,23 +9,21 @@ Component* BoundOperation::FindTarget(const Component& holder) const
         for (const Ref<Component>& component : object->Components())
             if (component->GetClass().FindOperation(name))
                 return component.Raw();
+    Log::Error(Format("{0}: nobody at '{1}' offers the operation '{2}'", where, holder.GetObject().Path(), name));
     return nullptr;
 }
 
 bool BoundOperation::Check(const Component& holder) const
 {
-    if (!IsSet() || FindTarget(holder))
-        return true;
-    Log::Error(Format("{0}: nobody at '{1}' offers the operation '{2}'", where, holder.GetObject().Path(), name));
-    return false;
+    return !IsSet() || FindTarget(holder);
 }
 
 void BoundOperation::Call(const Component& holder, const Json& with) const
 {
-    if (!IsSet() || !Check(holder))
+    if (!IsSet())
         return;
-    Ref<Component> target(FindTarget(holder));
-    target->GetClass().FindOperation(name)->Call(*target, argument.IsNull() ? with : argument);
+    if (Ref<Component> target{FindTarget(holder)})
+        target->GetClass().FindOperation(name)->Call(*target, argument.IsNull() ? with : argument);
 }
 
 Json ValueTypeFor<BoundOperation>::Write(const void* value) const

@@ -19,7 +19,7 @@ public:
 
 private:
     friend struct ValueTypeFor<BoundOperation>;
-    Component* FindTarget(const Component& holder) const;
+    Component* FindTarget(const Component& holder) const; // none is an error in the log
 
     std::string name;
     Json argument;

@@ -59,8 +59,3 @@ void ValueTypeFor<Curve>::Read(void* value, const Json& json, ValueReader& reade
     }
     *static_cast<Curve*>(value) = Curve(std::move(keys));
 }
-
-void ValueTypeFor<Curve>::Copy(void* to, const void* from, const ObjectCopies&) const
-{
-    *static_cast<Curve*>(to) = *static_cast<const Curve*>(from);
-}

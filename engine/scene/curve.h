@@ -32,10 +32,9 @@ private:
 };
 
 template <>
-struct ValueTypeFor<Curve> : ValueType
+struct ValueTypeFor<Curve> : AssignedType<Curve>
 {
     std::string Name() const override { return "a curve"; }
     Json Write(const void* value) const override;
     void Read(void* value, const Json& json, ValueReader& reader) const override;
-    void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
 };

@@ -53,8 +53,3 @@ void ValueTypeFor<Gradient>::Read(void* value, const Json& json, ValueReader& re
     SortKeys(gradient.alphas);
     *static_cast<Gradient*>(value) = std::move(gradient);
 }
-
-void ValueTypeFor<Gradient>::Copy(void* to, const void* from, const ObjectCopies&) const
-{
-    *static_cast<Gradient*>(to) = *static_cast<const Gradient*>(from);
-}

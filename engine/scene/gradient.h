@@ -23,10 +23,9 @@ struct Gradient
 };
 
 template <>
-struct ValueTypeFor<Gradient> : ValueType
+struct ValueTypeFor<Gradient> : AssignedType<Gradient>
 {
     std::string Name() const override { return "a gradient"; }
     Json Write(const void* value) const override;
     void Read(void* value, const Json& json, ValueReader& reader) const override;
-    void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
 };

@@ -5,7 +5,6 @@
 #include "engine/core/text.h"
 
 #include <charconv>
-#include <cmath>
 #include <map>
 
 namespace Palette
@@ -68,13 +67,5 @@ glm::vec4 Get(std::string_view text)
         return *color;
     Log::Warning(Format("There is no colour '{0}'", text));
     return {1, 0, 1, 1};
-}
-
-std::string ToHex(glm::vec4 color)
-{
-    char text[10];
-    std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", int(std::lround(color.r * 255)),
-                  int(std::lround(color.g * 255)), int(std::lround(color.b * 255)), int(std::lround(color.a * 255)));
-    return text;
 }
 } // namespace Palette

@@ -201,10 +201,9 @@ private:
             return false;
         for (const std::string& target : found->second)
         {
-            size_t dot = target.rfind('.'), slash = target.rfind('/');
-            SceneObject* owner = slash == std::string::npos ? &object : object.FindChild(target.substr(0, slash));
-            std::string part = target.substr(slash == std::string::npos ? 0 : slash + 1,
-                                             dot - (slash == std::string::npos ? 0 : slash + 1));
+            const size_t dot = target.rfind('.'), start = target.rfind('/') + 1; // 0 without a slash
+            SceneObject* owner = start ? object.FindChild(target.substr(0, start - 1)) : &object;
+            std::string part = target.substr(start, dot - start);
             Json members;
             members.Set(target.substr(dot + 1), value);
             members.StandsAt(value);
@@ -265,8 +264,7 @@ static const Template& Load(std::string_view name)
         for (const auto& [offer, target] : json["offers"].All())
             made.offers[offer] =
                 target.IsText() ? std::vector{target.AsText()} : FromJson<std::vector<std::string>>(target);
-        size_t slash = name.rfind('/');
-        made.root = Build(json, std::string(name.substr(slash == std::string_view::npos ? 0 : slash + 1)));
+        made.root = Build(json, std::string(name.substr(name.rfind('/') + 1)));
         return made;
     }
     catch (...)

@@ -37,9 +37,7 @@ std::vector<Ref<Object>> LoadingServicesCollection::PopCompletedInitServices()
 
 Json LoadingServicesCollection::TraceEvent(const RunningTaskServiceData& running, std::int64_t milliseconds) const
 {
-    std::string dependencies;
-    for (const std::string& name : running.dependencies)
-        dependencies += (dependencies.empty() ? "" : ", ") + name;
+    std::string dependencies = Join(running.dependencies, ", ", std::identity());
     Json args(Json::Members{{"ms", milliseconds}});
     if (!running.isFinal)
         args.Set("dependencies", dependencies.empty() ? "None" : dependencies);

@@ -20,15 +20,6 @@ static void LogInfo(const std::string& text)
     Log::Info("ServiceProvider@ " + text);
 }
 
-template <class List, class F>
-static std::string Join(const List& list, const char* separator, F toText)
-{
-    std::string text;
-    for (const auto& element : list)
-        text += (text.empty() ? "" : separator) + toText(element);
-    return text;
-}
-
 // The shared service fields of all classes: a new provider must not leave those of the last one behind.
 static void EmptySharedFields()
 {

@@ -58,10 +58,7 @@ static bool ReadLanguage(std::optional<LocLanguages>& language, const std::strin
 
 static std::string LanguageNames()
 {
-    std::string names;
-    for (const EnumTable::Member& known : EnumTableOf(LocLanguages()).Members())
-        names += (names.empty() ? "" : ", ") + known.name;
-    return names;
+    return Join(EnumTableOf(LocLanguages()).Members(), ", ", std::mem_fn(&EnumTable::Member::name));
 }
 
 static const std::vector<Option>& AllOptions()

@@ -115,7 +115,7 @@ std::string Program::WhereItEnded() const
 {
     std::string services;
     if (ServiceProvider* provider = ServiceProvider::Instance())
-        for (const Ref<Object>& service : provider->CompletedServices())
-            services += (services.empty() ? "" : ", ") + service->GetClass().Name();
+        services =
+            Join(provider->CompletedServices(), ", ", [](const auto& service) { return service->GetClass().Name(); });
     return "Services: " + services + "\n" + (GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>");
 }

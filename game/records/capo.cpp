@@ -78,8 +78,3 @@ void ValueTypeFor<Capo::Stats>::Read(void* value, const Json& json, ValueReader&
                                         : is("negotiator", "charisma")  ? Capo::Stats::Negotiator
                                                                         : Capo::Stats::None;
 }
-
-void ValueTypeFor<Capo::Stats>::Copy(void* to, const void* from, const ObjectCopies&) const
-{
-    *static_cast<Capo::Stats*>(to) = *static_cast<const Capo::Stats*>(from);
-}

@@ -95,10 +95,9 @@ struct Capo
 
 // The unit class is written by name. Old files call the three Strength, Intelligence and Charisma.
 template <>
-struct ValueTypeFor<Capo::Stats> : ValueType
+struct ValueTypeFor<Capo::Stats> : AssignedType<Capo::Stats>
 {
     std::string Name() const override;
     Json Write(const void* value) const override;
     void Read(void* value, const Json& json, ValueReader& reader) const override;
-    void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
 };

@@ -1,5 +1,6 @@
 #include "game/state/data_io_utility.h"
 
+#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
 #include "engine/device/files.h"
 
@@ -13,7 +14,7 @@ std::string GetStoragePath(const std::string& name, const std::string& extension
 {
     std::string path = subDirectory + "/" + name + "." + extension;
     std::ranges::replace(path, '\\', '/');
-    return Files::Inside(Files::DataFolder(), path);
+    return InsideFolder(Files::DataFolder(), path);
 }
 
 Ref<DataProfile> CloneProfileFromBase(const Ref<DataProfile>& base, const ClassInfo& profileType)

@@ -1,5 +1,6 @@
 #include "game/state/multi_data_manager.h"
 
+#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
 #include "engine/device/files.h"
 
@@ -87,7 +88,7 @@ bool MultiDataManager::CloseAllProfiles(bool saveBeforeClose)
 
 bool MultiDataManager::DeleteProfileData()
 {
-    std::string folder = Files::Inside(Files::DataFolder(), dataStorageSubDirectory);
+    std::string folder = InsideFolder(Files::DataFolder(), dataStorageSubDirectory);
     std::vector<std::string> names = Files::List(folder, dataStorageExtension);
     bool deleted = !names.empty();
     for (const std::string& name : names)
