@@ -1,5 +1,5 @@
-#include "game/framework/event_manager.h"
-#include "game/framework/state_machine.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/states/state_machine.h"
 
 #include <benchmark/benchmark.h>
 

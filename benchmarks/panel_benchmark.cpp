@@ -4,12 +4,12 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "game/framework/service.h"
-#include "game/ui/dunmarrow_ui_panel_service.h"
-#include "game/ui/loc_manager.h"
-#include "game/ui/ui_loc_label_text_mesh.h"
-#include "game/ui/ui_panel_ids.h"
-#include "game/ui/ui_panel_settings.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/ui_panel_settings.h"
+#include "game/ui/texts/loc_manager.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 #include <benchmark/benchmark.h>
 

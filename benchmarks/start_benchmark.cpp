@@ -1,8 +1,8 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
-#include "game/framework/service.h"
-#include "game/framework/service_kinds.h"
+#include "game/framework/services/service.h"
+#include "game/framework/services/service_kinds.h"
 
 #include <benchmark/benchmark.h>
 #include <utility>

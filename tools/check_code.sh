@@ -1,7 +1,14 @@
 #!/bin/sh
-# What the compiler lets pass and shouldn't. g++ 12 frees the wrong memory where a co_await stands in a condition: name
-# its result on a line of its own first.
+# What the compiler lets pass and shouldn't.
+set -e
+
+# g++ 12 frees the wrong memory where a co_await stands in a condition: name its result on a line of its own first.
 if grep -rnE '\b(if|while|switch)\b.*\(.*\bco_await\b' engine game tests; then
     echo "co_await in a condition: name its result first"
     exit 1
 fi
+
+python3 tools/check_includes.py
+
+# To format what you wrote: git clang-format, or clang-format -i FILE
+git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror

@@ -19,14 +19,14 @@ failed=0
 for log in "$results"/*.log; do
     name=$(basename "$log" .log)
     good=$(sed -n 's/^\[  PASSED  \] \([0-9]*\) tests*\.$/\1/p' "$log" | tail -n 1)
-    bad=$(sed -n 's/^ *\([0-9]*\) FAILED TESTS*$/\1/p' "$log" | tail -n 1)
-    [ "$(cat "$results/$name.exit")" = 0 ] || [ -n "$bad" ] || bad=1 # it crashed
-    if [ -n "$bad" ]; then
+    bad=$(grep -c '^\[  FAILED  \] ' "$log")
+    [ "$(cat "$results/$name.exit")" = 0 ] || [ "$bad" != 0 ] || bad=1 # it crashed
+    if [ "$bad" != 0 ]; then
         echo "--- $name"
         cat "$log"
     fi
     passed=$((passed + ${good:-0}))
-    failed=$((failed + ${bad:-0}))
+    failed=$((failed + bad))
 done
 echo "$passed passed, $failed failed"
 [ "$failed" = 0 ]

@@ -133,7 +133,10 @@ struct Registration
 } // namespace Catalogue
 
 template <class T>
-concept DescribesItself = requires(Class<T>& c) { static_cast<void (*)(Class<T>&)>(&T::Describe)(c); };
+concept DescribesItself = requires(Class<T>& c)
+{
+    static_cast<void (*)(Class<T>&)> (&T::Describe)(c);
+};
 
 template <class T>
 const ClassInfo& ClassOf();
@@ -219,8 +222,9 @@ public:
         requires std::is_object_v<F>
     void Written(std::string name, F C::*member)
     {
-        info.fields.push_back({std::move(name), nullptr, 0, [member](const void* instance)
-                               { return ToJson<F>(static_cast<const T*>(instance)->*member); }});
+        info.fields.push_back({std::move(name), nullptr, 0, [member](const void* instance) {
+                                   return ToJson<F>(static_cast<const T*>(instance)->*member);
+                               }});
     }
 
     template <class R, class C>

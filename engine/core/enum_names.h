@@ -45,7 +45,10 @@ private:
 #define MEMBER_ENUM(Name, ...) ENUM_WITH_NAMES(friend inline, Name, __VA_ARGS__)
 
 template <class T>
-concept NamedEnum = std::is_enum_v<T> && requires(T value) { EnumTableOf(value); };
+concept NamedEnum = std::is_enum_v<T> && requires(T value)
+{
+    EnumTableOf(value);
+};
 
 // The member's name, or its number where no member has the value.
 template <NamedEnum T>

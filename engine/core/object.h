@@ -76,64 +76,85 @@ public:
     {
     }
     template <class U>
-        requires std::convertible_to<U*, T*>
-    Ref(const Ref<U>& other) : Ref(other.Raw(), other.Holder())
-    {
-    }
-    ~Ref()
-    {
-        if (object)
-            object->Drop();
-    }
-    Ref& operator=(Ref other) noexcept
-    {
-        std::swap(pointer, other.pointer);
-        std::swap(object, other.object);
-        return *this;
-    }
+        requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Raw(), other.Holder()) {}
+        ~Ref()
+        {
+            if (object)
+                object->Drop();
+        }
+        Ref& operator=(Ref other) noexcept
+        {
+            std::swap(pointer, other.pointer);
+            std::swap(object, other.object);
+            return *this;
+        }
 
-    // The target, or null once it is destroyed.
-    T* Get() const { return object && !object->IsDestroyed() ? pointer : nullptr; }
-    explicit operator bool() const { return Get() != nullptr; }
+        // The target, or null once it is destroyed.
+        T* Get() const
+        {
+            return object && !object->IsDestroyed() ? pointer : nullptr;
+        }
+        explicit operator bool() const
+        {
+            return Get() != nullptr;
+        }
 
-    // Fields of a destroyed object may still be read; a reference that was never set is an error.
-    T* operator->() const
-    {
-        if (!pointer)
-            ThrowMissing(__PRETTY_FUNCTION__);
-        return pointer;
-    }
-    T& operator*() const { return *operator->(); }
+        // Fields of a destroyed object may still be read; a reference that was never set is an error.
+        T* operator->() const
+        {
+            if (!pointer)
+                ThrowMissing(__PRETTY_FUNCTION__);
+            return pointer;
+        }
+        T& operator*() const
+        {
+            return *operator->();
+        }
 
-    T* Raw() const { return pointer; }
-    Object* Holder() const { return object; }
+        T* Raw() const
+        {
+            return pointer;
+        }
+        Object* Holder() const
+        {
+            return object;
+        }
 
-    template <class U>
-    Ref<U> As() const
-    {
-        T* target = Get();
-        U* cast = target ? dynamic_cast<U*>(target) : nullptr;
-        return cast ? Ref<U>(cast, object) : Ref<U>();
-    }
+        template <class U>
+        Ref<U> As() const
+        {
+            T* target = Get();
+            U* cast = target ? dynamic_cast<U*>(target) : nullptr;
+            return cast ? Ref<U>(cast, object) : Ref<U>();
+        }
 
-    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
-    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
-    friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
+        friend bool operator==(const Ref& a, const Ref& b)
+        {
+            return a.Get() == b.Get();
+        }
+        friend bool operator==(const Ref& a, const T* b)
+        {
+            return a.Get() == b;
+        }
+        friend bool operator==(const Ref& a, std::nullptr_t)
+        {
+            return a.Get() == nullptr;
+        }
 
-private:
-    template <class U, class... Args>
-    friend auto New(Args&&... args);
+    private:
+        template <class U, class... Args>
+        friend auto New(Args&&... args);
 
-    static Object* AsObject(T* target)
-    {
-        if constexpr (std::derived_from<T, Object>)
-            return const_cast<std::remove_const_t<T>*>(target);
-        else
-            return dynamic_cast<Object*>(target);
-    }
+        static Object* AsObject(T* target)
+        {
+            if constexpr (std::derived_from<T, Object>)
+                return const_cast<std::remove_const_t<T>*>(target);
+            else
+                return dynamic_cast<Object*>(target);
+        }
 
-    T* pointer = nullptr;
-    Object* object = nullptr;
+        T* pointer = nullptr;
+        Object* object = nullptr;
 };
 
 // Looks at an object without keeping its memory.

@@ -26,11 +26,10 @@ std::string ToText(T value)
 }
 
 template <class T>
-    requires std::convertible_to<T, std::string_view>
-std::string ToText(const T& text)
-{
-    return std::string(std::string_view(text));
-}
+    requires std::convertible_to<T, std::string_view> std::string ToText(const T& text)
+    {
+        return std::string(std::string_view(text));
+    }
 
 std::string FormatTexts(std::string_view pattern, const std::string* values, int count);
 

@@ -381,7 +381,8 @@ std::optional<K> KeyFromText(const std::string& text)
 }
 
 template <class M>
-concept MapLike = requires(M map, const typename M::key_type& key) {
+concept MapLike = requires(M map, const typename M::key_type& key)
+{
     typename M::mapped_type;
     map[key];
     map.clear();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/gl_objects.h"
-#include "engine/draw/picture.h"
+#include "engine/ui/picture.h"
 
 #include <vector>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/draw/lens.h"
-#include "engine/draw/picture.h"
 #include "engine/ui/paint.h"
+#include "engine/ui/picture.h"
 
 #include <array>
 #include <glm/gtc/type_precision.hpp>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/picture.h"
+#include "engine/ui/picture.h"
 
 #include <map>
 #include <vector>

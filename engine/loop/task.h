@@ -177,13 +177,13 @@ public:
     using promise_type = TaskPromise<T>;
 
     Task() = default; // counts as finished
-    explicit Task(TaskResult<T>* state) : state(state)
+    explicit Task(TaskResult<T> * state) : state(state)
     {
         if (state)
             state->Hold();
     }
     Task(const Task& other) : Task(other.state) {}
-    Task(Task&& other) noexcept : state(std::exchange(other.state, nullptr)) {}
+    Task(Task && other) noexcept : state(std::exchange(other.state, nullptr)) {}
     ~Task()
     {
         if (state)
@@ -195,8 +195,14 @@ public:
         return *this;
     }
 
-    TaskStatus Status() const { return state ? state->Status() : TaskStatus::Succeeded; }
-    bool IsDone() const { return Status() != TaskStatus::Pending; }
+    TaskStatus Status() const
+    {
+        return state ? state->Status() : TaskStatus::Succeeded;
+    }
+    bool IsDone() const
+    {
+        return Status() != TaskStatus::Pending;
+    }
 
     // The result of a finished task; throws what ended it.
     T Result() const
@@ -244,8 +250,14 @@ public:
         }
         Task task;
     };
-    Awaiter operator co_await() const& { return Awaiter(*this); }
-    Awaiter operator co_await() && { return Awaiter(std::move(*this)); }
+    Awaiter operator co_await() const&
+    {
+        return Awaiter(*this);
+    }
+    Awaiter operator co_await()&&
+    {
+        return Awaiter(std::move(*this));
+    }
 
 private:
     TaskResult<T>* state = nullptr;
@@ -268,8 +280,7 @@ public:
     Task<T> GetTask() const { return Task<T>(state); }
     bool IsDone() const { return state->Status() != TaskStatus::Pending; }
 
-    bool TrySet()
-        requires std::is_void_v<T>
+    bool TrySet() requires std::is_void_v<T>
     {
         return End([&] { state->Finish(TaskStatus::Succeeded); });
     }

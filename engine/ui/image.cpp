@@ -1,8 +1,8 @@
 #include "engine/ui/image.h"
 
 #include "engine/core/value_types.h"
-#include "engine/draw/picture.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/picture_index.h"
 
 // The name of a drawing in content/pictures.

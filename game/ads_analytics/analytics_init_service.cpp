@@ -18,3 +18,9 @@ Task<> AnalyticsInitService::InitEssentials()
     AnalyticsManager::InitialisationComplete = true;
     co_await DunmarrowAsyncServiceBase::InitEssentials();
 }
+
+DESCRIBE(AnalyticsListenerService)
+{
+    c.Extends<IServiceStandard>();
+    c.Namespace("Dunmarrow.Analytics");
+}

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/framework/dunmarrow_async_service_base.h"
+#include "game/backend/dunmarrow_async_service_base.h"
+#include "game/framework/services/service_kinds.h"
 
 class AnalyticsManager
 {
@@ -17,4 +18,14 @@ public:
     Task<> InitEssentials() override;
     std::string EssentialsLoadingMessage() const override { return "Loading Analytics..."; }
     std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
+};
+
+// Hears the game's events and passes them on to the reporting services.
+class AnalyticsListenerService : public Object, public IServiceStandard
+{
+public:
+    static void Describe(Class<AnalyticsListenerService>& c);
+
+    void InitEssentials() override {}
+    void InitFinal() override {}
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/records/hud_elements.h"
-#include "game/ui/dunmarrow_ui_panel.h"
+#include "game/records/game_constants.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 
 // The counters of the player's currencies.
 class HUD_Currency : public Component

@@ -2,7 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
-#include "game/framework/event_manager.h"
+#include "game/framework/events/event_manager.h"
 
 DESCRIBE(UISoundService)
 {

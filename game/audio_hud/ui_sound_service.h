@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/framework/service_kinds.h"
-#include "game/records/ui_sound_type.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/records/game_constants.h"
 
 class AnyValue;
 

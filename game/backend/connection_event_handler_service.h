@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/framework/service_kinds.h"
+#include "game/framework/services/service_kinds.h"
 
 // Holds the start of the game until the device has a connection.
 class ConnectionEventHandlerService : public Object, public IServiceAsync

@@ -1,8 +1,8 @@
 #include "game/backend/fsm_login.h"
 
 #include "engine/core/value_types.h"
-#include "game/framework/load_scene_state.h"
-#include "game/records/framework_events.h"
+#include "game/framework/states/load_scene_state.h"
+#include "game/records/game_events.h"
 
 DESCRIBE(FSM_Login)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/framework/state_machine_constructor.h"
+#include "game/framework/states/state_machine_constructor.h"
 
 // The login part of the root machine.
 class FSM_Login

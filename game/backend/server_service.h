@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/framework/dunmarrow_async_service_base.h"
+#include "game/backend/dunmarrow_async_service_base.h"
 
 // The game's way to its server.
 class ServerService : public DunmarrowAsyncServiceBase, public ILoadingScreenService

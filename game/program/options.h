@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/log.h"
-#include "game/ui/loc_languages.h"
+#include "game/ui/texts/loc_languages.h"
 
 #include <glm/vec2.hpp>
 #include <optional>

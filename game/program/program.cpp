@@ -9,12 +9,12 @@
 #include "engine/device/web_browser.h"
 #include "engine/loop/time.h"
 #include "engine/scene/templates.h"
-#include "game/framework/game_framework_bootstrapper.h"
-#include "game/framework/service.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/display.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
-#include "game/ui/loc_manager.h"
+#include "game/ui/texts/loc_manager.h"
 
 #include <chrono>
 #include <cstdio>

@@ -54,3 +54,11 @@ int BundleRevealData::TotalItems() const
         total += count;
     return int(total);
 }
+
+DESCRIBE(BriefcaseData)
+{
+    c.Field("T", &BriefcaseData::Type);
+    c.Field("U", &BriefcaseData::UnlockTime);
+    c.Field("S", &BriefcaseData::Seed);
+    c.Field("OC", &BriefcaseData::OverrideContent);
+}

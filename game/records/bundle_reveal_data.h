@@ -2,9 +2,27 @@
 
 #include "engine/core/ordered_map.h"
 #include "game/records/boost.h"
-#include "game/records/briefcase_data.h"
 #include "game/records/capo.h"
 #include "game/records/card_rewards.h"
+#include "game/records/item_kinds.h"
+
+#include <memory>
+#include <optional>
+
+template <class T>
+class Class;
+struct BundleRevealData;
+
+// A case that the player owns or is about to get.
+struct BriefcaseData
+{
+    EBriefcaseType Type = EBriefcaseType::Common;
+    std::optional<std::int64_t> UnlockTime;
+    int Seed = -1;
+    std::shared_ptr<BundleRevealData> OverrideContent; // opens into this instead of a draw
+
+    static void Describe(Class<BriefcaseData>& c);
+};
 
 // A parcel of rewards, to be granted and then revealed. A case with fixed content keeps one in the save.
 struct BundleRevealData

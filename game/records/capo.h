@@ -2,8 +2,8 @@
 
 #include "engine/core/enum_names.h"
 #include "engine/core/value_type.h"
-#include "game/records/mansion_room_type.h"
-#include "game/records/perk_id.h"
+#include "game/records/game_constants.h"
+#include "game/records/item_kinds.h"
 
 #include <array>
 #include <optional>

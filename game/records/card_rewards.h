@@ -2,7 +2,6 @@
 
 #include "game/records/game_constants.h"
 #include "game/records/item_kinds.h"
-#include "game/records/perk_id.h"
 
 #include <string>
 

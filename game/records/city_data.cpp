@@ -73,3 +73,10 @@ CityData* UserCityData::PreviousCity()
     auto previous = Data.find(CityIndex - 1);
     return previous == Data.end() ? nullptr : &previous->second;
 }
+
+DESCRIBE(CarData)
+{
+    c.Field("Level", &CarData::Level);
+    c.Field("AssignedBuildingGUID", &CarData::AssignedBuildingGUID);
+    c.Field("LastUpgradeCost", &CarData::LastUpgradeCost);
+}

@@ -85,3 +85,16 @@ struct UserCityData
 
     static void Describe(Class<UserCityData>& c);
 };
+
+template <class T>
+class Class;
+
+// A car in the player's garage.
+struct CarData
+{
+    int Level = 1;
+    std::optional<int> AssignedBuildingGUID; // the block whose income it raises
+    double LastUpgradeCost = 0;
+
+    static void Describe(Class<CarData>& c);
+};

@@ -16,3 +16,10 @@ inline constexpr std::string_view Version_Major = "1";
 inline constexpr std::string_view Version_Minor = "1";
 extern const std::string_view SSH_ID; // 40 digits, or none outside of a repository
 } // namespace VersionNumber
+
+// Whether the program was built for those who work on it: it says more then.
+#ifdef NDEBUG
+inline constexpr bool isDeveloperBuild = false;
+#else
+inline constexpr bool isDeveloperBuild = true;
+#endif

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
+#include "engine/core/flags.h"
 
 // Cash is Soft, gold is Hard; Capo, Weapon, Perk and Mansion are the tokens of their kind.
 ENUM(CurrencyTypes, Invalid = -1, Soft, Other, Hard, Capo, Weapon, Perk, Mansion);
@@ -21,3 +22,44 @@ ENUM(FTUECameraFocusID, Mansion_Intro, Mansion_Garden, Mansion_Office, Mansion_W
 
 // Which screen chooses first among the lines of a story.
 ENUM(UINarrativeConsts, DialogueScreenHandlerOrder_Narrarator, DialogueScreenHandlerOrder_Conversation);
+
+ENUM(MansionRoomType, Foyer, Lounge, Kitchen, Armory, DiningRoom, WineCellar, Garage, Office, Gym, Library, GamingRoom,
+     Garden, ArtRoom, WarRoom);
+
+// What the loading screen shows.
+ENUM(ScreenType, None = -1, Default, Mansion, CityBrooklyn, CityVegas, DebtCollection, LittleItaly);
+
+// What an offer may hold besides things: better terms, for good.
+ENUM(MiscRewards, None, NoInterstitials, BuildingIncomeMultiplier, OfflineEarningsCapMultiplier, FreeRewardedAds);
+
+// Where in the game an ad is shown. Daily limits and watch counts go by it.
+ENUM(PlacementId, NONE, STORE_SILVER_BRIEFCASE, EOR_REWARD_MULTIPLIER, IDLE_EARNINGS_MULTIPLIER, STORE_OFFERWALL,
+     CITY_COMPLETE, CITY_REWARDED_TRAFFIC, CITY_TRANSITION_SHOOTOUT_WIN, CITY_TRANSITION_INVENTORY,
+     CITY_TRANSITION_CITY_MAP, CITY_TRANSITION_PRE_SHOOTOUT, CITY_FREE_CASH, CITY_INCOME_BOOST, MANSION_FREE_ROSES,
+     MANSION_FREE_COFFEE, MANSION_FREE_TOOLS, MANSION_OPERATION_SKIP, DEBT_COLLECTOR_INSTANT_FIGHT,
+     EQUIPMENT_CASE_PERKS, EQUIPMENT_CASE_WEAPONS, EQUIPMENT_CASE_GEAR, EQUIPMENT_CASE_GIFTS);
+
+// The parts of the HUD. A panel that asks for IGNORE leaves the HUD as it is.
+ENUM(HUDElements, NONE = 0, Currency = 1, Settings = 2, CityOverview = 4, Mansion = 8, Shootout = 16,
+     Shootout_Demo = 32, Missions = 64, Navigation = 128, IGNORE = 256);
+FLAGS(HUDElements);
+
+// What the interface sounds like. Fired as an event, it is heard.
+ENUM(UISoundType, UI_In = 1, UI_Confirm = 2, UI_Out = 4, UI_UpgradeBtn = 8, UI_PanelUp = 16, UI_PanelDown = 32,
+     UI_CurrencyTick = 64, UI_Purchase = 128, UI_Claim = 256, UI_NextCapo = 512, UI_Scroll = 1024);
+FLAGS(UISoundType);
+
+// Tutorials as old saves know them. Panels still name by it the tutorial whose HUD they take over.
+ENUM(FTUE_ID, NONE = -1, CITY_LEVEL_1, CITY_LEVEL_2_1, SHOOTOUT_INTRO, CITY_LEVEL_2_2, CITY_LEVEL_3_1, CITY_LEVEL_4_1,
+     CITY_LEVEL_4_2, CITY_LEVEL_5_1, CITY_LEVEL_5_2, CITY_LEVEL_5_3, CITY_LEVEL_5_4, HOSPITAL_INTRO, ASSIGN_WEAPON,
+     ASSIGN_PERK, MANSION_INTRO, SHOOTOUT_COVER);
+
+ENUM(FTUEFlags, freeMansionOperationSkip = 1);
+FLAGS(FTUEFlags);
+
+// The lowest and the highest value of a range.
+struct MinMaxAttribute
+{
+    float MinLimit = 0;
+    float MaxLimit = 1;
+};

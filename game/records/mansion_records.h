@@ -2,7 +2,6 @@
 
 #include "engine/core/date_time.h"
 #include "game/records/item_kinds.h"
-#include "game/records/perk_id.h"
 
 #include <optional>
 #include <string>

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/records/item_kinds.h"
-#include "game/records/perk_id.h"
 
 #include <string>
 

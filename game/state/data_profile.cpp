@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
 
 // A list of entries: {"key":"SaveData","type":2,"data":"…"}. Bad ones are logged and left out.
 class DataProfile::KeyedDataInFile : public PlainType<KeyedData>
@@ -132,4 +133,17 @@ bool DataProfile::SaveProfile()
     for (const auto& callback : std::vector(OnSaveProfile))
         saved |= callback(*this);
     return saved;
+}
+
+KeyedPlayerPrefs KeyedPlayerPrefs::Instance;
+
+int KeyedPlayerPrefs::ReadKeyedInt(std::string_view key, int defaultValue) const
+{
+    return Preferences::GetInt(key, defaultValue);
+}
+
+bool KeyedPlayerPrefs::WriteKey(std::string_view key, int value)
+{
+    Preferences::SetInt(key, value);
+    return true;
 }

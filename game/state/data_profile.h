@@ -2,11 +2,29 @@
 
 #include "engine/core/callback.h"
 #include "engine/core/ordered_map.h"
-#include "game/state/keyed_data.h"
 
 #include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
+
+// Where a small setting is kept: in a profile or in the device's preferences.
+class IKeyedData
+{
+public:
+    virtual ~IKeyedData() = default;
+    virtual int ReadKeyedInt(std::string_view key, int defaultValue) const = 0;
+    virtual bool WriteKey(std::string_view key, int value) = 0;
+};
+
+// The device's preferences.
+class KeyedPlayerPrefs : public IKeyedData
+{
+public:
+    static KeyedPlayerPrefs Instance;
+    int ReadKeyedInt(std::string_view key, int defaultValue) const override;
+    bool WriteKey(std::string_view key, int value) override;
+};
 
 template <class T>
 class Class;

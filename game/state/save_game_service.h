@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/framework/service_kinds.h"
+#include "game/framework/services/service_kinds.h"
 #include "game/state/user_core_data.h"
 
 // Holds the player's state for the whole program and keeps it on this device.

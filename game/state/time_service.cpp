@@ -6,13 +6,11 @@
 #include "engine/loop/time.h"
 #include "engine/outside/time_server.h"
 #include "game/backend/server_service.h"
-#include "game/framework/event_manager.h"
-#include "game/framework/quillton_behaviour_service.h"
-#include "game/framework/time_units.h"
-#include "game/records/balance_bot.h"
-#include "game/records/city_scene_state.h"
-#include "game/records/clock_events.h"
-#include "game/state/offline_earnings_settings.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/framework/services/quillton_behaviour_service.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 
 DESCRIBE(TimeService)
@@ -202,4 +200,13 @@ void TimeService::SetDebugTimeMultiplier(float multiplier, bool forceActivate)
     DebugTimeMultiplier = multiplier;
     DebugTimeActive |= forceActivate;
     SetTimeScale(unscaledTime);
+}
+
+DESCRIBE(OfflineEarningsSettings)
+{
+    c.Field("minutesAwayForReset", &OfflineEarningsSettings::minutesAwayForReset);
+    c.Field("adMultiplier", &OfflineEarningsSettings::adMultiplier);
+    c.Field("premiumMultiplier", &OfflineEarningsSettings::premiumMultiplier);
+    c.Field("premiumMultiplierCost", &OfflineEarningsSettings::premiumMultiplierCost);
+    c.Field("minutesPerCapo", &OfflineEarningsSettings::minutesPerCapo);
 }

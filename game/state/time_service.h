@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/core/class_info.h"
 #include "engine/core/date_time.h"
 #include "engine/device/http.h"
 #include "engine/scene/curve.h"
-#include "game/framework/any_value.h"
-#include "game/framework/quillton_behaviour.h"
-#include "game/framework/service_kinds.h"
+#include "game/framework/helpers/any_value.h"
+#include "game/framework/services/quillton_behaviour.h"
+#include "game/framework/services/service_kinds.h"
 
 #include <optional>
 
@@ -86,4 +87,20 @@ private:
 
     TimeSpan DEBUG_TimeSkipped;
     std::vector<TimeSpan> waitingSkips;
+};
+
+// What the city pays for the time that the player was away.
+class OfflineEarningsSettings : public Object
+{
+public:
+    static void Describe(Class<OfflineEarningsSettings>& c);
+
+    TimeSpan TimeBeforeReset() const { return TimeSpan::FromMinutes(minutesAwayForReset); }
+    TimeSpan TimePerCapo() const { return TimeSpan::FromMinutes(minutesPerCapo); }
+
+    float minutesAwayForReset = 15; // the least time away that pays
+    float adMultiplier = 3;         // for watching an advertisement
+    float premiumMultiplier = 4;    // for gold
+    double premiumMultiplierCost = 30;
+    float minutesPerCapo = 15; // each hired capo makes up for so much
 };

@@ -3,7 +3,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "game/framework/game_exception.h"
+#include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
 
 #include <algorithm>

@@ -1,14 +1,12 @@
 #pragma once
 
-#include "game/records/briefcase_data.h"
+#include "game/records/bundle_reveal_data.h"
 #include "game/records/capo.h"
-#include "game/records/car_data.h"
 #include "game/records/city_data.h"
+#include "game/records/game_constants.h"
 #include "game/records/mansion_records.h"
 #include "game/records/owned_items.h"
-#include "game/records/placement_id.h"
 #include "game/records/store_records.h"
-#include "game/records/tutorial_ids.h"
 
 #include <functional>
 #include <span>

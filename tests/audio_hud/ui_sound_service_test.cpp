@@ -5,7 +5,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "game/audio_hud/ui_sound_service.h"
-#include "game/framework/event_manager.h"
+#include "game/framework/events/event_manager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "game/framework/big_numbers.h"
-#include "game/framework/time_units.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/time_units.h"
 
 #include <cmath>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
-#include "game/framework/animator_extensions.h"
-#include "game/framework/canvas_group_extension.h"
+#include "game/framework/helpers/animator_extensions.h"
+#include "game/framework/helpers/scene_utils.h"
 
 #include <gtest/gtest.h>
 

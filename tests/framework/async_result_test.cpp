@@ -1,7 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
-#include "game/framework/async_result.h"
+#include "game/framework/helpers/async_result.h"
 
 #include <gtest/gtest.h>
 

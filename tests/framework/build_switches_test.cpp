@@ -7,8 +7,8 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/outside/debug_device_list.h"
 #include "engine/scene/world.h"
-#include "game/framework/debug_ad_id.h"
-#include "game/framework/environment_settings.h"
+#include "game/framework/start/debug_ad_id.h"
+#include "game/framework/start/environment_settings.h"
 #include "tests/framework/make_object.h"
 
 #include <filesystem>

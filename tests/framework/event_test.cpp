@@ -1,4 +1,4 @@
-#include "game/framework/event_manager.h"
+#include "game/framework/events/event_manager.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
-#include "game/framework/object_manager.h"
+#include "game/framework/helpers/object_manager.h"
 
 #include <gtest/gtest.h>
 

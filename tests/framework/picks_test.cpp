@@ -1,5 +1,5 @@
-#include "game/framework/collections.h"
-#include "game/framework/random_picks.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/random_picks.h"
 #include "game/records/game_constants.h"
 #include "game/records/item_kinds.h"
 

@@ -1,8 +1,8 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
-#include "game/framework/object_pool.h"
-#include "game/framework/scene_object_recycler.h"
+#include "game/framework/helpers/object_pool.h"
+#include "game/framework/helpers/scene_object_recycler.h"
 #include "tests/framework/make_object.h"
 
 #include <gtest/gtest.h>

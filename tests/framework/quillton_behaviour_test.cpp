@@ -3,8 +3,8 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
 #include "engine/scene/world.h"
-#include "game/framework/quillton_behaviour_service.h"
-#include "game/framework/service.h"
+#include "game/framework/services/quillton_behaviour_service.h"
+#include "game/framework/services/service.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
-#include "game/framework/routines.h"
+#include "game/framework/helpers/routines.h"
 
 #include <gtest/gtest.h>
 

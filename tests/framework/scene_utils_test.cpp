@@ -1,8 +1,8 @@
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
-#include "game/framework/quillton_guid.h"
-#include "game/framework/scene_utils.h"
+#include "game/framework/helpers/quillton_guid.h"
+#include "game/framework/helpers/scene_utils.h"
 
 #include <gtest/gtest.h>
 

@@ -5,9 +5,9 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/world.h"
-#include "game/framework/icon_service.h"
-#include "game/framework/service.h"
-#include "game/framework/service_kinds.h"
+#include "game/framework/services/icon_service.h"
+#include "game/framework/services/service.h"
+#include "game/framework/services/service_kinds.h"
 
 #include <gtest/gtest.h>
 

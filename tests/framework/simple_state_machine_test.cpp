@@ -1,5 +1,5 @@
 #include "engine/loop/frame_loop.h"
-#include "game/framework/simple_state_machine.h"
+#include "game/framework/states/simple_state_machine.h"
 
 #include <gtest/gtest.h>
 

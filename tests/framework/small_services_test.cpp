@@ -4,10 +4,10 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/picture_index.h"
-#include "game/framework/asset_loading_utilities.h"
-#include "game/framework/camera_service.h"
-#include "game/framework/event_manager.h"
-#include "game/framework/icon_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/scene_utils.h"
+#include "game/framework/services/camera_service.h"
+#include "game/framework/services/icon_service.h"
 
 #include <gtest/gtest.h>
 

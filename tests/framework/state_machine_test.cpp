@@ -1,8 +1,8 @@
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
-#include "game/framework/async_state.h"
-#include "game/framework/state_machine_constructor.h"
+#include "game/framework/states/async_state.h"
+#include "game/framework/states/state_machine_constructor.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/framework/table_cells.h"
+#include "game/framework/helpers/table_cells.h"
 #include "game/records/game_constants.h"
 #include "game/records/item_kinds.h"
 

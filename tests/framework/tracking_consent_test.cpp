@@ -2,7 +2,7 @@
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/frame_loop.h"
-#include "game/framework/tracking_consent.h"
+#include "game/framework/start/tracking_consent.h"
 #include "tests/framework/make_object.h"
 
 #include <filesystem>

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/device/preferences.h"
-#include "game/framework/game_framework_bootstrapper.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
 

@@ -1,5 +1,5 @@
 #include "engine/loop/time.h"
-#include "game/framework/service.h"
+#include "game/framework/services/service.h"
 #include "game/state/data_manager.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"

@@ -5,11 +5,11 @@
 #include "engine/scene/world.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
-#include "game/framework/game_scene.h"
-#include "game/framework/service.h"
-#include "game/records/framework_events.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_scene.h"
+#include "game/records/game_events.h"
 #include "game/state/time_service.h"
-#include "game/ui/loc_manager.h"
+#include "game/ui/texts/loc_manager.h"
 
 TEST_F(GameTest, BootsThroughLoadingIntoLogin)
 {

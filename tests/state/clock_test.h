@@ -6,9 +6,9 @@
 #include "engine/loop/time.h"
 #include "engine/outside/time_server.h"
 #include "engine/scene/world.h"
-#include "game/framework/event_manager.h"
-#include "game/framework/quillton_behaviour_service.h"
-#include "game/framework/service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/quillton_behaviour_service.h"
+#include "game/framework/services/service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 

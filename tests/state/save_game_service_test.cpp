@@ -1,4 +1,4 @@
-#include "game/records/clock_events.h"
+#include "game/records/game_events.h"
 #include "game/state/data_manager.h"
 #include "tests/device/test_data_folder.h"
 #include "tests/state/clock_test.h"

@@ -1,8 +1,7 @@
 #include "engine/core/text.h"
 #include "game/backend/server_service.h"
-#include "game/records/balance_bot.h"
-#include "game/records/city_scene_state.h"
-#include "game/records/clock_events.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
 #include "tests/state/clock_test.h"
 
 class TimeServiceTest : public ClockTest

@@ -3,8 +3,8 @@
 #include "engine/device/files.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
-#include "game/framework/service.h"
-#include "game/ui/dunmarrow_ui_panel_service.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <regex>
 
@@ -21,7 +21,7 @@ protected:
     // As the table of ids has them.
     static std::vector<PanelID> AllIds()
     {
-        std::string table = *Files::Read(SOURCE_FOLDER "/game/ui/ui_panel_ids.h");
+        std::string table = *Files::Read(SOURCE_FOLDER "/game/ui/panels/ui_panel_ids.h");
         const std::regex id("= \"([^\"]+)\";");
         std::vector<PanelID> ids;
         for (std::sregex_iterator found(table.begin(), table.end(), id), end; found != end; ++found)

@@ -4,11 +4,11 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
-#include "game/framework/service.h"
-#include "game/ui/dunmarrow_ui_panel_service.h"
-#include "game/ui/initial_splash_screen.h"
-#include "game/ui/ui_panel_ids.h"
-#include "game/ui/ui_panel_settings.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/ui_panel_settings.h"
+#include "game/ui/screens/start_screens.h"
 #include "tests/program/game_test.h"
 
 // What the player sees from the first frame to the login.

@@ -1,10 +1,10 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/picture_index.h"
 #include "game/records/capo.h"
-#include "game/records/city_income.h"
-#include "game/ui/ui_constant_settings.h"
-#include "game/ui/ui_icon_element.h"
-#include "game/ui/ui_runtime_ui_atlas_image.h"
+#include "game/records/global_state.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+#include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
 class IconElementTest : public CanvasTest

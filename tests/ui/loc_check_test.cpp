@@ -1,6 +1,6 @@
-#include "game/ui/loc_check.h"
+#include "game/ui/texts/loc_check.h"
 
-#include "game/ui/loc_languages.h"
+#include "game/ui/texts/loc_languages.h"
 
 #include <gtest/gtest.h>
 

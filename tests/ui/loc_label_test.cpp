@@ -1,10 +1,9 @@
 #include "engine/core/log.h"
 #include "engine/device/web_browser.h"
 #include "engine/ui/label.h"
-#include "game/ui/loc_manager.h"
-#include "game/ui/loc_notifier.h"
-#include "game/ui/localised_url_opener.h"
-#include "game/ui/ui_loc_label_text_mesh.h"
+#include "game/ui/texts/loc_manager.h"
+#include "game/ui/texts/localised_url_opener.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "tests/device/test_data_folder.h"
 #include "tests/ui_engine/canvas_fixture.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/loc_label_text.h"
+#include "game/ui/texts/loc_label_text.h"
 
 #include "engine/core/log.h"
 

@@ -1,6 +1,6 @@
-#include "game/ui/loc_label_text.h"
-#include "game/ui/loc_manager.h"
-#include "game/ui/loc_value_type.h"
+#include "game/ui/texts/loc_label_text.h"
+#include "game/ui/texts/loc_manager.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"

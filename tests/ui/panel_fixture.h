@@ -6,10 +6,10 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
-#include "game/framework/service.h"
-#include "game/ui/dunmarrow_ui_panel_service.h"
-#include "game/ui/ui_canvas_settings.h"
-#include "game/ui/ui_panel_settings.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/ui_canvas_settings.h"
+#include "game/ui/panels/ui_panel_settings.h"
 
 #include <gtest/gtest.h>
 

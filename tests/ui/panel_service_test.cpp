@@ -3,11 +3,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
 #include "game/audio_hud/pnl_hud.h"
-#include "game/framework/event_manager.h"
-#include "game/records/tutorial_state.h"
-#include "game/ui/camera_input.h"
-#include "game/ui/ui_panel_ids.h"
-#include "game/ui/ui_panel_popup.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/global_state.h"
+#include "game/ui/panels/camera_input.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/ui_panel_popup.h"
 
 // Lets whoever asks choose a number.
 class NumberPicker : public UIPanel

@@ -2,7 +2,7 @@
 
 #include "engine/loop/waits.h"
 #include "engine/ui/canvas_group.h"
-#include "game/ui/panel_animation.h"
+#include "game/ui/panels/panel_animation.h"
 
 using Steps = std::vector<std::string>;
 static Steps steps;

@@ -3,11 +3,10 @@
 #include "engine/loop/waits.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
-#include "game/ui/panel_animation.h"
-#include "game/ui/pnl_confirmation.h"
-#include "game/ui/pnl_popup_default.h"
-#include "game/ui/ui_loc_label_base.h"
-#include "game/ui/ui_panel_ids.h"
+#include "game/ui/panels/panel_animation.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/screens/message_popups.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 
 // Takes half a second to close.
 class SlowLid : public Component, public IPanelAnimationHandler

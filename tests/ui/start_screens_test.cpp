@@ -4,12 +4,12 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/audio_hud/pnl_hud.h"
-#include "game/framework/async_result.h"
-#include "game/ui/loc_manager.h"
-#include "game/ui/pnl_fade.h"
-#include "game/ui/pnl_loading.h"
-#include "game/ui/ui_loading_overlay.h"
-#include "game/ui/ui_panel_ids.h"
+#include "game/framework/helpers/async_result.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/screens/pnl_fade.h"
+#include "game/ui/screens/pnl_loading.h"
+#include "game/ui/screens/ui_loading_overlay.h"
+#include "game/ui/texts/loc_manager.h"
 #include "tests/ui/panel_fixture.h"
 
 // Starts as slowly as a test wants it.

@@ -1,6 +1,6 @@
 #include "engine/core/content.h"
-#include "game/ui/loc_manager.h"
-#include "game/ui/ui_loc_label_text_mesh.h"
+#include "game/ui/texts/loc_manager.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
 // No language is cut off or shrinks until nobody can read it.

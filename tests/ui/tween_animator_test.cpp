@@ -1,9 +1,9 @@
 #include "engine/core/content.h"
-#include "game/ui/button_tween_animator.h"
-#include "game/ui/show_hide_tween_animator.h"
-#include "game/ui/tween_animator.h"
-#include "game/ui/tween_data.h"
-#include "game/ui/ui_panel_tween_animator.h"
+#include "game/ui/motion/button_tween_animator.h"
+#include "game/ui/motion/show_hide_tween_animator.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/motion/tween_data.h"
+#include "game/ui/panels/panel_animation.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
 class TweenAnimatorTest : public CanvasTest

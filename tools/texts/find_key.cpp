@@ -1,7 +1,7 @@
 // Finds a key for a text that code names by number only: find_key Store_Free_ 218945865
 // The key is the readable beginning and the fewest letters that make its hash the wanted number.
 
-#include "game/ui/loc_id.h"
+#include "game/records/loc_id.h"
 
 #include "engine/core/text.h"
 

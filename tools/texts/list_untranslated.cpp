@@ -1,6 +1,6 @@
 // Tells ./check which texts a language still has in English: list_untranslated content/texts/Loc_Strings.tsv
 
-#include "game/ui/loc_check.h"
+#include "game/ui/texts/loc_check.h"
 
 #include <cstdio>
 #include <fstream>

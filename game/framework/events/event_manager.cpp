@@ -1,0 +1,49 @@
+#include "game/framework/events/event_manager.h"
+
+#include "engine/core/text.h"
+
+std::vector<std::function<void()>> EventManager::clearChannels;
+OrderedMap<std::string, EventListeners<>> EventManager::textChannels;
+
+static void CheckId(std::string_view eventId)
+{
+    if (Trim(eventId).empty())
+        throw ArgumentError("Value cannot be null. Parameter name: _eventId");
+}
+
+void EventManager::Listen(std::string_view eventId, TextListener callback)
+{
+    CheckId(eventId);
+    textChannels[std::string(eventId)].Add(std::move(callback));
+}
+
+void EventManager::RemoveListener(std::string_view eventId, const TextListener& callback)
+{
+    CheckId(eventId);
+    if (callback == nullptr)
+        throw ArgumentError("Value cannot be null. Parameter name: _callback");
+    if (auto channel = textChannels.find(eventId); channel != textChannels.end())
+        channel->second.Remove(callback);
+}
+
+void EventManager::RemoveAllListeners(std::string_view eventId)
+{
+    CheckId(eventId);
+    if (auto channel = textChannels.find(eventId); channel != textChannels.end())
+        channel->second.Clear();
+}
+
+void EventManager::Fire(std::string_view eventId, const AnyValue& sender)
+{
+    CheckId(eventId);
+    if (auto channel = textChannels.find(eventId); channel != textChannels.end())
+        channel->second.CallUnchanged(sender);
+}
+
+void EventManager::Init()
+{
+    for (auto& clear : clearChannels)
+        clear();
+    for (auto& [eventId, listeners] : textChannels)
+        listeners.Clear(); // the lists stay: one may be in use right now
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "game/framework/events/event_listeners.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+// How subsystems talk to each other. An event is fired with a sender and heard at once, in the order of subscription.
+// An error thrown by a listener ends the round and reaches the firer.
+class EventManager
+{
+public:
+    // An event is a small record, and its type is the channel:
+    //     EventManager::Listen<LoadCityEvent>({this, &AudioService::OnLoadCity});
+    //     EventManager::Fire(LoadCityEvent{city}, this);
+    template <class T>
+    static void Listen(typename EventListeners<T>::Listener callback)
+    {
+        ChannelOf<T>().Add(std::move(callback));
+    }
+    // Whoever doesn't care for sender and event. Such a listener is equal to no other and stays for good.
+    template <class T>
+    static void Listen(Callback<void()> callback)
+    {
+        if (callback == nullptr)
+            throw ArgumentError("Value cannot be null. Parameter name: _callback");
+        Listen<T>([callback = std::move(callback)](const AnyValue&, const T&) { callback(); });
+    }
+    template <class T>
+    static void RemoveListener(const typename EventListeners<T>::Listener& callback)
+    {
+        ChannelOf<T>().Remove(callback);
+    }
+    template <class T>
+        requires(!std::convertible_to<T, std::string_view>)
+    static void Fire(const T& event, const AnyValue& sender)
+    {
+        if (!sender)
+            throw ArgumentError("Value cannot be null. Parameter name: _sender");
+        ChannelOf<T>().Call(sender, event);
+    }
+
+    // An event without a record is a text: EventManager::Fire("OnBuildingPurchased", building);
+    // Its listeners must not change while it is fired.
+    using TextListener = EventListeners<>::Listener;
+    static void Listen(std::string_view eventId, TextListener callback);
+    static void RemoveListener(std::string_view eventId, const TextListener& callback);
+    static void RemoveAllListeners(std::string_view eventId);
+    static void Fire(std::string_view eventId, const AnyValue& sender = {});
+
+    // Before each start of the framework: nobody listens to anything.
+    static void Init();
+
+private:
+    template <class T>
+    struct Channel : EventListeners<T>
+    {
+        Channel()
+        {
+            clearChannels.push_back([this] { this->Clear(); });
+        }
+    };
+    template <class T>
+    static Channel<T>& ChannelOf()
+    {
+        static Channel<T> channel;
+        return channel;
+    }
+
+    static std::vector<std::function<void()>> clearChannels;
+    static OrderedMap<std::string, EventListeners<>> textChannels;
+};

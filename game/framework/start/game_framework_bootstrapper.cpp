@@ -1,0 +1,155 @@
+#include "game/framework/start/game_framework_bootstrapper.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "game/records/game_events.h"
+
+#include <algorithm>
+
+DESCRIBE(GameFrameworkBootstrapper)
+{
+    c.Extends<Component>();
+    c.Namespace("Quillton.GameFramework");
+    c.Field("gameSettings", &GameFrameworkBootstrapper::gameSettings);
+    c.Field("initOnCreate", &GameFrameworkBootstrapper::initOnCreate);
+}
+
+StateMachine& GameFSM::FSM()
+{
+    if (!fsm)
+        throw InvalidOperationError("Game FSM has not been initialised");
+    return *fsm;
+}
+
+Task<> GameFrameworkBootstrapper::StartGame()
+{
+    co_await EndOfFrame();
+    World::Current().Clear(); // the old scene has lost its services
+    EventManager::Init();
+    Time::SetScale(1); // it may have stood still
+    co_await World::Current().LoadScene("SCN_Start");
+}
+
+void GameFrameworkBootstrapper::OnCreate()
+{
+    World::Current().Keep(GetObject());
+    instance = this;
+    if (initOnCreate)
+        start = StartOrTell();
+}
+
+Task<> GameFrameworkBootstrapper::StartOrTell()
+{
+    try
+    {
+        if (!gameSettings)
+            throw InvalidOperationError("gameSettings has not been set on GameFrameworkBootstrapper component");
+        co_await InitFrameworkAsync();
+    }
+    catch (const std::exception& error)
+    {
+        LogUnhandled("the start of the game");
+        startFailed = true;
+        onStartFailed(error.what());
+    }
+}
+
+Task<> GameFrameworkBootstrapper::InitFrameworkAsync()
+{
+    serviceProvider = std::make_unique<ServiceProvider>(gameSettings, true);
+    gameStateMachine = ConstructFSM(*gameSettings).Construct("GameFrameworkRoot");
+    GameFSM::SetGameFSM(gameStateMachine.Get());
+    if (gameSettings->FSMVerboseLogging)
+        gameStateMachine->SetLogLevel(LogLevel::Verbose);
+    gameStateMachine->StartStateMachine();
+    co_await serviceProvider->InitServicesAsync();
+    // Without a frame between: the flag opens another way out of "Loading" than the event does.
+    frameworkInitialised = true;
+    EventManager::Fire(GameStartupCompleteEvent{}, this);
+}
+
+StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM(const GameSettings& settings)
+{
+    struct Builder
+    {
+        const ClassInfo* type;
+        const StaticOperationInfo* operation;
+    };
+    std::vector<Builder> builders;
+    for (const ClassInfo* type : Catalogue::All())
+        for (const StaticOperationInfo& operation : type->StaticOperations())
+        {
+            if (operation.parameters != std::vector{&typeid(StateMachineConstructor&)})
+                throw InvalidOperationError("FSM Constructor method " + operation.name + " on " + type->Name() +
+                                            " must have a single parameter taking a StateMachineConstructor object");
+            builders.push_back({type, &operation});
+        }
+    if (settings.FrameworkBootstrapperLogging >= LogLevel::Standard)
+        Log::Info(Format("GameFrameworkBootstrapper@ Constructing Game FSM, Found {0} FSM constructor methods",
+                         builders.size()));
+    std::stable_sort(
+        builders.begin(), builders.end(),
+        [](const Builder& a, const Builder& b)
+        { return std::pair(a.operation->order, a.type->Name()) < std::pair(b.operation->order, b.type->Name()); });
+
+    StateMachineConstructor constructor;
+    for (const Builder& builder : builders)
+    {
+        try
+        {
+            builder.operation->call(&constructor);
+        }
+        catch (...)
+        {
+            Log::Error("GameFrameworkBootstrapper@ Invalid state machine constructor method detected: " +
+                       builder.operation->name + ", must have single parameter of type StateMachineConstructor");
+            throw;
+        }
+    }
+    return constructor;
+}
+
+void GameFrameworkBootstrapper::OnUpdate()
+{
+    if (gameStateMachine)
+        gameStateMachine->UpdateStateMachine();
+}
+
+void GameFrameworkBootstrapper::OnDestroy()
+{
+    start.Stop(); // the game may be started anew before all services were there
+    if (gameStateMachine)
+        gameStateMachine->StopStateMachine();
+    if (instance != this)
+        return;
+    instance = nullptr;
+    GameFSM::SetGameFSM(nullptr);
+    frameworkInitialised = false;
+}
+
+DESCRIBE(GameFrameworkLoader)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Framework");
+    c.Field("gameFrameworkTemplate", &GameFrameworkLoader::gameFrameworkTemplate);
+}
+
+void GameFrameworkLoader::OnStart()
+{
+    Load().Forget();
+}
+
+Task<> GameFrameworkLoader::Load()
+{
+    Log::Info("Loading Game Framework");
+    double start = Time::Unscaled();
+    co_await NextFrame();
+    Instantiate(gameFrameworkTemplate);
+    Log::Info(Format("Finished loading Game Framework, took {0}ms", int((Time::Unscaled() - start) * 1000)));
+    GetObject().Destroy();
+}

@@ -1,0 +1,33 @@
+#include "game/framework/start/game_scene.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/world.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+
+DESCRIBE(GameScene)
+{
+    c.Extends<Component>();
+}
+
+Task<> GameScene::Init()
+{
+    OnSceneInit();
+    co_return;
+}
+
+Task<> GameScene::Init(AnyValue)
+{
+    co_await Init();
+}
+
+void GameScene::DestroyAllPersistentObjects()
+{
+    for (const Ref<SceneObject>& root : World::Current().KeptRoots())
+        root->Destroy();
+}
+
+void GameScene::HardRestartGame()
+{
+    DestroyAllPersistentObjects();
+    GameFrameworkBootstrapper::StartGame().Forget();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "game/framework/helpers/component_singleton.h"
+
+ENUM(ConsentState, Unknown, Restricted, Denied, Authorized);
+
+// A question that the player answers with yes or no.
+class IConfirmationDialog
+{
+public:
+    virtual ~IConfirmationDialog() = default;
+    virtual bool ShowDialog(Callback<void()> confirm, Callback<void()> decline) = 0; // false when it can't be shown
+};
+
+// Whether the player lets the reports follow him. The answer stays on this device; until he has given one it is no.
+class TrackingConsent : public ComponentSingleton<TrackingConsent>
+{
+public:
+    static void Describe(Class<TrackingConsent>& c);
+
+    ConsentState GetConsentState() const;
+    Task<ConsentState> PollTrackingConsent(); // asks him when the answer was forgotten
+
+    void ConfirmTracking();
+    void DeclineTracking();
+    void RequestConsent();
+
+private:
+    Ref<IConfirmationDialog> inGamePrompt;
+    bool isAsking = false;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/framework/states/async_state.h"
+#include "game/records/game_constants.h"
+
+// Loads a scene in place of the current one, behind the loading screen. The game tells what showing and hiding mean.
+class LoadSceneState : public AsyncState
+{
+public:
+    LoadSceneState(std::string name, std::string sceneName, ScreenType loadingScreenToShow = ScreenType::Default,
+                   bool autoHideLoadingScreen = true);
+
+    static inline Callback<void(ScreenType, const AnyValue& payload)> showLoadingScreen;
+    static inline Callback<void()> hideLoadingScreen;
+
+protected:
+    void OnEnter(const AnyValue& payload) override;
+    void OnExit() override;
+
+private:
+    ScreenType loadingScreenToShow;
+    bool autoHideLoadingScreen;
+};
+
+// Only loads its scene: the city brings its own curtain.
+class LoadCityState : public AsyncState
+{
+public:
+    LoadCityState(std::string name, std::string sceneName);
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/core/object.h"
+
+#include <string>
+
+// Every service has started.
+struct GameStartupCompleteEvent
+{
+};
+
+// A step of the way into the game, for the reports.
+struct GameLoadEvent
+{
+    std::string gameLoadName;
+    std::string gameLoadStatus; // "STARTED" or "COMPLETED"
+    float gameLoadTime = 0;     // seconds since the program started
+};
+
+// A scene is about to be loaded.
+struct ChangeSceneEvent
+{
+    std::string sceneName;
+};
+
+// A scene has been loaded.
+struct OnSceneChangedEvent
+{
+    std::string sceneName;
+};
+
+class OfflineEarningsSettings;
+
+// The calendar day of the game's clock has changed, while the player was here or before he came back.
+struct OnNewDayEvent
+{
+    TimeSpan OfflineTime; // zero while he is here
+};
+
+// The developers have moved the clock forward.
+struct TimeSkipEvent
+{
+    TimeSpan TimeSkipped;
+};
+
+// The player was away.
+struct OfflineTimeEvent
+{
+    TimeSpan OfflineTime;
+    Ref<OfflineEarningsSettings> OfflineSettings;
+};
+
+// The network was needed, and there was none.
+struct ConnectionInteruptEvent
+{
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+// What the player's current city earns. The city writes it.
+struct CityIncome
+{
+    static inline double CurrencyPerMinute_NonZero = 1; // never 0: amounts are divided by it
+};
+
+// What the city's scene tells the rest of the game. The city writes it.
+struct CitySceneState
+{
+    static inline bool SceneActive = false;
+    static inline bool HasLoadedCityAtLeastOnce = false; // since the login
+    // The camera is on its way; "CityTransitionCompleteEvent" ends it.
+    static inline bool IsCityTransitionInProgress = false;
+};
+
+// What the tutorials tell the rest of the game. Their service writes it.
+struct TutorialState
+{
+    static inline bool FTUERunning = false;
+};
+
+// The automated player that measures the economy. His service writes these; much of the game keeps out of his way.
+struct BalanceBot
+{
+    static inline bool IsBalanceBotRunning = false; // once set, until the program ends
+    static inline bool UseExistingSave = false;     // he goes on from his own save
+    static inline bool UseAutoSave = false;         // and saves after each building that he buys
+};
+
+// What the game costs at the moment. Reports carry these figures; the statistics service writes them.
+struct DebugStats
+{
+    static inline int AverageFrameRate = 0;
+    static inline int SystemUsedMemory = 0; // in megabytes, as the others
+    static inline int TotalUsedMemory = 0;
+    static inline int TotalReservedMemory = 0;
+};

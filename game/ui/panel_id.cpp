@@ -1,9 +1,0 @@
-#include "game/ui/panel_value_types.h"
-
-#include <set>
-
-std::string_view KeepForGood(const std::string& text)
-{
-    static std::set<std::string> texts;
-    return *texts.insert(text).first;
-}

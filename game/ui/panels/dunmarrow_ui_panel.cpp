@@ -1,0 +1,53 @@
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+#include "engine/core/value_types.h"
+#include "game/audio_hud/pnl_hud.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/camera_input.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
+
+DESCRIBE(DunmarrowUIPanel)
+{
+    c.Extends<UIPanel>();
+    c.Field("hudElementsToShow", &DunmarrowUIPanel::hudElementsToShow);
+    c.Field("HUDCurrencyToShow", &DunmarrowUIPanel::HUDCurrencyToShow);
+    c.Field("FTUE_HUD_Override", &DunmarrowUIPanel::FTUE_HUD_Override);
+}
+
+DunmarrowUIPanelService& DunmarrowUIPanel::GetPanelService()
+{
+    return Service::Get<DunmarrowUIPanelService>();
+}
+
+void DunmarrowUIPanel::OnShowCalled()
+{
+    if (hudElementsToShow != HUDElements::IGNORE)
+    {
+        PNL_HUD* hud = GetPanelService().ShowHUD(hudElementsToShow);
+        if (hud && (hudElementsToShow & HUDElements::Currency) != HUDElements::NONE)
+            hud->CurrencyHud().ShowCurrency(HUDCurrencyToShow);
+    }
+    SetCameraInputsActive(false);
+}
+
+void DunmarrowUIPanel::OnHideCalled()
+{
+    bool othersAreOpen = std::ranges::any_of(GetPanelService().GetPanels<DunmarrowUIPanel>(),
+                                             [this](const UIPanel* panel) { return panel != this && panel->IsOpen(); });
+    if (!othersAreOpen && !GetPanelService().PanelIsActive(UIPanelIds::Darkenator))
+        SetCameraInputsActive(true);
+    if (hudElementsToShow != HUDElements::IGNORE)
+        RevertToPreviousHUDState();
+}
+
+void DunmarrowUIPanel::RevertToPreviousHUDState()
+{
+    GetPanelService().RevertToPreviousHUD();
+}
+
+void DunmarrowUIPanel::SetCameraInputsActive(bool active)
+{
+    for (ICameraInput* scene : Service::GetAll<ICameraInput>())
+        scene->SetCameraInputsActive(active);
+}

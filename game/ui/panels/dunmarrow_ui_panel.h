@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/framework/helpers/generic_mapping.h"
+#include "game/records/game_constants.h"
+#include "game/ui/panels/ui_panel.h"
+
+class DunmarrowUIPanelService;
+
+// A currency on the HUD, and whether its button to buy more may be used.
+using HUDCurrencyState = GenericMapping<CurrencyTypes, bool>;
+
+// A screen of the game. While it is open it decides what the HUD shows, and the camera behind it stands still.
+class DunmarrowUIPanel : public UIPanel
+{
+public:
+    static void Describe(Class<DunmarrowUIPanel>& c);
+
+    std::vector<HUDCurrencyState> HUDCurrencyToShow{
+        {CurrencyTypes::Soft, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}};
+    FTUE_ID FTUE_HUD_Override = FTUE_ID::NONE;
+
+protected:
+    void OnShowCalled() override; // an override calls this one
+    void OnHideCalled() override;
+    virtual void RevertToPreviousHUDState();
+
+    HUDElements hudElementsToShow = HUDElements::Currency;
+    static DunmarrowUIPanelService& GetPanelService();
+
+private:
+    static void SetCameraInputsActive(bool active);
+};

@@ -1,0 +1,201 @@
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/screen.h"
+#include "game/audio_hud/pnl_hud.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/framework/states/load_scene_state.h"
+#include "game/records/global_state.h"
+#include "game/records/shootout_info.h"
+#include "game/ui/screens/message_popups.h"
+#include "game/ui/screens/pnl_loading.h"
+#include "game/ui/texts/loc_struct.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+DESCRIBE(DunmarrowUIPanelService)
+{
+    c.Extends<UIPanelService>();
+    c.Field("purchaseButtonText", &DunmarrowUIPanelService::purchaseButtonText);
+}
+
+void DunmarrowUIPanelService::InitEssentials()
+{
+    if (!safeArea)
+        Log::Error(Format("Safe area not assigned to {0}", GetObject().name));
+    UIPanelService::InitEssentials();
+    flyoutRoot = &World::Current().NewObject("FlyoutRoot", defaultCanvas->Children()[0].Get());
+    flyoutRoot->Add<Canvas>().order = 1; // over the panels that open later
+
+    LoadSceneState::showLoadingScreen = {this, &DunmarrowUIPanelService::ShowSceneLoading};
+    LoadSceneState::hideLoadingScreen = {this, &DunmarrowUIPanelService::HideSceneLoading};
+}
+
+UIPanel& DunmarrowUIPanelService::Show(PanelID id, bool pushNavigationState)
+{
+    if (PanelIsActive(id))
+        return GetPanel(id);
+    if (!panelSet)
+        panelSet = ActivePanels();
+    panelsModifiedActionQueued = true;
+    return UIPanelService::Show(id, pushNavigationState);
+}
+
+UIPanel& DunmarrowUIPanelService::ShowExplicit(PanelID id)
+{
+    return PanelIsActive(id) ? GetPanel(id) : UIPanelService::Show(id);
+}
+
+void DunmarrowUIPanelService::Hide(PanelID id, const std::string& closeResult)
+{
+    panelsModifiedActionQueued = true;
+    UIPanelService::Hide(id, closeResult);
+}
+
+void DunmarrowUIPanelService::OnLateUpdate()
+{
+    UIPanelService::OnLateUpdate();
+    if (std::exchange(panelsModifiedActionQueued, false))
+        EventManager::Fire(OnPanelsModified{ActivePanels()}, this);
+}
+
+void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
+{
+    if (!bypassFTUE && GameFrameworkBootstrapper::FrameworkInitialised() && TutorialState::FTUERunning)
+        return;
+    if (!panelSet)
+        return;
+    PanelSet kept = *std::exchange(panelSet, {});
+    kept.Add(UIPanelIds::HUD);
+    kept.Remove(UIPanelIds::Loading);
+    for (PanelID ofTutorials : {UIPanelIds::Darkenator, UIPanelIds::Narrative})
+        if (PanelIsActive(ofTutorials))
+            kept.Add(ofTutorials);
+    ShowPanelSetOnly(kept);
+}
+
+const UI_ConstantSettings& DunmarrowUIPanelService::Constants() const
+{
+    return *SettingsAssets::Get<UI_ConstantSettings>();
+}
+
+// Loading
+
+void DunmarrowUIPanelService::ShowLoadingScreen(ScreenType theme)
+{
+    if (auto screen = dynamic_cast<PNL_Loading*>(&Show(UIPanelIds::Loading)))
+        screen->SwitchScreen(theme);
+}
+
+// Until the first city is there, the splash covers everything.
+void DunmarrowUIPanelService::ShowSceneLoading(ScreenType theme, const AnyValue& payload)
+{
+    if (!CitySceneState::HasLoadedCityAtLeastOnce)
+        return;
+    auto fight = payload.As<ShootoutInfo>();
+    ShowLoadingScreen(fight && fight->BuildingGUID == -1 ? ScreenType::DebtCollection : theme);
+}
+
+void DunmarrowUIPanelService::HideSceneLoading()
+{
+    Hide(UIPanelIds::Splash);
+    Hide(UIPanelIds::Loading);
+}
+
+// HUD
+
+PNL_HUD* DunmarrowUIPanelService::ShowHUD(HUDElements shown)
+{
+    auto hud = dynamic_cast<PNL_HUD*>(&Show(UIPanelIds::HUD));
+    if (!hud)
+        return nullptr;
+    Log::Info(Format("Pushing HUDHistory: {0} -> {1}", hudHistory.size(), hudHistory.size() + 1));
+    hudHistory.push_back(shown);
+    hud->SetHeaderObjectEnabled(shown);
+    return hud;
+}
+
+PNL_HUD* DunmarrowUIPanelService::RevertToPreviousHUD(bool shouldTurnOnHUD)
+{
+    auto hud = dynamic_cast<PNL_HUD*>(&Show(UIPanelIds::HUD));
+    if (!shouldTurnOnHUD || !hud)
+        return nullptr;
+    if (hudHistory.size() >= 2)
+    {
+        Log::Info(Format("Popping HUDHistory: {0} -> {1}", hudHistory.size(), hudHistory.size() - 1));
+        hudHistory.pop_back();
+    }
+    if (!hudHistory.empty())
+        hud->SetHeaderObjectEnabled(hudHistory.back());
+    return hud;
+}
+
+bool DunmarrowUIPanelService::IsHUDActive(HUDElements all) const
+{
+    return PanelIsActive(UIPanelIds::HUD) && GetPanel<PNL_HUD>(UIPanelIds::HUD).IsHUDElementVisible(all);
+}
+
+void DunmarrowUIPanelService::ClearHUDHistory()
+{
+    Log::Info(Format("Clearing HUDHistory: {0} -> 0", hudHistory.size()));
+    hudHistory.clear();
+}
+
+// Popups
+
+template <class T>
+T* DunmarrowUIPanelService::FindClosed(PanelID popup) const
+{
+    return PanelIsActive(popup) ? nullptr : dynamic_cast<T*>(&GetPanel(popup));
+}
+
+PNL_Confirmation* DunmarrowUIPanelService::ShowConfirmation(LocStruct header, LocStruct body,
+                                                            Callback<void(bool)> callback, bool clearQueue)
+{
+    auto popup = FindClosed<PNL_Confirmation>(UIPanelIds::YesNo);
+    if (!popup)
+        return nullptr;
+    // Another question may be asked before this one, and has an answer of its own.
+    popup->OnPopupShown([popup, callback](UIPanel&) { popup->callback = callback; });
+    popup->ShowPopup(std::move(header), std::move(body), {}, clearQueue);
+    return popup;
+}
+
+UIPanel_Popup* DunmarrowUIPanelService::ShowInfoPopup(LocStruct title, LocStruct body,
+                                                      Callback<void(const std::string&)> onClosed, bool clearQueue)
+{
+    auto popup = FindClosed<UIPanel_Popup>(UIPanelIds::Info);
+    if (popup)
+        popup->ShowPopup(std::move(title), std::move(body), std::move(onClosed), clearQueue);
+    return popup;
+}
+
+PNL_PopupDefault* DunmarrowUIPanelService::ShowDefaultPopup(const LocStruct& header, const LocStruct& body,
+                                                            const LocStruct& button, Callback<void()> onAccepted)
+{
+    return ShowAcceptPopup(UIPanelIds::Default, header, body, button, std::move(onAccepted));
+}
+
+PNL_PopupDefault* DunmarrowUIPanelService::ShowPurchasePopup_HardCurrency(const LocStruct& header,
+                                                                          const LocStruct& body, double cost,
+                                                                          Callback<void()> onAccepted)
+{
+    LocStruct button(purchaseButtonText, {UvUtils::AbbreviatedString(cost)});
+    return ShowAcceptPopup(UIPanelIds::Purchase, header, body, button, std::move(onAccepted));
+}
+
+PNL_PopupDefault* DunmarrowUIPanelService::ShowAcceptPopup(PanelID id, const LocStruct& header, const LocStruct& body,
+                                                           const LocStruct& button, Callback<void()> onAccepted)
+{
+    auto popup = FindClosed<PNL_PopupDefault>(id);
+    if (!popup)
+        return nullptr;
+    Show(id);
+    popup->Refresh(header, body, button, std::move(onAccepted));
+    return popup;
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "game/records/game_constants.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/ui_panel_service.h"
+
+class AnyValue;
+class PNL_CapoSelect;
+class PNL_Confirmation;
+class PNL_HUD;
+class PNL_PopupDefault;
+class PNL_VehicleSelect;
+class UI_ConstantSettings;
+
+// The panels of the game, with the HUD over them and the popups that everybody uses.
+class DunmarrowUIPanelService : public UIPanelService
+{
+public:
+    static void Describe(Class<DunmarrowUIPanelService>& c);
+
+    // Fired once after a frame in which panels were shown or hidden.
+    struct OnPanelsModified
+    {
+        const PanelSet& ActivePanels;
+    };
+
+    using UIPanelService::Hide;
+    using UIPanelService::Show;
+    UIPanel& Show(PanelID id, bool pushNavigationState = false) override; // one that is open stays as it is
+    void Hide(PanelID id, const std::string& closeResult = UIPanel::PopupResult_Cancel) override;
+    UIPanel& ShowExplicit(PanelID id); // what lies over everything and counts as no step of the player's
+
+    // Back to what was open before the player went off into panels. A tutorial keeps its own open, unless bypassed.
+    void CloseNonPanelSetPanels(bool bypassFTUE = false);
+
+    void ShowLoadingScreen(ScreenType theme);
+
+    // What the HUD shows. Each step can be taken back, but the first.
+    PNL_HUD* ShowHUD(HUDElements shown);
+    PNL_HUD* RevertToPreviousHUD(bool shouldTurnOnHUD = true);
+    bool IsHUDActive(HUDElements all) const;
+    void ClearHUDHistory();
+
+    // Popups. While one is open, another request for it is dropped, and none is returned. The first two wait for their
+    // turn among all popups.
+    PNL_Confirmation* ShowConfirmation(LocStruct header, LocStruct body, Callback<void(bool confirmed)> callback,
+                                       bool clearQueue = false);
+    UIPanel_Popup* ShowInfoPopup(LocStruct title, LocStruct body,
+                                 Callback<void(const std::string& closeResult)> onClosed = {}, bool clearQueue = false);
+    PNL_PopupDefault* ShowDefaultPopup(const LocStruct& header, const LocStruct& body = {},
+                                       const LocStruct& button = {}, Callback<void()> onAccepted = {});
+    PNL_PopupDefault* ShowPurchasePopup_HardCurrency(const LocStruct& header, const LocStruct& body, double cost,
+                                                     Callback<void()> onAccepted = {});
+
+    // The player chooses capos or a car for whoever asks: the callback, and how many it takes. None is returned when
+    // the panel is of another class.
+    template <class Panel = PNL_CapoSelect, class... Request>
+    Panel* ShowCapoSelect(Request... request)
+    {
+        return ShowPicker<Panel>(UIPanelIds::CapoSelect, std::move(request)...);
+    }
+    template <class Panel = PNL_VehicleSelect, class... Request>
+    Panel* ShowVehicleSelect(Request... request)
+    {
+        return ShowPicker<Panel>(UIPanelIds::VehicleSelect, std::move(request)...);
+    }
+
+    const UI_ConstantSettings& Constants() const;
+    SceneObject& FlyoutRoot() const { return *flyoutRoot; } // what rewards fly across
+
+    void InitEssentials() override;
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    template <class Panel, class... Request>
+    Panel* ShowPicker(PanelID id, Request... request)
+    {
+        auto picker = dynamic_cast<Panel*>(&Show(id));
+        if (picker)
+            picker->SetOnConfirmedCallback(std::move(request)...);
+        return picker;
+    }
+    template <class T>
+    T* FindClosed(PanelID popup) const; // none while it is open, or of another class
+    PNL_PopupDefault* ShowAcceptPopup(PanelID id, const LocStruct& header, const LocStruct& body,
+                                      const LocStruct& button, Callback<void()> onAccepted);
+    void ShowSceneLoading(ScreenType theme, const AnyValue& payload);
+    void HideSceneLoading();
+
+    LocID purchaseButtonText = "Popup_Purchase_Button"; // takes the price
+    std::vector<HUDElements> hudHistory;
+    std::optional<PanelSet> panelSet; // open before the first panel of this excursion
+    SceneObject* flyoutRoot = nullptr;
+    bool panelsModifiedActionQueued = false;
+};

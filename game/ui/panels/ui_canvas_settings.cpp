@@ -1,0 +1,42 @@
+#include "game/ui/panels/ui_canvas_settings.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/layers.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_camera.h"
+#include "game/ui/panels/ui_panel_settings.h"
+
+DESCRIBE(UICanvasSettings)
+{
+    c.Extends<Component>();
+    c.Field("sortingLayer", &UICanvasSettings::sortingLayer);
+    c.Field("sortingOrder", &UICanvasSettings::sortingOrder);
+    c.Field("screenSpaceCameraMode", &UICanvasSettings::screenSpaceCameraMode);
+    c.Field("hasGraphicRaycaster", &UICanvasSettings::hasGraphicRaycaster);
+    c.Field("affectedBySafeArea", &UICanvasSettings::affectedBySafeArea);
+    c.Field("hasCanvasScaler", &UICanvasSettings::hasCanvasScaler);
+    c.Field("scalerMatchWidthHeight", &UICanvasSettings::scalerMatchWidthHeight);
+}
+
+SceneObject& UICanvasSettings::CreateCanvas(SceneObject& container, const Ref<CanvasCamera>& renderCamera,
+                                            const UIPanelSettings& panelSettings) const
+{
+    Ref<SceneObject> made = New<SceneObject>(GetObject().name);
+    made->layer = Layers::Number("UI");
+    Canvas& canvas = made->Add<Canvas>();
+    canvas.mode = screenSpaceCameraMode ? CanvasMode::Camera : CanvasMode::Screen;
+    canvas.camera = renderCamera;
+    canvas.sortingLayer = sortingLayer;
+    canvas.order = sortingOrder;
+    canvas.takesTaps = hasGraphicRaycaster;
+    canvas.scales = hasCanvasScaler;
+    canvas.referenceSize = panelSettings.Landscape ? glm::vec2(1920, 1080) : glm::vec2(1080, 1920);
+    canvas.matchHeight = scalerMatchWidthHeight;
+
+    Ref<SceneObject> offset = New<SceneObject>("Offset");
+    offset->layer = made->layer;
+    offset->Add<Rect>();
+    offset->SetParent(made.Get(), false);
+    made->SetParent(&container, false);
+    return *made;
+}

@@ -1,0 +1,189 @@
+#include "game/ui/panels/ui_panel.h"
+
+#include "engine/scene/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/panel_animation.h"
+#include "game/ui/panels/panel_value_types.h"
+#include "game/ui/panels/ui_canvas_settings.h"
+#include "game/ui/panels/ui_panel_service.h"
+
+#include <algorithm>
+
+DESCRIBE(UIPanel)
+{
+    c.Extends<Component>();
+    c.Field("panelId", &UIPanel::panelId);
+    c.Field("panelTags", &UIPanel::panelTags);
+    c.Field("ignoreAutoHide", &UIPanel::ignoreAutoHide);
+    c.Field("ignoreNavBack", &UIPanel::ignoreNavBack);
+    c.Field("customCanvas", &UIPanel::customCanvas);
+    c.Field("useOwnCanvas", &UIPanel::useOwnCanvas);
+    c.Field("sortingOrder", &UIPanel::sortingOrder);
+    c.Field("initialiseImmediately", &UIPanel::initialiseImmediately);
+    c.Field("disableInputDuringTurnOnTransitions", &UIPanel::disableInputDuringTurnOnTransitions);
+    c.Field("disableInputDuringTurnOffTransitions", &UIPanel::disableInputDuringTurnOffTransitions);
+    c.Field("OnPanelShown", &UIPanel::OnPanelShown);
+    c.Field("OnPanelHidden", &UIPanel::OnPanelHidden);
+    c.Field("OnPanelOff", &UIPanel::OnPanelOff);
+    c.Operation("UI_ClosePopup_Cancel", &UIPanel::UI_ClosePopup_Cancel);
+    c.Operation("UI_ClosePopup_Confirm", &UIPanel::UI_ClosePopup_Confirm);
+    c.Operation("UI_ClosePopup_Custom", &UIPanel::UI_ClosePopup_Custom);
+}
+
+UIPanelService& UIPanel::GetPanelService()
+{
+    return Service::Get<UIPanelService>();
+}
+
+void UIPanel::Init()
+{
+    SceneObject& object = GetObject();
+    if (disableInputDuringTurnOnTransitions || disableInputDuringTurnOffTransitions)
+    {
+        panelCanvasGroup = object.Find<CanvasGroup>();
+        if (!panelCanvasGroup)
+            panelCanvasGroup = &object.Add<CanvasGroup>();
+    }
+    animationHandler = object.Find<IPanelAnimationHandler>();
+    if (Animator* animator = object.Find<Animator>(); !animationHandler && animator && animator->Controller())
+        animationHandler = &object.Add<EngineAnimation_PanelAnimationHandler>();
+    initialised = true;
+    OnInit();
+}
+
+void UIPanel::Show()
+{
+    if (Locked)
+        return;
+    if (!initialised)
+        throw InvalidOperationError(GetObject().name +
+                                    " panel has not been initialised yet, try enabling 'initialiseImmediately'");
+    TurnOn().Forget();
+    if (OnPanelShown.IsSet())
+        OnPanelShown.Call(*this);
+    OnShowCalled();
+}
+
+Task<> UIPanel::TurnOn()
+{
+    const int turn = ++turns;
+    state = PanelState::TurningOn;
+    GetObject().SetActive(true);
+    if (disableInputDuringTurnOnTransitions)
+        SetInteractable(false);
+    OnTurnOn();
+    if (animationHandler && turn == turns)
+        co_await animationHandler->TurnOn();
+    if (turn != turns)
+        co_return;
+    state = PanelState::On;
+    SetInteractable(true);
+    OnShown();
+}
+
+void UIPanel::Hide(const std::string& closeResult)
+{
+    if (Locked)
+        return;
+    if (GetObject().IsActive() && state != PanelState::TurningOff && state != PanelState::Off)
+    {
+        TurnOff().Forget();
+        if (OnPanelHidden.IsSet())
+            OnPanelHidden.Call(*this);
+        for (const auto& show : std::exchange(whenHidden, {}))
+            show();
+    }
+    OnHideCalled();
+    // At last, since who waited for it may ask for the next popup at once.
+    if (auto closed = std::exchange(visiblePopupSettings.PopupCompletionSource, {}))
+        closed->TrySet(closeResult);
+}
+
+Task<> UIPanel::TurnOff()
+{
+    const int turn = ++turns;
+    state = PanelState::TurningOff;
+    if (disableInputDuringTurnOffTransitions)
+        SetInteractable(false);
+    OnTurnOff();
+    if (animationHandler && turn == turns)
+        co_await animationHandler->TurnOff();
+    if (turn == turns)
+        EnterOff();
+}
+
+void UIPanel::EnterOff()
+{
+    state = PanelState::Off;
+    SetInteractable(true);
+    GetObject().SetActive(false);
+    OnHidden();
+    if (OnPanelOff.IsSet())
+        OnPanelOff.Call(*this);
+    if (auto closed = std::exchange(waitClosedCompletionSource, {}))
+        closed->TrySet();
+}
+
+bool UIPanel::IsOpen() const
+{
+    return GetObject().IsActive() && (state == PanelState::TurningOn || state == PanelState::On);
+}
+
+bool UIPanel::IsAnimating() const
+{
+    return GetObject().IsActiveInTree() && (state == PanelState::TurningOn || state == PanelState::TurningOff);
+}
+
+bool UIPanel::HasTag(const std::vector<PanelTag>& anyOfThese) const
+{
+    return std::ranges::find_first_of(panelTags, anyOfThese) != panelTags.end();
+}
+
+void UIPanel::SetInteractable(bool on)
+{
+    if (panelCanvasGroup)
+        panelCanvasGroup->interactable = on;
+}
+
+void UIPanel::OnNavBack()
+{
+    for (Button* button : GetObject().FindAll<Button>(false))
+        if (button->GetObject().tag == "Back" && button->IsInteractable() &&
+            CanvasGroup::LetsPress(button->GetObject()))
+            return button->Click();
+}
+
+Task<> UIPanel::WaitClosed()
+{
+    if (IsPanelClosed())
+        return {};
+    if (!waitClosedCompletionSource)
+        waitClosedCompletionSource.emplace();
+    return waitClosedCompletionSource->GetTask();
+}
+
+UIPanel& UIPanel::ThenShow(PanelID next, bool pushNavigationState)
+{
+    whenHidden.push_back([=] { GetPanelService().Show(next, pushNavigationState); });
+    return GetPanelService().GetPanel(next);
+}
+
+UIPanel& UIPanel::ThenShowOnly(PanelID next, bool pushNavigationState)
+{
+    whenHidden.push_back([=] { GetPanelService().ShowOnly(next, pushNavigationState); });
+    return GetPanelService().GetPanel(next);
+}
+
+UIPanel& UIPanel::HideWhen(Task<> done)
+{
+    Run(HideAfter(std::move(done)));
+    return *this;
+}
+
+Task<> UIPanel::HideAfter(Task<> done)
+{
+    co_await done;
+    GetPanelService().Hide(panelId);
+}

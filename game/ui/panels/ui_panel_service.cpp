@@ -1,0 +1,243 @@
+#include "game/ui/panels/ui_panel_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_camera.h"
+#include "engine/ui/input.h"
+#include "game/framework/events/event_manager.h"
+#include "game/ui/panels/safe_region_fitter.h"
+#include "game/ui/panels/ui_canvas_settings.h"
+#include "game/ui/panels/ui_panel_popup.h"
+#include "game/ui/panels/ui_panel_settings.h"
+
+#include <algorithm>
+#include <chrono>
+#include <climits>
+#include <ranges>
+
+DESCRIBE(UIPanelService)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.Field("settings", &UIPanelService::settings);
+    c.Field("panelContainer", &UIPanelService::panelContainer);
+    c.Field("safeArea", &UIPanelService::safeArea);
+}
+
+// Start
+
+void UIPanelService::InitEssentials()
+{
+    if (!settings)
+        throw InvalidOperationError("UIPanelSettings have not been set on panel manager (" + GetObject().name + ")");
+    if (!panelContainer)
+        throw InvalidOperationError("panelContainer has not been set on UIPanelService");
+    if (!settings->DefaultCanvas)
+        throw InvalidOperationError("DefaultCanvas has not been set on UIPanelSettings");
+    if (settings->UICameraTemplate)
+        uiCamera = Instantiate(*settings->UICameraTemplate, panelContainer.Get()).FindBelow<CanvasCamera>();
+
+    for (size_t i = 0; i < settings->PanelTemplates.size(); ++i)
+    {
+        if (!settings->PanelTemplates[i])
+            throw InvalidOperationError(Format("Unable to load a UI Panel from entry {0} of PanelTemplates", i));
+        LoadPanel(*settings->PanelTemplates[i]);
+    }
+
+    if (safeArea)
+        safeArea->Refresh();
+
+    for (const Ref<UIPanel>& panel : loadedPanels)
+        if (StartsEarly(*panel))
+            panel->Init();
+    if (!settings->StartupPanel.IsNone())
+        Show(settings->StartupPanel);
+    Input::BackAsked().Add(this, &UIPanelService::GoBack);
+}
+
+void UIPanelService::InitFinal()
+{
+    for (const Ref<UIPanel>& panel : loadedPanels)
+        if (!StartsEarly(*panel))
+            panel->Init();
+    if (settings->PushInitialState)
+        PushNavigationState();
+}
+
+bool UIPanelService::StartsEarly(const UIPanel& panel) const
+{
+    return panel.initialiseImmediately || panel.panelId == settings->StartupPanel;
+}
+
+void UIPanelService::LoadPanel(const UIPanel& source)
+{
+    const auto start = std::chrono::steady_clock::now();
+    const SceneObject& sourceObject = source.GetObject();
+    if (source.panelId.IsNone())
+        throw InvalidOperationError(sourceObject.name + " has no assigned panel id");
+    if (const UIPanel* other = FindPanel(source.panelId))
+        throw InvalidOperationError(
+            Format("Duplicate panel ids. Two panel templates ({0} and {1}) are both using the panel id '{2}'",
+                   other->GetObject().name, sourceObject.name, source.panelId));
+
+    SceneObject& offset = *CanvasFor(source).Children()[0];
+    loadedPanels.push_back(Instantiate(sourceObject, &offset, false).Find<UIPanel>());
+    if (settings->LogInstantiationTimes)
+    {
+        auto took = std::chrono::steady_clock::now() - start;
+        Log::Info(Format("UIPanelService@ Finished instantiating panel {0}, took {1}ms", sourceObject.name,
+                         std::chrono::duration_cast<std::chrono::milliseconds>(took).count()));
+    }
+}
+
+SceneObject& UIPanelService::CanvasFor(const UIPanel& source)
+{
+    const Ref<UICanvasSettings>& layer = source.customCanvas ? source.customCanvas : settings->DefaultCanvas;
+    SceneObject* shared = source.useOwnCanvas ? nullptr : canvases[layer.Get()];
+    if (shared)
+        return *shared;
+
+    SceneObject& made = layer->CreateCanvas(*panelContainer, uiCamera, *settings);
+    Canvas& canvas = made.Need<Canvas>();
+    if (safeArea && layer->AffectedBySafeArea())
+        safeArea->AddCanvas(canvas, made.Children()[0]->Need<Rect>());
+    if (source.useOwnCanvas)
+    {
+        made.name += " - " + source.GetObject().name;
+        canvas.order = source.sortingOrder;
+        return made;
+    }
+    if (layer == settings->DefaultCanvas)
+        defaultCanvas = &made;
+    return *(canvases[layer.Get()] = &made);
+}
+
+// Finding
+
+UIPanel* UIPanelService::FindPanel(PanelID id) const
+{
+    auto found = std::ranges::find_if(loadedPanels, [id](const auto& panel) { return panel->panelId == id; });
+    return found == loadedPanels.end() ? nullptr : found->Get();
+}
+
+UIPanel& UIPanelService::GetPanel(PanelID id) const
+{
+    if (UIPanel* panel = FindPanel(id))
+        return *panel;
+    throw InvalidOperationError(Format("No panel found with id: {0}", id));
+}
+
+std::vector<UIPanel*> UIPanelService::GetPanels(const std::vector<PanelTag>& anyOfThese) const
+{
+    std::vector<UIPanel*> tagged = GetPanels<UIPanel>();
+    std::erase_if(tagged, [&](const UIPanel* panel) { return !panel->HasTag(anyOfThese); });
+    return tagged;
+}
+
+UIPanel_Popup& UIPanelService::GetPopup(PanelID id) const
+{
+    if (auto popup = dynamic_cast<UIPanel_Popup*>(&GetPanel(id)))
+        return *popup;
+    throw InvalidOperationError(Format("Panel {0} is not of type {1}", id, "UIPanel_Popup"));
+}
+
+bool UIPanelService::PanelsAnimating() const
+{
+    return std::ranges::any_of(loadedPanels, [](const auto& panel) { return panel->IsAnimating(); });
+}
+
+// Showing and hiding
+
+UIPanel& UIPanelService::Show(PanelID id, bool pushNavigationState)
+{
+    UIPanel& panel = GetPanel(id);
+    panel.GetObject().SetSiblingIndex(INT_MAX); // over those of its layer that are open already
+    panel.Show();
+    activePanels.Add(id);
+    if (pushNavigationState)
+        PushNavigationState();
+    return panel;
+}
+
+UIPanel& UIPanelService::ShowOnly(PanelID id, bool pushNavigationState)
+{
+    HideOthers([id](const UIPanel& panel) { return panel.panelId == id; });
+    return Show(id, pushNavigationState);
+}
+
+void UIPanelService::HideOthers(const std::function<bool(const UIPanel&)>& isKept)
+{
+    for (PanelID id : PanelSet(activePanels))
+        if (const UIPanel& panel = GetPanel(id); !panel.ignoreAutoHide && !isKept(panel))
+            Hide(id);
+}
+
+void UIPanelService::Hide(PanelID id, const std::string& closeResult)
+{
+    if (IsDestroyed())
+        return;
+    UIPanel& panel = GetPanel(id);
+    activePanels.Remove(id);
+    panel.Hide(closeResult);
+}
+
+// The player goes back: what lies uppermost decides what that means.
+void UIPanelService::GoBack()
+{
+    std::vector<Canvas*> layers = Canvas::All();
+    for (Canvas* layer : layers | std::views::reverse)
+        for (UIPanel* panel : layer->GetObject().FindAll<UIPanel>(false) | std::views::reverse)
+            if (panel->IsOpen() && !panel->ignoreNavBack)
+                return panel->OnNavBack();
+    EventManager::Fire(NavBackEvent{}, this);
+}
+
+// Popups
+
+void UIPanelService::ShowPopup(PanelID id, bool clearQueue)
+{
+    if (clearQueue)
+    {
+        popupQueue.clear();
+        for (const Ref<UIPanel>& panel : std::vector(loadedPanels))
+            panel->ClearPopupQueue(panel->panelId != id);
+    }
+    popupQueue.push_back(id);
+    if (clearQueue || !IsPopupOpen())
+        ShowNextPopup();
+}
+
+void UIPanelService::RemovePanelFromPopupQueue(PanelID id)
+{
+    if (std::erase(popupQueue, id))
+        GetPanel(id).ClearPopupQueue(true);
+}
+
+// Whoever waits for his turn gets it here, whatever became of those before him.
+void UIPanelService::OnLateUpdate()
+{
+    if (!popupQueue.empty() && !IsPopupOpen())
+        ShowNextPopup();
+}
+
+bool UIPanelService::IsPopupOpen() const
+{
+    auto isOpen = [this](const Ref<UIPanel>& panel)
+    {
+        bool isNext = panel->panelId == popupQueue.front(); // it closes before it opens with another text
+        return (panel->visiblePopupSettings.IsWaiting() && panel->IsOpen()) || (isNext && !panel->IsPanelClosed());
+    };
+    return std::ranges::any_of(loadedPanels, isOpen);
+}
+
+void UIPanelService::ShowNextPopup()
+{
+    UIPanel& panel = GetPanel(popupQueue.front());
+    popupQueue.pop_front();
+    RunGuarded("a popup", [&] { Show(panel.panelId); });
+    RunGuarded("a popup", [&] { panel.ApplyQueuedPopupSettings(); });
+    if (!panel.IsOpen() && panel.visiblePopupSettings.IsWaiting())
+        panel.visiblePopupSettings.PopupCompletionSource->TryCancel(); // it is locked, or can't be shown yet
+}

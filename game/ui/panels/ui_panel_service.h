@@ -1,0 +1,130 @@
+#pragma once
+
+#include "engine/core/errors.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/ui/panels/ui_panel.h"
+
+#include <map>
+
+class CanvasCamera;
+class SafeRegionFitter;
+class UIPanel_Popup;
+class UIPanelSettings;
+
+// The player wants to go back, and no panel is open that would take it: each has its own OnNavBack.
+struct NavBackEvent
+{
+};
+
+// Makes every panel of the game when the services start, and shows and hides them from then on. An id that no panel has
+// is an error everywhere here.
+class UIPanelService : public Component, public IServiceStandard
+{
+public:
+    static void Describe(Class<UIPanelService>& c);
+
+    // Finding. A class stands for whatever extends it too; of several panels the first in the settings counts.
+    UIPanel& GetPanel(PanelID id) const;
+    UIPanel_Popup& GetPopup(PanelID id) const;
+    template <class T>
+    T& GetPanel(PanelID id) const
+    {
+        return dynamic_cast<T&>(GetPanel(id));
+    }
+    template <class T>
+    T& GetPanel() const;
+    template <class T>
+    std::vector<T*> GetPanels() const;
+    std::vector<UIPanel*> GetPanels(const std::vector<PanelTag>& anyOfThese) const;
+
+    // State. A panel that is closing is no longer active.
+    const PanelSet& ActivePanels() const { return activePanels; }
+    bool PanelIsActive(PanelID id) const { return GetPanel(id).IsOpen(); }
+    template <class T>
+    bool PanelIsActive() const
+    {
+        return GetPanel<T>().IsOpen();
+    }
+    template <class T>
+    bool AnyPanelIsActive() const
+    {
+        return std::ranges::any_of(GetPanels<T>(), &UIPanel::IsOpen);
+    }
+    bool PanelsAnimating() const;
+    const Ref<CanvasCamera>& UICamera() const { return uiCamera; }
+
+    // Showing and hiding one panel. What is open then can be pushed, so that the player comes back to it.
+    virtual UIPanel& Show(PanelID id, bool pushNavigationState = false);
+    virtual void Hide(PanelID id, const std::string& closeResult = UIPanel::PopupResult_Cancel);
+    UIPanel& ShowOnly(PanelID id, bool pushNavigationState = false);
+
+    // Several
+    void Show(const std::vector<PanelTag>& allOfThese, bool pushNavigationState = false);
+    void ShowOnly(const std::vector<PanelTag>& allOfThese, bool pushNavigationState = false);
+    void Hide(const std::vector<PanelTag>& allOfThese);
+    void HideTaggedExcept(PanelTag tag, PanelID except);
+    void HideAll() { HideAllExcept({}); }
+    void HideAllExcept(const PanelSet& except); // the closed ones are asked as well
+    void ShowPanelSetOnly(const PanelSet& panels);
+    void TransitionMultiple(const PanelSet& toShow, const PanelSet& toHide, bool pushNavigationState = false);
+
+    // Going back
+    void PushNavigationState() { navHistory.push_back(activePanels); }
+    PanelSet PopNavigationState();
+    const PanelSet& PeekNavigationState() const;
+    void NavigateBack();
+    void NavigateBackTo(PanelID id); // to the oldest state, if none has it
+    void ClearNavHistory() { navHistory.clear(); }
+
+    // Popups wait for one another. A panel asks here to be shown as one.
+    void ShowPopup(PanelID id, bool clearQueue);
+    void RemovePanelFromPopupQueue(PanelID id);
+
+    void InitEssentials() override;
+    void InitFinal() override;
+
+protected:
+    void OnLateUpdate() override;
+
+    Ref<SafeRegionFitter> safeArea;
+    SceneObject* defaultCanvas = nullptr;
+
+private:
+    void LoadPanel(const UIPanel& source);
+    SceneObject& CanvasFor(const UIPanel& source);
+    bool StartsEarly(const UIPanel& panel) const;
+    UIPanel* FindPanel(PanelID id) const;
+    void HideOthers(const std::function<bool(const UIPanel&)>& isKept);
+    bool IsPopupOpen() const;
+    void ShowNextPopup();
+    void GoBack();
+
+    Ref<UIPanelSettings> settings;
+    Ref<SceneObject> panelContainer;
+
+    Ref<CanvasCamera> uiCamera; // the panels are seen through it; without one they lie on the screen
+    std::map<const UICanvasSettings*, SceneObject*> canvases;
+    std::vector<Ref<UIPanel>> loadedPanels; // in the order of the settings
+    PanelSet activePanels;
+    std::vector<PanelSet> navHistory;
+    std::deque<PanelID> popupQueue;
+};
+
+template <class T>
+T& UIPanelService::GetPanel() const
+{
+    std::vector<T*> all = GetPanels<T>();
+    if (all.empty())
+        throw InvalidOperationError("No panel found that has exact type: " + TypeName<T>());
+    return *all.front();
+}
+
+template <class T>
+std::vector<T*> UIPanelService::GetPanels() const
+{
+    std::vector<T*> all;
+    for (const Ref<UIPanel>& panel : loadedPanels)
+        if (T* match = dynamic_cast<T*>(panel.Get()))
+            all.push_back(match);
+    return all;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "game/ui/panels/panel_id.h"
+
+class UICanvasSettings;
+class UIPanel;
+
+// Which panels there are, and how they are shown: content/settings/UIPanelSettings.json.
+class UIPanelSettings : public Object
+{
+public:
+    static void Describe(Class<UIPanelSettings>& c);
+
+    bool Landscape = true;              // the panels are made for 1920 x 1080, else for 1080 x 1920
+    bool LogInstantiationTimes = false; // of each panel
+    bool PushInitialState = true;       // what is open when the services have started can be gone back to
+    Ref<SceneObject> UICameraTemplate;  // for panels with something of the world in them
+    Ref<UICanvasSettings> DefaultCanvas;
+    PanelID StartupPanel; // shown before anything else
+    // A look-up by class finds the first that fits; of a layer's panels the later cover the earlier until one of them
+    // is opened anew.
+    std::vector<Ref<UIPanel>> PanelTemplates;
+};

@@ -1,0 +1,53 @@
+#include "game/ui/screens/message_popups.h"
+
+#include "engine/core/value_types.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+DESCRIBE(PNL_PopupDefault)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("headerText", &PNL_PopupDefault::headerText);
+    c.Field("bodyText", &PNL_PopupDefault::bodyText);
+    c.Field("buttonText", &PNL_PopupDefault::buttonText);
+    c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
+}
+
+static void ShowOrHide(const Ref<UILocLabelBase>& label, const LocStruct& text)
+{
+    if (!label)
+        return;
+    label->GetObject().SetActive(text.locId != LocID());
+    label->Set(text);
+}
+
+void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, const LocStruct& button,
+                               Callback<void()> newOnAccepted)
+{
+    onAccepted = std::move(newOnAccepted);
+    ShowOrHide(headerText, header);
+    ShowOrHide(bodyText, body);
+    ShowOrHide(buttonText, button);
+}
+
+// Closed first, so that what is accepted may open the next popup.
+void PNL_PopupDefault::UI_AcceptPopup()
+{
+    Callback<void()> accepted = onAccepted;
+    UI_ClosePopup_Confirm();
+    accepted();
+}
+
+DESCRIBE(PNL_Confirmation)
+{
+    c.Extends<UIPanel_Popup>();
+    c.Operation("UI_Confirm", &PNL_Confirmation::UI_Confirm);
+    c.Operation("UI_Decline", &PNL_Confirmation::UI_Decline);
+}
+
+// Closed first, so that the answer may lead to the next question.
+void PNL_Confirmation::Answer(bool confirmed)
+{
+    Callback<void(bool)> answered = callback;
+    UI_ClosePopup_Custom(confirmed ? PopupResult_Confirm : PopupResult_Cancel);
+    answered(confirmed);
+}

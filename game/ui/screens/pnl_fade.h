@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class CanvasGroup;
+
+// A curtain before the whole screen. Of two fades at once the later one goes on, and the other is over.
+class PNL_Fade : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_Fade>& c);
+
+    // The curtain gets thick, or it thins out over a screen without HUD. Then it is gone. Without a duration it takes
+    // the panel's own.
+    static Task<> FadeIn(std::optional<float> duration = {});
+    static Task<> FadeDown(std::optional<float> duration = {});
+
+private:
+    static PNL_Fade& Open();
+    Task<bool> Lead(float start, float end, std::optional<float> duration); // false when another took over
+
+    Ref<CanvasGroup> fadeContent;
+    float fadeDuration = 1;
+    int fades = 0;
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/value_types.h"
+#include "game/records/loc_id.h"
+
+#include <glm/vec4.hpp>
+#include <string>
+#include <vector>
+
+template <class T>
+class Class;
+
+// What stands in the place of "[0]", "[1]"… of a text: another text of the tables, or plain words.
+// Numbers are written out by the caller.
+class LocSubstring
+{
+public:
+    static void Describe(Class<LocSubstring>& c);
+    LocSubstring() = default;
+    LocSubstring(LocID id) : locHashId(id) {}
+    template <class Text>
+        requires std::convertible_to<const Text&, std::string_view> LocSubstring(const Text& words)
+            : userDefinedSubstringText(std::string_view(words))
+        {
+        }
+
+        // In the current language, each time anew.
+        std::string SubString() const;
+
+        friend bool operator==(const LocSubstring& a, const LocSubstring& b)
+        {
+            return a.SubString() == b.SubString();
+        }
+
+        LocID locHashId;
+        std::string userDefinedSubstringText;
+        std::vector<LocSubstring> locSubstringsForLocId; // for the places in the substituted text itself
+};
+
+// A text with all that it needs: the usual way to hand one to a screen.
+struct LocStruct
+{
+    LocID locId;
+    std::vector<LocSubstring> locSubstrings;
+    std::vector<glm::vec4> highlightedTextColours; // of "{0}"…"{/}", "{1}"…"{/}"
+
+    LocStruct() = default;
+    template <class Id>
+        requires std::convertible_to<const Id&, LocID>
+        LocStruct(const Id& id, std::vector<LocSubstring> substrings = {}, std::vector<glm::vec4> colours = {})
+            : locId(id), locSubstrings(std::move(substrings)), highlightedTextColours(std::move(colours))
+        {
+        }
+
+        friend bool operator==(const LocStruct&, const LocStruct&) = default;
+};
+
+// Puts each substring in every place that has its number, in order. A place whose substring is empty stays visible.
+std::string AppendSubstringToString(std::string text, const std::vector<LocSubstring>& substrings);
+
+// Turns "{0}words{/}" into "<color=#RRGGBBAA>words</color>". Without colours the text stays as it is.
+std::string ColourHighlights(std::string text, const std::vector<glm::vec4>& colours);
+
+// Content names a text by its key; the number serves too. A key that no loaded table has is a problem.
+template <>
+struct ValueTypeFor<LocID> : PlainType<LocID>
+{
+    std::string Name() const override { return "the key of a text"; }
+    Json WriteValue(const LocID& id) const override { return id.locId; }
+    bool ReadValue(LocID& id, const Json& json, ValueReader& reader) const override;
+};

@@ -1,0 +1,133 @@
+#include "game/ui/texts/text_mesh_effect.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/scene_value_types.h"
+
+#include <functional>
+#include <glm/common.hpp>
+#include <glm/gtc/noise.hpp>
+
+DESCRIBE(TextMeshEffect)
+{
+    c.Extends<Component>();
+    c.Field("bold", &TextMeshEffect::bold);
+    c.Field("italic", &TextMeshEffect::italic);
+    c.Field("fadeInSpeed", &TextMeshEffect::fadeInSpeed);
+}
+
+DESCRIBE(SimpleTextMeshEffect)
+{
+    c.Extends<TextMeshEffect>();
+}
+
+DESCRIBE(ColourTextMeshEffect)
+{
+    c.Extends<TextMeshEffect>();
+    c.Field("colour", &ColourTextMeshEffect::colour);
+}
+
+DESCRIBE(ShakeTextMeshEffect)
+{
+    c.Extends<ColourTextMeshEffect>();
+    c.Field("shakeFrequency", &ShakeTextMeshEffect::shakeFrequency);
+    c.Field("shakeAmplitude", &ShakeTextMeshEffect::shakeAmplitude);
+    c.Field("baseScale", &ShakeTextMeshEffect::baseScale);
+    c.Field("scaleShakeFrequency", &ShakeTextMeshEffect::scaleShakeFrequency);
+    c.Field("scaleShakeAmplitude", &ShakeTextMeshEffect::scaleShakeAmplitude);
+}
+
+DESCRIBE(TextSizeMeshEffect)
+{
+    c.Extends<TextMeshEffect>();
+    c.Field("textScale", &TextSizeMeshEffect::textScale);
+    c.Field("textColour", &TextSizeMeshEffect::textColour);
+}
+
+DESCRIBE(TextMeshEffectSet)
+{
+    c.Extends<Component>();
+    c.Field("SlowFadeInSpeed", &TextMeshEffectSet::SlowFadeInSpeed);
+    c.Field("NormalFadeInSpeed", &TextMeshEffectSet::NormalFadeInSpeed);
+    c.Field("FastFadeInSpeed", &TextMeshEffectSet::FastFadeInSpeed);
+}
+
+using Corners = std::array<glm::vec3, 4>;
+
+static glm::vec3 Middle(const Corners& corners)
+{
+    return (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25f;
+}
+
+// The letters that are seen, each with its number, its corners as laid out, and its vertices.
+template <class F>
+static void EachLetter(TextLayout& text, int start, int end, F&& draw)
+{
+    const std::vector<TextCharacter>& characters = text.Info().characters;
+    for (int i = std::max(start, 0); i < std::min(end, int(characters.size())); ++i)
+        if (const TextCharacter& letter = characters[i]; letter.visible)
+        {
+            TextMesh& mesh = text.Meshes()[letter.mesh];
+            draw(i, letter.corners, &mesh.positions[letter.firstVertex], &mesh.colors[letter.firstVertex]);
+        }
+}
+
+static void Paint(glm::u8vec4* vertices, glm::u8vec3 colour)
+{
+    for (int corner = 0; corner < 4; ++corner)
+        vertices[corner] = glm::u8vec4(colour, vertices[corner].a);
+}
+
+static glm::u8vec3 ToBytes(glm::vec4 colour)
+{
+    return glm::roundEven(glm::clamp(glm::vec3(colour), 0.0f, 1.0f) * 255.0f);
+}
+
+void ColourTextMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
+{
+    glm::u8vec3 bytes = ToBytes(colour);
+    EachLetter(text, start, end, [&](int, const Corners&, glm::vec3*, glm::u8vec4* colours) { Paint(colours, bytes); });
+}
+
+void ShakeTextMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
+{
+    ColourTextMeshEffect::ApplyEffect(text, start, end);
+    float now = float(Time::Now());
+    // -1 to 1, smooth over time and of its own for each letter
+    auto noise = [&](float frequency, float row) { return glm::perlin(glm::vec2(now * frequency, row)); };
+    EachLetter(text, start, end,
+               [&](int i, const Corners& corners, glm::vec3* positions, glm::u8vec4*)
+               {
+                   glm::vec3 moved(noise(shakeFrequency, 100.0f * i), noise(shakeFrequency, 100.0f * i + 2000), 0);
+                   float scale = baseScale + scaleShakeAmplitude * noise(scaleShakeFrequency, 100.0f * i);
+                   glm::vec3 middle = Middle(corners);
+                   for (int corner = 0; corner < 4; ++corner)
+                       positions[corner] = middle + (corners[corner] - middle) * scale + moved * shakeAmplitude;
+               });
+}
+
+void TextSizeMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
+{
+    glm::u8vec3 bytes = ToBytes(textColour);
+    EachLetter(text, start, end,
+               [&](int, const Corners& corners, glm::vec3* positions, glm::u8vec4* colours)
+               {
+                   glm::vec3 middle = Middle(corners) * textScale;
+                   for (int corner = 0; corner < 4; ++corner)
+                       positions[corner] = middle + (corners[corner] * textScale - middle) * textScale;
+                   Paint(colours, bytes);
+               });
+}
+
+std::vector<TextMeshEffect*> TextMeshEffectSet::Effects() const
+{
+    return GetObject().FindAll<TextMeshEffect>();
+}
+
+float TextMeshEffectSet::Speed(FadeInSpeeds speed) const
+{
+    if (speed == FadeInSpeeds::Slow)
+        return SlowFadeInSpeed;
+    return speed == FadeInSpeeds::Fast ? FastFadeInSpeed : NormalFadeInSpeed;
+}

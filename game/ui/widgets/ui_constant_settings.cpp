@@ -1,0 +1,116 @@
+#include "game/ui/widgets/ui_constant_settings.h"
+
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/picture_index.h"
+#include "game/records/global_state.h"
+#include "game/ui/texts/loc_struct.h"
+
+DESCRIBE(UI_ConstantSettings)
+{
+    c.Field("rarities", &UI_ConstantSettings::rarities);
+    c.Field("attributes", &UI_ConstantSettings::attributes);
+    c.Field("currencyIcons", &UI_ConstantSettings::currencyIcons);
+    c.Field("capoShardIconAddressPrefix", &UI_ConstantSettings::capoShardIconAddressPrefix);
+    c.Field("briefcaseIconAddressPrefix", &UI_ConstantSettings::briefcaseIconAddressPrefix);
+    c.Field("loyaltyIcons", &UI_ConstantSettings::loyaltyIcons);
+    c.Field("softCurrencyIconBundleAddressFormat", &UI_ConstantSettings::softCurrencyIconBundleAddressFormat);
+    c.Field("currencyMinutesFloorBundleSizes", &UI_ConstantSettings::currencyMinutesFloorBundleSizes);
+    c.Field("capoTokensIconBundleAddressFormat", &UI_ConstantSettings::capoTokensIconBundleAddressFormat);
+    c.Field("capoTokensFloorBundleSizes", &UI_ConstantSettings::capoTokensFloorBundleSizes);
+    c.Field("cantAffordColour", &UI_ConstantSettings::cantAffordColour);
+    c.Field("greyscale", &UI_ConstantSettings::greyscale);
+}
+
+DESCRIBE(UI_ConstantSettings::RarityConstants)
+{
+    c.Field("locId", &RarityConstants::locId);
+    c.Field("backgroundSprite", &RarityConstants::backgroundSprite, pictureName);
+    c.Field("backgroundSprite_Rounded", &RarityConstants::backgroundSprite_Rounded, pictureName);
+    c.Field("pipSprite", &RarityConstants::pipSprite, pictureName);
+    c.Field("borderSprite", &RarityConstants::borderSprite, pictureName);
+    c.Field("borderSprite_Rounded", &RarityConstants::borderSprite_Rounded, pictureName);
+    c.Field("borderSpriteWorldSpace", &RarityConstants::borderSpriteWorldSpace, pictureName);
+    c.Field("loadoutPipSprite", &RarityConstants::loadoutPipSprite, pictureName);
+    c.Field("panelBackgroundSprite", &RarityConstants::panelBackgroundSprite, pictureName);
+    c.Field("titleDividerColor", &RarityConstants::titleDividerColor);
+    c.Field("pipColor", &RarityConstants::pipColor);
+    c.Field("selectionFillColor", &RarityConstants::selectionFillColor);
+    c.Field("selectionBorderColor", &RarityConstants::selectionBorderColor);
+    c.Field("loadoutTextColor", &RarityConstants::loadoutTextColor);
+    c.Field("capoDividerSprite", &RarityConstants::capoDividerSprite, pictureName);
+    c.Field("dividerGlowColor", &RarityConstants::dividerGlowColor);
+    c.Field("backgroundMaskSprite", &RarityConstants::backgroundMaskSprite, pictureName);
+    c.Field("cardBackgroundSprite", &RarityConstants::cardBackgroundSprite, pictureName);
+    c.Field("cardBorderSprite", &RarityConstants::cardBorderSprite, pictureName);
+    c.Field("genericEmptyCapo", &RarityConstants::genericEmptyCapo, pictureName);
+    c.Field("genericCardCapo", &RarityConstants::genericCardCapo, pictureName);
+    c.Field("genericCardWeapon", &RarityConstants::genericCardWeapon, pictureName);
+    c.Field("genericCardPerk", &RarityConstants::genericCardPerk, pictureName);
+    c.Field("skillBackground", &RarityConstants::skillBackground, pictureName);
+    c.Field("idleCitySkillBackground", &RarityConstants::idleCitySkillBackground, pictureName);
+    c.Field("idleCitySkillBackgroundSmall", &RarityConstants::idleCitySkillBackgroundSmall, pictureName);
+}
+
+DESCRIBE(UI_ConstantSettings::AttributeConstants)
+{
+    c.Field("icon", &AttributeConstants::icon, pictureName);
+    c.Field("diamondIcon", &AttributeConstants::diamondIcon, pictureName);
+}
+
+DESCRIBE(UI_ConstantSettings::AddressRarityAssignment)
+{
+    c.Field("iconAddress", &AddressRarityAssignment::iconAddress, pictureName);
+    c.Field("rarity", &AddressRarityAssignment::rarity);
+    c.Field("name", &AddressRarityAssignment::name);
+}
+
+// 0 is "01".
+template <class T>
+static std::string NumberFrom1(T value)
+{
+    const std::string number = ToText(int(value) + 1);
+    return number.size() < 2 ? "0" + number : number;
+}
+
+static std::string Fill(std::string address, std::string_view placeholder, const std::string& value)
+{
+    size_t at = address.find(placeholder);
+    return at == std::string::npos ? address : address.replace(at, placeholder.size(), value);
+}
+
+static std::string PickSize(const std::vector<UI_ConstantSettings::CurrencyMinutesBundleSize>& steps, double measure)
+{
+    std::string size = steps.at(0).value;
+    for (const auto& step : steps)
+        if (step.key <= measure)
+            size = step.value;
+    return size;
+}
+
+std::string UI_ConstantSettings::GetCapoTokenIconAddress(Rarity rarity) const
+{
+    return capoShardIconAddressPrefix + NumberFrom1(rarity);
+}
+
+std::string UI_ConstantSettings::GetCapoTokenBundleIconAddress(int quantity, Rarity rarity) const
+{
+    std::string sized =
+        Fill(capoTokensIconBundleAddressFormat, "[Size]", PickSize(capoTokensFloorBundleSizes, quantity));
+    return Fill(sized, "[Rarity]", ToText(rarity));
+}
+
+std::string UI_ConstantSettings::GetBriefcaseIconAddress(EBriefcaseType type) const
+{
+    return briefcaseIconAddressPrefix + NumberFrom1(type);
+}
+
+std::string UI_ConstantSettings::GetSoftCurrencyBundleIconAddress(double amount) const
+{
+    const double minutes = amount / CityIncome::CurrencyPerMinute_NonZero;
+    return Fill(softCurrencyIconBundleAddressFormat, "[Size]", PickSize(currencyMinutesFloorBundleSizes, minutes));
+}
+
+UI_ConstantSettings::AddressRarityAssignment UI_ConstantSettings::GetCurrencyIcon(CurrencyTypes currency) const
+{
+    return GenericMappingUtility::Get(currencyIcons, currency);
+}

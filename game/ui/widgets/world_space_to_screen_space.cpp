@@ -1,0 +1,31 @@
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
+#include "engine/ui/canvas.h"
+
+DESCRIBE(WorldSpaceToScreenSpace)
+{
+    c.Extends<Component>();
+    c.Field("canvas", &WorldSpaceToScreenSpace::canvas);
+    c.Field("parent", &WorldSpaceToScreenSpace::parent);
+}
+
+void WorldSpaceToScreenSpace::Init()
+{
+    if (canvas && !canvas->camera)
+        canvas->camera = Camera::Seeing("WorldSpaceUI");
+}
+
+void WorldSpaceToScreenSpace::OnLateUpdate()
+{
+    if (!parent)
+        parent = GetObject().Parent();
+    Camera* camera = Camera::Main();
+    Rect* room = Rect::Of(GetObject())->Parent();
+    if (!parent || !camera || !room)
+        return;
+    if (std::optional<glm::vec2> pixel = camera->ToScreen(parent->Position()))
+        if (std::optional<glm::vec2> place = room->ToLocal(*pixel))
+            GetObject().SetLocalPosition({*place, 0});
+}
