@@ -5,6 +5,10 @@
 template <class Signature>
 class Callback;
 
+// A function object of another type than Same, to be called with Args.
+template <class F, class Same, class R, class... Args>
+concept CallableObject = std::is_class_v<F> && !std::same_as<F, Same> && std::is_invocable_r_v<R, F&, Args...>;
+
 // A function that can be compared. Two callbacks are equal when they name the same method of the same object, or the
 // same plain function; any other callable equals only the copies of its own callback.
 // Bound to a destroyed object it is dead: it does nothing when called.
@@ -15,92 +19,77 @@ public:
     Callback() = default;
     Callback(std::nullptr_t) {}
 
-    template <class T, class C>
-        requires std::derived_from<T, C> Callback(T* object, R (C::*method)(Args...))
-            : target(New<Method<T, R (C::*)(Args...)>>(object, method))
-        {
-        }
-        template <class T, class C>
-            requires std::derived_from<T, C> Callback(T* object, R (C::*method)(Args...) const)
-                : target(New<Method<T, R (C::*)(Args...) const>>(object, method))
-            {
-            }
-            Callback(R (*function)(Args...)) : target(function ? New<Plain>(function) : nullptr) {}
+    template <class C, std::derived_from<C> T>
+    Callback(T* object, R (C::*method)(Args...))
+    {
+        Bind<C>(object, method);
+    }
+    template <class C, std::derived_from<C> T>
+    Callback(T* object, R (C::*method)(Args...) const)
+    {
+        Bind<const C>(object, method);
+    }
 
-            template <class F>
-                requires(std::is_class_v<std::remove_cvref_t<F>> && !std::same_as<std::remove_cvref_t<F>, Callback> &&
-                         std::is_invocable_r_v<R, F&, Args...>)
-            Callback(F&& function) : target(New<Wrapped<std::decay_t<F>>>(std::forward<F>(function))) {}
+    Callback(R (*function)(Args...))
+        : call(function ? &CallFunction : nullptr), target(reinterpret_cast<void*>(function))
+    {
+    }
 
-            R operator()(Args... args) const
-            {
-                // The copy keeps the function while it removes itself.
-                Ref<Target> running = target;
-                return running ? running->Call(std::forward<Args>(args)...) : R();
-            }
+    template <CallableObject<Callback, R, Args...> F>
+    Callback(F callable) : call(&CallShared<F>), shared(New<Shared<F>>(std::move(callable)))
+    {
+    }
 
-            explicit operator bool() const
-            {
-                return target && !target->Dead();
-            }
+    R operator()(Args... args) const { return *this ? call(*this, std::forward<Args>(args)...) : R(); }
 
-            friend bool operator==(const Callback& a, const Callback& b)
-            {
-                return a.target == b.target || (a.target && b.target && a.target->Equals(*b.target));
-            }
+    explicit operator bool() const { return call && (!life.IsSet() || life.Get()); }
 
-        private:
-            struct Target : Object
-            {
-                virtual R Call(Args... args) = 0;
-                virtual bool Dead() const { return false; }
-                virtual bool Equals(const Target&) const { return false; }
-            };
+    friend bool operator==(const Callback&, const Callback&) = default;
 
-            template <class T, class M>
-            struct Method final : Target
-            {
-                Method(T* object, M method) : object(object), method(method)
-                {
-                    if constexpr (std::derived_from<T, Object>)
-                        weak = WeakObject(object);
-                }
-                R Call(Args... args) override { return Dead() ? R() : (object->*method)(std::forward<Args>(args)...); }
-                bool Dead() const override
-                {
-                    if constexpr (std::derived_from<T, Object>)
-                        return !weak.Get();
-                    return false;
-                }
-                bool Equals(const Target& other) const override
-                {
-                    auto same = dynamic_cast<const Method*>(&other);
-                    return same && same->object == object && same->method == method;
-                }
-                T* object;
-                M method;
-                WeakObject weak;
-            };
+private:
+    struct AnyClass;
+    using AnyMethod = void (AnyClass::*)();
 
-            struct Plain final : Target
-            {
-                explicit Plain(R (*function)(Args...)) : function(function) {}
-                R Call(Args... args) override { return function(std::forward<Args>(args)...); }
-                bool Equals(const Target& other) const override
-                {
-                    auto same = dynamic_cast<const Plain*>(&other);
-                    return same && same->function == function;
-                }
-                R (*function)(Args...);
-            };
+    template <class F>
+    struct Shared final : Object
+    {
+        explicit Shared(F callable) : callable(std::move(callable)) {}
+        F callable;
+    };
 
-            template <class F>
-            struct Wrapped final : Target
-            {
-                explicit Wrapped(F function) : function(std::move(function)) {}
-                R Call(Args... args) override { return R(function(std::forward<Args>(args)...)); }
-                F function;
-            };
+    template <class C, class Method, class T>
+    void Bind(T* object, Method boundMethod)
+    {
+        if (!object)
+            return;
+        call = &CallMethod<C, Method>;
+        target = const_cast<std::remove_const_t<C>*>(static_cast<C*>(object));
+        method = reinterpret_cast<AnyMethod>(boundMethod);
+        if constexpr (std::derived_from<T, Object>)
+            life = WeakObject(object);
+    }
 
-            Ref<Target> target;
+    // Each reads what it needs before it calls: the callback may remove itself meanwhile.
+    template <class C, class Method>
+    static R CallMethod(const Callback& self, Args&&... args)
+    {
+        return (static_cast<C*>(self.target)->*reinterpret_cast<Method>(self.method))(std::forward<Args>(args)...);
+    }
+    static R CallFunction(const Callback& self, Args&&... args)
+    {
+        return reinterpret_cast<R (*)(Args...)>(self.target)(std::forward<Args>(args)...);
+    }
+    template <class F>
+    static R CallShared(const Callback& self, Args&&... args)
+    {
+        Ref<Object> running = self.shared;
+        return R(static_cast<Shared<F>&>(*running).callable(std::forward<Args>(args)...));
+    }
+
+    // The method lies in the callback itself, its type is known to the function that calls it.
+    R (*call)(const Callback&, Args&&...) = nullptr;
+    void* target = nullptr; // the method's object, or the plain function
+    AnyMethod method = nullptr;
+    WeakObject life;    // of the target, if that is an Object
+    Ref<Object> shared; // any other callable
 };

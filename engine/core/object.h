@@ -181,6 +181,11 @@ public:
     // Null once the object is destroyed or gone.
     Object* Get() const { return life && life->object && !life->object->IsDestroyed() ? life->object : nullptr; }
 
+    bool IsSet() const { return life; } // to an object that may be gone by now
+
+    // Whether both look at the same object, also when it is gone.
+    friend bool operator==(const WeakObject&, const WeakObject&) = default;
+
 private:
     void Release();
     ObjectLife* life = nullptr;

@@ -14,7 +14,13 @@ class Signal
 public:
     using Listener = Callback<void(Args...)>;
 
-    void Add(Listener listener) { Edit().push_back(std::move(listener)); }
+    void Add(Listener listener)
+    {
+        auto& list = Edit();
+        if (list.size() == list.capacity())
+            std::erase_if(list, [](const Listener& other) { return !other; });
+        list.push_back(std::move(listener));
+    }
 
     template <class T, class C>
     void Add(T* object, void (C::*method)(Args...))
@@ -40,7 +46,6 @@ public:
     }
 
     void Clear() { listeners.reset(); }
-    bool Empty() const { return !listeners || listeners->empty(); }
 
     void operator()(Args... args) const
     {
@@ -65,7 +70,6 @@ private:
             listeners = std::make_shared<std::vector<Listener>>();
         else if (listeners.use_count() > 1)
             listeners = std::make_shared<std::vector<Listener>>(*listeners);
-        std::erase_if(*listeners, [](const Listener& listener) { return !listener; });
         return *listeners;
     }
 

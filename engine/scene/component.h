@@ -29,13 +29,11 @@ public:
     virtual bool OnTreeChanged() { return false; }
 
 protected:
-    // The hooks, in the order of a component's life. An error in one is logged and ends only that call.
+    // The hooks, in the order of a component's life; those of every frame stand below. An error in one is logged and
+    // ends only that call.
     virtual void OnCreate() {} // once, when it first becomes active; everything else in its tree exists
     virtual void OnEnable() {} // each time it begins to run
     virtual void OnStart() {}  // once, before its first update
-    virtual void OnFixedStep() { updatesAsked &= ~1; }
-    virtual void OnUpdate() { updatesAsked &= ~2; }
-    virtual void OnLateUpdate() { updatesAsked &= ~4; }
     virtual void OnDisable() {}
     virtual void OnDestroy() {} // once, if it was ever created
 
@@ -44,17 +42,22 @@ private:
     friend class World;
     friend class TemplateCopy;
 
+    // The hooks of every frame, for classes that override them. The ones here only note that nobody did: the world
+    // calls them once and leaves the component out from then on. They are private so that no override can call them.
+    virtual void OnFixedStep() { hooksMissing |= 1; }
+    virtual void OnUpdate() { hooksMissing |= 2; }
+    virtual void OnLateUpdate() { hooksMissing |= 4; }
+
     void UpdateRunning();
     void Create();
 
     SceneObject* object = nullptr;
-    Ref<Object>
-        destroyedObject; // once destroyed, the component keeps its object's memory instead of the other way round
+    Ref<Object> destroyedObject; // once destroyed, it keeps its object's memory instead of the other way round
     bool enabled = true;
     bool created = false;
     bool started = false;
     bool running = false;
-    unsigned char updatesAsked = 7; // the untouched hooks take themselves off the lists
-    unsigned char listed = 0;
+    unsigned char hooksMissing = 0; // one bit for each list of updates in the world
+    unsigned char hooksListed = 0;
     std::vector<Task<>> tasks;
 };

@@ -157,9 +157,9 @@ void World::Clear()
 void World::BeginUpdates(Component& component)
 {
     for (int which = 0; which < 3; ++which)
-        if (int bit = 1 << which; (component.updatesAsked & bit) && !(component.listed & bit))
+        if (int bit = 1 << which; !((component.hooksMissing | component.hooksListed) & bit))
         {
-            component.listed |= bit;
+            component.hooksListed |= bit;
             updates[which].push_back(&component);
         }
 }
@@ -191,7 +191,7 @@ void World::RunUpdates(int which)
                         continue;
                 }
                 which == 0 ? component->OnFixedStep() : which == 1 ? component->OnUpdate() : component->OnLateUpdate();
-                someLeft |= !(component->updatesAsked & bit);
+                someLeft |= (component->hooksMissing & bit) != 0;
             }
         }
         catch (...)
@@ -204,9 +204,9 @@ void World::RunUpdates(int which)
         std::erase_if(list,
                       [bit](Ref<Component>& component)
                       {
-                          bool gone = !component->running || !(component->updatesAsked & bit);
+                          bool gone = !component->running || (component->hooksMissing & bit);
                           if (gone)
-                              component->listed &= ~bit;
+                              component->hooksListed &= ~bit;
                           return gone;
                       });
 }

@@ -40,6 +40,29 @@ TEST(Ref, DestroyedReadsAsMissingWhileItsFieldsStay)
     EXPECT_THROW(ref->level = 1, InvalidOperationError);
 }
 
+static int Twice(int value)
+{
+    return value * 2;
+}
+static int Half(int value)
+{
+    return value / 2;
+}
+
+// A part of a class that is no Object by itself, and not its first one.
+struct Counter
+{
+    virtual ~Counter() = default;
+    virtual int Count(int) = 0;
+    int Counted() const { return counted; }
+    int counted = 0;
+};
+struct CountingListener : Listener, Counter
+{
+    using Listener::Listener;
+    int Count(int value) override { return counted += value; }
+};
+
 TEST(Callback, IsTheObjectAndItsMethod)
 {
     std::vector<std::string> calls;
@@ -52,6 +75,45 @@ TEST(Callback, IsTheObjectAndItsMethod)
     Call copy = lambda;
     EXPECT_EQ(lambda, copy);
     EXPECT_FALSE(lambda == Call([](int) {}));
+    EXPECT_FALSE(Call(static_cast<Listener*>(nullptr), &Listener::Hear));
+
+    using Sum = Callback<int(int)>;
+    EXPECT_EQ(Sum(Twice), Sum(&Twice));
+    EXPECT_FALSE(Sum(Twice) == Sum(Half));
+    EXPECT_EQ(Sum(Twice)(4), 8);
+    EXPECT_EQ(Sum()(4), 0);
+}
+
+TEST(Callback, CallsAnyPartOfAnObjectAsLongAsItLives)
+{
+    std::vector<std::string> calls;
+    auto object = New<CountingListener>(calls);
+    Callback<int(int)> count(object.Get(), &CountingListener::Count), part(object.Get(), &Counter::Count);
+    Callback<int()> counted(object.Get(), &Counter::Counted);
+    EXPECT_EQ(count(2), 2);
+    EXPECT_EQ(part(3), 5);
+    EXPECT_EQ(counted(), 5);
+    object->Destroy();
+    EXPECT_FALSE(part);
+    EXPECT_EQ(part(3), 0);
+    EXPECT_EQ(object->counted, 5);
+    object = nullptr;
+    EXPECT_EQ(counted(), 0);
+}
+
+TEST(Callback, MayRemoveItselfWhileItRuns)
+{
+    const std::string text = "too long to lie inside of the string itself";
+    std::string heard;
+    Callback<void()> call;
+    call = [&, own = text]
+    {
+        call = nullptr;
+        heard = own;
+    };
+    call();
+    EXPECT_EQ(heard, text);
+    EXPECT_FALSE(call);
 }
 
 TEST(Signal, ListenersMayComeAndGoWhileItRuns)

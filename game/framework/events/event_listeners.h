@@ -78,11 +78,7 @@ private:
         int& rounds;
     };
 
-    // A destroyed object's place in memory may belong to another one by now: its callbacks equal nothing.
-    auto Find(const Listener& listener)
-    {
-        return std::ranges::find_if(listeners, [&](const Listener& other) { return other && other == listener; });
-    }
+    auto Find(const Listener& listener) { return std::ranges::find(listeners, listener); }
 
     std::vector<Listener> listeners;
     int changes = 0;
