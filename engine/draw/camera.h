@@ -24,7 +24,7 @@ public:
     float near = 0.3f;
     float far = 1000;
     float order = 0;                     // the higher is drawn later
-    int layers = Layers::everything;     // a mask
+    int layers = ~Layers::Mask("UI");    // a mask; panels have a camera of their own
     std::optional<glm::vec4> background; // none: it lies over what was drawn before it
     Area viewport{{0, 0}, {1, 1}};       // the part of the window, or of its target, that it fills
     PictureRef target;                   // drawn into instead of the window, see MakeTarget

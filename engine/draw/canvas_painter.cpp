@@ -22,7 +22,7 @@ CanvasView CanvasPainter::PaintScreen()
 
 void CanvasPainter::Paint(const CanvasCamera& camera, WorldView& view)
 {
-    for (const Canvas* canvas : Canvas::All())
+    for (const Canvas* canvas : Canvas::All(&camera))
     {
         const bool isSeen = canvas->ShownMode() == CanvasMode::World
                                 ? (camera.LayerMask() >> canvas->GetObject().layer) & 1

@@ -5,7 +5,7 @@
 float* Material::FindNumber(std::string_view name)
 {
     if (name == "_Transparency")
-        return &transparency;
+        return &opacity;
     if (name == "_OverallColorIntensity")
         return &intensity;
     if (name == "_GP1EmissiveStrength01")

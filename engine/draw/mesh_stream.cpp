@@ -119,7 +119,7 @@ void MeshStream::Collect(const WorldView& view)
     for (const MeshDraw& draw : view.meshes)
     {
         const Material& material = draw.material;
-        float opacity = material.color.a * (1 - material.transparency);
+        float opacity = material.color.a * material.opacity;
         if (!draw.mesh || draw.mesh->IsEmpty() || opacity <= 0)
             continue;
         Item item{.draw = &draw, .bounds = Bounds{draw.mesh->low, draw.mesh->high}.Transformed(draw.transform)};
@@ -214,7 +214,7 @@ std::uint32_t MeshStream::AppendVertices(const MeshDraw& draw)
     paints[0] = glm::vec3(material.color) * material.intensity / 255.0f;
     for (std::size_t i = 0; i < material.paints.size(); i++)
         paints[i + 1] = paints[0] * material.paints[i];
-    std::uint8_t opacity = ToByte(material.color.a * (1 - material.transparency));
+    std::uint8_t opacity = ToByte(material.color.a * material.opacity);
     std::uint8_t takesShadow = draw.receivesShadow ? 255 : 0;
 
     auto first = std::uint32_t(vertices.size());

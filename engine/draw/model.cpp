@@ -41,7 +41,7 @@ DESCRIBE(Model)
     c.Field("castsShadow", &Model::castsShadow);
     c.Field("receivesShadow", &Model::receivesShadow);
     c.Field("color", &Model::color);
-    c.Field("transparency", &Model::transparency);
+    c.Field("opacity", &Model::opacity);
     c.Field("intensity", &Model::intensity);
     c.Field("glow", &Model::glow);
     c.Field("highlight", &Model::highlight);

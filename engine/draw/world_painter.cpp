@@ -55,7 +55,7 @@ static bool IsOn(const Component& component, int layers)
 // What moves as one fades as one.
 static int BodyOf(const Model& model)
 {
-    if (model.transparency <= 0 && model.color.a >= 1)
+    if (model.opacity >= 1 && model.color.a >= 1)
         return 0;
     const Animator* body = model.GetObject().FindAbove<Animator>();
     return body ? int(reinterpret_cast<std::uintptr_t>(body) >> 4 & 0x7FFFFFFF) : 0;

@@ -36,7 +36,10 @@ public:
     void Run()
     {
         for (Canvas* canvas : std::vector(list))
+        {
             canvas->GetRect().UpdateLayout();
+            canvas->CheckTaps();
+        }
     }
 
     std::vector<Canvas*> list;
@@ -53,6 +56,16 @@ void Canvas::OnDisable()
     std::erase(LiveCanvases::Current().list, this);
 }
 
+// After its first frame, since code may still have given it a camera there.
+void Canvas::CheckTaps()
+{
+    if (std::exchange(tapsChecked, true) || mode != CanvasMode::World || !takesTaps || camera || GetRect().Parent())
+        return;
+    Log::Error(Format("The canvas '{0}' in the world can't be touched: it has no camera. Give it one, or let it take "
+                      "no taps.",
+                      GetObject().Path()));
+}
+
 CanvasMode Canvas::ShownMode() const
 {
     return mode == CanvasMode::Camera && !camera ? CanvasMode::Screen : mode;
@@ -64,17 +77,27 @@ static int LayerIndex(const std::string& layer)
     return int(std::ranges::find(layers, layer) - layers.begin());
 }
 
-std::vector<Canvas*> Canvas::All()
+// Of those with the same order, the nearest to the camera covers the others; one that fills the view is nearer still.
+static float Nearness(const Canvas& canvas, const CanvasCamera* camera)
 {
-    using Place = std::tuple<int, float, int, int>;
+    if (canvas.ShownMode() != CanvasMode::World || !camera)
+        return 2;
+    const glm::vec4 seen = camera->WorldToView() * glm::vec4(canvas.GetObject().Position(), 1);
+    return -seen.z / seen.w;
+}
+
+std::vector<Canvas*> Canvas::All(const CanvasCamera* seenBy)
+{
+    using Place = std::tuple<int, float, int, int, float>;
     std::vector<std::pair<Place, Canvas*>> sorted;
     for (Canvas* canvas : LiveCanvases::Current().list)
     {
         if (canvas->GetRect().Parent())
             continue;
-        CanvasMode shown = canvas->ShownMode();
-        float cameraOrder = canvas->camera && shown != CanvasMode::Screen ? canvas->camera->Order() : 0;
-        Place place(shown == CanvasMode::Screen, cameraOrder, LayerIndex(canvas->sortingLayer), canvas->order);
+        const bool isOnScreen = canvas->ShownMode() == CanvasMode::Screen;
+        const CanvasCamera* eye = seenBy ? seenBy : canvas->camera.Get();
+        const Place place(isOnScreen, eye && !isOnScreen ? eye->Order() : 0, LayerIndex(canvas->sortingLayer),
+                          canvas->order, Nearness(*canvas, eye));
         sorted.emplace_back(place, canvas);
     }
     std::ranges::stable_sort(sorted, {}, &std::pair<Place, Canvas*>::first);
@@ -92,22 +115,42 @@ float Canvas::PixelsAUnit() const
     return std::exp2(std::lerp(std::log2(factors.x), std::log2(factors.y), matchHeight));
 }
 
+// The same place as its parent sees it, also when that is mirrored.
+static Transform LocalPlace(const SceneObject* parent, const Transform& place)
+{
+    if (!parent || parent->WorldMatrix() == glm::mat4(1))
+        return place;
+    const glm::mat4 local = glm::inverse(parent->WorldMatrix()) * place.Matrix();
+    glm::mat3 axes(local);
+    Transform found{.position = local[3]};
+    found.scale = {glm::length(axes[0]), glm::length(axes[1]), glm::length(axes[2])};
+    if (glm::determinant(axes) < 0)
+        found.scale.x = -found.scale.x;
+    for (int i = 0; i < 3; ++i)
+        axes[i] /= found.scale[i];
+    found.rotation = glm::quat_cast(axes);
+    return found;
+}
+
 void Canvas::Fit(Rect& rect) const
 {
     if (mode == CanvasMode::World)
         return rect.SetBox(GetObject().Local().position, rect.size);
     const float unit = PixelsAUnit();
     const glm::vec2 size = Screen::Size() / unit;
+    Transform place{.position = {Screen::Size() * rect.pivot, 0}, .scale = glm::vec3(unit)};
     if (ShownMode() == CanvasMode::Camera)
-        return StandBefore(*camera, rect, size);
-    rect.SetBox(Screen::Size() * rect.pivot, size);
-    if (GetObject().Local().scale != glm::vec3(unit))
-        GetObject().SetLocalScale(glm::vec3(unit));
+        place = BeforeCamera(rect.pivot, size);
+    place = LocalPlace(GetObject().Parent(), place);
+    const Transform& now = GetObject().Local();
+    if (now.position != place.position || now.scale != place.scale || now.rotation != place.rotation)
+        GetObject().SetLocal(place);
+    rect.SetBox(place.position, size);
 }
 
-void Canvas::StandBefore(const CanvasCamera& seenBy, Rect& rect, glm::vec2 size) const
+Transform Canvas::BeforeCamera(glm::vec2 pivot, glm::vec2 size) const
 {
-    const glm::mat4 toWorld = glm::inverse(seenBy.WorldToView());
+    const glm::mat4 toWorld = glm::inverse(camera->WorldToView());
     auto corner = [&](float x, float y)
     {
         glm::vec4 near = toWorld * glm::vec4(x, y, -1, 1), far = toWorld * glm::vec4(x, y, 1, 1);
@@ -115,15 +158,10 @@ void Canvas::StandBefore(const CanvasCamera& seenBy, Rect& rect, glm::vec2 size)
     };
     const glm::vec3 low = corner(-1, -1);
     const glm::vec3 right = (corner(1, -1) - low) / size.x, up = (corner(-1, 1) - low) / size.y;
-    Transform place;
-    place.position = low + right * (size.x * rect.pivot.x) + up * (size.y * rect.pivot.y);
-    place.scale = glm::vec3(glm::length(right), glm::length(up), glm::length(up));
     const glm::vec3 x = glm::normalize(right), y = glm::normalize(up);
-    place.rotation = glm::quat_cast(glm::mat3(x, y, glm::cross(x, y)));
-    const Transform& now = GetObject().Local();
-    if (now.position != place.position || now.scale != place.scale || now.rotation != place.rotation)
-        GetObject().SetLocal(place);
-    rect.SetBox(place.position, size);
+    return {.position = low + right * (size.x * pivot.x) + up * (size.y * pivot.y),
+            .rotation = glm::quat_cast(glm::mat3(x, y, glm::cross(x, y))),
+            .scale = {glm::length(right), glm::length(up), glm::length(up)}};
 }
 
 std::optional<Ray> Canvas::RayThrough(glm::vec2 pixel) const

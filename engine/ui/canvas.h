@@ -16,7 +16,8 @@ public:
     static void Describe(Class<Canvas>& c);
 
     CanvasMode mode = CanvasMode::Screen;
-    Ref<CanvasCamera> camera;             // a canvas that should fill its view is shown on the screen without it
+    // What a canvas fills the view of; without it that lies on the screen. One in the world is touched through it.
+    Ref<CanvasCamera> camera;
     std::string sortingLayer = "Default"; // one of UiSettings
     int order = 0;                        // within the layer; the higher covers the lower
     bool takesTaps = true;
@@ -28,8 +29,8 @@ public:
     CanvasMode ShownMode() const;
     float PixelsAUnit() const;
 
-    // Live ones, the farthest first.
-    static std::vector<Canvas*> All();
+    // Live ones, the farthest first: as their own cameras see them, or as this one does.
+    static std::vector<Canvas*> All(const CanvasCamera* seenBy = nullptr);
 
     std::optional<Ray> RayThrough(glm::vec2 pixel) const;
     std::optional<glm::vec2> ToScreen(glm::vec3 worldPoint) const;
@@ -42,5 +43,9 @@ protected:
 private:
     friend class Rect;
     void Fit(Rect& rect) const; // to what it fills
-    void StandBefore(const CanvasCamera& seenBy, Rect& rect, glm::vec2 size) const;
+    Transform BeforeCamera(glm::vec2 pivot, glm::vec2 size) const;
+    void CheckTaps();
+
+    friend class LiveCanvases;
+    bool tapsChecked = false;
 };

@@ -87,8 +87,8 @@ TEST_F(WorldTest, SeeThroughMeshesAreSortedByDistance)
     for (bool nearFirst : {true, false})
     {
         view.meshes.resize(1);
-        Put(nearFirst ? near : far).material.transparency = 0.5f;
-        Put(nearFirst ? far : near).material.transparency = 0.5f;
+        Put(nearFirst ? near : far).material.opacity = 0.5f;
+        Put(nearFirst ? far : near).material.opacity = 0.5f;
         glm::ivec4 color = ColorAt(Stage::Get().Show(view), At(0, 0));
         EXPECT_NEAR(color.r, 160, 16);
         EXPECT_NEAR(color.b, 96, 16);
@@ -105,7 +105,7 @@ TEST_F(WorldTest, PartsOfAFadingBodyHideEachOther)
                               .size = {2, 1, 2},
                               .color = {height - 1, 0, 2 - height},
                               .glow = 1});
-        part.material.transparency = 0.5f;
+        part.material.opacity = 0.5f;
         part.body = 7;
     }
     glm::ivec4 color = ColorAt(Stage::Get().Show(view), At(0, 0));

@@ -1,5 +1,6 @@
 #include "tests/ui/panel_fixture.h"
 
+#include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
 #include "game/audio_hud/pnl_hud.h"
@@ -216,4 +217,46 @@ TEST_F(PanelServiceTest, PanelsChooseForWhoeverAsks)
     EXPECT_FALSE(panels.ShowVehicleSelect<NumberPicker>(choose, 4)); // of another class
     EXPECT_EQ(chosen, 3);
     EXPECT_EQ(Open(), "CapoSelect VehicleSelect");
+}
+
+TEST_F(PanelServiceTest, PanelsHaveACameraThatMayFollowTheMainOne)
+{
+    settings->LockUICameraToMainCameraPos = true;
+    auto& panels = Start();
+    Camera& own = *panels.UICamera();
+    panels.Show("Map");
+    Canvas* canvas = panels.GetPanel("Map").GetObject().FindAbove<Canvas>();
+    EXPECT_EQ(canvas->ShownMode(), CanvasMode::Camera);
+    EXPECT_TRUE(canvas->camera == &own);
+
+    SceneObject& eye = world.NewObject("Eye"); // of a later scene
+    eye.tag = "MainCamera";
+    eye.SetPosition({3, 4, 5});
+    eye.Add<Camera>().size = 7;
+    loop.Run(0.1);
+    EXPECT_EQ(own.GetObject().Position(), glm::vec3(3, 4, 5));
+    EXPECT_EQ(own.size, 7);
+    EXPECT_EQ(own.layers & Camera::Main()->layers, 0); // figures on panels don't stand in the world too
+    settings->LockUICameraToMainCameraPos = false;
+    eye.SetPosition({0, 0, 0});
+    loop.Run(0.1);
+    EXPECT_EQ(own.GetObject().Position(), glm::vec3(3, 4, 5));
+}
+
+TEST_F(PanelServiceTest, PanelsMayBeSeenByTheMainCameraOfEachScene)
+{
+    settings->SpawnUICamera = false;
+    auto& panels = Start();
+    panels.Show("Map");
+    Canvas* canvas = panels.GetPanel("Map").GetObject().FindAbove<Canvas>();
+    for (const char* scene : {"City", "Mansion"})
+    {
+        SceneObject& eye = world.NewObject(scene);
+        eye.tag = "MainCamera";
+        eye.Add<Camera>();
+        loop.Run(0.1);
+        EXPECT_TRUE(canvas->camera == Camera::Main()) << scene;
+        eye.DestroyNow();
+        EXPECT_EQ(canvas->ShownMode(), CanvasMode::Screen);
+    }
 }

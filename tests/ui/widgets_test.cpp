@@ -184,6 +184,33 @@ TEST_F(GameWidgetTest, StatesOfModelsAreSetByName)
     EXPECT_FALSE(state.Properties[2].CurrentValue());
 }
 
+TEST_F(GameWidgetTest, SurfacesAreAnimated)
+{
+    Model& model = world.NewObject("House").Add<Model>();
+    model.color = {0, 0, 1, 1};
+    const Curve second({{0, 0}, {1, 1}}), late({{0.5f, 3}, {1, 4}});
+    Task<> play = PlayShaderAnims(
+        {{.TargetMesh = &model, .Property = "_Color", .ColorValue = {1, 0, 0, 1}, .CurveValue = second},
+         {.TargetMesh = &model, .Property = "_GP1EmissiveStrength01", .showCurve = true, .CurveValue = late},
+         {.TargetMesh = &model,
+          .Property = "_TINTG",
+          .ColorValue = glm::vec4(0),
+          .showCurve = true,
+          .CurveValue = second},
+         {.TargetMesh = &model, .Property = "_Transparency", .FloatValue = 0, .CurveValue = second}});
+    loop.Run(0.25);
+    EXPECT_NEAR(model.color.r, 0.25f, 0.05f);
+    EXPECT_NEAR(model.color.b, 0.75f, 0.05f);
+    EXPECT_NEAR(model.paints[0].r, 0.25f, 0.05f);
+    EXPECT_NEAR(model.opacity, 0.75f, 0.05f);
+    EXPECT_EQ(model.glow, 1); // its turn comes later
+    loop.Run(1);
+    EXPECT_TRUE(play.IsDone());
+    EXPECT_EQ(glm::vec3(model.color), glm::vec3(1, 0, 0));
+    EXPECT_EQ(model.opacity, 0);
+    EXPECT_EQ(model.glow, 4);
+}
+
 TEST_F(GameWidgetTest, ScreensKeepClearOfNotches)
 {
     canvas->referenceSize = {1920, 1080};

@@ -1,3 +1,4 @@
+#include "engine/core/log.h"
 #include "engine/ui/canvas_camera.h"
 #include "engine/ui/pointer.h"
 #include "tests/ui_engine/canvas_fixture.h"
@@ -63,4 +64,45 @@ TEST_F(CameraTest, ASignboardStandsInTheWorld)
     front.order = -5;
     front.GetObject().Add<Image>();
     EXPECT_EQ(Pointer::HitsAt({seen[0] + 5, seen[1] + 5})[0].canvas, &front);
+}
+
+TEST_F(CameraTest, ACanvasFillsTheViewWhateverItsParentIs)
+{
+    canvas->mode = CanvasMode::Camera;
+    SceneObject& room = world.NewObject("room");
+    room.SetLocal({.position = {3, 1, 2}, .rotation = FromEuler({10, 50, 0}), .scale = {-2, 2, 2}}); // mirrored
+    canvas->GetObject().SetParent(&room);
+    EXPECT_EQ(Seen("panel"), (std::vector{890, 430, 100, 50}));
+    canvas->mode = CanvasMode::Screen;
+    EXPECT_EQ(Seen("panel"), (std::vector{890, 430, 100, 50}));
+}
+
+TEST_F(CameraTest, TheNearestSignboardIsTouchedFirst)
+{
+    canvas->GetObject().SetActive(false);
+    for (float z : {2.0f, -3.0f, 5.0f})
+    {
+        Canvas& board = world.NewObject(std::to_string(int(z))).Add<Canvas>();
+        board.mode = CanvasMode::World;
+        board.camera = camera;
+        board.GetObject().Add<Image>();
+        board.GetRect().SetSize({10, 10});
+        board.GetObject().SetPosition({0, 0, z});
+    }
+    std::string touched;
+    for (const Pointer::Hit& hit : Pointer::HitsAt({500, 250}))
+        touched += hit.object->name + " ";
+    EXPECT_EQ(touched, "-3 2 5 ");
+    world.FindObject("5")->Need<Canvas>().order = 1;
+    EXPECT_EQ(Pointer::HitsAt({500, 250})[0].object->name, "5");
+}
+
+TEST_F(CameraTest, ASignboardThatNobodyCanTouchIsAnError)
+{
+    Log::Capture log;
+    canvas->mode = CanvasMode::World;
+    canvas->camera = nullptr;
+    loop.Run(0.1);
+    EXPECT_EQ(log.Count(Severity::Error), 1);
+    EXPECT_TRUE(log.Has(Severity::Error, "canvas 'canvas'"));
 }

@@ -1,12 +1,14 @@
 #include "game/framework/start/game_scene.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/world.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 
 DESCRIBE(GameScene)
 {
     c.Extends<Component>();
+    c.Field("Camera", &GameScene::Camera);
 }
 
 Task<> GameScene::Init()

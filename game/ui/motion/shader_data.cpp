@@ -2,7 +2,12 @@
 
 #include "engine/core/value_types.h"
 #include "engine/draw/model.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
 #include "engine/scene/scene_value_types.h"
+
+#include <algorithm>
+#include <glm/common.hpp>
 
 DESCRIBE(ShaderData)
 {
@@ -22,6 +27,11 @@ DESCRIBE(StateShader)
     c.Field("Properties", &StateShader::Properties);
 }
 
+ShaderPropertyType ShaderData::PropertyType() const
+{
+    return Material().FindColor(Property) ? ShaderPropertyType::Color : ShaderPropertyType::Float;
+}
+
 std::optional<glm::vec4> ShaderData::CurrentValue() const
 {
     Model* model = TargetMesh.Get();
@@ -34,9 +44,17 @@ std::optional<glm::vec4> ShaderData::CurrentValue() const
 
 glm::vec4 ShaderData::TargetValue() const
 {
-    if (TargetMesh && TargetMesh->FindColor(Property))
-        return ColorValue;
-    return {showCurve ? CurveValue.Evaluate(CurveValue.LastTime()) : FloatValue, 0, 0, 0};
+    return PropertyType() == ShaderPropertyType::Color ? ColorValue : glm::vec4(FloatValue, 0, 0, 0);
+}
+
+glm::vec4 ShaderData::ValueAt(float seconds, float duration) const
+{
+    if (!showCurve)
+        return glm::mix(StartingValue, TargetValue(), std::clamp(seconds / duration, 0.0f, 1.0f));
+    const float value = CurveValue.Evaluate(seconds);
+    return PropertyType() == ShaderPropertyType::Color
+               ? glm::mix(ColorValue, TargetColorValue, std::clamp(value, 0.0f, 1.0f))
+               : glm::vec4(value, 0, 0, 0);
 }
 
 void ShaderData::RefreshShader(glm::vec4 value) const
@@ -46,6 +64,32 @@ void ShaderData::RefreshShader(glm::vec4 value) const
         std::copy_n(&value.x, 3, color);
     else if (float* number = model ? model->FindNumber(Property) : nullptr)
         *number = value.x;
+}
+
+Task<> PlayShaderAnims(std::vector<ShaderData> properties)
+{
+    float end = 0;
+    bool loops = false;
+    for (ShaderData& property : properties)
+    {
+        property.StartingValue = property.CurrentValue().value_or(glm::vec4(0));
+        end = std::max(end, property.CurveValue.LastTime());
+        loops |= property.loop;
+    }
+    for (float time = 0; time < end; co_await NextFrame())
+    {
+        const float before = time;
+        time += Time::Delta();
+        for (const ShaderData& property : properties)
+        {
+            const std::vector<CurveKey>& keys = property.CurveValue.Keys();
+            const float first = keys.empty() ? 0 : keys.front().time, last = keys.empty() ? end : keys.back().time;
+            if (time >= first && before < last)
+                property.RefreshShader(property.ValueAt(std::min(time, last), last));
+        }
+        if (loops && time >= end)
+            time = 0;
+    }
 }
 
 void StateShader::RefreshShader() const

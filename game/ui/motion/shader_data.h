@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/class_info.h"
+#include "engine/core/enum_names.h"
+#include "engine/loop/task.h"
 #include "engine/scene/curve.h"
 
 #include <glm/vec4.hpp>
@@ -8,26 +10,41 @@
 
 class Model;
 
-// A value of a model's surface, and where it goes. Content knows it by its name: "_Color", "_GP1EmissiveStrength01".
+// What can be animated on a surface is a colour or a number, and its name decides which: "_Color" is a colour,
+// "_GP1EmissiveStrength01" a number (engine/draw/material.h has them all). There are no other kinds.
+ENUM(ShaderPropertyType, Color, Float);
+
+// One such property of a model, and where an animation takes it. All its values are four channels; a number is the
+// first of them.
 struct ShaderData
 {
     static void Describe(Class<ShaderData>& c);
 
-    // Numbers stand in x. There is no current one without a model, or where surfaces have no value of that name.
-    std::optional<glm::vec4> CurrentValue() const;
-    glm::vec4 TargetValue() const;
-    void RefreshShader() const { RefreshShader(TargetValue()); }
-    void RefreshShader(glm::vec4 value) const;
-
     Ref<Model> TargetMesh;
     std::string Property;
-    glm::vec4 ColorValue{1};
-    glm::vec4 TargetColorValue{1}; // at 1 of the curve, with ColorValue at 0
-    float FloatValue = 0;
-    bool showCurve = false; // the curve leads there; its times are seconds
-    Curve CurveValue;
+    glm::vec4 ColorValue{1};    // where a colour goes
+    float FloatValue = 0;       // where a number goes
+    glm::vec4 StartingValue{0}; // where either comes from: what it was when the animation began
+
+    // Instead of going there evenly, a number is what the curve says, and a colour goes from ColorValue to
+    // TargetColorValue as the curve goes from 0 to 1.
+    bool showCurve = false;
+    Curve CurveValue; // its times are seconds; the animation lasts from the first key to the last in any case
+    glm::vec4 TargetColorValue{1};
     bool loop = false;
+
+    ShaderPropertyType PropertyType() const;       // a number where surfaces have nothing of that name
+    std::optional<glm::vec4> CurrentValue() const; // none there, and none without a model
+    glm::vec4 TargetValue() const;
+    glm::vec4 ValueAt(float seconds, float duration) const; // of an animation
+
+    void RefreshShader() const { RefreshShader(TargetValue()); }
+    void RefreshShader(glm::vec4 value) const;
 };
+
+// Animates properties together until the last curve ends, or for ever if one of them loops. Stopped, it leaves them
+// where they are.
+Task<> PlayShaderAnims(std::vector<ShaderData> properties);
 
 // How a model looks in one of its states.
 struct StateShader

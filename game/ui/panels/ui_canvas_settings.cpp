@@ -1,9 +1,9 @@
 #include "game/ui/panels/ui_canvas_settings.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/canvas_camera.h"
 #include "game/ui/panels/ui_panel_settings.h"
 
 DESCRIBE(UICanvasSettings)
@@ -18,7 +18,7 @@ DESCRIBE(UICanvasSettings)
     c.Field("scalerMatchWidthHeight", &UICanvasSettings::scalerMatchWidthHeight);
 }
 
-SceneObject& UICanvasSettings::CreateCanvas(SceneObject& container, const Ref<CanvasCamera>& renderCamera,
+SceneObject& UICanvasSettings::CreateCanvas(SceneObject& container, const Ref<Camera>& renderCamera,
                                             const UIPanelSettings& panelSettings) const
 {
     Ref<SceneObject> made = New<SceneObject>(GetObject().name);

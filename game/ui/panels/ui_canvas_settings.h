@@ -4,7 +4,7 @@
 
 #include <string>
 
-class CanvasCamera;
+class Camera;
 class UIPanelSettings;
 
 // A layer of panels, described by a template in content/templates/canvases. The template's name is that of the canvas.
@@ -16,7 +16,7 @@ public:
     bool AffectedBySafeArea() const { return affectedBySafeArea; }
 
     // A canvas with one child, "Offset", that keeps its panels inside the safe area.
-    SceneObject& CreateCanvas(SceneObject& container, const Ref<CanvasCamera>& renderCamera,
+    SceneObject& CreateCanvas(SceneObject& container, const Ref<Camera>& renderCamera,
                               const UIPanelSettings& panelSettings) const;
 
 private:

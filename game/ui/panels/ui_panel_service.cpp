@@ -2,10 +2,10 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
 #include "engine/loop/guard.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/canvas_camera.h"
 #include "engine/ui/input.h"
 #include "game/framework/events/event_manager.h"
 #include "game/ui/panels/safe_region_fitter.h"
@@ -36,8 +36,8 @@ void UIPanelService::InitEssentials()
         throw InvalidOperationError("panelContainer has not been set on UIPanelService");
     if (!settings->DefaultCanvas)
         throw InvalidOperationError("DefaultCanvas has not been set on UIPanelSettings");
-    if (settings->UICameraTemplate)
-        uiCamera = Instantiate(*settings->UICameraTemplate, panelContainer.Get()).FindBelow<CanvasCamera>();
+    if (settings->SpawnUICamera)
+        uiCamera = settings->CreateUICamera(*panelContainer);
 
     for (size_t i = 0; i < settings->PanelTemplates.size(); ++i)
     {
@@ -215,9 +215,28 @@ void UIPanelService::RemovePanelFromPopupQueue(PanelID id)
         GetPanel(id).ClearPopupQueue(true);
 }
 
+// Each scene brings another main camera.
+void UIPanelService::FollowMainCamera()
+{
+    Camera* main = Camera::Main();
+    if (!settings->SpawnUICamera && uiCamera != main)
+    {
+        uiCamera = main;
+        for (Canvas* canvas : panelContainer->FindAll<Canvas>())
+            canvas->camera = uiCamera;
+    }
+    if (!settings->SpawnUICamera || !settings->LockUICameraToMainCameraPos || !main || !uiCamera)
+        return;
+    uiCamera->GetObject().SetPosition(main->GetObject().Position());
+    uiCamera->GetObject().SetRotation(main->GetObject().Rotation());
+    uiCamera->fieldOfView = main->fieldOfView;
+    uiCamera->size = main->size;
+}
+
 // Whoever waits for his turn gets it here, whatever became of those before him.
 void UIPanelService::OnLateUpdate()
 {
+    FollowMainCamera();
     if (!popupQueue.empty() && !IsPopupOpen())
         ShowNextPopup();
 }

@@ -6,7 +6,7 @@
 
 #include <map>
 
-class CanvasCamera;
+class Camera;
 class SafeRegionFitter;
 class UIPanel_Popup;
 class UIPanelSettings;
@@ -51,7 +51,7 @@ public:
         return std::ranges::any_of(GetPanels<T>(), &UIPanel::IsOpen);
     }
     bool PanelsAnimating() const;
-    const Ref<CanvasCamera>& UICamera() const { return uiCamera; }
+    const Ref<Camera>& UICamera() const { return uiCamera; } // the panels are seen through it
 
     // Showing and hiding one panel. What is open then can be pushed, so that the player comes back to it.
     virtual UIPanel& Show(PanelID id, bool pushNavigationState = false);
@@ -98,11 +98,12 @@ private:
     bool IsPopupOpen() const;
     void ShowNextPopup();
     void GoBack();
+    void FollowMainCamera();
 
     Ref<UIPanelSettings> settings;
     Ref<SceneObject> panelContainer;
 
-    Ref<CanvasCamera> uiCamera; // the panels are seen through it; without one they lie on the screen
+    Ref<Camera> uiCamera;
     std::map<const UICanvasSettings*, SceneObject*> canvases;
     std::vector<Ref<UIPanel>> loadedPanels; // in the order of the settings
     PanelSet activePanels;

@@ -1,5 +1,7 @@
 #include "game/ui/panels/ui_panel_settings.h"
 
+#include "engine/draw/camera.h"
+#include "engine/scene/templates.h"
 #include "game/ui/panels/panel_value_types.h"
 #include "game/ui/panels/ui_canvas_settings.h"
 #include "game/ui/panels/ui_panel.h"
@@ -9,8 +11,27 @@ DESCRIBE(UIPanelSettings)
     c.Field("Landscape", &UIPanelSettings::Landscape);
     c.Field("LogInstantiationTimes", &UIPanelSettings::LogInstantiationTimes);
     c.Field("PushInitialState", &UIPanelSettings::PushInitialState);
+    c.Field("SpawnUICamera", &UIPanelSettings::SpawnUICamera);
+    c.Field("LockUICameraToMainCameraPos", &UIPanelSettings::LockUICameraToMainCameraPos);
     c.Field("UICameraTemplate", &UIPanelSettings::UICameraTemplate);
     c.Field("DefaultCanvas", &UIPanelSettings::DefaultCanvas);
     c.Field("StartupPanel", &UIPanelSettings::StartupPanel);
     c.Field("PanelTemplates", &UIPanelSettings::PanelTemplates);
+}
+
+Ref<Camera> UIPanelSettings::CreateUICamera(SceneObject& container) const
+{
+    if (UICameraTemplate)
+        return &Instantiate(*UICameraTemplate, &container).Need<Camera>();
+    Ref<SceneObject> made = New<SceneObject>("Camera_UI");
+    made->layer = Layers::Number("UI");
+    Camera& camera = made->Add<Camera>();
+    camera.orthographic = true;
+    camera.size = 5;
+    camera.near = 0.01f;
+    camera.far = 100;
+    camera.order = 20;
+    camera.layers = Layers::Mask("UI");
+    made->SetParent(&container, false);
+    return &camera;
 }

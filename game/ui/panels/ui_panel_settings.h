@@ -3,6 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/ui/panels/panel_id.h"
 
+class Camera;
 class UICanvasSettings;
 class UIPanel;
 
@@ -15,10 +16,14 @@ public:
     bool Landscape = true;              // the panels are made for 1920 x 1080, else for 1080 x 1920
     bool LogInstantiationTimes = false; // of each panel
     bool PushInitialState = true;       // what is open when the services have started can be gone back to
-    Ref<SceneObject> UICameraTemplate;  // for panels with something of the world in them
+    bool SpawnUICamera = true;          // the panels have a camera of their own, else they are seen by the main one
+    bool LockUICameraToMainCameraPos = true; // their own goes where the main one goes, and sees as much as that
+    Ref<SceneObject> UICameraTemplate;       // else one that shows the layer "UI" over everything before it
     Ref<UICanvasSettings> DefaultCanvas;
     PanelID StartupPanel; // shown before anything else
     // A look-up by class finds the first that fits; of a layer's panels the later cover the earlier until one of them
     // is opened anew.
     std::vector<Ref<UIPanel>> PanelTemplates;
+
+    Ref<Camera> CreateUICamera(SceneObject& container) const;
 };
