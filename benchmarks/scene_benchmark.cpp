@@ -59,6 +59,26 @@ static void CopyTemplateOfHundredObjects(benchmark::State& state)
 }
 BENCHMARK(CopyTemplateOfHundredObjects)->Unit(benchmark::kMicrosecond);
 
+// The time for each of them must not depend on their number.
+static void DestroySiblingsOneByOne(benchmark::State& state)
+{
+    FrameLoop loop;
+    World world;
+    SceneObject& parent = world.NewObject("parent");
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        for (int i = 0; i < state.range(0); ++i)
+            world.NewObject("child", &parent);
+        const ObjectList children = parent.Children();
+        state.ResumeTiming();
+        for (const Ref<SceneObject>& child : children)
+            child->DestroyNow();
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(DestroySiblingsOneByOne)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMicrosecond);
+
 // What the loop adds to a frame in which nothing happens; the goal is under 20 µs.
 static void EmptyFrame(benchmark::State& state)
 {

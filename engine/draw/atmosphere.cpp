@@ -27,7 +27,7 @@ const Atmosphere* Atmosphere::SeenBy(int layerMask)
     const Atmosphere* last = nullptr;
     for (const Atmosphere* atmosphere : All())
     {
-        if (layerMask >> atmosphere->GetObject().layer & 1)
+        if (layerMask >> atmosphere->GetObject().Layer() & 1)
             last = atmosphere;
     }
     return last;

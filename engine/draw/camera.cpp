@@ -21,11 +21,11 @@ public:
         }
         return names;
     }
-    bool ReadValue(int& mask, const Json& json, ValueReader&) const override
+    bool ReadValue(int& mask, const Json& json, ValueReader& reader) const override
     {
         mask = 0;
         for (const Json& name : json.Elements())
-            mask |= Layers::Mask(name.AsText());
+            mask |= 1 << Layers::Read(name, reader);
         return json.IsArray();
     }
 };

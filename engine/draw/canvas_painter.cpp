@@ -25,7 +25,7 @@ void CanvasPainter::Paint(const CanvasCamera& camera, WorldView& view)
     for (const Canvas* canvas : Canvas::All(&camera))
     {
         const bool isSeen = canvas->ShownMode() == CanvasMode::World
-                                ? (camera.LayerMask() >> canvas->GetObject().layer) & 1
+                                ? (camera.LayerMask() >> canvas->GetObject().Layer()) & 1
                                 : canvas->ShownMode() == CanvasMode::Camera && canvas->camera.Get() == &camera;
         if (isSeen)
             Paint(*canvas, view.painter);

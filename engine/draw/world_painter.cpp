@@ -49,7 +49,7 @@ void WorldPainter::AddLight(const Camera& camera)
 
 static bool IsOn(const Component& component, int layers)
 {
-    return layers >> component.GetObject().layer & 1;
+    return layers >> component.GetObject().Layer() & 1;
 }
 
 // What moves as one fades as one.

@@ -46,7 +46,7 @@ std::optional<Pick> PickCollider(const Ray& ray, int layerMask)
 {
     std::optional<Pick> nearest;
     for (BoxCollider* collider : colliders)
-        if (layerMask & 1 << collider->GetObject().layer)
+        if (layerMask & 1 << collider->GetObject().Layer())
             if (std::optional<float> distance = collider->Meets(ray);
                 distance && (!nearest || *distance < nearest->distance))
                 nearest = Pick{collider, &collider->GetObject(), ray.At(*distance), *distance};

@@ -1,34 +1,48 @@
 #include "engine/scene/layers.h"
 
 #include "engine/core/errors.h"
+#include "engine/core/text.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 
 #include <algorithm>
-#include <vector>
+
+DESCRIBE(LayerSettings)
+{
+    c.Field("layers", &LayerSettings::layers);
+}
 
 namespace Layers
 {
-static std::vector<std::string>& Names()
+static const std::vector<std::string>& Names()
 {
-    static std::vector<std::string> names{"Default", "UI"};
-    return names;
+    return SettingsAssets::Get<LayerSettings>()->layers;
 }
 
 int Number(std::string_view name)
 {
-    auto& names = Names();
-    auto found = std::find(names.begin(), names.end(), name);
-    if (found == names.end())
-    {
-        if (names.size() == 32)
-            throw InvalidOperationError("No room for a layer named '" + std::string(name) + "'");
-        found = names.insert(names.end(), std::string(name));
-    }
-    return int(found - names.begin());
+    const auto found = std::ranges::find(Names(), name);
+    if (found == Names().end())
+        throw KeyNotFoundError(Format("There is no layer '{0}' among those of LayerSettings", name));
+    return int(found - Names().begin());
 }
 
 const std::string& Name(int number)
 {
     static const std::string none;
     return number >= 0 && number < int(Names().size()) ? Names()[number] : none;
+}
+
+int Read(const Json& name, ValueReader& reader)
+{
+    try
+    {
+        return Number(name.AsText());
+    }
+    catch (const KeyNotFoundError& error)
+    {
+        reader.Problem(name, error.what());
+        return 0;
+    }
 }
 } // namespace Layers

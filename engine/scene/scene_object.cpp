@@ -12,7 +12,7 @@ SceneObject::SceneObject(std::string name) : name(std::move(name)) {}
 
 SceneObject::~SceneObject()
 {
-    for (Ref<SceneObject>& child : children)
+    for (const Ref<SceneObject>& child : children)
         child->parent = nullptr;
     for (Ref<Component>& component : components)
         component->object = nullptr;
@@ -39,7 +39,7 @@ void SceneObject::TreeChanged()
 void SceneObject::UpdateActivity()
 {
     std::vector<Ref<Component>> changed;
-    CollectActivity(world && active && (!parent || parent->activeInTree), changed);
+    CollectActivity(world && active && !destroyBegun && (!parent || parent->activeInTree), changed);
     // All are created before the first is enabled, so that they find one another.
     for (Ref<Component>& component : changed)
         component->Create();
@@ -53,7 +53,7 @@ void SceneObject::CollectActivity(bool nowActive, std::vector<Ref<Component>>& c
         return;
     activeInTree = nowActive;
     changed.insert(changed.end(), components.begin(), components.end());
-    for (Ref<SceneObject>& child : children)
+    for (const Ref<SceneObject>& child : children)
         child->CollectActivity(nowActive && child->active, changed);
 }
 
@@ -88,7 +88,7 @@ void SceneObject::MovedFrom()
     if (!worldMatrixValid)
         return; // then nothing below has a valid one either
     worldMatrixValid = false;
-    for (Ref<SceneObject>& child : children)
+    for (const Ref<SceneObject>& child : children)
         child->MovedFrom();
 }
 
@@ -137,6 +137,10 @@ SceneObject& SceneObject::Root()
 
 void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
 {
+    if (destroyBegun)
+        throw InvalidOperationError(Format("'{0}' is destroyed and can't move", Path()));
+    if (newParent && newParent->destroyBegun)
+        throw InvalidOperationError(Format("'{0}' can't go below '{1}', which is destroyed", name, newParent->Path()));
     if (newParent && newParent->IsBelow(*this))
         throw InvalidOperationError(Format("'{0}' can't go below itself", name));
     Ref<SceneObject> self(this);
@@ -171,10 +175,9 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
 
 void SceneObject::Detach()
 {
-    auto isSelf = [this](const Ref<SceneObject>& other) { return other.Raw() == this; };
     if (parent)
     {
-        std::erase_if(parent->children, isSelf);
+        parent->children.Remove(*this);
         parent->TreeChanged();
     }
     else if (world)
@@ -187,7 +190,7 @@ void SceneObject::Join(World* newWorld)
     auto setWorld = [newWorld](auto&& self, SceneObject& object) -> void
     {
         object.world = newWorld;
-        for (Ref<SceneObject>& child : object.children)
+        for (const Ref<SceneObject>& child : object.children)
             self(self, *child);
     };
     if (world != newWorld)
@@ -195,25 +198,24 @@ void SceneObject::Join(World* newWorld)
     UpdateActivity();
 }
 
+ObjectList* SceneObject::Siblings() const
+{
+    return parent ? &parent->children : world ? &world->RootsBeside(*this) : nullptr;
+}
+
 int SceneObject::SiblingIndex() const
 {
-    const auto& siblings = parent ? parent->children : world ? world->SiblingsOf(*this) : children;
-    auto found =
-        std::find_if(siblings.begin(), siblings.end(), [this](const auto& other) { return other.Raw() == this; });
-    return found == siblings.end() ? 0 : int(found - siblings.begin());
+    const ObjectList* siblings = Siblings();
+    return siblings ? std::max(siblings->IndexOf(*this), 0) : 0;
 }
 
 void SceneObject::SetSiblingIndex(int index)
 {
-    if (!parent && !world)
+    ObjectList* siblings = Siblings();
+    const int from = siblings ? siblings->IndexOf(*this) : -1;
+    if (from < 0 || (parent && parent->destroyBegun))
         return;
-    auto& siblings = parent ? parent->children : world->SiblingsOf(*this);
-    auto from = siblings.begin() + SiblingIndex();
-    auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
-    if (from < to)
-        std::rotate(from, from + 1, to + 1);
-    else
-        std::rotate(to, from, from + 1);
+    siblings->Move(from, std::clamp(index, 0, int(siblings->size()) - 1));
     if (parent)
         parent->TreeChanged();
 }
@@ -251,11 +253,11 @@ std::string SceneObject::Path() const
     return parent ? parent->Path() + "/" + name : name;
 }
 
-void SceneObject::SetLayerOfAll(int newLayer)
+void SceneObject::SetLayerRecursive(int layer)
 {
-    layer = newLayer;
-    for (Ref<SceneObject>& child : children)
-        child->SetLayerOfAll(newLayer);
+    ownLayer = layer;
+    for (const Ref<SceneObject>& child : children)
+        child->SetLayerRecursive(layer);
 }
 
 Component& SceneObject::AddComponent(const ClassInfo& type)
@@ -302,7 +304,7 @@ void SceneObject::Destroy()
 
 void SceneObject::DestroyNow()
 {
-    if (IsDestroyed())
+    if (destroyBegun)
         return;
     destroyAsked = true;
     Ref<SceneObject> self(this);
@@ -318,16 +320,17 @@ void SceneObject::DestroyNow()
 
 void SceneObject::RunDestroyHooks()
 {
+    destroyBegun = true;
     for (size_t i = 0; i < components.size(); ++i)
         if (Ref<Component> component = components[i]; component->created)
             RunGuarded("OnDestroy", [&] { component->OnDestroy(); });
     for (size_t i = 0; i < children.size(); ++i)
-        Ref<SceneObject>(children[i])->RunDestroyHooks();
+        Ref<SceneObject>(children[i])->RunDestroyHooks(); // only those behind it can still leave
 }
 
 void SceneObject::MarkAllDestroyed()
 {
-    for (Ref<SceneObject>& child : std::exchange(children, {}))
+    for (const Ref<SceneObject>& child : std::exchange(children, {}))
     {
         child->WorldMatrix();
         child->MarkAllDestroyed();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/scene/object_list.h"
 #include "engine/scene/transform.h"
 
 #include <string>
@@ -20,8 +20,12 @@ public:
     ~SceneObject() override;
 
     std::string name;
-    int layer = 0;
     std::string tag;
+
+    // Cameras and picks leave out some layers, see layers.h. An object is on its parent's unless it has one of its own.
+    int Layer() const { return ownLayer >= 0 ? ownLayer : parent ? parent->Layer() : 0; }
+    void SetLayer(int layer) { ownLayer = layer; }
+    void SetLayerRecursive(int layer); // whatever those below it had of their own
 
     // Active: the own flag. ActiveInTree: that of all parents too, in a running world; only then components run.
     bool IsActive() const { return active; }
@@ -46,15 +50,15 @@ public:
     // Family.
     SceneObject* Parent() const { return parent; }
     SceneObject& Root();
-    const std::vector<Ref<SceneObject>>& Children() const { return children; }
-    void SetParent(SceneObject* newParent, bool keepWorldPlace = true); // null: a root of the scene
+    const ObjectList& Children() const { return children; }
+    // Null: a root of the scene. From its OnDestroy on an object can neither move nor take children.
+    void SetParent(SceneObject* newParent, bool keepWorldPlace = true);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                       // past the end means last
     bool IsBelow(const SceneObject& other) const;          // itself included
     SceneObject* FindChild(std::string_view path) const;   // "Card/Reward", one name a level
     SceneObject* FindBelow(std::string_view searchedName); // itself first, then depth first, inactive ones too
     std::string Path() const;
-    void SetLayerOfAll(int newLayer); // with everything below
 
     // Components, in the order in which they were added.
     const std::vector<Ref<Component>>& Components() const { return components; }
@@ -91,6 +95,7 @@ private:
     void MovedFrom();
     void TreeChanged();
     void Detach();
+    ObjectList* Siblings() const; // itself included; null while it stands alone
     void RunDestroyHooks();
     void MarkAllDestroyed();
     [[noreturn]] void MissingComponent(const char* type) const;
@@ -101,12 +106,14 @@ private:
     mutable glm::mat4 worldMatrix{1};
     mutable bool worldMatrixValid = false;
     int timesPlaced = 0;
+    int ownLayer = -1; // below 0: none
     bool active = true;
     bool activeInTree = false;
     bool destroyAsked = false;
+    bool destroyBegun = false; // its OnDestroy hooks run, or have run
     SceneObject* parent = nullptr;
     World* world = nullptr;
-    std::vector<Ref<SceneObject>> children;
+    ObjectList children;
     std::vector<Ref<Component>> components;
 };
 

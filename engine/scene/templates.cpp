@@ -33,7 +33,7 @@ private:
     Ref<SceneObject> CopyTree(const SceneObject& source)
     {
         Ref<SceneObject> made = New<SceneObject>(source.name);
-        made->layer = source.layer;
+        made->ownLayer = source.ownLayer;
         made->tag = source.tag;
         made->local = source.local;
         made->active = source.active;
@@ -157,7 +157,7 @@ private:
         else if (key == "tag")
             FromJson(object.tag, value, *this);
         else if (key == "layer")
-            object.SetLayerOfAll(Layers::Number(value.AsText()));
+            object.SetLayer(Layers::Read(value, *this));
         else
             return false;
         return true;

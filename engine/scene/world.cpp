@@ -64,10 +64,10 @@ Task<> World::LoadSceneFile(std::string path)
 
     Unload(scene);
     scene.name = name;
-    std::vector<Ref<SceneObject>> roots = built->Children();
-    for (Ref<SceneObject>& root : roots)
+    const ObjectList roots = built->Children();
+    for (const Ref<SceneObject>& root : roots)
         root->SetParent(nullptr, false);
-    for (Ref<SceneObject>& root : roots)
+    for (const Ref<SceneObject>& root : roots)
         Adopt(root);
     sceneLoaded();
 }
@@ -91,8 +91,7 @@ void World::Adopt(Ref<SceneObject> root)
 void World::Keep(SceneObject& object)
 {
     Ref<SceneObject> root(&object.Root());
-    auto isRoot = [&](const Ref<SceneObject>& other) { return other.Raw() == root.Raw(); };
-    if (std::erase_if(scene.roots, isRoot))
+    if (scene.roots.Remove(*root))
         kept.roots.push_back(root);
 }
 
@@ -116,10 +115,9 @@ SceneObject* World::FindObject(std::string_view name, bool inactiveToo) const
     return nullptr;
 }
 
-std::vector<Ref<SceneObject>>& World::SiblingsOf(const SceneObject& root)
+ObjectList& World::RootsBeside(const SceneObject& root)
 {
-    auto isRoot = [&](const Ref<SceneObject>& other) { return other.Raw() == &root; };
-    return std::any_of(kept.roots.begin(), kept.roots.end(), isRoot) ? kept.roots : scene.roots;
+    return kept.roots.IndexOf(root) >= 0 ? kept.roots : scene.roots;
 }
 
 void World::AddRoot(SceneObject& object)
@@ -129,9 +127,8 @@ void World::AddRoot(SceneObject& object)
 
 void World::RemoveRoot(SceneObject& object)
 {
-    auto isRoot = [&](const Ref<SceneObject>& other) { return other.Raw() == &object; };
-    std::erase_if(scene.roots, isRoot);
-    std::erase_if(kept.roots, isRoot);
+    if (!scene.roots.Remove(object))
+        kept.roots.Remove(object);
 }
 
 void World::Unload(Scene& gone)

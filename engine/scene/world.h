@@ -10,7 +10,7 @@
 struct Scene
 {
     std::string name;
-    std::vector<Ref<SceneObject>> roots;
+    ObjectList roots;
 };
 
 // All live objects: the loaded scene, and those that are kept when scenes change. There is one world at a time; it
@@ -35,8 +35,8 @@ public:
     SceneObject& NewObject(std::string name, SceneObject* parent = nullptr);
     void Adopt(Ref<SceneObject> root); // a tree that was built elsewhere begins to live here
     void Keep(SceneObject& root);      // its tree survives when scenes change
-    const std::vector<Ref<SceneObject>>& Roots() const { return scene.roots; }
-    const std::vector<Ref<SceneObject>>& KeptRoots() const { return kept.roots; }
+    const ObjectList& Roots() const { return scene.roots; }
+    const ObjectList& KeptRoots() const { return kept.roots; }
 
     // Scene first, then the kept ones, depth first.
     template <class T>
@@ -54,7 +54,7 @@ private:
     using UpdateList = std::vector<Ref<Component>>;
 
     void Unload(Scene& gone);
-    std::vector<Ref<SceneObject>>& SiblingsOf(const SceneObject& root);
+    ObjectList& RootsBeside(const SceneObject& root);
     void AddRoot(SceneObject& object);
     void RemoveRoot(SceneObject& object);
     void BeginUpdates(Component& component);

@@ -39,7 +39,7 @@ void Toggle::OnClick(const Touch&)
     if (!oneOfSiblings)
         return Set(!on);
     if (const SceneObject* above = GetObject().Parent())
-        for (const Ref<SceneObject>& sibling : std::vector(above->Children()))
+        for (const Ref<SceneObject>& sibling : ObjectList(above->Children()))
             if (Toggle* other = sibling->Find<Toggle>(); other && other != this && other->oneOfSiblings)
                 other->Set(false);
     Set(true);

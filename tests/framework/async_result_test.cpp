@@ -25,8 +25,10 @@ TEST_F(AsyncResults, EndOnceAndTellEverybody)
     AsyncResult<int> bought, failed;
     Subscribe(bought);
     Subscribe(failed);
-    bought.OnComplete([&] { EXPECT_FALSE(bought.Completed()) << "not before all have been told"; });
+    auto basket = std::make_shared<int>();
+    bought.OnComplete([&, basket] { EXPECT_FALSE(bought.Completed()) << "not before all have been told"; });
     bought.Complete(5);
+    EXPECT_EQ(basket.use_count(), 1) << "nobody is told twice, so nothing is kept for it";
     bought.Complete(6);
     bought.FailWithError("too late");
     EXPECT_EQ(Told(), "end;value 5;");

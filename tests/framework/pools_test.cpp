@@ -137,6 +137,13 @@ TEST(ObjectPools, TellEachChangeOnce)
     pool.ResetPool(true);
     EXPECT_EQ(told, "++--xx");
 
+    std::vector<const Shell*> disabled;
+    ObjectPool<Shell> row([] { return New<Shell>(); }, -1, {}, [&](Shell& shell) { disabled.push_back(&shell); });
+    Ref<Shell> left = row.GetNextItem(), right = row.GetNextItem();
+    row.ResetPool();
+    EXPECT_EQ(disabled, (std::vector<const Shell*>{right.Get(), left.Get()}));
+    EXPECT_EQ(row.GetNextItem(), left);
+
     ObjectPool<Shell> broken([] { return Ref<Shell>(); });
     EXPECT_THROW(broken.GetNextItem(), InvalidOperationError);
 }

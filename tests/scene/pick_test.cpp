@@ -35,7 +35,7 @@ TEST_F(PickTest, TheNearestOnTheLayersCounts)
     EXPECT_EQ(Hit({0.5f, 0.5f}), "near");
     EXPECT_EQ(Hit({0.75f, 0.75f}), "side");
     EXPECT_EQ(Hit({0.25f, 0.75f}), "");
-    near.GetObject().layer = Layers::Number("Building");
+    near.GetObject().SetLayer(Layers::Number("Building"));
     EXPECT_EQ(Hit({0.5f, 0.5f}, ~Layers::Mask("Building")), "far");
     near.SetEnabled(false);
     EXPECT_EQ(Hit({0.5f, 0.5f}), "far");

@@ -1,8 +1,11 @@
 #include "tests/ui/panel_fixture.h"
 
 #include "engine/draw/camera.h"
+#include "engine/scene/box_collider.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/input.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
 #include "game/audio_hud/pnl_hud.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/global_state.h"
@@ -259,4 +262,32 @@ TEST_F(PanelServiceTest, PanelsMayBeSeenByTheMainCameraOfEachScene)
         eye.DestroyNow();
         EXPECT_EQ(canvas->ShownMode(), CanvasMode::Screen);
     }
+}
+
+TEST_F(PanelServiceTest, ATapOnAPanelIsNoTapOnTheHouseBehindIt)
+{
+    Add(R"({ "UIPanel": { "panelId": "Ledger" }, "children": { "Page": { "rect": { "at": "fill" }, "Image": {} } } })");
+    auto& panels = Start();
+    SceneObject& eye = world.NewObject("eye");
+    eye.tag = "MainCamera";
+    Camera& camera = eye.Add<Camera>();
+    SceneObject& house = world.NewObject("house");
+    house.SetPosition({0, 0, 10});
+    house.SetLayer(Layers::Number("Building"));
+    house.Add<BoxCollider>();
+
+    // The way in which the city finds what the player wants.
+    auto tapped = [&](glm::vec2 at) -> std::string
+    {
+        for (const Pointer::Hit& hit : Pointer::HitsAt(at))
+            if (std::string layer = Layers::Name(hit.object->Layer()); layer == "UI" || layer == "WorldSpaceUI")
+                return hit.object->name;
+        std::optional<Pick> pick = PickCollider(camera.RayThrough(at), Layers::Mask("Building"));
+        return pick ? pick->object->name : "";
+    };
+    const glm::vec2 middle = Screen::Size() / 2.0f;
+    EXPECT_EQ(tapped(middle), "house");
+    panels.Show("Ledger");
+    loop.Run(0.1);
+    EXPECT_EQ(tapped(middle), "Page");
 }

@@ -229,7 +229,7 @@ TEST_F(PointerTest, HitsTellTheirLayersFromFrontToBack)
         "Front": {"rect": {"size": [100, 100]}, "Image": {}, "layer": "WorldSpaceUI"}}})");
     std::vector<Pointer::Hit> hits = Pointer::HitsAt({500, 250});
     ASSERT_EQ(hits.size(), 2u);
-    EXPECT_EQ(Layers::Name(hits[0].object->layer), "WorldSpaceUI");
+    EXPECT_EQ(Layers::Name(hits[0].object->Layer()), "WorldSpaceUI");
     EXPECT_EQ(hits[1].object, &panel);
     panel.SetLocalRotation(FromEuler({0, 0, 45}));
     EXPECT_EQ(Pointer::HitsAt({545, 295}).size(), 1u); // beyond the side of the turned square, once its corner

@@ -178,6 +178,9 @@ void AsyncResult<T>::State::Finish()
     else
         tell(onSuccessResult, result);
     completed = true;
+    onComplete.Clear();
+    onError.Clear();
+    onSuccessResult.Clear();
     if (task)
         FinishTask();
     end.TrySet();

@@ -22,9 +22,10 @@ public:
     // Of components whose objects are active while they are in use.
     static ObjectPool CreateComponentPool(Callback<Ref<T>()> _onCreate, int poolLimit = -1);
 
-    Ref<T> GetNextItem();                 // none, with an error in the log, when all are in use
-    bool ReturnItem(const T& _item);      // false when it isn't in use here
-    void ResetPool(bool destroy = false); // takes all back
+    Ref<T> GetNextItem();            // none, with an error in the log, when all are in use
+    bool ReturnItem(const T& _item); // false when it isn't in use here
+    // Takes all back, the last one first; or destroys all, the first one first.
+    void ResetPool(bool destroy = false);
 
     std::span<const Ref<T>> AliveObjects() const { return {itemPool.data(), aliveCount}; } // those in use
 
@@ -121,13 +122,19 @@ void ObjectPool<T>::ResetPool(bool destroy)
 {
     RemoveMissing();
     size_t wereAlive = std::exchange(aliveCount, 0);
-    const std::vector<Ref<T>> items = destroy ? std::exchange(itemPool, {}) : itemPool;
-    for (size_t i = 0; i < items.size(); ++i)
+    if (!destroy)
+    {
+        const std::vector<Ref<T>> alive(itemPool.begin(), itemPool.begin() + wereAlive);
+        for (auto item = alive.rbegin(); item != alive.rend(); ++item)
+            onDisabled(**item);
+        return;
+    }
+    const std::vector<Ref<T>> gone = std::exchange(itemPool, {});
+    for (size_t i = 0; i < gone.size(); ++i)
     {
         if (i < wereAlive)
-            onDisabled(*items[i]);
-        if (destroy)
-            onDestroy(*items[i]);
+            onDisabled(*gone[i]);
+        onDestroy(*gone[i]);
     }
 }
 

@@ -22,7 +22,7 @@ SceneObject& UICanvasSettings::CreateCanvas(SceneObject& container, const Ref<Ca
                                             const UIPanelSettings& panelSettings) const
 {
     Ref<SceneObject> made = New<SceneObject>(GetObject().name);
-    made->layer = Layers::Number("UI");
+    made->SetLayer(Layers::Number("UI"));
     Canvas& canvas = made->Add<Canvas>();
     canvas.mode = screenSpaceCameraMode ? CanvasMode::Camera : CanvasMode::Screen;
     canvas.camera = renderCamera;
@@ -34,7 +34,6 @@ SceneObject& UICanvasSettings::CreateCanvas(SceneObject& container, const Ref<Ca
     canvas.matchHeight = scalerMatchWidthHeight;
 
     Ref<SceneObject> offset = New<SceneObject>("Offset");
-    offset->layer = made->layer;
     offset->Add<Rect>();
     offset->SetParent(made.Get(), false);
     made->SetParent(&container, false);

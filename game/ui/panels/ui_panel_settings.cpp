@@ -24,7 +24,7 @@ Ref<Camera> UIPanelSettings::CreateUICamera(SceneObject& container) const
     if (UICameraTemplate)
         return &Instantiate(*UICameraTemplate, &container).Need<Camera>();
     Ref<SceneObject> made = New<SceneObject>("Camera_UI");
-    made->layer = Layers::Number("UI");
+    made->SetLayer(Layers::Number("UI"));
     Camera& camera = made->Add<Camera>();
     camera.orthographic = true;
     camera.size = 5;
