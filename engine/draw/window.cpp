@@ -44,14 +44,29 @@ static void OpenDisplay(bool headless)
             "There is no display to open a window on. Start with --headless to run without one.");
 }
 
+// The screen that it was on may be gone.
+static bool IsOnScreen(glm::ivec2 position)
+{
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+    {
+        SDL_Rect screen;
+        const SDL_Point grip{position.x + 40, position.y + 10};
+        if (SDL_GetDisplayUsableBounds(i, &screen) == 0 && SDL_PointInRect(&grip, &screen))
+            return true;
+    }
+    return false;
+}
+
 static SDL_Window* OpenWindow(const WindowOptions& options)
 {
     constexpr Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    return SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
-                            options.size.y, flags);
+    glm::ivec2 position(SDL_WINDOWPOS_CENTERED);
+    if (options.position && IsOnScreen(*options.position))
+        position = *options.position;
+    return SDL_CreateWindow(options.title.c_str(), position.x, position.y, options.size.x, options.size.y, flags);
 }
 
-Window::Window(const WindowOptions& options)
+Window::Window(const WindowOptions& options) : options(options)
 {
     OpenDisplay(options.headless);
     handles = std::make_unique<Handles>();
@@ -63,9 +78,41 @@ Window::Window(const WindowOptions& options)
 
     SDL_GL_SetSwapInterval(!options.headless); // one frame a refresh of the screen
     SDL_StopTextInput();
+    if (options.fullScreen)
+        SetFullScreen(true);
 }
 
 Window::~Window() = default;
+
+static bool IsFullScreen(SDL_Window* window)
+{
+    return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+}
+
+void Window::SetFullScreen(bool on)
+{
+    options = Options();
+    SDL_SetWindowFullscreen(handles->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+WindowOptions Window::Options() const
+{
+    WindowOptions now = options;
+    now.fullScreen = IsFullScreen(handles->window);
+    if (now.fullScreen)
+        return now;
+    now.size = PointSize();
+    glm::ivec2 inside, frame{0};
+    SDL_GetWindowPosition(handles->window, &inside.x, &inside.y);
+    SDL_GetWindowBordersSize(handles->window, &frame.y, &frame.x, nullptr, nullptr);
+    now.position = inside - frame; // a desktop opens it with its frame there
+    return now;
+}
+
+static bool SwitchesFullScreen(const SDL_KeyboardEvent& key)
+{
+    return key.keysym.sym == SDLK_F11 || (key.keysym.sym == SDLK_RETURN && key.keysym.mod & KMOD_ALT);
+}
 
 // From points counted from the upper left corner to pixels counted from the lower left one.
 static glm::vec2 ToPixels(const Window& window, float x, float y)
@@ -126,6 +173,12 @@ std::vector<WindowEvent> Window::TakeEvents()
         }
         case SDL_KEYDOWN:
         case SDL_KEYUP:
+            if (event.type == SDL_KEYDOWN && SwitchesFullScreen(event.key))
+            {
+                if (!event.key.repeat)
+                    SetFullScreen(!IsFullScreen(handles->window));
+                break;
+            }
             events.push_back({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
                               .text = SDL_GetKeyName(event.key.keysym.sym),
                               .repeat = event.key.repeat != 0});

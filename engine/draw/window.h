@@ -2,6 +2,7 @@
 
 #include <glm/vec2.hpp>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,11 +39,14 @@ struct WindowEvent
 struct WindowOptions
 {
     std::string title = "Game";
-    glm::ivec2 size{1280, 720}; // in points
-    bool headless = false;      // draws in memory, without a display
+    glm::ivec2 size{1280, 720};         // in points
+    std::optional<glm::ivec2> position; // of its upper left corner; none: the middle of the screen
+    bool fullScreen = false;            // the size and the position are for the time after it
+    bool headless = false;              // draws in memory, without a display
 };
 
-// The one window of the program, and the drawing context that belongs to it.
+// The one window of the program, and the drawing context that belongs to it. F11 and Alt+Enter switch it to the full
+// screen and back.
 class Window
 {
 public:
@@ -57,10 +61,13 @@ public:
     glm::ivec2 PixelSize() const;
     glm::ivec2 PointSize() const;
     void Resize(glm::ivec2 points);
+    void SetFullScreen(bool on);
+    WindowOptions Options() const; // which open it again as it is now
 
     void SetTextInput(bool wanted); // typed texts arrive while wanted
 
 private:
     struct Handles;
+    WindowOptions options;
     std::unique_ptr<Handles> handles;
 };

@@ -1,10 +1,40 @@
 #include "game/program/display.h"
 
 #include "engine/device/app_focus.h"
+#include "engine/device/preferences.h"
 
 static WindowOptions WindowFor(const ProgramOptions& options)
 {
-    return {.title = "Dunmarrow", .size = options.size, .headless = options.headless};
+    WindowOptions window{.title = "Dunmarrow", .headless = options.headless};
+    if (!options.headless)
+    {
+        window.size = {Preferences::GetInt("WindowWidth", window.size.x),
+                       Preferences::GetInt("WindowHeight", window.size.y)};
+        if (Preferences::HasKey("WindowX"))
+            window.position = {Preferences::GetInt("WindowX"), Preferences::GetInt("WindowY")};
+        window.fullScreen = Preferences::GetInt("FullScreen");
+    }
+    if (options.size)
+    {
+        window.size = *options.size;
+        window.fullScreen = false;
+    }
+    return window;
+}
+
+void Display::RememberWindow() const
+{
+    const WindowOptions now = window.Options();
+    if (now.headless)
+        return;
+    Preferences::SetInt("FullScreen", now.fullScreen);
+    Preferences::SetInt("WindowWidth", now.size.x);
+    Preferences::SetInt("WindowHeight", now.size.y);
+    if (now.position)
+    {
+        Preferences::SetInt("WindowX", now.position->x);
+        Preferences::SetInt("WindowY", now.position->y);
+    }
 }
 
 Display::Display(const ProgramOptions& options)

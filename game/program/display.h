@@ -16,6 +16,7 @@ public:
     bool TakeInput(); // false when the player closed the window
     void Draw();
     void SaveScreenshot(const std::string& file);
+    void RememberWindow() const; // it opens there the next time
 
 private:
     void Paint();

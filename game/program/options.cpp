@@ -29,8 +29,9 @@ static bool ReadPositive(double& number, const std::string& text)
     return read == text.size() && number > 0 && number < 1e9;
 }
 
-static bool ReadSize(glm::ivec2& size, const std::string& text)
+static bool ReadSize(std::optional<glm::ivec2>& read, const std::string& text)
 {
+    glm::ivec2& size = read.emplace();
     int end = 0;
     return std::sscanf(text.c_str(), "%dx%d%n", &size.x, &size.y, &end) == 2 && end == int(text.size()) &&
            size.x >= 16 && size.y >= 16 && size.x <= 16384 && size.y <= 16384;

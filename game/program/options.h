@@ -10,12 +10,12 @@
 // What the player says on the command line.
 struct ProgramOptions
 {
-    bool headless = false;  // no window, no sound, a clock of its own
-    std::string dataFolder; // empty: the desktop's place for it
-    double runSeconds = 0;  // of game time, then quit; 0 is without end
-    double speed = 1;       // how fast time passes
-    std::string screenshot; // a PNG of the last frame
-    glm::ivec2 size{1280, 720};
+    bool headless = false;                // no window, no sound, a clock of its own
+    std::string dataFolder;               // empty: the desktop's place for it
+    double runSeconds = 0;                // of game time, then quit; 0 is without end
+    double speed = 1;                     // how fast time passes
+    std::string screenshot;               // a PNG of the last frame
+    std::optional<glm::ivec2> size;       // else as it was last
     std::optional<LocLanguages> language; // else the one that was chosen last, or the device's
     Severity log = Severity::Info;
     std::string scene; // a scene file to look at in place of the game

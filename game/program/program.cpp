@@ -54,6 +54,8 @@ void Program::Leave()
         return;
     if (Service::TryGet<SaveGameService>())
         SaveGameService::SaveGame();
+    if (display)
+        display->RememberWindow();
     Preferences::Flush();
     world.Clear();
     DataManager::Unload();

@@ -2,6 +2,7 @@
 #include "engine/text/text_layout.h"
 #include "tests/draw/stage.h"
 
+#include <SDL.h>
 #include <fstream>
 
 static Pixels Halves(glm::ivec2 size, glm::u8vec4 upper, glm::u8vec4 lower)
@@ -258,4 +259,29 @@ TEST(WindowTest, ResizingTellsTheNewSize)
     EXPECT_TRUE(told);
     window.Resize(Stage::size);
     window.TakeEvents();
+}
+
+static void PressKey(SDL_Keycode key, Uint16 modifiers = 0)
+{
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.sym = key;
+    event.key.keysym.mod = modifiers;
+    SDL_PushEvent(&event);
+}
+
+TEST(WindowTest, KeysSwitchToTheFullScreenAndBack)
+{
+    Window window{{.size = {400, 300}, .headless = true}};
+    window.TakeEvents();
+    PressKey(SDLK_F11);
+    for (const WindowEvent& event : window.TakeEvents())
+        EXPECT_NE(event.kind, WindowEvent::Kind::KeyDown);
+    EXPECT_TRUE(window.Options().fullScreen);
+    EXPECT_EQ(window.Options().size, glm::ivec2(400, 300)); // where it goes back to
+    PressKey(SDLK_RETURN);
+    EXPECT_EQ(window.TakeEvents().back().text, "Return");
+    PressKey(SDLK_RETURN, KMOD_LALT);
+    window.TakeEvents();
+    EXPECT_FALSE(window.Options().fullScreen);
+    Stage::Get().window.Activate();
 }
