@@ -56,6 +56,23 @@ std::string FromBase64(std::string_view text)
     return bytes;
 }
 
+std::string Random(size_t count)
+{
+    std::string bytes(count, '\0');
+    if (RAND_bytes(Data(bytes), int(count)) != 1)
+        throw Error("The system has no random numbers");
+    return bytes;
+}
+
+std::string PasswordHash(std::string_view password, std::string_view salt)
+{
+    std::string hash(32, '\0');
+    if (!EVP_PBE_scrypt(password.data(), password.size(), Data(salt), salt.size(), 1 << 15, 8, 1, 64 << 20, Data(hash),
+                        hash.size()))
+        throw Error("The password's hash can't be made");
+    return hash;
+}
+
 // One run of the cipher over whole blocks.
 static std::string RunCipher(std::string_view bytes, std::string_view key, std::string_view vector, bool encrypt)
 {

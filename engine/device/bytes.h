@@ -14,6 +14,11 @@ std::string Md5(std::string_view bytes);    // 16 bytes
 std::string ToBase64(std::string_view bytes);
 std::string FromBase64(std::string_view text);
 
+std::string Random(size_t count); // for keys and tickets
+
+// Slow on purpose: whoever steals it needs years to find the password. The salt is drawn once for each.
+std::string PasswordHash(std::string_view password, std::string_view salt);
+
 // What fills the last block of 16 bytes. Zeros can't be told from the text, so they stay when it is read.
 ENUM(PaddingMode, None = 1, PKCS7, Zeros, ANSIX923, ISO10126);
 

@@ -84,7 +84,7 @@ static void FlushFolder(const std::string& folder)
            });
 }
 
-static void CreateFolder(const std::string& folder)
+void CreateFolder(const std::string& folder)
 {
     if (fs::path(folder).filename().empty() && fs::path(folder).has_relative_path())
         return CreateFolder(FolderOf(folder)); // a slash at the end

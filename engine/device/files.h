@@ -36,6 +36,7 @@ void Write(const std::string& path, std::string_view text);
 // Moves a damaged file out of the way, to a name that tells when. Returns its new path.
 std::string SetAside(const std::string& path);
 
+void CreateFolder(const std::string& folder); // with all above it; nobody but this user may enter them
 bool Exists(const std::string& path);
 bool Delete(const std::string& path); // false when there is no such file
 

@@ -9,22 +9,15 @@
 #include <thread>
 #include <unordered_map>
 
-enum class Method
-{
-    Get,
-    Post,
-    Put
-};
-
 // One exchange. The worker has it until it is done, the main thread after that.
 class HttpTransfer
 {
 public:
-    HttpTransfer(Method method, const std::string& url, std::string body, const HttpOptions& options)
-        : handle(curl_easy_init()), body(std::move(body))
+    HttpTransfer(Http::Message message, const HttpOptions& options)
+        : handle(curl_easy_init()), body(std::move(message.text))
     {
         auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
-        set(CURLOPT_URL, url.c_str());
+        set(CURLOPT_URL, message.url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
@@ -38,12 +31,11 @@ public:
         set(CURLOPT_NOPROGRESS, 0L);
         set(CURLOPT_XFERINFODATA, this);
         set(CURLOPT_XFERINFOFUNCTION, &HttpTransfer::ShowProgress);
-        if (method == Method::Get)
+        if (message.method == "GET")
             return;
         set(CURLOPT_POSTFIELDS, this->body.c_str());
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(this->body.size()));
-        if (method == Method::Put)
-            set(CURLOPT_CUSTOMREQUEST, "PUT");
+        set(CURLOPT_CUSTOMREQUEST, message.method.c_str());
         headers = curl_slist_append(headers, ("Content-Type: " + options.contentType).c_str());
         headers = curl_slist_append(headers, "Expect:"); // no server has to agree to a long text first
         set(CURLOPT_HTTPHEADER, headers);
@@ -101,10 +93,10 @@ public:
         return worker;
     }
 
-    HttpRequest Send(Method method, const std::string& url, std::string body, const HttpOptions& options)
+    HttpRequest Send(Http::Message message, const HttpOptions& options)
     {
         HttpRequest request;
-        request.transfer = std::make_shared<HttpTransfer>(method, url, std::move(body), options);
+        request.transfer = std::make_shared<HttpTransfer>(std::move(message), options);
         if (Http::IsNetworkReachable())
         {
             std::lock_guard lock(addedLock);
@@ -217,6 +209,19 @@ static std::unordered_map<std::string, LocalAnswer>& LocalAnswers()
     return answers;
 }
 
+// The address's own, or that of the nearest range that it lies in.
+static LocalAnswer FindLocalAnswer(std::string url)
+{
+    while (!url.empty())
+    {
+        if (auto found = LocalAnswers().find(url); found != LocalAnswers().end() && found->second)
+            return found->second;
+        url.resize(url.size() - 1);
+        url.resize(url.rfind('/') + 1); // 0 without a slash
+    }
+    return {};
+}
+
 LocalAnswer AnswerHere(const std::string& url, LocalAnswer answer)
 {
     return std::exchange(LocalAnswers()[url], std::move(answer));
@@ -230,12 +235,12 @@ static HttpResponse Failure(CURLcode reason)
 }
 
 // As from far away: in a later frame, not without a network, and not after the time is over.
-static Task<HttpResponse> WaitFor(LocalAnswer answer, HttpOptions options)
+static Task<HttpResponse> WaitFor(LocalAnswer answer, Message message, HttpOptions options)
 {
     bool sent = networkReachable;
     Task<HttpResponse> response;
     if (sent)
-        response = answer();
+        response = answer(std::move(message));
     double end = Time::Unscaled() + options.timeout;
     std::function<bool()> isOver = [response, end] { return response.IsDone() || Time::Unscaled() >= end; };
     co_await WaitUntil(isOver, options.token);
@@ -246,21 +251,26 @@ static Task<HttpResponse> WaitFor(LocalAnswer answer, HttpOptions options)
     co_return response.Result();
 }
 
+static HttpRequest Send(Message message, const HttpOptions& options)
+{
+    if (LocalAnswer local = FindLocalAnswer(message.url))
+        return HttpRequest(WaitFor(std::move(local), std::move(message), options));
+    return HttpWorker::Instance().Send(std::move(message), options);
+}
+
 HttpRequest Get(const std::string& url, const HttpOptions& options)
 {
-    if (auto local = LocalAnswers().find(url); local != LocalAnswers().end() && local->second)
-        return HttpRequest(WaitFor(local->second, options));
-    return HttpWorker::Instance().Send(Method::Get, url, "", options);
+    return Send({"GET", url, ""}, options);
 }
 
 HttpRequest Post(const std::string& url, std::string text, const HttpOptions& options)
 {
-    return HttpWorker::Instance().Send(Method::Post, url, std::move(text), options);
+    return Send({"POST", url, std::move(text)}, options);
 }
 
 HttpRequest Put(const std::string& url, std::string text, const HttpOptions& options)
 {
-    return HttpWorker::Instance().Send(Method::Put, url, std::move(text), options);
+    return Send({"PUT", url, std::move(text)}, options);
 }
 
 bool IsNetworkReachable()

@@ -49,9 +49,17 @@ HttpRequest Get(const std::string& url, const HttpOptions& options = {});
 HttpRequest Post(const std::string& url, std::string text, const HttpOptions& options = {});
 HttpRequest Put(const std::string& url, std::string text, const HttpOptions& options = {});
 
-// Answers what is fetched from this address in place of a server on the net: for the services that this machine stands
-// in for, and for tests. Returns what answered before; none leaves the address to the net.
-using LocalAnswer = std::function<Task<HttpResponse>()>;
+// What a server gets to see.
+struct Message
+{
+    std::string method; // GET, POST or PUT
+    std::string url;
+    std::string text;
+};
+
+// Answers this address in place of a server on the net: for the services that this machine stands in for, and for
+// tests. One that ends in a slash stands for all below it. Returns what answered before; none leaves it to the net.
+using LocalAnswer = std::function<Task<HttpResponse>(Message message)>;
 LocalAnswer AnswerHere(const std::string& url, LocalAnswer answer);
 
 // Whether the device has a network. It is taken to have one until told otherwise; without it all requests fail.

@@ -101,6 +101,10 @@ void Reset()
 {
     state = State();
 }
+bool FollowsSystemClock()
+{
+    return state.followSystem;
+}
 void FollowSystemClock()
 {
     state.followSystem = true;

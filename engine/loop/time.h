@@ -28,5 +28,6 @@ void SetUtcOffset(std::int64_t ticks); // local time is so much ahead
 // For the frame loop.
 void Reset();
 void FollowSystemClock();
+bool FollowsSystemClock(); // else a test's or a headless run's own clock counts
 void Advance(double realSeconds);
 } // namespace Time

@@ -3,7 +3,7 @@
 #include "engine/core/content.h"
 #include "engine/device/http.h"
 
-static Task<HttpResponse> SendList()
+static Task<HttpResponse> SendList(Http::Message)
 {
     HttpResponse response;
     response.status = 200;

@@ -6,7 +6,7 @@
 #include "engine/device/http.h"
 #include "engine/loop/time.h"
 
-static Task<HttpResponse> TellTime()
+static Task<HttpResponse> TellTime(Http::Message)
 {
     DateTime now{Time::DeviceUtc()};
     HttpResponse response;

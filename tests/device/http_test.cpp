@@ -1,3 +1,4 @@
+#include "engine/core/text.h"
 #include "engine/device/http.h"
 
 #include "engine/loop/frame_loop.h"
@@ -119,7 +120,7 @@ TEST_F(HttpTest, AnAddressCanBeAnsweredOnThisMachine)
     CompletionSource<HttpResponse> hour;
     int asked = 0;
     auto before = Http::AnswerHere(url,
-                                   [&]
+                                   [&](Http::Message)
                                    {
                                        ++asked;
                                        return hour.GetTask();
@@ -148,6 +149,31 @@ TEST_F(HttpTest, AnAddressCanBeAnsweredOnThisMachine)
     EXPECT_FALSE(request.Response().Result().Succeeded());
     EXPECT_EQ(asked, 2);
     EXPECT_TRUE(Http::AnswerHere(url, nullptr));
+}
+
+TEST_F(HttpTest, ARangeOfAddressesIsAnsweredByWhoeverIsNearest)
+{
+    auto answerAs = [](const char* who)
+    {
+        return [who](Http::Message message) -> Task<HttpResponse>
+        {
+            HttpResponse response;
+            response.text = Format("{0}: {1} {2} {3}", who, message.method, message.url, message.text);
+            CompletionSource<HttpResponse> source;
+            source.TrySet(response);
+            return source.GetTask();
+        };
+    };
+    const std::string files = "https://api.localhost/files/";
+    Http::AnswerHere(files, answerAs("all"));
+    Http::AnswerHere(files + "mine/", answerAs("mine"));
+    HttpRequest far = Http::Put(files + "a/b", "text");
+    HttpRequest near = Http::Get(files + "mine/c");
+    loop.Run(0.1);
+    EXPECT_EQ(far.Response().Result().text, "all: PUT https://api.localhost/files/a/b text");
+    EXPECT_EQ(near.Response().Result().text, "mine: GET https://api.localhost/files/mine/c ");
+    Http::AnswerHere(files, nullptr);
+    Http::AnswerHere(files + "mine/", nullptr);
 }
 
 TEST_F(HttpTest, WithoutANetworkNothingIsAsked)

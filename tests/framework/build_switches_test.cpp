@@ -29,7 +29,7 @@ protected:
 
     void AnswerWith(std::string text)
     {
-        auto answer = [this, text]() -> Task<HttpResponse>
+        auto answer = [this, text](Http::Message) -> Task<HttpResponse>
         {
             ++requests;
             HttpResponse response;

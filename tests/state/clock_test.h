@@ -23,7 +23,7 @@ protected:
         EventManager::Init();
         SaveGameService::ReplaceSaveData({});
         Time::SetDeviceUtc(deviceStart.ticks);
-        ownServer = Http::AnswerHere(TimeServer::address, [this] { return Answer(); });
+        ownServer = Http::AnswerHere(TimeServer::address, [this](Http::Message) { return Answer(); });
     }
     ~ClockTest() override
     {

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+// Keeps other processes out of something, as long as the object lives. It ends with its process, however that ends.
+class FileLock
+{
+public:
+    FileLock() = default;                             // of nothing
+    static FileLock TryTake(const std::string& path); // holds nothing where another has it; the file stays
+    static FileLock Take(const std::string& path);    // waits for the other one
+
+    FileLock(FileLock&& other) noexcept : descriptor(std::exchange(other.descriptor, -1)) {}
+    FileLock& operator=(FileLock other) noexcept
+    {
+        std::swap(descriptor, other.descriptor);
+        return *this;
+    }
+    ~FileLock();
+
+    explicit operator bool() const { return descriptor >= 0; }
+
+private:
+    static FileLock Open(const std::string& path, int operation);
+    int descriptor = -1;
+};
