@@ -42,7 +42,7 @@ public:
 
     R operator()(Args... args) const { return *this ? call(*this, std::forward<Args>(args)...) : R(); }
 
-    explicit operator bool() const { return call && (!life.IsSet() || life.Get()); }
+    explicit operator bool() const { return call && (!weakTarget.IsSet() || weakTarget.Get()); }
 
     friend bool operator==(const Callback&, const Callback&) = default;
 
@@ -66,7 +66,7 @@ private:
         target = const_cast<std::remove_const_t<C>*>(static_cast<C*>(object));
         method = reinterpret_cast<AnyMethod>(boundMethod);
         if constexpr (std::derived_from<T, Object>)
-            life = WeakObject(object);
+            weakTarget = WeakRef(object);
     }
 
     // Each reads what it needs before it calls: the callback may remove itself meanwhile.
@@ -90,6 +90,6 @@ private:
     R (*call)(const Callback&, Args&&...) = nullptr;
     void* target = nullptr; // the method's object, or the plain function
     AnyMethod method = nullptr;
-    WeakObject life;    // of the target, if that is an Object
+    WeakRef weakTarget; // if the target is an Object
     Ref<Object> shared; // any other callable
 };

@@ -10,7 +10,7 @@
 void ValueReader::Problem(const Json& where, std::string_view text)
 {
     ++problems;
-    std::string place = where.Where();
+    std::string place = where.Location();
     Log::Error(place.empty() ? std::string(text) : Format("{0}: {1}", place, text));
 }
 
@@ -28,7 +28,7 @@ std::string CleanTypeName(std::string_view prettyFunction)
 
 bool ClassInfo::Is(const ClassInfo& other) const
 {
-    return std::find(lineage.begin(), lineage.end(), &other) != lineage.end();
+    return std::find(selfAndBases.begin(), selfAndBases.end(), &other) != selfAndBases.end();
 }
 
 const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const
@@ -39,7 +39,7 @@ const FieldInfo* ClassInfo::FindField(std::string_view fieldName) const
 
 const OperationInfo* ClassInfo::FindOperation(std::string_view operationName) const
 {
-    for (const ClassInfo* ancestor : lineage)
+    for (const ClassInfo* ancestor : selfAndBases)
         for (const auto& operation : ancestor->operations)
             if (operation->name == operationName)
                 return operation.get();
@@ -48,7 +48,7 @@ const OperationInfo* ClassInfo::FindOperation(std::string_view operationName) co
 
 std::vector<DependencyInfo> ClassInfo::Dependencies(DependencyKind kind) const
 {
-    for (const ClassInfo* ancestor : lineage)
+    for (const ClassInfo* ancestor : selfAndBases)
     {
         std::vector<DependencyInfo> own;
         std::copy_if(ancestor->dependencies.begin(), ancestor->dependencies.end(), std::back_inserter(own),
@@ -61,7 +61,7 @@ std::vector<DependencyInfo> ClassInfo::Dependencies(DependencyKind kind) const
 
 bool ClassInfo::IsTestDouble() const
 {
-    return std::any_of(lineage.begin(), lineage.end(), [](const ClassInfo* c) { return c->testDouble; });
+    return std::any_of(selfAndBases.begin(), selfAndBases.end(), [](const ClassInfo* c) { return c->testDouble; });
 }
 
 Ref<Object> ClassInfo::Create() const
@@ -98,7 +98,7 @@ Json ClassInfo::WriteFields(const void* instance) const
     members.reserve(fields.size());
     for (const FieldInfo& field : fields)
         members.emplace_back(field.name, field.type ? field.type->Write(FieldAddress(instance, field))
-                                                    : field.writtenOnly(FieldAddress(instance, field)));
+                                                    : field.compute(FieldAddress(instance, field)));
     return Json(std::move(members));
 }
 
@@ -109,14 +109,14 @@ void ClassInfo::CopyFields(void* to, const void* from, const ObjectCopies& copie
             field.type->Copy(FieldAddress(to, field), FieldAddress(from, field), copies);
 }
 
-void ClassInfo::DropReferences(void* instance) const
+void ClassInfo::ClearReferences(void* instance) const
 {
     for (const FieldInfo& field : fields)
         if (field.type)
-            field.type->DropReferences(FieldAddress(instance, field));
+            field.type->ClearReferences(FieldAddress(instance, field));
 }
 
-namespace Catalogue
+namespace ClassRegistry
 {
 struct Entry
 {
@@ -176,12 +176,12 @@ const ClassInfo* Find(const std::type_info& type)
     auto found = types.find(type);
     return found == types.end() ? nullptr : &found->second();
 }
-} // namespace Catalogue
+} // namespace ClassRegistry
 
 const ClassInfo& Object::GetClass() const
 {
     if (!classInfo)
-        classInfo = Catalogue::Find(typeid(*this));
+        classInfo = ClassRegistry::Find(typeid(*this));
     if (!classInfo)
         throw InvalidOperationError(std::string("Class ") + typeid(*this).name() + " does not describe itself");
     return *classInfo;

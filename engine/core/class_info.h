@@ -24,8 +24,8 @@ struct FieldInfo
 {
     std::string name;
     const ValueType* type;
-    std::ptrdiff_t offset;                        // from the start of the described class
-    std::function<Json(const void*)> writtenOnly; // set for a member that is saved but never read back
+    std::ptrdiff_t offset;                    // from the start of the described class
+    std::function<Json(const void*)> compute; // set for a member that is worked out when it is saved, never read back
 };
 
 // A method that content can name, with at most one argument.
@@ -77,8 +77,8 @@ public:
     bool Is(const ClassInfo& other) const; // itself, a base or an interface
     template <class T>
     bool Is() const;
-    // Itself, then its bases and interfaces, nearest first.
-    const std::vector<const ClassInfo*>& Lineage() const { return lineage; }
+    // Itself, then its base classes and interfaces, nearest first.
+    const std::vector<const ClassInfo*>& SelfAndBases() const { return selfAndBases; }
 
     const std::vector<FieldInfo>& Fields() const { return fields; }
     const FieldInfo* FindField(std::string_view fieldName) const;
@@ -98,7 +98,7 @@ public:
     void ReadFields(void* instance, const Json& members, ValueReader& reader) const;
     Json WriteFields(const void* instance) const;
     void CopyFields(void* to, const void* from, const ObjectCopies& copies) const;
-    void DropReferences(void* instance) const;
+    void ClearReferences(void* instance) const;
 
 private:
     template <class T>
@@ -112,7 +112,7 @@ private:
     bool optional = false;
     bool testDouble = false;
     Ref<Object> (*create)() = nullptr;
-    std::vector<const ClassInfo*> lineage{this};
+    std::vector<const ClassInfo*> selfAndBases{this};
     std::vector<FieldInfo> fields;
     std::vector<std::shared_ptr<const OperationInfo>> operations;
     std::vector<DependencyInfo> dependencies;
@@ -120,7 +120,7 @@ private:
 };
 
 // All classes that introduce themselves with DESCRIBE, in order of their full names.
-namespace Catalogue
+namespace ClassRegistry
 {
 const std::vector<const ClassInfo*>& All();
 const ClassInfo* Find(std::string_view name); // by short or full name
@@ -130,7 +130,7 @@ struct Registration
 {
     Registration(const std::type_info& type, const ClassInfo& (*get)());
 };
-} // namespace Catalogue
+} // namespace ClassRegistry
 
 template <class T>
 concept DescribesItself = requires(Class<T>& c)
@@ -212,7 +212,7 @@ public:
 
     // A value that is worked out when the record is written, and not read back.
     template <class R, class C>
-    void Written(std::string name, R (C::*getter)() const)
+    void Computed(std::string name, R (C::*getter)() const)
     {
         info.fields.push_back({std::move(name), nullptr, 0, [getter](const void* instance) {
                                    return ToJson<std::decay_t<R>>((static_cast<const T*>(instance)->*getter)());
@@ -220,7 +220,7 @@ public:
     }
     template <class F, class C>
         requires std::is_object_v<F>
-    void Written(std::string name, F C::*member)
+    void Computed(std::string name, F C::*member)
     {
         info.fields.push_back({std::move(name), nullptr, 0, [member](const void* instance) {
                                    return ToJson<F>(static_cast<const T*>(instance)->*member);
@@ -241,12 +241,12 @@ public:
     template <class S, class C>
     void DependsOn(S* C::*field)
     {
-        Want<S>(DependencyKind::DependsOn, field);
+        AddDependency<S>(DependencyKind::DependsOn, field);
     }
     template <class S>
     void DependsOn(S** sharedField)
     {
-        Want<S>(DependencyKind::DependsOn, sharedField);
+        AddDependency<S>(DependencyKind::DependsOn, sharedField);
     }
     template <class... Services>
     void DependsOn()
@@ -261,22 +261,22 @@ public:
     template <class S, class C>
     void Inject(S* C::*field)
     {
-        Want<S>(DependencyKind::Inject, field);
+        AddDependency<S>(DependencyKind::Inject, field);
     }
     template <class S>
     void Inject(S** sharedField)
     {
-        Want<S>(DependencyKind::Inject, sharedField);
+        AddDependency<S>(DependencyKind::Inject, sharedField);
     }
     template <class S, class C>
     void InjectOptional(S* C::*field)
     {
-        Want<S>(DependencyKind::InjectOptional, field);
+        AddDependency<S>(DependencyKind::InjectOptional, field);
     }
     template <class S>
     void InjectOptional(S** sharedField)
     {
-        Want<S>(DependencyKind::InjectOptional, sharedField);
+        AddDependency<S>(DependencyKind::InjectOptional, sharedField);
     }
 
     // A static function that start-up calls; lower orders first.
@@ -298,9 +298,9 @@ private:
     {
         static_assert(std::derived_from<T, B>);
         const ClassInfo& base = ClassOf<B>();
-        for (const ClassInfo* ancestor : base.lineage)
+        for (const ClassInfo* ancestor : base.selfAndBases)
             if (!info.Is(*ancestor))
-                info.lineage.push_back(ancestor);
+                info.selfAndBases.push_back(ancestor);
         for (FieldInfo field : base.fields)
         {
             field.offset += Detail::BaseOffset<T, B>();
@@ -309,7 +309,7 @@ private:
     }
 
     template <class S, class Field>
-    void Want(DependencyKind kind, Field field)
+    void AddDependency(DependencyKind kind, Field field)
     {
         DependencyInfo dependency{kind, &ClassOf<S>, {}};
         dependency.shared = std::is_same_v<Field, S**>;
@@ -364,7 +364,7 @@ bool ClassInfo::Is() const
 #define DESCRIBE_JOIN2(a, b) a##b
 #define DESCRIBE_JOIN(a, b) DESCRIBE_JOIN2(a, b)
 
-// Opens a class's description, at the top of its .cpp, and enters the class in the catalogue:
+// Opens a class's description, at the top of its .cpp, and enters it in the class registry:
 //     DESCRIBE(CityCarService)
 //     {
 //         c.DependsOn(&server);
@@ -372,5 +372,5 @@ bool ClassInfo::Is() const
 //     }
 // The header declares: static void Describe(Class<CityCarService>& c);
 #define DESCRIBE(T)                                                                                                    \
-    static const Catalogue::Registration DESCRIBE_JOIN(registration, __COUNTER__)(typeid(T), &ClassOf<T>);             \
+    static const ClassRegistry::Registration DESCRIBE_JOIN(registration, __COUNTER__)(typeid(T), &ClassOf<T>);         \
     void T::Describe([[maybe_unused]] Class<T>& c)

@@ -1,7 +1,7 @@
 #include "engine/core/content.h"
 
-#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
+#include "engine/core/safe_path.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -23,7 +23,7 @@ void SetFolder(std::string newFolder)
 
 bool Exists(std::string_view path)
 {
-    return std::filesystem::is_regular_file(InsideFolder(folder, path));
+    return std::filesystem::is_regular_file(SafePath(folder, path));
 }
 
 static std::optional<std::string> ReadFile(const std::filesystem::path& path)
@@ -38,12 +38,12 @@ static std::optional<std::string> ReadFile(const std::filesystem::path& path)
 
 std::optional<std::string> ReadText(std::string_view path)
 {
-    return ReadFile(InsideFolder(folder, path));
+    return ReadFile(SafePath(folder, path));
 }
 
 Json ReadJson(std::string_view path)
 {
-    return ReadJsonFile(InsideFolder(folder, path));
+    return ReadJsonFile(SafePath(folder, path));
 }
 
 Json ReadJsonOrEmpty(std::string_view path)
@@ -70,7 +70,7 @@ Json ReadJsonFile(const std::string& file)
 std::vector<std::string> List(std::string_view below, std::string_view ending)
 {
     std::vector<std::string> paths;
-    std::filesystem::path root = InsideFolder(folder, below);
+    std::filesystem::path root = SafePath(folder, below);
     if (!std::filesystem::is_directory(root))
         return paths;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(root))

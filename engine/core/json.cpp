@@ -68,7 +68,7 @@ public:
     Json ParseDocument()
     {
         Json value = ParseValue(0);
-        SkipBlank();
+        SkipWhitespace();
         if (at != end)
             Fail("nothing more after the value");
         return value;
@@ -87,7 +87,7 @@ private:
             Format("{0}:{1}:{2}: expected {3}", place.empty() ? "JSON" : place, line, at - lineBegin + 1, expected));
     }
 
-    void SkipBlank()
+    void SkipWhitespace()
     {
         while (at != end)
         {
@@ -112,9 +112,9 @@ private:
         }
     }
 
-    bool Take(char c)
+    bool Accept(char c)
     {
-        SkipBlank();
+        SkipWhitespace();
         if (at == end || *at != c)
             return false;
         ++at;
@@ -123,7 +123,7 @@ private:
 
     Json ParseValue(int depth)
     {
-        SkipBlank();
+        SkipWhitespace();
         if (at == end)
             Fail("a value");
         if (depth > maxDepth)
@@ -168,17 +168,17 @@ private:
     {
         ++at;
         Json::Members members;
-        while (!Take('}'))
+        while (!Accept('}'))
         {
-            if (!members.empty() && !Take(','))
+            if (!members.empty() && !Accept(','))
                 Fail("',' or '}'");
-            if (!members.empty() && style == JsonStyle::Content && Take('}'))
+            if (!members.empty() && style == JsonStyle::Content && Accept('}'))
                 break;
-            SkipBlank();
+            SkipWhitespace();
             if (at == end || *at != '"')
                 Fail("a member's name in quotes");
             std::string name = ParseText();
-            if (!Take(':'))
+            if (!Accept(':'))
                 Fail("':'");
             members.emplace_back(std::move(name), ParseValue(depth + 1));
         }
@@ -189,11 +189,11 @@ private:
     {
         ++at;
         Json::Array elements;
-        while (!Take(']'))
+        while (!Accept(']'))
         {
-            if (!elements.empty() && !Take(','))
+            if (!elements.empty() && !Accept(','))
                 Fail("',' or ']'");
-            if (!elements.empty() && style == JsonStyle::Content && Take(']'))
+            if (!elements.empty() && style == JsonStyle::Content && Accept(']'))
                 break;
             elements.push_back(ParseValue(depth + 1));
         }
@@ -549,7 +549,7 @@ void Json::Remove(std::string_view name)
     std::erase_if(All(), [&](const auto& member) { return member.first == name; });
 }
 
-std::string Json::Where() const
+std::string Json::Location() const
 {
     return line ? Format("{0}:{1}", FileNames()[file], line) : std::string();
 }

@@ -36,7 +36,7 @@ void Error(std::string_view text)
 {
     Write(Severity::Error, text);
 }
-void SetPrinted(Severity lowest)
+void SetMinimumSeverity(Severity lowest)
 {
     printed = lowest;
 }

@@ -25,7 +25,7 @@ void Warning(std::string_view text);
 void Error(std::string_view text);
 
 // The lowest severity that is printed. Captures and the error count see every line.
-void SetPrinted(Severity lowest);
+void SetMinimumSeverity(Severity lowest);
 
 // How many errors were written since the program started.
 int ErrorCount();

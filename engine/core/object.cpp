@@ -6,34 +6,34 @@
 
 Object::~Object()
 {
-    if (!life)
+    if (!weakBlock)
         return;
-    life->object = nullptr;
-    if (life->holders == 0)
-        delete life;
+    weakBlock->object = nullptr;
+    if (weakBlock->references == 0)
+        delete weakBlock;
 }
 
-WeakObject::WeakObject(const Object* object)
+WeakRef::WeakRef(const Object* object)
 {
     if (!object)
         return;
     auto target = const_cast<Object*>(object);
-    if (!target->life)
-        target->life = new ObjectLife{0, target};
-    life = target->life;
-    ++life->holders;
+    if (!target->weakBlock)
+        target->weakBlock = new WeakBlock{0, target};
+    block = target->weakBlock;
+    ++block->references;
 }
 
-void WeakObject::Release()
+void WeakRef::Release()
 {
-    if (!life || --life->holders > 0)
+    if (!block || --block->references > 0)
         return;
-    if (life->object)
-        life->object->life = nullptr;
-    delete life;
+    if (block->object)
+        block->object->weakBlock = nullptr;
+    delete block;
 }
 
-void ThrowMissing(const char* typeName)
+void ThrowNullReference(const char* typeName)
 {
     std::string name(typeName);
     size_t begin = name.find("T = ");

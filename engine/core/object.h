@@ -10,11 +10,11 @@ class Object;
 template <class T>
 class Class; // what T::Describe takes, see class_info.h
 
-// Knows whether an object still has its memory, without keeping it.
-struct ObjectLife
+// What all weak references to one object share. It outlives the object.
+struct WeakBlock
 {
-    int holders = 0;
-    Object* object = nullptr;
+    int references = 0;
+    Object* object = nullptr; // null once it is deleted
 };
 
 // Base of all that is shared by reference: scene objects, components, services.
@@ -32,8 +32,8 @@ public:
     // The description of the object's own class (the most derived one).
     const ClassInfo& GetClass() const;
 
-    void Keep() { ++references; }
-    void Drop()
+    void AddReference() { ++references; }
+    void RemoveReference()
     {
         if (--references == 0)
             delete this;
@@ -44,18 +44,22 @@ protected:
     void MarkDestroyed() { destroyed = true; }
 
 private:
-    friend class WeakObject;
+    friend class WeakRef;
     friend class ClassInfo;
     template <class T, class... Args>
     friend auto New(Args&&... args);
 
     int references = 1; // New() takes over this first one
     bool destroyed = false;
-    ObjectLife* life = nullptr;
+    WeakBlock* weakBlock = nullptr;
     mutable const ClassInfo* classInfo = nullptr;
 };
 
-[[noreturn]] void ThrowMissing(const char* typeName);
+[[noreturn]] void ThrowNullReference(const char* typeName);
+
+// T itself, or a class that extends it.
+template <class U, class T>
+concept IsA = std::convertible_to<U*, T*>;
 
 // A counted reference. T may be incomplete where a Ref is only stored, and may be an interface.
 template <class T>
@@ -68,127 +72,106 @@ public:
     Ref(T* target, Object* object) : pointer(target), object(object)
     {
         if (object)
-            object->Keep();
+            object->AddReference();
     }
     Ref(const Ref& other) : Ref(other.pointer, other.object) {}
     Ref(Ref&& other) noexcept
         : pointer(std::exchange(other.pointer, nullptr)), object(std::exchange(other.object, nullptr))
     {
     }
+    template <IsA<T> U>
+    Ref(const Ref<U>& other) : Ref(other.Raw(), other.RawObject())
+    {
+    }
+    ~Ref()
+    {
+        if (object)
+            object->RemoveReference();
+    }
+    Ref& operator=(Ref other) noexcept
+    {
+        std::swap(pointer, other.pointer);
+        std::swap(object, other.object);
+        return *this;
+    }
+
+    // The target, or null once it is destroyed.
+    T* Get() const { return object && !object->IsDestroyed() ? pointer : nullptr; }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    // Fields of a destroyed object may still be read; a reference that was never set is an error.
+    T* operator->() const
+    {
+        if (!pointer)
+            ThrowNullReference(__PRETTY_FUNCTION__);
+        return pointer;
+    }
+    T& operator*() const { return *operator->(); }
+
+    // The target, be it destroyed or not.
+    T* Raw() const { return pointer; }
+    Object* RawObject() const { return object; }
+
     template <class U>
-        requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Raw(), other.Holder()) {}
-        ~Ref()
-        {
-            if (object)
-                object->Drop();
-        }
-        Ref& operator=(Ref other) noexcept
-        {
-            std::swap(pointer, other.pointer);
-            std::swap(object, other.object);
-            return *this;
-        }
+    Ref<U> As() const
+    {
+        T* target = Get();
+        U* cast = target ? dynamic_cast<U*>(target) : nullptr;
+        return cast ? Ref<U>(cast, object) : Ref<U>();
+    }
 
-        // The target, or null once it is destroyed.
-        T* Get() const
-        {
-            return object && !object->IsDestroyed() ? pointer : nullptr;
-        }
-        explicit operator bool() const
-        {
-            return Get() != nullptr;
-        }
+    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+    friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
 
-        // Fields of a destroyed object may still be read; a reference that was never set is an error.
-        T* operator->() const
-        {
-            if (!pointer)
-                ThrowMissing(__PRETTY_FUNCTION__);
-            return pointer;
-        }
-        T& operator*() const
-        {
-            return *operator->();
-        }
+private:
+    template <class U, class... Args>
+    friend auto New(Args&&... args);
 
-        T* Raw() const
-        {
-            return pointer;
-        }
-        Object* Holder() const
-        {
-            return object;
-        }
+    static Object* AsObject(T* target)
+    {
+        if constexpr (std::derived_from<T, Object>)
+            return const_cast<std::remove_const_t<T>*>(target);
+        else
+            return dynamic_cast<Object*>(target);
+    }
 
-        template <class U>
-        Ref<U> As() const
-        {
-            T* target = Get();
-            U* cast = target ? dynamic_cast<U*>(target) : nullptr;
-            return cast ? Ref<U>(cast, object) : Ref<U>();
-        }
-
-        friend bool operator==(const Ref& a, const Ref& b)
-        {
-            return a.Get() == b.Get();
-        }
-        friend bool operator==(const Ref& a, const T* b)
-        {
-            return a.Get() == b;
-        }
-        friend bool operator==(const Ref& a, std::nullptr_t)
-        {
-            return a.Get() == nullptr;
-        }
-
-    private:
-        template <class U, class... Args>
-        friend auto New(Args&&... args);
-
-        static Object* AsObject(T* target)
-        {
-            if constexpr (std::derived_from<T, Object>)
-                return const_cast<std::remove_const_t<T>*>(target);
-            else
-                return dynamic_cast<Object*>(target);
-        }
-
-        T* pointer = nullptr;
-        Object* object = nullptr;
+    T* pointer = nullptr;
+    Object* object = nullptr;
 };
 
-// Looks at an object without keeping its memory.
-class WeakObject
+// A weak reference: it knows whether its object still lives, and doesn't keep its memory.
+class WeakRef
 {
 public:
-    WeakObject() = default;
-    explicit WeakObject(const Object* object);
-    WeakObject(const WeakObject& other) : life(other.life)
+    WeakRef() = default;
+    explicit WeakRef(const Object* object);
+    WeakRef(const WeakRef& other) : block(other.block)
     {
-        if (life)
-            ++life->holders;
+        if (block)
+            ++block->references;
     }
-    WeakObject(WeakObject&& other) noexcept : life(std::exchange(other.life, nullptr)) {}
-    ~WeakObject() { Release(); }
-    WeakObject& operator=(WeakObject other) noexcept
+    WeakRef(WeakRef&& other) noexcept : block(std::exchange(other.block, nullptr)) {}
+    ~WeakRef() { Release(); }
+    WeakRef& operator=(WeakRef other) noexcept
     {
-        std::swap(life, other.life);
+        std::swap(block, other.block);
         return *this;
     }
 
     // The object's memory, destroyed or not; null once it is gone.
-    Object* Memory() const { return life ? life->object : nullptr; }
+    Object* Raw() const { return block ? block->object : nullptr; }
     // Null once the object is destroyed or gone.
-    Object* Get() const { return life && life->object && !life->object->IsDestroyed() ? life->object : nullptr; }
+    Object* Get() const { return block && block->object && !block->object->IsDestroyed() ? block->object : nullptr; }
 
-    bool IsSet() const { return life; } // to an object that may be gone by now
+    bool IsSet() const { return block; } // to an object that may be gone by now
 
     // Whether both look at the same object, also when it is gone.
-    friend bool operator==(const WeakObject&, const WeakObject&) = default;
+    friend bool operator==(const WeakRef&, const WeakRef&) = default;
 
 private:
     void Release();
-    ObjectLife* life = nullptr;
+    WeakBlock* block = nullptr;
 };
 
 // Makes an object; there is no other way.

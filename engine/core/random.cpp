@@ -46,17 +46,17 @@ glm::vec2 Random::InUnitCircle()
     return {distance * std::cos(angle), distance * std::sin(angle)};
 }
 
-FixedDraws::FixedDraws(std::vector<double> places) : Random(0), places(std::move(places)), outer(replacement)
+FixedRandom::FixedRandom(std::vector<double> places) : Random(0), places(std::move(places)), outer(replacement)
 {
     replacement = this;
 }
 
-FixedDraws::~FixedDraws()
+FixedRandom::~FixedRandom()
 {
     replacement = outer;
 }
 
-std::uint32_t FixedDraws::Next()
+std::uint32_t FixedRandom::Next()
 {
     double place = places[drawn++ % places.size()];
     return std::uint32_t(std::min(std::ceil(place * 4294967296.0), double(last)));

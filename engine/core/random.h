@@ -32,13 +32,13 @@ Random& SharedRandom();
 
 // While it lives, each draw from the shared generator falls at the next of these places of its range, from 0 for the
 // first number to 1 for the last, and over again: for tests.
-class FixedDraws : public Random
+class FixedRandom : public Random
 {
 public:
-    explicit FixedDraws(std::vector<double> places);
-    ~FixedDraws() override;
-    FixedDraws(const FixedDraws&) = delete;
-    FixedDraws& operator=(const FixedDraws&) = delete;
+    explicit FixedRandom(std::vector<double> places);
+    ~FixedRandom() override;
+    FixedRandom(const FixedRandom&) = delete;
+    FixedRandom& operator=(const FixedRandom&) = delete;
 
 private:
     std::uint32_t Next() override;

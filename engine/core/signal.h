@@ -49,12 +49,12 @@ public:
 
     void operator()(Args... args) const
     {
-        Each([&](const Listener& listener) { listener(args...); });
+        ForEach([&](const Listener& listener) { listener(args...); });
     }
 
-    // The same walk for whoever calls the listeners in a way of his own.
+    // Gives each listener to a function that calls it in a way of its own, such as with a guard around it.
     template <class F>
-    void Each(F call) const
+    void ForEach(F call) const
     {
         auto snapshot = listeners;
         if (!snapshot)

@@ -25,11 +25,11 @@ std::string ToText(T value)
         return ToText(std::uint64_t(value));
 }
 
-template <class T>
-    requires std::convertible_to<T, std::string_view> std::string ToText(const T& text)
-    {
-        return std::string(std::string_view(text));
-    }
+template <std::convertible_to<std::string_view> T>
+std::string ToText(const T& text)
+{
+    return std::string(std::string_view(text));
+}
 
 std::string FormatTexts(std::string_view pattern, const std::string* values, int count);
 

@@ -28,11 +28,11 @@ private:
     int problems = 0;
 };
 
-// For texts from elsewhere: saves, servers. Unknown members are passed over.
-class OutsideReader : public ValueReader
+// For texts from elsewhere: saves, servers. Unknown members are ignored.
+class LenientReader : public ValueReader
 {
 public:
-    OutsideReader() { unknownMembersAreProblems = false; }
+    LenientReader() { unknownMembersAreProblems = false; }
 };
 
 // While a tree of objects is copied: which copy stands for which source.
@@ -52,12 +52,12 @@ public:
     virtual Json Write(const void* value) const = 0;
     virtual void Read(void* value, const Json& json, ValueReader& reader) const = 0;
     virtual void Copy(void* to, const void* from, const ObjectCopies& copies) const = 0;
-    virtual void DropReferences(void*) const {}
+    virtual void ClearReferences(void*) const {}
 };
 
 // Of values that are copied by plain assignment.
 template <class T>
-class AssignedType : public ValueType
+class AssignableType : public ValueType
 {
 public:
     void Copy(void* to, const void* from, const ObjectCopies&) const override
@@ -94,7 +94,7 @@ template <class T>
 T FromJson(const Json& json)
 {
     T value{};
-    OutsideReader reader;
+    LenientReader reader;
     FromJson(value, json, reader);
     return value;
 }

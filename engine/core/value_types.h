@@ -13,7 +13,7 @@
 
 // How the common types are read, written and copied. A plain type needs only Write and Read.
 template <class T>
-class PlainType : public AssignedType<T>
+class PlainType : public AssignableType<T>
 {
 public:
     std::string Name() const override { return TypeName<T>(); }
@@ -158,7 +158,7 @@ struct ValueTypeFor<T> : ValueType
     {
         ClassOf<T>().CopyFields(to, from, copies);
     }
-    void DropReferences(void* value) const override { ClassOf<T>().DropReferences(value); }
+    void ClearReferences(void* value) const override { ClassOf<T>().ClearReferences(value); }
 };
 
 // A reference is written by nobody and read as a path.
@@ -187,10 +187,10 @@ struct ValueTypeFor<Ref<T>> : ValueType
     void Copy(void* to, const void* from, const ObjectCopies& copies) const override
     {
         auto& source = *static_cast<const Ref<T>*>(from);
-        Object* copy = source.Holder() ? copies.CopyOf(source.Holder()) : nullptr;
-        *static_cast<Ref<T>*>(to) = copy == source.Holder() ? source : Ref<T>(dynamic_cast<T*>(copy), copy);
+        Object* copy = source.RawObject() ? copies.CopyOf(source.RawObject()) : nullptr;
+        *static_cast<Ref<T>*>(to) = copy == source.RawObject() ? source : Ref<T>(dynamic_cast<T*>(copy), copy);
     }
-    void DropReferences(void* value) const override { *static_cast<Ref<T>*>(value) = nullptr; }
+    void ClearReferences(void* value) const override { *static_cast<Ref<T>*>(value) = nullptr; }
 };
 
 // Absent is null.
@@ -294,11 +294,11 @@ struct ValueTypeFor<std::vector<T>> : ValueType
                 TypeOf<T>().Copy(&target[i], &source[i], copies);
         }
     }
-    void DropReferences(void* value) const override
+    void ClearReferences(void* value) const override
     {
         if constexpr (!std::is_arithmetic_v<T> && !std::is_enum_v<T>)
             for (T& element : *static_cast<std::vector<T>*>(value))
-                TypeOf<T>().DropReferences(&element);
+                TypeOf<T>().ClearReferences(&element);
     }
 };
 
@@ -424,9 +424,9 @@ struct ValueTypeFor<M> : ValueType
         for (const auto& [key, element] : *static_cast<const M*>(from))
             TypeOf<V>().Copy(&target[key], &element, copies);
     }
-    void DropReferences(void* value) const override
+    void ClearReferences(void* value) const override
     {
         for (auto&& entry : *static_cast<M*>(value))
-            TypeOf<V>().DropReferences(const_cast<std::remove_const_t<V>*>(&entry.second));
+            TypeOf<V>().ClearReferences(const_cast<std::remove_const_t<V>*>(&entry.second));
     }
 };

@@ -1,8 +1,8 @@
 #include "engine/device/preferences.h"
 
-#include "engine/core/inside_folder.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/safe_path.h"
 #include "engine/core/text.h"
 #include "engine/device/files.h"
 
@@ -15,7 +15,7 @@ static bool changed = false;
 
 static std::string Path()
 {
-    return InsideFolder(Files::DataFolder(), "preferences.json");
+    return SafePath(Files::DataFolder(), "preferences.json");
 }
 
 static Json ReadFile()

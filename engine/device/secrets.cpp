@@ -1,7 +1,7 @@
 #include "engine/device/secrets.h"
 
-#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
+#include "engine/core/safe_path.h"
 #include "engine/core/text.h"
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
@@ -14,7 +14,7 @@ static constexpr size_t vectorSize = 16;
 // Folders that the game makes are open to their owner only.
 static std::string PathOf(std::string_view name)
 {
-    return InsideFolder(Files::DataFolder(), Format("Secrets/{0}.secret", name));
+    return SafePath(Files::DataFolder(), Format("Secrets/{0}.secret", name));
 }
 
 static std::string DeviceKey()

@@ -42,7 +42,7 @@ private:
 };
 
 template <>
-struct ValueTypeFor<std::shared_ptr<const ModelDesign>> : AssignedType<std::shared_ptr<const ModelDesign>>
+struct ValueTypeFor<std::shared_ptr<const ModelDesign>> : AssignableType<std::shared_ptr<const ModelDesign>>
 {
     std::string Name() const override { return "a list of shapes"; }
     Json Write(const void* value) const override;

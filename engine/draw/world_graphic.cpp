@@ -14,7 +14,7 @@ float ScaleOf(const SceneObject& object)
 
 void WorldGraphic::OnCreate()
 {
-    onCanvas = GetObject().FindAbove<Canvas>() != nullptr;
+    onCanvas = GetObject().FindInParents<Canvas>() != nullptr;
     if (onCanvas && !GetObject().Find<CanvasGuest>())
         GetObject().Add<CanvasGuest>();
 }

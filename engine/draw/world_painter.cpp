@@ -43,7 +43,7 @@ void WorldPainter::AddLight(const Camera& camera)
     {
         const Ray middle{view.lens.Position(), view.lens.Forward()};
         view.daylight = atmosphere->Light();
-        view.haze = atmosphere->Air(middle.MeetsGround().value_or(middle.origin));
+        view.haze = atmosphere->Air(middle.IntersectGround().value_or(middle.origin));
     }
 }
 
@@ -57,7 +57,7 @@ static int BodyOf(const Model& model)
 {
     if (model.opacity >= 1 && model.color.a >= 1)
         return 0;
-    const Animator* body = model.GetObject().FindAbove<Animator>();
+    const Animator* body = model.GetObject().FindInParents<Animator>();
     return body ? int(reinterpret_cast<std::uintptr_t>(body) >> 4 & 0x7FFFFFFF) : 0;
 }
 

@@ -7,11 +7,11 @@
 template <class T, Phase phase>
 T& PerLoop()
 {
-    static WeakObject existing;
+    static WeakRef existing;
     if (Object* there = existing.Get())
         return static_cast<T&>(*there);
     Ref<T> made = New<T>();
-    existing = WeakObject(made.Get());
+    existing = WeakRef(made.Get());
     FrameLoop::Current().Add(phase, [made] { made->Run(); });
     return *made;
 }

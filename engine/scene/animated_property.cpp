@@ -34,42 +34,42 @@ AnimatedProperty::AnimatedProperty(std::string fullName) : name(std::move(fullNa
     }
     else
     {
-        component = Catalogue::Find(parts[0]);
+        component = ClassRegistry::Find(parts[0]);
         const FieldInfo* info = component && component->Is<Component>() ? component->FindField(field) : nullptr;
         if (!info || !info->type)
             throw Error(Format("there is no component '{0}' with a field '{1}'", parts[0], field));
         type = info->type;
     }
-    turns = place == Place::Rotation || type == &TypeOf<glm::quat>();
-    if (turns)
+    isRotation = place == Place::Rotation || type == &TypeOf<glm::quat>();
+    if (isRotation)
         type = &TypeOf<glm::vec3>();
     const ValueType* numeric[] = {&TypeOf<float>(), &TypeOf<glm::vec2>(), &TypeOf<glm::vec3>(), &TypeOf<glm::vec4>()};
     for (int i = 0; i < 4; ++i)
         if (type == numeric[i])
             numbers = i + 1;
     if (parts.size() == 3)
-        PickNumber(parts[2]);
+        SelectNumber(parts[2]);
 }
 
-void AnimatedProperty::PickNumber(std::string_view letter)
+void AnimatedProperty::SelectNumber(std::string_view letter)
 {
     constexpr std::string_view letters = "xyzwrgba";
     size_t found = letter.size() == 1 ? letters.find(letter) : std::string_view::npos;
-    if (turns || numbers < 2 || found == std::string_view::npos || int(found % 4) >= numbers)
+    if (isRotation || numbers < 2 || found == std::string_view::npos || int(found % 4) >= numbers)
         throw Error(Format("'{0}' has no number '{1}'", field, letter));
     first = int(found % 4);
     numbers = 1;
     type = &TypeOf<float>();
 }
 
-glm::vec4 AnimatedProperty::NumbersIn(const void* place) const
+glm::vec4 AnimatedProperty::ReadNumbers(const void* place) const
 {
     glm::vec4 result(0);
     std::memcpy(&result, static_cast<const float*>(place) + first, sizeof(float) * numbers);
     return result;
 }
 
-void AnimatedProperty::PutNumbers(glm::vec4 from, void* place) const
+void AnimatedProperty::WriteNumbers(glm::vec4 from, void* place) const
 {
     std::memcpy(static_cast<float*>(place) + first, &from, sizeof(float) * numbers);
 }
@@ -80,24 +80,24 @@ AnimatedValue AnimatedProperty::ReadKey(const Json& json, ValueReader& reader) c
     if (numbers)
         type->Read(&value.numbers, json, reader);
     else
-        value.step = &json;
+        value.discrete = &json;
     return value;
 }
 
-AnimatedValue AnimatedProperty::BetweenKeys(const AnimatedValue& a, const AnimatedValue& b, float part) const
+AnimatedValue AnimatedProperty::Interpolate(const AnimatedValue& a, const AnimatedValue& b, float part) const
 {
     if (!numbers)
         return part < 1 ? a : b;
     glm::vec4 between = a.numbers + (b.numbers - a.numbers) * part;
-    return {turns ? ToNumbers(FromEuler(between)) : between};
+    return {isRotation ? ToNumbers(FromEuler(between)) : between};
 }
 
 AnimatedValue AnimatedProperty::Blend(const AnimatedValue& a, const AnimatedValue& b, float part) const
 {
     if (!numbers)
         return b;
-    return {turns ? ToNumbers(glm::slerp(ToRotation(a.numbers), ToRotation(b.numbers), part))
-                  : a.numbers + (b.numbers - a.numbers) * part};
+    return {isRotation ? ToNumbers(glm::slerp(ToRotation(a.numbers), ToRotation(b.numbers), part))
+                       : a.numbers + (b.numbers - a.numbers) * part};
 }
 
 BoundProperty::BoundProperty(const AnimatedProperty& property, SceneObject& root) : property(&property)
@@ -105,11 +105,11 @@ BoundProperty::BoundProperty(const AnimatedProperty& property, SceneObject& root
     object = property.path.empty() ? &root : root.FindChild(property.path);
     if (!object)
         return;
-    owner = WeakObject(object);
+    owner = WeakRef(object);
     if (property.place == AnimatedProperty::Place::Field)
     {
         component = object->FindComponent(*property.component);
-        owner = WeakObject(component);
+        owner = WeakRef(component);
         if (!component)
             return;
         const FieldInfo* info = component->GetClass().FindField(property.field);
@@ -124,24 +124,24 @@ void BoundProperty::ReadRest()
     switch (property->place)
     {
     case AnimatedProperty::Place::Position:
-        restNumbers = property->NumbersIn(&local.position);
+        restNumbers = property->ReadNumbers(&local.position);
         return;
     case AnimatedProperty::Place::Scale:
-        restNumbers = property->NumbersIn(&local.scale);
+        restNumbers = property->ReadNumbers(&local.scale);
         return;
     case AnimatedProperty::Place::Rotation:
         restNumbers = ToNumbers(local.rotation);
         return;
     case AnimatedProperty::Place::Active:
-        restStep = object->IsActive();
+        restDiscrete = object->IsActive();
         return;
     case AnimatedProperty::Place::Field:
-        if (property->turns)
+        if (property->isRotation)
             restNumbers = ToNumbers(*static_cast<const glm::quat*>(field));
         else if (property->numbers)
-            restNumbers = property->NumbersIn(field);
+            restNumbers = property->ReadNumbers(field);
         else
-            restStep = property->type->Write(field);
+            restDiscrete = property->type->Write(field);
     }
 }
 
@@ -150,40 +150,40 @@ bool BoundProperty::IsSame(const BoundProperty& other) const
     return object == other.object && property->Name() == other.property->Name();
 }
 
-void BoundProperty::TakeRest(const BoundProperty& other)
+void BoundProperty::CopyRest(const BoundProperty& other)
 {
     restNumbers = other.restNumbers;
-    restStep = other.restStep;
+    restDiscrete = other.restDiscrete;
 }
 
-void BoundProperty::Show(const AnimatedValue& value)
+void BoundProperty::Apply(const AnimatedValue& value)
 {
-    if (!fresh && value == shown)
+    if (!isDirty && value == applied)
         return;
-    fresh = false;
-    shown = value;
+    isDirty = false;
+    applied = value;
     Transform local = object->Local();
     switch (property->place)
     {
     case AnimatedProperty::Place::Position:
-        property->PutNumbers(value.numbers, &local.position);
+        property->WriteNumbers(value.numbers, &local.position);
         return object->SetLocalPosition(local.position);
     case AnimatedProperty::Place::Scale:
-        property->PutNumbers(value.numbers, &local.scale);
+        property->WriteNumbers(value.numbers, &local.scale);
         return object->SetLocalScale(local.scale);
     case AnimatedProperty::Place::Rotation:
         return object->SetLocalRotation(ToRotation(value.numbers));
     case AnimatedProperty::Place::Active:
-        return object->SetActive(value.step->AsBool());
+        return object->SetActive(value.discrete->AsBool());
     case AnimatedProperty::Place::Field:
-        if (property->turns)
+        if (property->isRotation)
             *static_cast<glm::quat*>(field) = ToRotation(value.numbers);
         else if (property->numbers)
-            property->PutNumbers(value.numbers, field);
+            property->WriteNumbers(value.numbers, field);
         else
         {
             ValueReader reader;
-            property->type->Read(field, *value.step, reader);
+            property->type->Read(field, *value.discrete, reader);
         }
         component->OnFieldsChanged();
     }

@@ -10,7 +10,7 @@
 struct AnimatedValue
 {
     glm::vec4 numbers{0};
-    const Json* step = nullptr;
+    const Json* discrete = nullptr;
 
     friend bool operator==(const AnimatedValue&, const AnimatedValue&) = default;
 };
@@ -26,14 +26,14 @@ public:
 
     // A key's value as content writes it. Between keys a rotation is three angles, so that it can turn round and round.
     AnimatedValue ReadKey(const Json& json, ValueReader& reader) const;
-    AnimatedValue BetweenKeys(const AnimatedValue& a, const AnimatedValue& b, float part) const;
+    AnimatedValue Interpolate(const AnimatedValue& a, const AnimatedValue& b, float part) const;
     AnimatedValue Blend(const AnimatedValue& a, const AnimatedValue& b, float part) const;
 
 private:
     friend class BoundProperty;
-    void PickNumber(std::string_view letter);
-    glm::vec4 NumbersIn(const void* place) const;
-    void PutNumbers(glm::vec4 from, void* place) const;
+    void SelectNumber(std::string_view letter);
+    glm::vec4 ReadNumbers(const void* place) const;
+    void WriteNumbers(glm::vec4 from, void* place) const;
 
     enum class Place
     {
@@ -52,7 +52,7 @@ private:
     const ValueType* type = nullptr; // of its keys
     int first = 0;                   // of its numbers
     int numbers = 0;                 // how many; without any there is nothing in between
-    bool turns = false;
+    bool isRotation = false;
 };
 
 // That property of one live object.
@@ -61,25 +61,28 @@ class BoundProperty
 public:
     BoundProperty(const AnimatedProperty& property, SceneObject& root);
 
-    bool IsThere() const { return owner.Get() != nullptr; }
+    bool IsBound() const { return owner.Get() != nullptr; }
     bool IsSame(const BoundProperty& other) const;
-    AnimatedValue Rest() const { return {restNumbers, property->numbers ? nullptr : &restStep}; } // before animations
-    void TakeRest(const BoundProperty& other);
+    AnimatedValue Rest() const
+    {
+        return {restNumbers, property->numbers ? nullptr : &restDiscrete};
+    } // before animations
+    void CopyRest(const BoundProperty& other);
 
-    void Show(const AnimatedValue& value); // writes it when it is another one than last time
-    void Refresh() { fresh = true; }       // or in any case
+    void Apply(const AnimatedValue& value); // writes it when it is another one than last time
+    void MarkDirty() { isDirty = true; }    // or in any case
 
 private:
     void ReadRest();
 
     const AnimatedProperty* property;
-    WeakObject owner; // the object or its component
+    WeakRef owner; // the object or its component
     SceneObject* object = nullptr;
     Component* component = nullptr;
     void* field = nullptr;
 
     glm::vec4 restNumbers{0};
-    Json restStep;
-    AnimatedValue shown;
-    bool fresh = true;
+    Json restDiscrete;
+    AnimatedValue applied;
+    bool isDirty = true;
 };

@@ -22,7 +22,7 @@ DESCRIBE(AnimationClip)
 AnimatedValue AnimationTrack::At(float time) const
 {
     auto [before, after, part] = KeysAround(keys, time);
-    return property->BetweenKeys(before.value, after.value, part > 0 ? Eased(after.ease, part) : 0);
+    return property->Interpolate(before.value, after.value, part > 0 ? ApplyEasing(after.ease, part) : 0);
 }
 
 // Clips of one controller share their properties, so that each is looked up once in an object.

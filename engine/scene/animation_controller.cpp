@@ -34,7 +34,7 @@ DESCRIBE(AnimationController)
     c.Field("layers", &AnimationController::layers);
 }
 
-bool AnimationCondition::Holds(const std::vector<float>& parameters) const
+bool AnimationCondition::IsMet(const std::vector<float>& parameters) const
 {
     float actual = parameters[parameter];
     switch (test)

@@ -1,11 +1,33 @@
 #pragma once
 
 #include "engine/scene/animation_clip.h"
-#include "engine/scene/animation_name.h"
 
 #include <map>
 #include <memory>
 #include <optional>
+
+// The number by which code can ask for a parameter or a state of an animation. It is the same on every run; 0 is none.
+constexpr int AnimationHash(std::string_view name)
+{
+    std::uint32_t hash = 2166136261u;
+    for (char letter : name)
+        hash = (hash ^ std::uint8_t(letter)) * 16777619u;
+    return name.empty() ? 0 : int(hash);
+}
+
+// A parameter or a state, by its name or by its hash.
+struct AnimationName
+{
+    AnimationName(int hash) : hash(hash) {}
+    AnimationName(std::string_view name) : hash(AnimationHash(name)), name(name) {}
+    AnimationName(const std::string& name) : AnimationName(std::string_view(name)) {}
+    AnimationName(const char* name) : AnimationName(std::string_view(name)) {}
+
+    int hash;
+    std::string_view name; // empty when it came as a hash
+
+    std::string ToText() const { return name.empty() ? std::to_string(hash) : std::string(name); }
+};
 
 enum class AnimationParameterType
 {
@@ -31,7 +53,7 @@ struct AnimationCondition
     char test = '!'; // =, ! (not equal), < or >
     float value = 0;
 
-    bool Holds(const std::vector<float>& parameters) const;
+    bool IsMet(const std::vector<float>& parameters) const;
 };
 
 struct AnimationState;
@@ -40,7 +62,7 @@ struct AnimationTransition
 {
     static void Describe(Class<AnimationTransition>& c);
 
-    float Rounds() const { return after.value_or(conditions.empty() ? 1 : 0); }
+    float RequiredLoops() const { return after.value_or(conditions.empty() ? 1 : 0); }
 
     Json whenJson;              // a condition, or a list of which all must hold
     std::optional<float> after; // how often the clip must have played; once where there is no condition
@@ -121,7 +143,7 @@ private:
 // Fields of templates and settings name a controller.
 template <>
 struct ValueTypeFor<std::shared_ptr<const AnimationController>>
-    : AssignedType<std::shared_ptr<const AnimationController>>
+    : AssignableType<std::shared_ptr<const AnimationController>>
 {
     std::string Name() const override { return "an animation controller"; }
     Json Write(const void* value) const override;

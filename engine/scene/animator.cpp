@@ -3,8 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
+#include "engine/loop/per_loop.h"
 #include "engine/loop/time.h"
-#include "engine/scene/animate_phase.h"
 
 #include <cmath>
 
@@ -17,7 +17,7 @@ DESCRIBE(Animator)
 }
 
 // The animators in which something moves. Others cost nothing until a parameter changes.
-class AnimatorPass : public Object
+class AnimatorUpdater : public Object
 {
 public:
     void Run()
@@ -48,18 +48,18 @@ float PlayedState::NormalizedTime() const
 
 void Animator::OnEnable()
 {
-    if (begun != controller.get())
-        Begin();
-    if (boundTo != controller)
+    if (preparedController != controller.get())
+        Reset();
+    if (boundController != controller)
         Bind();
-    Appear();
+    ApplyNow();
 }
 
 void Animator::OnDisable()
 {
     awake = false;
     if (!GetObject().IsActiveInTree())
-        Begin();
+        Reset();
 }
 
 void Animator::SetController(std::shared_ptr<const AnimationController> newController)
@@ -71,16 +71,16 @@ void Animator::SetController(std::shared_ptr<const AnimationController> newContr
 
 void Animator::Rebind()
 {
-    Begin();
+    Reset();
     Bind();
     if (IsRunning())
-        Appear();
+        ApplyNow();
 }
 
 // Every layer to its first state, every parameter to its first value.
-void Animator::Begin()
+void Animator::Reset()
 {
-    begun = controller.get();
+    preparedController = controller.get();
     values.clear();
     layers.clear();
     if (!controller)
@@ -100,7 +100,7 @@ void Animator::Begin()
 void Animator::Bind()
 {
     std::vector<BoundProperty> earlier = std::exchange(bound, {});
-    auto earlierController = std::exchange(boundTo, controller); // its properties are still looked at
+    auto earlierController = std::exchange(boundController, controller); // its properties are still looked at
     if (!controller)
         return;
     for (const AnimatedProperty& property : controller->properties)
@@ -108,18 +108,18 @@ void Animator::Bind()
         BoundProperty& made = bound.emplace_back(property, GetObject());
         for (const BoundProperty& old : earlier)
             if (made.IsSame(old))
-                made.TakeRest(old);
-        if (!made.IsThere() && warns)
+                made.CopyRest(old);
+        if (!made.IsBound() && warns)
             Log::Warning(Format("'{0}' has no '{1}' that '{2}' could animate", GetObject().Path(), property.Name(),
                                 controller->name));
     }
 }
 
-void Animator::Appear()
+void Animator::ApplyNow()
 {
     for (const LayerRun& run : layers)
-        RefreshKeyed(run.current);
-    Show();
+        MarkKeyedDirty(run.current);
+    ApplyValues();
     Wake();
 }
 
@@ -129,13 +129,13 @@ void Animator::Wake()
         return;
     awake = true;
     if (!std::exchange(listed, true))
-        InAnimatePhase<AnimatorPass>().Add(*this);
+        PerLoop<AnimatorUpdater, Phase::Animate>().Add(*this);
 }
 
 void Animator::Set(AnimationName parameter, float value)
 {
-    if (begun != controller.get())
-        Begin();
+    if (preparedController != controller.get())
+        Reset();
     int place = controller ? controller->FindParameter(parameter.hash) : -1;
     if (place < 0)
     {
@@ -151,8 +151,8 @@ void Animator::Set(AnimationName parameter, float value)
 
 float Animator::Get(AnimationName parameter)
 {
-    if (begun != controller.get())
-        Begin();
+    if (preparedController != controller.get())
+        Reset();
     int place = controller ? controller->FindParameter(parameter.hash) : -1;
     return place < 0 ? 0 : values[place];
 }
@@ -165,8 +165,8 @@ AnimationParameterType Animator::ParameterType(AnimationName parameter) const
 
 Animator::LayerRun* Animator::FindLayer(int number)
 {
-    if (begun != controller.get())
-        Begin();
+    if (preparedController != controller.get())
+        Reset();
     auto found = std::find_if(layers.begin(), layers.end(), [=](const LayerRun& run) { return run.number == number; });
     return found == layers.end() ? nullptr : &*found;
 }
@@ -181,8 +181,8 @@ void Animator::Play(AnimationName name, int layer, float normalizedTime)
                 run->current = {&state};
                 run->next = {};
                 if (normalizedTime > 0 && state.clip)
-                    run->current.time = run->current.heard = normalizedTime * state.clip->length;
-                RefreshKeyed(run->current);
+                    run->current.time = run->current.eventsFiredUntil = normalizedTime * state.clip->length;
+                MarkKeyedDirty(run->current);
                 return Wake();
             }
     if (warns)
@@ -216,7 +216,7 @@ void Animator::Evaluate(float seconds)
     Ref<Animator> self(this);
     for (LayerRun& run : layers)
         Step(run, seconds * speed);
-    Show();
+    ApplyValues();
     for (const BoundOperation& call : std::exchange(dueCalls, {}))
         if (!IsDestroyed())
             RunGuarded("an animation event", [&] { call.Call(*this); });
@@ -256,9 +256,9 @@ const AnimationTransition* Animator::FindTransition(const LayerRun& run, double 
     const AnimationState& state = *run.current.state;
     auto look = [&](const AnimationTransition& transition)
     {
-        if (!Holds(transition))
+        if (!IsMet(transition))
             return;
-        double missing = state.clip ? transition.Rounds() * state.clip->length - run.current.time : 0;
+        double missing = state.clip ? transition.RequiredLoops() * state.clip->length - run.current.time : 0;
         double time = missing > 0 ? missing / state.speed : 0;
         if (time <= seconds && (!first || time < wait))
         {
@@ -275,10 +275,10 @@ const AnimationTransition* Animator::FindTransition(const LayerRun& run, double 
     return first;
 }
 
-bool Animator::Holds(const AnimationTransition& transition) const
+bool Animator::IsMet(const AnimationTransition& transition) const
 {
     return std::all_of(transition.conditions.begin(), transition.conditions.end(),
-                       [this](const AnimationCondition& condition) { return condition.Holds(values); });
+                       [this](const AnimationCondition& condition) { return condition.IsMet(values); });
 }
 
 bool Animator::UsesTrigger(const AnimationTransition& transition) const
@@ -296,7 +296,7 @@ void Animator::Enter(LayerRun& run, const AnimationTransition& transition)
     run.blended = 0;
     run.blend = transition.blend;
     (transition.blend > 0 ? run.next : run.current) = {transition.target};
-    RefreshKeyed({transition.target});
+    MarkKeyedDirty({transition.target});
 }
 
 void Animator::Move(PlayedState& played, double seconds)
@@ -308,20 +308,20 @@ void Animator::Move(PlayedState& played, double seconds)
     // A state that is left at the end of its clip may be a rounding error short of it, and of an event that waits
     // there.
     const double now = played.time + 1e-6;
-    auto hear = [&](const AnimationEvent& event)
+    auto fire = [&](const AnimationEvent& event)
     {
         double latest = event.at; // in a loop the event comes round again
         if (clip->loop && now > latest)
             latest += std::floor((now - latest) / clip->length) * clip->length;
-        if (latest > played.heard && latest <= now)
+        if (latest > played.eventsFiredUntil && latest <= now)
             dueCalls.push_back(event.call);
     };
     for (const AnimationEvent& event : clip->events)
-        hear(event);
+        fire(event);
     for (const auto& [eventClip, event] : addedEvents)
         if (eventClip == clip)
-            hear(event);
-    played.heard = now;
+            fire(event);
+    played.eventsFiredUntil = now;
 }
 
 static const AnimationTrack* TrackOf(const PlayedState& played, size_t property)
@@ -338,18 +338,18 @@ static float TimeInClip(const PlayedState& played)
 }
 
 // What a new state keys is written even when it seems to be there already: others may have changed it meanwhile.
-void Animator::RefreshKeyed(const PlayedState& played)
+void Animator::MarkKeyedDirty(const PlayedState& played)
 {
     for (size_t i = 0; i < bound.size(); ++i)
         if (TrackOf(played, i))
-            bound[i].Refresh();
+            bound[i].MarkDirty();
 }
 
-void Animator::Show()
+void Animator::ApplyValues()
 {
     for (size_t i = 0; i < bound.size(); ++i)
     {
-        if (!bound[i].IsThere())
+        if (!bound[i].IsBound())
             continue;
         AnimatedValue value = bound[i].Rest();
         for (const LayerRun& run : layers)
@@ -363,7 +363,7 @@ void Animator::Show()
                 value = controller->properties[i].Blend(value, to ? to->At(TimeInClip(run.next)) : below,
                                                         float(run.blended / run.blend));
         }
-        bound[i].Show(value);
+        bound[i].Apply(value);
     }
 }
 
@@ -373,10 +373,10 @@ bool Animator::IsSettled(const LayerRun& run) const
     const AnimationState& state = *run.current.state;
     if (run.next.state || (state.clip && state.clip->loop))
         return false;
-    float rounds = 1;
+    float loops = 1;
     for (const auto* transitions : {&run.layer->transitions, &state.transitions})
         for (const AnimationTransition& transition : *transitions)
-            rounds = std::max(rounds, transition.Rounds());
+            loops = std::max(loops, transition.RequiredLoops());
     double wait = 0;
-    return (!state.clip || run.current.time >= rounds * state.clip->length) && !FindTransition(run, 0, wait);
+    return (!state.clip || run.current.time >= loops * state.clip->length) && !FindTransition(run, 0, wait);
 }

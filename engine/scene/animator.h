@@ -7,7 +7,7 @@ struct PlayedState
 {
     const AnimationState* state = nullptr; // none while nothing is animated
     double time = 0;                       // in seconds of its clip
-    double heard = -1;                     // up to where events were called
+    double eventsFiredUntil = -1;          // up to where events were called
 
     bool Is(AnimationName name) const { return state && state->hash == name.hash; }
     bool HasTag(std::string_view tag) const { return state && state->tag == tag; }
@@ -53,7 +53,7 @@ protected:
     void OnDisable() override;
 
 private:
-    friend class AnimatorPass;
+    friend class AnimatorUpdater;
     struct LayerRun
     {
         const AnimationLayer* layer;
@@ -64,9 +64,9 @@ private:
         double blend = 0;
     };
 
-    void Begin();
+    void Reset();
     void Bind();
-    void Appear();
+    void ApplyNow();
     void Wake();
     void Set(AnimationName parameter, float value);
     LayerRun* FindLayer(int number);
@@ -75,18 +75,18 @@ private:
     void Move(PlayedState& played, double seconds);
     void Enter(LayerRun& run, const AnimationTransition& transition);
     const AnimationTransition* FindTransition(const LayerRun& run, double seconds, double& wait) const;
-    bool Holds(const AnimationTransition& transition) const;
+    bool IsMet(const AnimationTransition& transition) const;
     bool UsesTrigger(const AnimationTransition& transition) const;
     bool IsSettled(const LayerRun& run) const;
-    void RefreshKeyed(const PlayedState& played);
-    void Show();
+    void MarkKeyedDirty(const PlayedState& played);
+    void ApplyValues();
 
     std::shared_ptr<const AnimationController> controller;
-    const AnimationController* begun = nullptr;
+    const AnimationController* preparedController = nullptr;
     std::vector<float> values; // of the parameters
     std::vector<LayerRun> layers;
 
-    std::shared_ptr<const AnimationController> boundTo;
+    std::shared_ptr<const AnimationController> boundController;
     std::vector<BoundProperty> bound; // by the number of the property
 
     std::vector<std::pair<const AnimationClip*, AnimationEvent>> addedEvents;

@@ -36,7 +36,7 @@ void ValueTypeFor<BoundOperation>::Read(void* value, const Json& json, ValueRead
 {
     auto& operation = *static_cast<BoundOperation*>(value);
     operation = BoundOperation();
-    operation.where = json.Where();
+    operation.where = json.Location();
     if (json.IsText())
         operation.name = json.AsText();
     else if (json.Elements().size() == 2)
@@ -63,7 +63,7 @@ void ValueTypeFor<BoundOperation>::Copy(void* to, const void* from, const Object
     TypeOf<Ref<SceneObject>>().Copy(&target.on, &source.on, copies);
 }
 
-void ValueTypeFor<BoundOperation>::DropReferences(void* value) const
+void ValueTypeFor<BoundOperation>::ClearReferences(void* value) const
 {
     static_cast<BoundOperation*>(value)->on = nullptr;
 }

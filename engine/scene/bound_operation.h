@@ -34,5 +34,5 @@ struct ValueTypeFor<BoundOperation> : ValueType
     Json Write(const void* value) const override;
     void Read(void* value, const Json& json, ValueReader& reader) const override;
     void Copy(void* to, const void* from, const ObjectCopies& copies) const override;
-    void DropReferences(void* value) const override;
+    void ClearReferences(void* value) const override;
 };

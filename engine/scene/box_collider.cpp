@@ -28,7 +28,7 @@ Bounds BoxCollider::WorldBounds() const
     return Bounds{center - size * 0.5f, center + size * 0.5f}.Transformed(GetObject().WorldMatrix());
 }
 
-std::optional<float> BoxCollider::Meets(const Ray& ray) const
+std::optional<float> BoxCollider::Intersect(const Ray& ray) const
 {
     // Seen from the box the ray may be longer or shorter, but it passes each point at the same distance.
     const glm::mat4 toBox = glm::inverse(GetObject().WorldMatrix());
@@ -42,13 +42,13 @@ std::optional<float> BoxCollider::Meets(const Ray& ray) const
     return enter >= 0 && enter <= leave ? std::optional(enter) : std::nullopt;
 }
 
-std::optional<Pick> PickCollider(const Ray& ray, int layerMask)
+std::optional<RayHit> Raycast(const Ray& ray, int layerMask)
 {
-    std::optional<Pick> nearest;
+    std::optional<RayHit> nearest;
     for (BoxCollider* collider : colliders)
         if (layerMask & 1 << collider->GetObject().Layer())
-            if (std::optional<float> distance = collider->Meets(ray);
+            if (std::optional<float> distance = collider->Intersect(ray);
                 distance && (!nearest || *distance < nearest->distance))
-                nearest = Pick{collider, &collider->GetObject(), ray.At(*distance), *distance};
+                nearest = RayHit{collider, &collider->GetObject(), ray.At(*distance), *distance};
     return nearest;
 }

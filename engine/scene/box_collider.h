@@ -5,7 +5,7 @@
 #include "engine/scene/ray.h"
 #include "engine/scene/scene_object.h"
 
-// Makes an object known to picks: what the player taps, what a ray meets.
+// A box that rays hit: makes an object one that the player can tap.
 class BoxCollider : public Component
 {
 public:
@@ -16,14 +16,14 @@ public:
 
     Bounds WorldBounds() const;
     // How far along the ray it enters the box; none when it misses it or starts inside.
-    std::optional<float> Meets(const Ray& ray) const;
+    std::optional<float> Intersect(const Ray& ray) const;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 };
 
-struct Pick
+struct RayHit
 {
     Ref<BoxCollider> collider;
     Ref<SceneObject> object;
@@ -32,4 +32,4 @@ struct Pick
 };
 
 // The nearest running collider on one of these layers.
-std::optional<Pick> PickCollider(const Ray& ray, int layerMask = Layers::everything);
+std::optional<RayHit> Raycast(const Ray& ray, int layerMask = Layers::everything);

@@ -31,7 +31,7 @@ void Component::UpdateRunning()
     running = wanted;
     if (running)
     {
-        object->GetWorld()->BeginUpdates(*this);
+        object->GetWorld()->AddToUpdateLists(*this);
         RunGuarded("OnEnable", [this] { OnEnable(); });
     }
     else

@@ -32,7 +32,7 @@ private:
 };
 
 template <>
-struct ValueTypeFor<Curve> : AssignedType<Curve>
+struct ValueTypeFor<Curve> : AssignableType<Curve>
 {
     std::string Name() const override { return "a curve"; }
     Json Write(const void* value) const override;

@@ -80,7 +80,7 @@ static float Bounce(float t)
     return 1 - BounceOut(1 - t);
 }
 
-float Eased(Easing easing, float part)
+float ApplyEasing(Easing easing, float part)
 {
     static constexpr EasingFunction families[][3] = {
         {Sine, Out<Sine>, InOut<Sine>},

@@ -10,4 +10,4 @@ ENUM(Easing, Unset = 0, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InO
 
 // How far the value has come, 0 to 1 and beyond, when this part of the time has passed. The Expo curves stop a
 // thousandth short of their ends. What names no easing goes straight.
-float Eased(Easing easing, float part);
+float ApplyEasing(Easing easing, float part);

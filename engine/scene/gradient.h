@@ -23,7 +23,7 @@ struct Gradient
 };
 
 template <>
-struct ValueTypeFor<Gradient> : AssignedType<Gradient>
+struct ValueTypeFor<Gradient> : AssignableType<Gradient>
 {
     std::string Name() const override { return "a gradient"; }
     Json Write(const void* value) const override;

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// Objects are sorted into up to 32 layers, so that cameras and picks can leave some out. The settings name them.
+// Objects are sorted into up to 32 layers, so that cameras and raycasts can leave some out. The settings name them.
 namespace Layers
 {
 inline constexpr int everything = -1; // as a mask

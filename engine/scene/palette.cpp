@@ -34,7 +34,7 @@ void Load()
         if (color)
             colors[name] = *color;
         else
-            Log::Error(Format("{0}: '{1}' is no colour", value.Where(), value.AsText()));
+            Log::Error(Format("{0}: '{1}' is no colour", value.Location(), value.AsText()));
     }
 }
 

@@ -11,7 +11,7 @@ Ray Ray::Through(const glm::mat4& toPicture, glm::vec2 point)
     return {start, glm::normalize(glm::vec3(far) / far.w - start)};
 }
 
-std::optional<glm::vec3> Ray::MeetsGround(float height) const
+std::optional<glm::vec3> Ray::IntersectGround(float height) const
 {
     float distance = (height - origin.y) / direction.y;
     if (!(distance >= 0) || std::abs(direction.y) < 1e-6f)

@@ -16,5 +16,5 @@ struct Ray
 
     glm::vec3 At(float distance) const { return origin + direction * distance; }
     // Where it meets the plane at this height, if it ever does.
-    std::optional<glm::vec3> MeetsGround(float height = 0) const;
+    std::optional<glm::vec3> IntersectGround(float height = 0) const;
 };

@@ -7,6 +7,33 @@
 
 #include <algorithm>
 #include <glm/gtc/matrix_inverse.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+glm::mat4 Transform::Matrix() const
+{
+    glm::mat4 matrix = glm::mat4_cast(rotation);
+    matrix[0] *= scale.x;
+    matrix[1] *= scale.y;
+    matrix[2] *= scale.z;
+    matrix[3] = glm::vec4(position, 1);
+    return matrix;
+}
+
+glm::quat FromEuler(glm::vec3 degrees)
+{
+    glm::vec3 radians = glm::radians(degrees);
+    return glm::angleAxis(radians.y, glm::vec3(0, 1, 0)) * glm::angleAxis(radians.x, glm::vec3(1, 0, 0)) *
+           glm::angleAxis(radians.z, glm::vec3(0, 0, 1));
+}
+
+glm::vec3 ToEuler(const glm::quat& rotation)
+{
+    glm::mat3 m = glm::mat3_cast(rotation);
+    float x = std::asin(glm::clamp(-m[2][1], -1.0f, 1.0f));
+    if (std::abs(m[2][1]) > 0.99999f) // looking straight up or down: y and z turn the same way
+        return glm::degrees(glm::vec3(x, std::atan2(-m[0][2], m[0][0]), 0));
+    return glm::degrees(glm::vec3(x, std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1])));
+}
 
 SceneObject::SceneObject(std::string name) : name(std::move(name)) {}
 
@@ -60,36 +87,36 @@ void SceneObject::CollectActivity(bool nowActive, std::vector<Ref<Component>>& c
 void SceneObject::SetLocal(const Transform& transform)
 {
     local = transform;
-    ++timesPlaced;
-    MovedFrom();
+    ++positionVersion;
+    InvalidateWorldMatrix();
 }
 
 void SceneObject::SetLocalPosition(glm::vec3 position)
 {
     local.position = position;
-    ++timesPlaced;
-    MovedFrom();
+    ++positionVersion;
+    InvalidateWorldMatrix();
 }
 
 void SceneObject::SetLocalRotation(glm::quat rotation)
 {
     local.rotation = rotation;
-    MovedFrom();
+    InvalidateWorldMatrix();
 }
 
 void SceneObject::SetLocalScale(glm::vec3 scale)
 {
     local.scale = scale;
-    MovedFrom();
+    InvalidateWorldMatrix();
 }
 
-void SceneObject::MovedFrom()
+void SceneObject::InvalidateWorldMatrix()
 {
     if (!worldMatrixValid)
         return; // then nothing below has a valid one either
     worldMatrixValid = false;
     for (const Ref<SceneObject>& child : children)
-        child->MovedFrom();
+        child->InvalidateWorldMatrix();
 }
 
 const glm::mat4& SceneObject::WorldMatrix() const
@@ -141,7 +168,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
         throw InvalidOperationError(Format("'{0}' is destroyed and can't move", Path()));
     if (newParent && newParent->destroyBegun)
         throw InvalidOperationError(Format("'{0}' can't go below '{1}', which is destroyed", name, newParent->Path()));
-    if (newParent && newParent->IsBelow(*this))
+    if (newParent && newParent->IsDescendantOf(*this))
         throw InvalidOperationError(Format("'{0}' can't go below itself", name));
     Ref<SceneObject> self(this);
     glm::mat4 place = WorldMatrix();
@@ -155,9 +182,9 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
         parent->TreeChanged();
     }
     else if (newWorld)
-        newWorld->AddRoot(*this);
+        newWorld->scene.roots.push_back(self);
     worldMatrixValid = true; // whatever it was, let everything below work it out anew
-    MovedFrom();
+    InvalidateWorldMatrix();
     if (keepWorldPlace)
     {
         glm::vec3 above = parent ? glm::vec3(glm::length(glm::vec3(parent->WorldMatrix()[0])),
@@ -170,7 +197,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace)
         SetRotation(rotation);
         SetLocalScale(size / glm::max(above, 1e-6f));
     }
-    Join(newWorld);
+    EnterWorld(newWorld);
 }
 
 void SceneObject::Detach()
@@ -185,7 +212,7 @@ void SceneObject::Detach()
     parent = nullptr;
 }
 
-void SceneObject::Join(World* newWorld)
+void SceneObject::EnterWorld(World* newWorld)
 {
     auto setWorld = [newWorld](auto&& self, SceneObject& object) -> void
     {
@@ -220,7 +247,7 @@ void SceneObject::SetSiblingIndex(int index)
         parent->TreeChanged();
 }
 
-bool SceneObject::IsBelow(const SceneObject& other) const
+bool SceneObject::IsDescendantOf(const SceneObject& other) const
 {
     const SceneObject* object = this;
     while (object && object != &other)
@@ -238,12 +265,12 @@ SceneObject* SceneObject::FindChild(std::string_view path) const
     return nullptr;
 }
 
-SceneObject* SceneObject::FindBelow(std::string_view searchedName)
+SceneObject* SceneObject::FindInChildren(std::string_view searchedName)
 {
     if (name == searchedName)
         return this;
     for (const Ref<SceneObject>& child : children)
-        if (SceneObject* found = child->FindBelow(searchedName))
+        if (SceneObject* found = child->FindInChildren(searchedName))
             return found;
     return nullptr;
 }
@@ -299,7 +326,7 @@ void SceneObject::Destroy()
     if (destroyAsked)
         return;
     destroyAsked = true;
-    world->condemned.push_back(this);
+    world->destroyQueue.push_back(this);
 }
 
 void SceneObject::DestroyNow()
@@ -343,8 +370,8 @@ void SceneObject::MarkAllDestroyed()
         component->MarkDestroyed();
         component->destroyedObject = Ref<Object>(this);
         if (world)
-            world->remains.emplace_back(component.Raw());
+            world->destroyedComponents.emplace_back(component.Raw());
         else
-            component->GetClass().DropReferences(dynamic_cast<void*>(component.Raw()));
+            component->GetClass().ClearReferences(dynamic_cast<void*>(component.Raw()));
     }
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/scene/object_list.h"
-#include "engine/scene/transform.h"
 
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec3.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +12,19 @@
 class ClassInfo;
 class Component;
 class World;
+
+// Where an object stands among its parent's.
+struct Transform
+{
+    glm::vec3 position{0};
+    glm::quat rotation{1, 0, 0, 0};
+    glm::vec3 scale{1};
+
+    glm::mat4 Matrix() const;
+};
+
+glm::quat FromEuler(glm::vec3 degrees); // around z, then x, then y
+glm::vec3 ToEuler(const glm::quat& rotation);
 
 // A named thing with a place, children and components. It belongs to its parent, or to a scene of the world; one that
 // belongs to a template never runs.
@@ -22,7 +37,8 @@ public:
     std::string name;
     std::string tag;
 
-    // Cameras and picks leave out some layers, see layers.h. An object is on its parent's unless it has one of its own.
+    // Cameras and raycasts leave out some layers, see layers.h. An object is on its parent's unless it has one of its
+    // own.
     int Layer() const { return ownLayer >= 0 ? ownLayer : parent ? parent->Layer() : 0; }
     void SetLayer(int layer) { ownLayer = layer; }
     void SetLayerRecursive(int layer); // whatever those below it had of their own
@@ -36,7 +52,7 @@ public:
     const Transform& Local() const { return local; }
     void SetLocal(const Transform& transform);
     void SetLocalPosition(glm::vec3 position);
-    int TimesPlaced() const { return timesPlaced; } // whoever keeps it in a place sees that somebody else has moved it
+    int PositionVersion() const { return positionVersion; } // changes whenever somebody sets its position
     void SetLocalRotation(glm::quat rotation);
     void SetLocalScale(glm::vec3 scale);
     const glm::mat4& WorldMatrix() const;
@@ -47,17 +63,17 @@ public:
     void LookAt(glm::vec3 target);
     glm::vec3 Forward() const { return Rotation() * glm::vec3(0, 0, 1); }
 
-    // Family.
+    // Hierarchy.
     SceneObject* Parent() const { return parent; }
     SceneObject& Root();
     const ObjectList& Children() const { return children; }
     // Null: a root of the scene. From its OnDestroy on an object can neither move nor take children.
     void SetParent(SceneObject* newParent, bool keepWorldPlace = true);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);                       // past the end means last
-    bool IsBelow(const SceneObject& other) const;          // itself included
-    SceneObject* FindChild(std::string_view path) const;   // "Card/Reward", one name a level
-    SceneObject* FindBelow(std::string_view searchedName); // itself first, then depth first, inactive ones too
+    void SetSiblingIndex(int index);                            // past the end means last
+    bool IsDescendantOf(const SceneObject& other) const;        // itself included
+    SceneObject* FindChild(std::string_view path) const;        // "Card/Reward", one name a level
+    SceneObject* FindInChildren(std::string_view searchedName); // itself first, then depth first, inactive ones too
     std::string Path() const;
 
     // Components, in the order in which they were added.
@@ -73,9 +89,9 @@ public:
     template <class T>
     std::vector<T*> FindAll(bool inactiveToo = true) const; // depth first, itself included
     template <class T>
-    T* FindBelow(bool inactiveToo = true) const;
+    T* FindInChildren(bool inactiveToo = true) const;
     template <class T>
-    T* FindAbove() const; // itself first
+    T* FindInParents() const; // itself first
 
     // Takes effect at the end of the frame, and then runs the hooks once.
     void Destroy();
@@ -89,10 +105,10 @@ private:
     friend class TemplateCopy;
     friend class TemplateBuilder;
 
-    void Join(World* newWorld);
+    void EnterWorld(World* newWorld);
     void UpdateActivity();
     void CollectActivity(bool nowActive, std::vector<Ref<Component>>& changed);
-    void MovedFrom();
+    void InvalidateWorldMatrix();
     void TreeChanged();
     void Detach();
     ObjectList* Siblings() const; // itself included; null while it stands alone
@@ -105,7 +121,7 @@ private:
     Transform local;
     mutable glm::mat4 worldMatrix{1};
     mutable bool worldMatrixValid = false;
-    int timesPlaced = 0;
+    int positionVersion = 0;
     int ownLayer = -1; // below 0: none
     bool active = true;
     bool activeInTree = false;
@@ -170,7 +186,7 @@ std::vector<T*> SceneObject::FindAll(bool inactiveToo) const
 }
 
 template <class T>
-T* SceneObject::FindBelow(bool inactiveToo) const
+T* SceneObject::FindInChildren(bool inactiveToo) const
 {
     T* first = nullptr;
     Visit<T>(*this, inactiveToo,
@@ -183,7 +199,7 @@ T* SceneObject::FindBelow(bool inactiveToo) const
 }
 
 template <class T>
-T* SceneObject::FindAbove() const
+T* SceneObject::FindInParents() const
 {
     for (const SceneObject* object = this; object; object = object->parent)
         if (T* found = object->Find<T>())

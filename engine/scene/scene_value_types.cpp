@@ -1,7 +1,7 @@
 #include "engine/scene/scene_value_types.h"
 
 #include "engine/scene/palette.h"
-#include "engine/scene/transform.h"
+#include "engine/scene/scene_object.h"
 
 Json ValueTypeFor<glm::vec4>::WriteValue(const glm::vec4& value) const
 {

@@ -33,7 +33,7 @@ Ref<Object> Get(const ClassInfo& type)
 
 Ref<Object> Get(std::string_view className)
 {
-    const ClassInfo* type = Catalogue::Find(className);
+    const ClassInfo* type = ClassRegistry::Find(className);
     if (!type)
         throw KeyNotFoundError(Format("There is no class '{0}'", className));
     return Get(*type);

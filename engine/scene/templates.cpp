@@ -183,7 +183,7 @@ private:
 
     bool ApplyComponent(SceneObject& object, const std::string& key, const Json& value)
     {
-        const ClassInfo* type = Catalogue::Find(key == "rect" ? "Rect" : key);
+        const ClassInfo* type = ClassRegistry::Find(key == "rect" ? "Rect" : key);
         if (!type || !type->Is<Component>() || type->IsAbstract())
             return false;
         Component* component = object.FindComponent(*type);
@@ -206,7 +206,7 @@ private:
             std::string part = target.substr(start, dot - start);
             Json members;
             members.Set(target.substr(dot + 1), value);
-            members.StandsAt(value);
+            members.CopyLocation(value);
             if (dot == std::string::npos || !owner ||
                 !(part == "Object" ? ApplyOwn(*owner, target.substr(dot + 1), value)
                                    : ApplyComponent(*owner, part, members)))
@@ -328,7 +328,7 @@ SceneObject& Instantiate(const SceneObject& source, SceneObject* parent, bool ac
     if (parent)
         copy->SetParent(parent, false);
     else
-        World::Current().Adopt(copy);
+        World::Current().AddRoot(copy);
     return *copy;
 }
 

@@ -1,8 +1,8 @@
 #include "engine/scene/tween.h"
 
 #include "engine/loop/guard.h"
+#include "engine/loop/per_loop.h"
 #include "engine/loop/time.h"
-#include "engine/scene/animate_phase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,19 +17,19 @@ class TweenRun : public Object
 public:
     void Start();
     void Kill() { running = false; }
-    void Happen(); // what is due next
-    void Show(double now);
+    void RunNextEvent(); // what is due next
+    void Apply(double now);
 
     double DueAt() const;
     bool IsBefore(const TweenRun& other) const;
 
     std::unique_ptr<TweenedValue> value; // none for a sequence
-    WeakObject target;
+    WeakRef target;
     float duration = 0;
     float delay = 0;
     Easing easing = Easing::Linear;
     std::optional<Curve> curve;
-    Callback<void()> complete;
+    Callback<void()> onComplete;
 
     struct Call
     {
@@ -43,7 +43,10 @@ public:
 
 private:
     void Begin();
-    void ShowPart(float part) { value->Show(curve ? curve->Evaluate(part) : part == 1 ? 1 : Eased(easing, part)); }
+    void ApplyPart(float part)
+    {
+        value->Apply(curve ? curve->Evaluate(part) : part == 1 ? 1 : ApplyEasing(easing, part));
+    }
     float Length() const { return calls.empty() ? duration : std::max(duration, calls.back().time); }
     int Rank() const { return !begun ? 2 : value ? 0 : 1; }
 
@@ -53,19 +56,19 @@ private:
 };
 
 // All tweens that run. What is due happens in order of its time, so that a long frame plays like many short ones.
-class TweenPass : public Object
+class TweenUpdater : public Object
 {
 public:
     void Run()
     {
         while (Ref<TweenRun> first{FindDue()})
         {
-            happening = first->DueAt();
-            RunGuarded("a tween", [&] { first->Happen(); });
+            currentEventTime = first->DueAt();
+            RunGuarded("a tween", [&] { first->RunNextEvent(); });
         }
-        happening.reset();
+        currentEventTime.reset();
         for (size_t i = 0; i < runs.size(); ++i)
-            if (Ref<TweenRun> run = runs[i]; !RunGuarded("a tween", [&] { run->Show(Time::Now()); }))
+            if (Ref<TweenRun> run = runs[i]; !RunGuarded("a tween", [&] { run->Apply(Time::Now()); }))
                 run->Kill();
         std::erase_if(runs, [](const Ref<TweenRun>& run) { return !run->running; });
     }
@@ -76,7 +79,7 @@ public:
             runs.push_back(&run);
     }
 
-    std::optional<double> happening; // the time of what happens now
+    std::optional<double> currentEventTime; // the time of what happens now
 
 private:
     TweenRun* FindDue() const
@@ -94,14 +97,14 @@ private:
 
 void TweenRun::Start()
 {
-    auto& pass = InAnimatePhase<TweenPass>();
-    begin = pass.happening.value_or(Time::Now()) + delay;
+    auto& updater = PerLoop<TweenUpdater, Phase::Animate>();
+    begin = updater.currentEventTime.value_or(Time::Now()) + delay;
     begun = false;
     nextCall = 0;
     running = true;
     // What has no length waits for the next frame in any case, or a loop of it would never end.
-    firstFrame = Time::Frame() + (pass.happening && delay + Length() > 0 ? 0 : 1);
-    pass.Add(*this);
+    firstFrame = Time::Frame() + (updater.currentEventTime && delay + Length() > 0 ? 0 : 1);
+    updater.Add(*this);
     if (delay <= 0)
         Begin();
 }
@@ -113,7 +116,7 @@ void TweenRun::Begin()
         return;
     value->Begin();
     if (duration <= 0)
-        ShowPart(1);
+        ApplyPart(1);
 }
 
 double TweenRun::DueAt() const
@@ -123,7 +126,7 @@ double TweenRun::DueAt() const
     return begin + (nextCall < calls.size() ? calls[nextCall].time : Length());
 }
 
-void TweenRun::Happen()
+void TweenRun::RunNextEvent()
 {
     if (value && !target.Get())
         return Kill();
@@ -133,17 +136,17 @@ void TweenRun::Happen()
         return calls[nextCall++].call();
     running = false;
     if (value)
-        ShowPart(1);
-    complete();
+        ApplyPart(1);
+    onComplete();
 }
 
-void TweenRun::Show(double now)
+void TweenRun::Apply(double now)
 {
     if (!running || !begun || !value)
         return;
     if (!target.Get())
         return Kill();
-    ShowPart(duration > 0 ? std::clamp(float((now - begin) / duration), 0.0f, 1.0f) : 1);
+    ApplyPart(duration > 0 ? std::clamp(float((now - begin) / duration), 0.0f, 1.0f) : 1);
 }
 
 // At the same time a value arrives before the sequence that started it ends, an inner sequence ends before the outer
@@ -165,7 +168,7 @@ Tween Tween::Sequence()
 Tween::Tween(Object& target, std::unique_ptr<TweenedValue> value, float seconds) : run(New<TweenRun>())
 {
     run->value = std::move(value);
-    run->target = WeakObject(&target);
+    run->target = WeakRef(&target);
     run->duration = seconds;
 }
 
@@ -197,7 +200,7 @@ Tween& Tween::CallAt(float seconds, Callback<void()> call)
 
 Tween& Tween::OnComplete(Callback<void()> call)
 {
-    run->complete = std::move(call);
+    run->onComplete = std::move(call);
     return *this;
 }
 
@@ -229,7 +232,7 @@ public:
         for (int axis = 0; axis < 3; ++axis)
             way[axis] = std::remainder(end[axis] - start[axis], 360.0f);
     }
-    void Show(float part) override
+    void Apply(float part) override
     {
         glm::quat rotation = FromEuler(part == 1 ? end : start + way * part);
         inWorld ? object.SetRotation(rotation) : object.SetLocalRotation(rotation);

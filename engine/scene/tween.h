@@ -15,8 +15,8 @@ class TweenedValue
 {
 public:
     virtual ~TweenedValue() = default;
-    virtual void Begin() = 0;          // takes the value as it stands
-    virtual void Show(float part) = 0; // 0 is where it stood, 1 the end
+    virtual void Begin() = 0;           // takes the value as it stands
+    virtual void Apply(float part) = 0; // 0 is where it stood, 1 the end
 };
 
 // Leads a value of an object to its end, in game time. Made by one of the functions below, it does nothing until Start:
@@ -75,7 +75,7 @@ public:
     {
     }
     void Begin() override { start = std::invoke(get, target); }
-    void Show(float part) override { std::invoke(set, target, part == 1 ? end : Between(part)); }
+    void Apply(float part) override { std::invoke(set, target, part == 1 ? end : Between(part)); }
 
 private:
     V Between(float part) const

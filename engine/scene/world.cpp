@@ -22,7 +22,7 @@ World::World()
     loop.Add(Phase::FixedStep, {this, &World::RunFixedSteps});
     loop.Add(Phase::Update, {this, &World::RunUpdates});
     loop.Add(Phase::LateUpdate, {this, &World::RunLateUpdates});
-    loop.Add(Phase::EndOfFrame, {this, &World::RunDestructions});
+    loop.Add(Phase::EndOfFrame, {this, &World::DestroyQueued});
 }
 
 World::~World()
@@ -34,7 +34,7 @@ World::~World()
     loop.Remove(Phase::FixedStep, {this, &World::RunFixedSteps});
     loop.Remove(Phase::Update, {this, &World::RunUpdates});
     loop.Remove(Phase::LateUpdate, {this, &World::RunLateUpdates});
-    loop.Remove(Phase::EndOfFrame, {this, &World::RunDestructions});
+    loop.Remove(Phase::EndOfFrame, {this, &World::DestroyQueued});
     current = nullptr;
 }
 
@@ -68,7 +68,7 @@ Task<> World::LoadSceneFile(std::string path)
     for (const Ref<SceneObject>& root : roots)
         root->SetParent(nullptr, false);
     for (const Ref<SceneObject>& root : roots)
-        Adopt(root);
+        AddRoot(root);
     sceneLoaded();
 }
 
@@ -78,21 +78,21 @@ SceneObject& World::NewObject(std::string name, SceneObject* parent)
     if (parent)
         object->SetParent(parent, false);
     else
-        Adopt(object);
+        AddRoot(object);
     return *object;
 }
 
-void World::Adopt(Ref<SceneObject> root)
+void World::AddRoot(Ref<SceneObject> root)
 {
     scene.roots.push_back(root);
-    root->Join(this);
+    root->EnterWorld(this);
 }
 
-void World::Keep(SceneObject& object)
+void World::MakePersistent(SceneObject& object)
 {
     Ref<SceneObject> root(&object.Root());
     if (scene.roots.Remove(*root))
-        kept.roots.push_back(root);
+        persistent.roots.push_back(root);
 }
 
 SceneObject* World::FindObject(std::string_view name, bool inactiveToo) const
@@ -108,7 +108,7 @@ SceneObject* World::FindObject(std::string_view name, bool inactiveToo) const
                 return found;
         return nullptr;
     };
-    for (const Scene* part : {&scene, &kept})
+    for (const Scene* part : {&scene, &persistent})
         for (const Ref<SceneObject>& root : part->roots)
             if (SceneObject* found = search(search, *root))
                 return found;
@@ -117,18 +117,13 @@ SceneObject* World::FindObject(std::string_view name, bool inactiveToo) const
 
 ObjectList& World::RootsBeside(const SceneObject& root)
 {
-    return kept.roots.IndexOf(root) >= 0 ? kept.roots : scene.roots;
-}
-
-void World::AddRoot(SceneObject& object)
-{
-    scene.roots.push_back(&object);
+    return persistent.roots.IndexOf(root) >= 0 ? persistent.roots : scene.roots;
 }
 
 void World::RemoveRoot(SceneObject& object)
 {
     if (!scene.roots.Remove(object))
-        kept.roots.Remove(object);
+        persistent.roots.Remove(object);
 }
 
 void World::Unload(Scene& gone)
@@ -137,21 +132,21 @@ void World::Unload(Scene& gone)
         Ref<SceneObject>(gone.roots.front())->DestroyNow();
     gone.name.clear();
     // Two that refer to each other would keep each other for ever.
-    for (WeakObject& weak : std::exchange(remains, {}))
-        if (Ref<Object> object{weak.Memory()}; object.Raw())
-            object->GetClass().DropReferences(dynamic_cast<void*>(object.Raw()));
+    for (WeakRef& weak : std::exchange(destroyedComponents, {}))
+        if (Ref<Object> object{weak.Raw()}; object.Raw())
+            object->GetClass().ClearReferences(dynamic_cast<void*>(object.Raw()));
 }
 
 void World::Clear()
 {
     Unload(scene);
-    Unload(kept);
-    condemned.clear();
+    Unload(persistent);
+    destroyQueue.clear();
     for (UpdateList& list : updates)
         list.clear();
 }
 
-void World::BeginUpdates(Component& component)
+void World::AddToUpdateLists(Component& component)
 {
     for (int which = 0; which < 3; ++which)
         if (int bit = 1 << which; !((component.hooksMissing | component.hooksListed) & bit))
@@ -208,14 +203,14 @@ void World::RunUpdates(int which)
                       });
 }
 
-void World::RunDestructions()
+void World::DestroyQueued()
 {
-    while (!condemned.empty())
-        for (Ref<SceneObject>& object : std::exchange(condemned, {}))
+    while (!destroyQueue.empty())
+        for (Ref<SceneObject>& object : std::exchange(destroyQueue, {}))
             object->DestroyNow();
-    if (remains.size() > remainsWorthSweeping)
+    if (destroyedComponents.size() > destroyedToSweep)
     {
-        std::erase_if(remains, [](const WeakObject& weak) { return !weak.Memory(); });
-        remainsWorthSweeping = remains.size() * 2 + 1000;
+        std::erase_if(destroyedComponents, [](const WeakRef& weak) { return !weak.Raw(); });
+        destroyedToSweep = destroyedComponents.size() * 2 + 1000;
     }
 }

@@ -13,8 +13,8 @@ struct Scene
     ObjectList roots;
 };
 
-// All live objects: the loaded scene, and those that are kept when scenes change. There is one world at a time; it
-// hooks itself into the frame loop.
+// All live objects: the loaded scene, and the persistent ones, which stay when scenes change. There is one world at a
+// time; it hooks itself into the frame loop.
 class World
 {
 public:
@@ -33,19 +33,19 @@ public:
     Signal<> sceneLoaded;
 
     SceneObject& NewObject(std::string name, SceneObject* parent = nullptr);
-    void Adopt(Ref<SceneObject> root); // a tree that was built elsewhere begins to live here
-    void Keep(SceneObject& root);      // its tree survives when scenes change
+    void AddRoot(Ref<SceneObject> root);      // a tree that was built elsewhere; now it runs
+    void MakePersistent(SceneObject& object); // with the whole tree it is in: they survive when scenes change
     const ObjectList& Roots() const { return scene.roots; }
-    const ObjectList& KeptRoots() const { return kept.roots; }
+    const ObjectList& PersistentRoots() const { return persistent.roots; }
 
-    // Scene first, then the kept ones, depth first.
+    // Scene first, then the persistent ones, depth first.
     template <class T>
     T* Find(bool inactiveToo = false) const;
     template <class T>
     std::vector<T*> FindAll(bool inactiveToo = false) const;
     SceneObject* FindObject(std::string_view name, bool inactiveToo = false) const;
 
-    void Clear(); // destroys everything now, the kept ones too
+    void Clear(); // destroys everything now, the persistent ones too
 
 private:
     friend class SceneObject;
@@ -55,20 +55,19 @@ private:
 
     void Unload(Scene& gone);
     ObjectList& RootsBeside(const SceneObject& root);
-    void AddRoot(SceneObject& object);
     void RemoveRoot(SceneObject& object);
-    void BeginUpdates(Component& component);
+    void AddToUpdateLists(Component& component);
     void RunUpdates(int which);
     void RunFixedSteps() { RunUpdates(0); }
     void RunUpdates() { RunUpdates(1); }
     void RunLateUpdates() { RunUpdates(2); }
-    void RunDestructions();
+    void DestroyQueued();
 
     Scene scene;
-    Scene kept;
-    std::vector<Ref<SceneObject>> condemned;
-    std::vector<WeakObject> remains; // destroyed components whose references may still hold one another
-    size_t remainsWorthSweeping = 1000;
+    Scene persistent;
+    std::vector<Ref<SceneObject>> destroyQueue;
+    std::vector<WeakRef> destroyedComponents; // their references may still hold one another
+    size_t destroyedToSweep = 1000;
     std::array<UpdateList, 3> updates;
 };
 
@@ -76,7 +75,7 @@ template <class T>
 std::vector<T*> World::FindAll(bool inactiveToo) const
 {
     std::vector<T*> all;
-    for (const Scene* part : {&scene, &kept})
+    for (const Scene* part : {&scene, &persistent})
         for (const Ref<SceneObject>& root : part->roots)
             for (T* found : root->FindAll<T>(inactiveToo))
                 all.push_back(found);
@@ -86,9 +85,9 @@ std::vector<T*> World::FindAll(bool inactiveToo) const
 template <class T>
 T* World::Find(bool inactiveToo) const
 {
-    for (const Scene* part : {&scene, &kept})
+    for (const Scene* part : {&scene, &persistent})
         for (const Ref<SceneObject>& root : part->roots)
-            if (T* found = root->FindBelow<T>(inactiveToo))
+            if (T* found = root->FindInChildren<T>(inactiveToo))
                 return found;
     return nullptr;
 }

@@ -12,7 +12,7 @@ DESCRIBE(Backdrop)
 
 void Backdrop::Cover()
 {
-    const Canvas* canvas = GetObject().FindAbove<Canvas>();
+    const Canvas* canvas = GetObject().FindInParents<Canvas>();
     if (!canvas)
         return;
     canvas->GetRect().UpdateLayout(); // what is above may have no rectangle before

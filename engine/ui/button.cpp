@@ -13,7 +13,7 @@ void Button::Click()
 {
     Ref<Button> self(this);
     RunGuarded("a click", [this] { click.Call(*this); });
-    clicked.Each([](const auto& listener) { RunGuarded("a click", listener); });
+    clicked.ForEach([](const auto& listener) { RunGuarded("a click", listener); });
 }
 
 DESCRIBE(PressEvents)

@@ -68,7 +68,7 @@ void Dropdown::OnSelected(bool selected)
 {
     // Choosing presses something in the list; everything else closes it.
     const SceneObject* now = Pointer::Selected();
-    if (!selected && !(now && list && now->IsBelow(*list)))
+    if (!selected && !(now && list && now->IsDescendantOf(*list)))
         Open(false);
 }
 
@@ -88,8 +88,8 @@ void Dropdown::Open(bool on)
         entry.SetActive(i < int(options.size()));
         if (!entry.IsActive())
             continue;
-        Image* picture = entry.Children().empty() ? nullptr : entry.Children()[0]->FindBelow<Image>();
-        ShowOption(options[i], entry.FindBelow<Label>(), picture);
+        Image* picture = entry.Children().empty() ? nullptr : entry.Children()[0]->FindInChildren<Image>();
+        ShowOption(options[i], entry.FindInChildren<Label>(), picture);
         if (i < entriesHeard)
             continue;
         ++entriesHeard;

@@ -127,7 +127,7 @@ void PointerState::Release(const Touch& touch)
     const glm::vec2 way = touch.position - touch.start;
     const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsAPoint();
     std::vector<Pointer::Hit> hits = Pointer::HitsAt(touch.position);
-    bool isStillOn = !hits.empty() && hits.front().object->IsBelow(*finger.pressed);
+    bool isStillOn = !hits.empty() && hits.front().object->IsDescendantOf(*finger.pressed);
     if ((isStillOn || glm::dot(way, way) <= far * far) && CanBePressed(finger.pressed.Get()))
         Tell(finger.pressed.Get(), [&](auto& listener) { listener.OnClick(touch); });
 }
@@ -153,7 +153,7 @@ void PointerState::Write(const InputState::Told& event)
     else if (writer)
         Tell(writer.Get(), [&](auto& listener) { listener.OnKey(event.text); });
     else if (isBack && !event.repeat)
-        InputState::Current().backAsked.Each([](const auto& listener) { RunGuarded("the way back", listener); });
+        InputState::Current().backAsked.ForEach([](const auto& listener) { RunGuarded("the way back", listener); });
 }
 
 void PointerState::Select(SceneObject* object)

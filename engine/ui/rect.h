@@ -115,7 +115,7 @@ private:
     SizeWish WishAlong(int axis, float width); // of what it shows; the width matters to a height
 
     glm::vec2 laidOut{0};
-    int timesPlaced = 0;     // the object, when layout last did it
+    int positionVersion = 0; // the object, when layout last did it
     bool isArranged = false; // its children have their places
     bool isQuiet = false;    // so has everything below
     bool familyKnown = false;

@@ -10,14 +10,14 @@
 
 bool Rect::IsMoved() const
 {
-    return GetObject().TimesPlaced() != timesPlaced;
+    return GetObject().PositionVersion() != positionVersion;
 }
 
 void Rect::FollowObject()
 {
     if (!IsMoved())
         return;
-    timesPlaced = GetObject().TimesPlaced();
+    positionVersion = GetObject().PositionVersion();
     offset = glm::vec2(GetObject().Local().position) - (Parent() ? AnchorIn(*Parent()) : glm::vec2(0));
 }
 
@@ -161,7 +161,7 @@ void Rect::SetBox(glm::vec2 at, glm::vec2 newSize)
     glm::vec3 position = GetObject().Local().position;
     if (glm::vec2(position) != at)
         GetObject().SetLocalPosition({at, position.z});
-    timesPlaced = GetObject().TimesPlaced();
+    positionVersion = GetObject().PositionVersion();
 }
 
 SizeWish Rect::WishAlong(int axis, float width)

@@ -28,7 +28,7 @@ static double SecondsSinceStart()
 
 Program::Program(const ProgramOptions& options) : options(options)
 {
-    Log::SetPrinted(options.log);
+    Log::SetMinimumSeverity(options.log);
     Content::SetFolder(CONTENT_FOLDER);
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
     if (options.headless)

@@ -20,9 +20,9 @@ DESCRIBE(BundleRevealData)
     c.Field("freeRewardedAds", &BundleRevealData::freeRewardedAds);
     c.Field("buildingIncomeMultiplier", &BundleRevealData::buildingIncomeMultiplier);
     c.Field("offlineEarningsCapMultiplier", &BundleRevealData::offlineEarningsCapMultiplier);
-    c.Written("ShouldShowReveal", &BundleRevealData::ShouldShowReveal);
-    c.Written("TotalItems", &BundleRevealData::TotalItems);
-    c.Written("ShowCapoReveal", &BundleRevealData::ShowCapoReveal);
+    c.Computed("ShouldShowReveal", &BundleRevealData::ShouldShowReveal);
+    c.Computed("TotalItems", &BundleRevealData::TotalItems);
+    c.Computed("ShowCapoReveal", &BundleRevealData::ShowCapoReveal);
 }
 
 DESCRIBE(BundleRevealData::NamedWeapon)

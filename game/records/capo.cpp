@@ -32,8 +32,8 @@ DESCRIBE(Capo)
     c.Field("HET", &Capo::HospitalisedEndTime);
     c.Field("B", &Capo::AssignedBuildingGUID);
     c.Field("AMR", &Capo::assignedMansionRoom);
-    c.Written("IsBoss", &Capo::IsBoss);
-    c.Written("RankLocHash", &Capo::RankLocHash);
+    c.Computed("IsBoss", &Capo::IsBoss);
+    c.Computed("RankLocHash", &Capo::RankLocHash);
 }
 
 DESCRIBE(Capo::EquippedWeaponData)

@@ -95,7 +95,7 @@ struct Capo
 
 // The unit class is written by name. Old files call the three Strength, Intelligence and Charisma.
 template <>
-struct ValueTypeFor<Capo::Stats> : AssignedType<Capo::Stats>
+struct ValueTypeFor<Capo::Stats> : AssignableType<Capo::Stats>
 {
     std::string Name() const override;
     Json Write(const void* value) const override;

@@ -1,7 +1,7 @@
 #include "game/state/data_io_utility.h"
 
-#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
+#include "engine/core/safe_path.h"
 #include "engine/device/files.h"
 
 #include <algorithm>
@@ -14,7 +14,7 @@ std::string GetStoragePath(const std::string& name, const std::string& extension
 {
     std::string path = subDirectory + "/" + name + "." + extension;
     std::ranges::replace(path, '\\', '/');
-    return InsideFolder(Files::DataFolder(), path);
+    return SafePath(Files::DataFolder(), path);
 }
 
 Ref<DataProfile> CloneProfileFromBase(const Ref<DataProfile>& base, const ClassInfo& profileType)
@@ -46,7 +46,7 @@ Ref<DataProfile> ReadProfile(std::string bytes, const ClassInfo& profileType,
     text.resize(text.find_last_not_of('\0') + 1); // what zero padding leaves behind
     Json json = Json::Parse(text);
     auto profile = profileType.Create().As<DataProfile>();
-    OutsideReader reader;
+    LenientReader reader;
     profileType.ReadFields(dynamic_cast<void*>(profile.Get()), json, reader);
     if (reader.Problems() > 0)
         throw Error(Format("Unable to deserialise data for profile of type '{0}' via the serialiser interface '{1}'",

@@ -85,7 +85,7 @@ bool ValueTypeFor<DataProcessingBlock>::ReadValue(DataProcessingBlock& block, co
     {
         for (const auto& [name, fields] : entry.All())
         {
-            const ClassInfo* type = Catalogue::Find(name);
+            const ClassInfo* type = ClassRegistry::Find(name);
             if (!type || type->IsAbstract() || !type->Is<DataProcessorBase>())
             {
                 reader.Problem(fields, Format("'{0}' is no processor", name));

@@ -1,7 +1,7 @@
 #include "game/state/multi_data_manager.h"
 
-#include "engine/core/inside_folder.h"
 #include "engine/core/log.h"
+#include "engine/core/safe_path.h"
 #include "engine/device/files.h"
 
 DESCRIBE(MultiDataManager)
@@ -88,7 +88,7 @@ bool MultiDataManager::CloseAllProfiles(bool saveBeforeClose)
 
 bool MultiDataManager::DeleteProfileData()
 {
-    std::string folder = InsideFolder(Files::DataFolder(), dataStorageSubDirectory);
+    std::string folder = SafePath(Files::DataFolder(), dataStorageSubDirectory);
     std::vector<std::string> names = Files::List(folder, dataStorageExtension);
     bool deleted = !names.empty();
     for (const std::string& name : names)

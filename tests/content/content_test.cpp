@@ -69,7 +69,7 @@ TEST_F(ContentTest, Settings)
     CheckFiles("settings",
                [](const std::string& name)
                {
-                   const ClassInfo* type = Catalogue::Find(name);
+                   const ClassInfo* type = ClassRegistry::Find(name);
                    if (type && !type->IsAbstract()) // a plain record is read by who owns it
                        SettingsAssets::Get(name);
                });

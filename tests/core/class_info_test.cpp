@@ -60,16 +60,16 @@ DESCRIBE(Soldier)
     c.Field("stats", &Soldier::stats);
     c.Field("friends", &Soldier::friends);
     c.Operation("Promote", &Soldier::Promote);
-    c.Written("rank", &Soldier::Rank);
+    c.Computed("rank", &Soldier::Rank);
 }
 
 TEST(ClassInfo, KnowsItsFamilyAndItsOperations)
 {
-    const ClassInfo* soldier = Catalogue::Find("Soldier");
+    const ClassInfo* soldier = ClassRegistry::Find("Soldier");
     ASSERT_TRUE(soldier);
     EXPECT_TRUE(soldier->Is<Person>());
     EXPECT_TRUE(soldier->Is<IRanked>());
-    EXPECT_EQ(Catalogue::Find("Game.Person"), &ClassOf<Person>());
+    EXPECT_EQ(ClassRegistry::Find("Game.Person"), &ClassOf<Person>());
     Ref<Object> made = soldier->Create();
     EXPECT_EQ(&made->GetClass(), soldier);
     soldier->FindOperation("Promote")->Call(*made, nullptr);
@@ -127,7 +127,7 @@ TEST(ClassInfo, CopiesPointIntoTheCopy)
     ClassOf<Soldier>().CopyFields(copy.Get(), source.Get(), pairs);
     EXPECT_EQ(copy->boss, outside);
     EXPECT_EQ(copy->friends[0], insideCopy);
-    ClassOf<Soldier>().DropReferences(copy.Get());
+    ClassOf<Soldier>().ClearReferences(copy.Get());
     EXPECT_FALSE(copy->boss);
 }
 
@@ -147,7 +147,7 @@ DESCRIBE(Member)
 {
     c.Field("name", &Member::name);
     c.Field("nickname", &Member::nickname, nullWhenEmpty);
-    c.Written("isBoss", &Member::isBoss);
+    c.Computed("isBoss", &Member::isBoss);
 }
 DESCRIBE(Family)
 {

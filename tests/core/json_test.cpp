@@ -45,7 +45,7 @@ TEST(Json, ContentHasCommentsAndValuesKnowTheirLine)
 {
     Json json =
         Json::Parse("// the corner\n{ /* two\nlines */ \"lamp\": [1, 2,], }", "corner.json", JsonStyle::Content);
-    EXPECT_EQ(json["lamp"].Where(), "corner.json:3");
+    EXPECT_EQ(json["lamp"].Location(), "corner.json:3");
     EXPECT_EQ(json["lamp"].Elements().size(), 2u);
     EXPECT_THROW(Json::Parse("{} // no"), JsonError);
 }

@@ -51,7 +51,7 @@ TEST(Random, CirclePointsFillTheCircleEvenly)
 TEST(Random, FixedDrawsReachBothEnds)
 {
     {
-        FixedDraws draws({0, 0.3, 1});
+        FixedRandom draws({0, 0.3, 1});
         EXPECT_EQ(SharedRandom().Int(0, 10), 0);
         EXPECT_EQ(SharedRandom().Int(0, 10), 3);
         EXPECT_EQ(SharedRandom().Int(0, 10), 9);

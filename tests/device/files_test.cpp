@@ -1,4 +1,4 @@
-#include "engine/core/inside_folder.h"
+#include "engine/core/safe_path.h"
 #include "tests/device/test_data_folder.h"
 
 #include <cerrno>
@@ -72,11 +72,11 @@ TEST(Files, AFailedWriteSaysWhyAndLosesNothing)
 
 TEST(Files, NamesFromDataStayInTheirFolder)
 {
-    EXPECT_EQ(InsideFolder("/data", "SaveData/default.data"), "/data/SaveData/default.data");
-    EXPECT_EQ(InsideFolder("/data", "a/..//b"), "/data/b");
+    EXPECT_EQ(SafePath("/data", "SaveData/default.data"), "/data/SaveData/default.data");
+    EXPECT_EQ(SafePath("/data", "a/..//b"), "/data/b");
     using namespace std::string_view_literals;
     for (std::string_view name : {""sv, "."sv, ".."sv, "../x"sv, "a/../../x"sv, "/etc/passwd"sv, "a\0b"sv})
-        EXPECT_THROW(InsideFolder("/data", name), ArgumentError) << name;
+        EXPECT_THROW(SafePath("/data", name), ArgumentError) << name;
 }
 
 TEST(Files, ListsReadsAndDeletesWhatIsThere)

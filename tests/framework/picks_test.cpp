@@ -16,7 +16,7 @@ struct Chance
 
 static int WeightedIndex(std::vector<Chance> chances, double place)
 {
-    FixedDraws draws({place});
+    FixedRandom draws({place});
     return GetWeightedRandomIndex(chances, &Chance::probability);
 }
 
@@ -33,7 +33,7 @@ TEST(RandomPicks, FollowTheWeights)
 TEST(RandomPicks, ShuffleDrawsFromTheWholeList)
 {
     std::vector<int> cards{1, 2, 3};
-    FixedDraws draws({0.99, 0, 0.5});
+    FixedRandom draws({0.99, 0, 0.5});
     EXPECT_EQ(Shuffle(cards), (std::vector<int>{2, 1, 3}));
 }
 
@@ -41,7 +41,7 @@ TEST(RandomPicks, NeedSomethingToDrawFrom)
 {
     std::array<int, 3> numbers{4, 5, 6};
     {
-        FixedDraws draws({0.99});
+        FixedRandom draws({0.99});
         ++GetRandom(numbers);
     }
     EXPECT_EQ(numbers[2], 7);

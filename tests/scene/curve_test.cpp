@@ -77,6 +77,6 @@ TEST(EasingTest, EveryEasingHasItsShape)
                    {Easing::Snap, 0.5f, 0},
                    {Easing::Snap, 0.51f, 1},
                    {Easing(33), 0.3f, 0.3f}})
-        EXPECT_NEAR(Eased(c.easing, c.part), c.value, 1e-5) << ToText(c.easing) << " " << c.part;
+        EXPECT_NEAR(ApplyEasing(c.easing, c.part), c.value, 1e-5) << ToText(c.easing) << " " << c.part;
     EXPECT_EQ(EnumFromText<Easing>("InOutBounce"), Easing(31));
 }

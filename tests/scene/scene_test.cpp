@@ -85,7 +85,7 @@ TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileActive)
     Ref<SceneObject> street =
         Build(R"({"Lamp": {}, "children": {"a": {"Lamp": {}}, "b": {"Lamp": {}, "active": false}}})");
     EXPECT_TRUE(steps.empty());
-    world.Adopt(street);
+    world.AddRoot(street);
     EXPECT_EQ(steps, (Steps{"street create", "a create", "street enable", "a enable"}));
     steps.clear();
     loop.Step(0);
@@ -103,7 +103,7 @@ TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileActive)
 TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
 {
     Ref<SceneObject> street = Build(R"({"children": {"a": {"Lamp": {"next": "b"}}, "b": {"Lamp": {"next": "a"}}}})");
-    world.Adopt(street);
+    world.AddRoot(street);
     Ref<Lamp> a(street->FindChild("a")->Find<Lamp>());
     Ref<Lamp> b = a->next;
     steps.clear();
@@ -122,7 +122,7 @@ TEST_F(SceneTest, DestructionWaitsForTheEndOfTheFrame)
 TEST_F(SceneTest, AnErrorEndsOnlyThatUpdate)
 {
     Log::Capture log;
-    world.Adopt(Build(R"({"children": {"a": {"Lamp": {"breaks": true}}, "b": {"Lamp": {}}}})"));
+    world.AddRoot(Build(R"({"children": {"a": {"Lamp": {"breaks": true}}, "b": {"Lamp": {}}}})"));
     loop.Step(0);
     loop.Step(0);
     EXPECT_EQ(log.Count(Severity::Error), 2);
@@ -240,7 +240,7 @@ TEST_F(TemplateFiles, UseOverridesAndOffers)
     Lamp& second = street.FindChild("Second/Bulb")->Need<Lamp>();
     EXPECT_EQ(first.power, 40);  // the lamp's own
     EXPECT_EQ(second.power, 60); // through its offer
-    EXPECT_EQ(second.next, street.FindChild("First")->FindBelow<Lamp>());
+    EXPECT_EQ(second.next, street.FindChild("First")->FindInChildren<Lamp>());
     EXPECT_EQ(first.bulb, street.FindChild("First")); // a path in the used file
     EXPECT_FALSE(street.FindChild("Second/Shade"));
 }
@@ -248,7 +248,7 @@ TEST_F(TemplateFiles, UseOverridesAndOffers)
 TEST_F(TemplateFiles, ScenesReplaceOneAnotherAndKeptObjectsStay)
 {
     Ref<SceneObject> kept(&world.NewObject("kept"));
-    world.Keep(*kept);
+    world.MakePersistent(*kept);
     Task<> load = world.LoadScene("corner");
     EXPECT_FALSE(load.IsDone());
     loop.Run(0.1);

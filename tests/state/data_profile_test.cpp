@@ -8,7 +8,7 @@
 static Ref<DataProfile> ReadEntries(const char* entries)
 {
     auto profile = New<DataProfile>();
-    OutsideReader reader;
+    LenientReader reader;
     ClassOf<DataProfile>().ReadFields(profile.Get(), Json::Parse(entries), reader);
     return profile;
 }

@@ -60,7 +60,7 @@ TEST(MansionOperation, MainQuestsComeInOrderAndThenRandomOnes)
     EXPECT_EQ(operation.repeatingQuestIndex, -1);
     operation.mainQuests->at(1).questClaimed = true;
 
-    FixedDraws draws({0.6, 0});
+    FixedRandom draws({0.6, 0});
     EXPECT_EQ(operation.activeQuest(), &operation.repeatingQuests->at(2));
     EXPECT_EQ(operation.activeQuest(), &operation.repeatingQuests->at(2));
     EXPECT_FALSE(operation.isQuestActive(now));

@@ -100,7 +100,7 @@ private:
             return Json::Array{Value(element), Value(element)};
         if (auto element = part("a map of "); !element.empty())
             return Json::Members{{"0", Value(element)}}; // 0 is a key of every kind
-        const ClassInfo* record = Catalogue::Find(type);
+        const ClassInfo* record = ClassRegistry::Find(type);
         if (!record)
             return ++number; // a whole number or an enumeration
         bool isInside = type == "BundleRevealData" && std::ranges::count(open, type);

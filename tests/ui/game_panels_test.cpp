@@ -38,7 +38,7 @@ TEST_F(GamePanelsTest, EachIdHasAPanelThatOpensAndCloses)
     for (PanelID id : ids)
     {
         UIPanel& panel = panels.Show(id);
-        const std::string& layer = panel.GetObject().FindAbove<Canvas>()->GetObject().name;
+        const std::string& layer = panel.GetObject().FindInParents<Canvas>()->GetObject().name;
         EXPECT_TRUE(!ToText(id).starts_with("Popups/") || layer != "Screens") << ToText(id);
         RunUntil([&] { return panel.CurrentState() == PanelState::On; });
         panels.Hide(id);

@@ -64,7 +64,7 @@ TEST_F(GameStartTest, TroublesAreToldOverTheSplash)
         Run(0.5);
         std::vector<Pointer::Hit> hits = Pointer::HitsAt(Screen::Size() / 2.0f);
         ASSERT_FALSE(hits.empty());
-        EXPECT_TRUE(hits.front().object->IsBelow(trouble.GetObject())) << ToText(id);
+        EXPECT_TRUE(hits.front().object->IsDescendantOf(trouble.GetObject())) << ToText(id);
         panels.Hide(id);
     }
 }

@@ -228,7 +228,7 @@ TEST_F(PanelServiceTest, PanelsHaveACameraThatMayFollowTheMainOne)
     auto& panels = Start();
     Camera& own = *panels.UICamera();
     panels.Show("Map");
-    Canvas* canvas = panels.GetPanel("Map").GetObject().FindAbove<Canvas>();
+    Canvas* canvas = panels.GetPanel("Map").GetObject().FindInParents<Canvas>();
     EXPECT_EQ(canvas->ShownMode(), CanvasMode::Camera);
     EXPECT_TRUE(canvas->camera == &own);
 
@@ -251,7 +251,7 @@ TEST_F(PanelServiceTest, PanelsMayBeSeenByTheMainCameraOfEachScene)
     settings->SpawnUICamera = false;
     auto& panels = Start();
     panels.Show("Map");
-    Canvas* canvas = panels.GetPanel("Map").GetObject().FindAbove<Canvas>();
+    Canvas* canvas = panels.GetPanel("Map").GetObject().FindInParents<Canvas>();
     for (const char* scene : {"City", "Mansion"})
     {
         SceneObject& eye = world.NewObject(scene);
@@ -282,7 +282,7 @@ TEST_F(PanelServiceTest, ATapOnAPanelIsNoTapOnTheHouseBehindIt)
         for (const Pointer::Hit& hit : Pointer::HitsAt(at))
             if (std::string layer = Layers::Name(hit.object->Layer()); layer == "UI" || layer == "WorldSpaceUI")
                 return hit.object->name;
-        std::optional<Pick> pick = PickCollider(camera.RayThrough(at), Layers::Mask("Building"));
+        std::optional<RayHit> pick = Raycast(camera.RayThrough(at), Layers::Mask("Building"));
         return pick ? pick->object->name : "";
     };
     const glm::vec2 middle = Screen::Size() / 2.0f;

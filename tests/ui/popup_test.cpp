@@ -127,7 +127,7 @@ TEST_F(PopupTest, OneThatClearsTheQueueComesAtOnce)
     EXPECT_EQ(Text(UIPanelIds::YesNo), "Max");
     std::vector<Pointer::Hit> hits = Pointer::HitsAt(Screen::Size() / 2.0f);
     ASSERT_FALSE(hits.empty());
-    EXPECT_TRUE(hits.front().object->IsBelow(panels.GetPanel(UIPanelIds::YesNo).GetObject()));
+    EXPECT_TRUE(hits.front().object->IsDescendantOf(panels.GetPanel(UIPanelIds::YesNo).GetObject()));
     info.ShowPopup("Rare", "Full", Note("instead"), true); // the same popup says something else now
     EXPECT_EQ(Text(UIPanelIds::Info), "Full");
     panels.HideAll();

@@ -38,8 +38,8 @@ TEST_F(GameWidgetTest, LongListsKeepOnlyTheRowsThatAreSeen)
 {
     SceneObject& widget = Add(R"({"use": "widgets/pooled_list", "rect": {"size": [412, 500]},
                                   "row": "template:widgets/text", "rowSize": 100})");
-    PooledScrollRect& list = *widget.FindBelow<PooledScrollRect>();
-    ScrollView& view = *widget.FindBelow<ScrollView>();
+    PooledScrollRect& list = *widget.FindInChildren<PooledScrollRect>();
+    ScrollView& view = *widget.FindInChildren<ScrollView>();
     std::vector<int> setUp;
     auto show = [&](SceneObject& row, int placement)
     {

@@ -17,7 +17,7 @@ public:
     {
     }
     template <class T>
-    AnyValue(const Ref<T>& target) : object(target.Holder())
+    AnyValue(const Ref<T>& target) : object(target.RawObject())
     {
     }
     template <class T>

@@ -171,7 +171,7 @@ void AsyncResult<T>::State::Finish()
 {
     // An error in one of them is logged; the others and the outcome don't suffer from it.
     auto tell = [](const auto& signal, const auto&... what)
-    { signal.Each([&](const auto& callback) { RunGuarded("a result's callback", [&] { callback(what...); }); }); };
+    { signal.ForEach([&](const auto& callback) { RunGuarded("a result's callback", [&] { callback(what...); }); }); };
     tell(onComplete);
     if (hadError)
         tell(onError, error);

@@ -33,7 +33,7 @@ protected:
 private:
     void Register(bool initialise);
 
-    static inline WeakObject instance;
+    static inline WeakRef instance;
     bool initialised = false;
 };
 
@@ -70,7 +70,7 @@ void ComponentSingleton<T>::Register(bool initialise)
     if (initialise && !Initialise())
         Log::Error(Format("Unable to initialise the singleton object [{0}]", GetObject().Path()));
     else
-        instance = WeakObject(this);
+        instance = WeakRef(this);
 }
 
 template <class T>
@@ -79,7 +79,7 @@ bool ComponentSingleton<T>::Initialise()
     if (initialised)
         return false;
     if (preventDestroyOnLoad)
-        World::Current().Keep(GetObject());
+        World::Current().MakePersistent(GetObject());
     return initialised = true;
 }
 
@@ -87,6 +87,6 @@ template <class T>
 void ComponentSingleton<T>::Shutdown()
 {
     if (instance.Get() == this)
-        instance = WeakObject();
+        instance = WeakRef();
     initialised = false;
 }

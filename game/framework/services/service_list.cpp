@@ -45,7 +45,7 @@ static const Ref<SceneObject>* FindTemplate(const GameSettings& settings, const 
 static const GameSettings::AssetService* FindAsset(const GameSettings& settings, const ClassInfo& type)
 {
     for (const GameSettings::AssetService& asset : settings.ServiceAssets)
-        if (Catalogue::Find(asset.ServiceType) == &type)
+        if (ClassRegistry::Find(asset.ServiceType) == &type)
             return &asset;
     return nullptr;
 }

@@ -23,7 +23,7 @@ static void LogInfo(const std::string& text)
 // The shared service fields of all classes: a new provider must not leave those of the last one behind.
 static void EmptySharedFields()
 {
-    for (const ClassInfo* type : Catalogue::All())
+    for (const ClassInfo* type : ClassRegistry::All())
         for (DependencyKind kind : {DependencyKind::DependsOn, DependencyKind::Inject, DependencyKind::InjectOptional})
             for (const DependencyInfo& dependency : type->Dependencies(kind))
                 if (dependency.shared)
@@ -61,11 +61,11 @@ ServiceProvider* ServiceProvider::Instance()
 Task<> ServiceProvider::InitServicesAsync()
 {
     if (initServiceTypes.empty())
-        initServiceTypes = FindServiceTypes(Catalogue::All(), false);
+        initServiceTypes = FindServiceTypes(ClassRegistry::All(), false);
     std::vector<InitServiceData> list = CreateInitServiceData(*settings, initServiceTypes);
     if (IsVerbose())
-        LogInfo(Format("Found {0} service types (from {1} found game types)\n{2}", list.size(), Catalogue::All().size(),
-                       GetServiceDependenciesString(initServiceTypes)));
+        LogInfo(Format("Found {0} service types (from {1} found game types)\n{2}", list.size(),
+                       ClassRegistry::All().size(), GetServiceDependenciesString(initServiceTypes)));
     essentialsLoadingServices.Clear();
     finalLoadingServices.Clear();
 
@@ -86,7 +86,7 @@ Task<> ServiceProvider::InitServicesAsync()
 std::vector<ServiceProvider::PendingService> ServiceProvider::InstantiateAllServices(std::vector<InitServiceData> list)
 {
     SceneObject& container = World::Current().NewObject("Quillton.ServiceProvider");
-    World::Current().Keep(container);
+    World::Current().MakePersistent(container);
 
     std::vector<PendingService> made;
     for (InitServiceData& entry : list)
@@ -228,7 +228,7 @@ void ServiceProvider::RegisterService(const Ref<Object>& service)
     const ClassInfo& type = service->GetClass();
     if (auto found = serviceLookup.find(&type); found != serviceLookup.end() && &found->second->GetClass() == &type)
         throw InvalidOperationError("Attempt to register same service type twice: " + type.FullName());
-    for (const ClassInfo* ancestor : type.Lineage())
+    for (const ClassInfo* ancestor : type.SelfAndBases())
         if (ancestor != &ClassOf<IService>() && ancestor != &ClassOf<IServiceAsync>() &&
             ancestor != &ClassOf<Component>())
             serviceLookup[ancestor] = service.Raw();
@@ -253,7 +253,7 @@ void ServiceProvider::InjectStaticServiceDependencies(DependencyKind kind) const
 {
     if (!injectStaticDependencies)
         return;
-    for (const ClassInfo* type : Catalogue::All())
+    for (const ClassInfo* type : ClassRegistry::All())
         if (!type->Is<IService>() && !type->IsTestDouble())
             Inject(*type, nullptr, kind);
 }

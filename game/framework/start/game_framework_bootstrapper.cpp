@@ -37,7 +37,7 @@ Task<> GameFrameworkBootstrapper::StartGame()
 
 void GameFrameworkBootstrapper::OnCreate()
 {
-    World::Current().Keep(GetObject());
+    World::Current().MakePersistent(GetObject());
     instance = this;
     if (initOnCreate)
         start = StartOrTell();
@@ -81,7 +81,7 @@ StateMachineConstructor GameFrameworkBootstrapper::ConstructFSM(const GameSettin
         const StaticOperationInfo* operation;
     };
     std::vector<Builder> builders;
-    for (const ClassInfo* type : Catalogue::All())
+    for (const ClassInfo* type : ClassRegistry::All())
         for (const StaticOperationInfo& operation : type->StaticOperations())
         {
             if (operation.parameters != std::vector{&typeid(StateMachineConstructor&)})

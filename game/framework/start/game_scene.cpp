@@ -24,7 +24,7 @@ Task<> GameScene::Init(AnyValue)
 
 void GameScene::DestroyAllPersistentObjects()
 {
-    for (const Ref<SceneObject>& root : World::Current().KeptRoots())
+    for (const Ref<SceneObject>& root : World::Current().PersistentRoots())
         root->Destroy();
 }
 

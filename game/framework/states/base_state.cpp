@@ -17,7 +17,7 @@ void BaseState::SetStateMachine(StateMachine& newMachine)
         throw InvalidOperationError(
             Format("State {0} has been added to multiple state machines ({1} and {2}), this is not allowed", name,
                    GetStateMachine().Name(), newMachine.Name()));
-    machine = WeakObject(&newMachine);
+    machine = WeakRef(&newMachine);
 }
 
 void BaseState::Enter(const AnyValue& payload)

@@ -31,7 +31,7 @@ protected:
 
 private:
     std::string name;
-    WeakObject machine;
+    WeakRef machine;
     bool stateActive = false;
 };
 

@@ -35,7 +35,7 @@ StateMachineConstructor& StateMachineConstructor::AddTransitionOnEvent(std::stri
         {
             machine.AddTransition(from, to, options);
             typename EventListeners<T>::Listener change =
-                [to, machine = WeakObject(&machine)](const AnyValue&, const T& event)
+                [to, machine = WeakRef(&machine)](const AnyValue&, const T& event)
             {
                 if (auto alive = static_cast<StateMachine*>(machine.Get()))
                     alive->ChangeStateAsync(to, event, true).Forget();

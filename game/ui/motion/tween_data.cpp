@@ -48,7 +48,7 @@ static void SetPlace(SceneObject& object, glm::vec3 place)
 // What has just appeared or was put somewhere else may not have its place yet.
 static void UpdateLayout(const SceneObject& object)
 {
-    if (const Rect* around = object.FindAbove<Rect>())
+    if (const Rect* around = object.FindInParents<Rect>())
         around->UpdateLayout();
 }
 
@@ -77,7 +77,7 @@ SceneObject* TweenData::FindTarget(SceneObject& below) const
 
 void TweenData::Play(SceneObject& newRoot)
 {
-    root = WeakObject(&newRoot);
+    root = WeakRef(&newRoot);
     if (!isUnderway)
         ForgetStart();
     isUnderway = true;

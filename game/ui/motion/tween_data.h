@@ -32,7 +32,7 @@ private:
     Tween MakeTween(SceneObject& target);
     Tween MakeSequence();
 
-    WeakObject root;
+    WeakRef root;
     Tween currentTween;
 
     struct Start

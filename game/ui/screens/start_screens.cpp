@@ -16,12 +16,12 @@ DESCRIBE(InitialSplashScreen)
 // A quick start is in the next scene before the splash has ended.
 void InitialSplashScreen::OnCreate()
 {
-    World::Current().Keep(GetObject());
+    World::Current().MakePersistent(GetObject());
 }
 
 Task<> InitialSplashScreen::Play()
 {
-    Ref<Animator> animator(GetObject().FindBelow<Animator>());
+    Ref<Animator> animator(GetObject().FindInChildren<Animator>());
     Task<> entry = AnimatorExtensions::WaitAnimationCompleteAsync(animator, AnimationHash("On"));
     if (!ServiceProvider::Instance())
         co_await WaitUntil(&ServiceProvider::Instance);
