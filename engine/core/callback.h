@@ -5,7 +5,7 @@
 template <class Signature>
 class Callback;
 
-// A function object of another type than Same, to be called with Args.
+// A function object that can be called with Args, and is no Callback (Same) by itself.
 template <class F, class Same, class R, class... Args>
 concept CallableObject = std::is_class_v<F> && !std::same_as<F, Same> && std::is_invocable_r_v<R, F&, Args...>;
 

@@ -65,7 +65,7 @@ struct StaticOperationInfo
     std::function<void(void*)> call; // with the one argument's address; empty where it takes another number of them
 };
 
-// Everything about a class that is not C++. Made from its Describe function at first use.
+// Reflection: what a class tells about itself. Made from its Describe function at first use.
 class ClassInfo
 {
 public:
@@ -184,7 +184,7 @@ private:
 };
 } // namespace Detail
 
-// Handed to T::Describe, which tells through it what the class has to offer.
+// Handed to T::Describe, which fills the ClassInfo through it.
 template <class T>
 class Class
 {

@@ -8,7 +8,7 @@
 #include <unordered_set>
 #include <utility>
 
-// A map that is walked in the order in which its keys were added. Used like the standard maps; texts are looked up
+// A map in the order in which its keys were added (insertion order). Used like the standard maps; texts are looked up
 // without making a string. An entry stays in its place, and references to it stay valid, until it is removed, so
 // entries may be added during a walk, and all but the current one removed. A key that is added again goes to the end.
 template <class Key, class Value>

@@ -30,8 +30,8 @@ private:
 // The generator that the whole game draws from, seeded anew each time the program starts.
 Random& SharedRandom();
 
-// While it lives, each draw from the shared generator falls at the next of these places of its range, from 0 for the
-// first number to 1 for the last, and over again: for tests.
+// Replaces the shared generator while it lives, for tests. Each number lies at the next of these places in its range,
+// from 0 for the first possible one to 1 for the last, and over again.
 class FixedRandom : public Random
 {
 public:

@@ -6,8 +6,8 @@
 #include <memory>
 #include <vector>
 
-// An ordered list of listeners. Raising it walks the list as it stood at that moment, so listeners may add and remove
-// while it runs. The same callback may stand in it twice. An error thrown by a listener reaches the raiser.
+// An event: an ordered list of listeners. Raising it walks the list as it stood at that moment, so listeners may add
+// and remove while it runs. The same callback may stand in it twice. An error thrown by a listener reaches the raiser.
 template <class... Args>
 class Signal
 {

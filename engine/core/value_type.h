@@ -43,7 +43,7 @@ public:
     virtual Object* CopyOf(Object* source) const { return source; }
 };
 
-// What can be done with a value without knowing its C++ type.
+// How the values of one type are written, read and copied (serialisation), for code that doesn't know the type.
 class ValueType
 {
 public:

@@ -15,12 +15,12 @@ struct AnimatedValue
     friend bool operator==(const AnimatedValue&, const AnimatedValue&) = default;
 };
 
-// What a clip can move, named from the animated object down: a described field of a component, "Card/Image.color", or
-// an object's own position, rotation, scale or active flag, "Card/Object.scale".
+// What a clip can animate, by its path from the animated object down: a described field of a component,
+// "Card/Image.color", or an object's own position, rotation, scale or active flag, "Card/Object.scale".
 class AnimatedProperty
 {
 public:
-    explicit AnimatedProperty(std::string name); // throws an error that says what there is none of
+    explicit AnimatedProperty(std::string name); // an error when there is no such property
 
     const std::string& Name() const { return name; }
 
@@ -55,7 +55,7 @@ private:
     bool isRotation = false;
 };
 
-// That property of one live object.
+// An animated property of one live object. Its rest value is the one from before it was animated.
 class BoundProperty
 {
 public:
@@ -63,10 +63,7 @@ public:
 
     bool IsBound() const { return owner.Get() != nullptr; }
     bool IsSame(const BoundProperty& other) const;
-    AnimatedValue Rest() const
-    {
-        return {restNumbers, property->numbers ? nullptr : &restDiscrete};
-    } // before animations
+    AnimatedValue Rest() const { return {restNumbers, property->numbers ? nullptr : &restDiscrete}; }
     void CopyRest(const BoundProperty& other);
 
     void Apply(const AnimatedValue& value); // writes it when it is another one than last time

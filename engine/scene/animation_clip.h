@@ -16,7 +16,7 @@ struct AnimationEvent
     BoundOperation call;
 };
 
-// The way of one property through a clip.
+// The keyframes of one property in a clip.
 struct AnimationTrack
 {
     struct Key
@@ -32,8 +32,8 @@ struct AnimationTrack
     std::vector<Key> keys;
 };
 
-// A movement. Content lists the keys of each property: [seconds, value], or [seconds, value, easing] where the way to a
-// key has an easing of its own.
+// An animation. Content lists the keyframes of each property: [seconds, value], or [seconds, value, easing] where the
+// way to a key has an easing of its own.
 struct AnimationClip
 {
     static void Describe(Class<AnimationClip>& c);

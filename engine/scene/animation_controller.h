@@ -6,7 +6,7 @@
 #include <memory>
 #include <optional>
 
-// The number by which code can ask for a parameter or a state of an animation. It is the same on every run; 0 is none.
+// The name of a parameter or a state as a number, which is faster to ask for. The same on every run; 0 is none.
 constexpr int AnimationHash(std::string_view name)
 {
     std::uint32_t hash = 2166136261u;
@@ -97,8 +97,8 @@ struct AnimationLayer
     std::vector<AnimationTransition> transitions; // from every state
 };
 
-// How objects of one kind move, read from content/animations/NAME.json: states, the clip that each of them plays, and
-// what leads from one to the next.
+// A state machine of animations, read from content/animations/NAME.json: states, the clip that each of them plays, and
+// the transitions between them.
 //
 //     { "parameters": { "Enabled": false, "Speed": 0.0, "Level": 1, "Hit": "trigger" },
 //       "clips": {

@@ -14,9 +14,9 @@ struct PlayedState
     float NormalizedTime() const; // how often the clip has played; a state without a clip is over at once: 1
 };
 
-// Moves its object and what is below it through the states of a controller, in game time, with and without a window.
-// Parameters decide where it goes; they and the states are asked for by name, or faster by AnimationHash(name).
-// Disabled it stands still; when its object is switched off it goes back to the beginning.
+// Plays the animations of a controller on its object and what is below it, in game time, with and without a window.
+// Parameters decide which state comes next; they and the states are asked for by name, or faster by
+// AnimationHash(name). Disabled it stands still; when its object is switched off it goes back to the beginning.
 class Animator : public Component
 {
 public:

@@ -8,7 +8,8 @@
 class SceneObject;
 class World;
 
-// What makes a scene object do something. A component runs while it is enabled and its object is active in the tree.
+// A part of a scene object that makes it do something. A component runs while it is enabled and its object is active in
+// the tree.
 class Component : public Object
 {
 public:

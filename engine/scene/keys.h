@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// Two neighbours among keys that are sorted by their `time`, and how far a moment lies between them.
+// Two neighbouring keyframes in a list whose keys are sorted by their `time`, and how far a moment lies between them.
 template <class Key>
 struct KeySpan
 {

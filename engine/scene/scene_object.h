@@ -13,7 +13,7 @@ class ClassInfo;
 class Component;
 class World;
 
-// Where an object stands among its parent's.
+// Position, rotation and scale, relative to the parent.
 struct Transform
 {
     glm::vec3 position{0};

@@ -19,7 +19,8 @@ public:
     virtual void Apply(float part) = 0; // 0 is where it stood, 1 the end
 };
 
-// Leads a value of an object to its end, in game time. Made by one of the functions below, it does nothing until Start:
+// Animates a value of an object from where it stands to an end value, in game time. Made by one of the functions below,
+// it does nothing until Start:
 //     Tweens::Scale(card, glm::vec3(1), 0.3f).SetEase(Easing::OutBack).Start();
 // The value is taken as it stands when the delay is over; without duration it is at its end at once. A tween is
 // complete in the next frame at the earliest, so that whoever asks once a frame sees it run. It ends quietly when its
