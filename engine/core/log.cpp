@@ -8,20 +8,23 @@ namespace Log
 static Severity printed = Severity::Info;
 static int errorCount = 0;
 static Capture* capture = nullptr;
+static void (*listener)(std::string_view line) = nullptr;
 
 void Write(Severity severity, std::string_view text)
 {
     if (severity == Severity::Error)
         ++errorCount;
+    static constexpr const char* marks[] = {"", "warning: ", "error: "};
+    const std::string line = marks[int(severity)] + std::string(text);
+    if (listener)
+        listener(line);
     if (capture)
     {
         capture->lines.push_back({severity, std::string(text)});
         return;
     }
-    if (severity < printed)
-        return;
-    static constexpr const char* marks[] = {"", "warning: ", "error: "};
-    std::fprintf(stderr, "%s%.*s\n", marks[int(severity)], int(text.size()), text.data());
+    if (severity >= printed)
+        std::fprintf(stderr, "%s\n", line.c_str());
 }
 
 void Info(std::string_view text)
@@ -39,6 +42,10 @@ void Error(std::string_view text)
 void SetMinimumSeverity(Severity lowest)
 {
     printed = lowest;
+}
+void SetListener(void (*newListener)(std::string_view line))
+{
+    listener = newListener;
 }
 int ErrorCount()
 {

@@ -27,6 +27,9 @@ void Error(std::string_view text);
 // The lowest severity that is printed. Captures and the error count see every line.
 void SetMinimumSeverity(Severity lowest);
 
+// Gets every line as well, marked as it is printed: "error: The vault is empty".
+void SetListener(void (*listener)(std::string_view line));
+
 // How many errors were written since the program started.
 int ErrorCount();
 

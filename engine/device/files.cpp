@@ -21,6 +21,11 @@ FileError::FileError(std::string_view what, const std::string& path, int errorNu
 {
 }
 
+bool FileError::IsShortage() const
+{
+    return errorNumber == EMFILE || errorNumber == ENFILE || errorNumber == ENOMEM;
+}
+
 namespace Files
 {
 static std::string dataFolder;

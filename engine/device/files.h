@@ -14,6 +14,8 @@ class FileError : public Error
 public:
     FileError(std::string_view what, const std::string& path, int errorNumber);
     int errorNumber;
+
+    bool IsShortage() const; // of memory or open files: nothing is wrong with the file
 };
 
 // Files on this machine, read and written whole.

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/device/app_focus.h"
 #include "engine/device/files.h"
+#include "engine/device/log_file.h"
 #include "engine/device/preferences.h"
 #include "engine/device/web_browser.h"
 #include "engine/loop/time.h"
@@ -12,6 +13,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/display.h"
+#include "game/records/current_bundle_version.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -31,6 +33,18 @@ Program::Program(const ProgramOptions& options) : options(options)
     Log::SetMinimumSeverity(options.log);
     Content::SetFolder(CONTENT_FOLDER);
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
+    isSecondGame = !LockDataFolder();
+    if (isSecondGame)
+    {
+        const std::string reason = Format("A game is already running with the data folder {0}", Files::DataFolder());
+        if (options.headless)
+            throw InvalidOperationError(reason);
+        Log::Error(reason);
+        this->options.size = {960, 540};
+    }
+    else
+        LogFile::Open(Format("Dunmarrow {0}, built {1} from {2}", CurrentBundleVersion::Version,
+                             CurrentBundleVersion::BuildDate, VersionNumber::SSH_ID));
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });
     else
@@ -39,7 +53,7 @@ Program::Program(const ProgramOptions& options) : options(options)
         sound = SoundDevice::Open();
     }
     if (!options.headless || !options.screenshot.empty())
-        display = std::make_unique<Display>(options);
+        display = std::make_unique<Display>(this->options);
     Begin();
 }
 
@@ -50,7 +64,7 @@ Program::~Program()
 
 void Program::Leave()
 {
-    if (std::exchange(hasLeft, true))
+    if (std::exchange(hasLeft, true) || isSecondGame)
         return;
     if (Service::TryGet<SaveGameService>())
         SaveGameService::SaveGame();
@@ -61,13 +75,30 @@ void Program::Leave()
     DataManager::Unload();
 }
 
+// Two games would overwrite each other's save.
+bool Program::LockDataFolder()
+{
+    try
+    {
+        dataLock = FileLock::TryTake(Files::DataFolder() + "/running.lock");
+        return bool(dataLock);
+    }
+    catch (const FileError& error)
+    {
+        Log::Warning(error.what()); // a full disk, or one that knows no locks: he can play all the same
+        return true;
+    }
+}
+
 void Program::Begin()
 {
     if (options.language)
         LocManager::SetLanguage(*options.language);
     else
         LocManager::SetStoredLanguage();
-    if (options.scene.empty())
+    if (isSecondGame)
+        world.LoadScene("SCN_AlreadyRunning").Forget();
+    else if (options.scene.empty())
         GameFrameworkBootstrapper::StartGame().Forget();
     else
         world.LoadSceneFile(options.scene).Forget();
@@ -86,7 +117,7 @@ int Program::Run()
     std::string end = WhereItEnded();
     Leave();
     if (!options.headless)
-        return 0;
+        return isSecondGame ? 2 : 0;
     std::printf("%s\n", end.c_str());
     return Log::ErrorCount() > 0 ? 1 : 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/file_lock.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound_device.h"
@@ -22,12 +23,15 @@ public:
     void Step(double seconds); // one frame
 
 private:
+    bool LockDataFolder(); // false when another game plays there
     void Begin();
     double WaitForFrame();            // how long the last one took, in real time
     std::string WhereItEnded() const; // for headless runs: the services and the state of the game
     void Leave();                     // saves, and lets go of everything
 
     ProgramOptions options;
+    FileLock dataLock;
+    bool isSecondGame = false;          // which only says so: it leaves the data folder alone
     std::unique_ptr<SoundDevice> sound; // none when nobody listens
     FrameLoop loop;
     World world;

@@ -85,6 +85,31 @@ Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const 
     return profile;
 }
 
+bool DataManagerBase::SetUnreadableAside(const std::string& fileName) const
+{
+    const std::string path = PathOf(fileName);
+    try
+    {
+        Files::Read(path);
+        return false;
+    }
+    catch (const FileError& error)
+    {
+        if (error.IsShortage())
+            return false; // what can't be read now can't be written either
+    }
+    try
+    {
+        Log::Error("The file that can't be read is kept as " + Files::SetAside(path));
+        return true;
+    }
+    catch (const FileError& error)
+    {
+        Log::Error(error.what());
+        return false;
+    }
+}
+
 void DataManagerBase::Release(DataProfile& profile)
 {
     std::erase(profile.OnSaveProfile, Callback<bool(DataProfile&)>(this, &DataManagerBase::OnSaveRequest));
@@ -145,6 +170,13 @@ Ref<DataProfile> DataManager::GetProfile(const ClassInfo& profileType)
         CheckType(*loadedProfile, profileType);
     else
         loadedProfile = Establish(profileType, dataFileName, "", debugOverrideDataProfile, defaultDataProfile);
+    return loadedProfile;
+}
+
+Ref<DataProfile> DataManager::GetProfileToSave()
+{
+    if (!GetProfile() && SetUnreadableAside(dataFileName))
+        return GetProfile();
     return loadedProfile;
 }
 

@@ -20,6 +20,8 @@ protected:
     Ref<DataProfile> Establish(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom,
                                const Ref<DataProfile>& overrideProfile, const Ref<DataProfile>& defaultProfile);
     bool Write(DataProfile& profile) const;
+    // Moves a file that can't be read out of the way, so that a new one can take its place. False when it stays.
+    bool SetUnreadableAside(const std::string& fileName) const;
     void Release(DataProfile& profile);
     std::string PathOf(const std::string& fileName) const;
 
@@ -43,13 +45,17 @@ public:
     // At the end of the program: saves and closes the profile.
     static void Unload();
 
-    // The loaded profile; loads it at first use.
+    // The loaded profile; loads it at first use. While its file can't be read there is none, and nothing is written:
+    // each call tries again.
     Ref<DataProfile> GetProfile(const ClassInfo& profileType = ClassOf<DataProfile>());
     template <class T>
     Ref<T> GetProfile()
     {
         return GetProfile(ClassOf<T>()).template As<T>();
     }
+
+    // The same for somebody who has something to save: a file that still can't be read is set aside.
+    Ref<DataProfile> GetProfileToSave();
 
     bool SaveProfile();
     bool CloseProfile(bool saveBeforeClose = true);

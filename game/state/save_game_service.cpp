@@ -17,6 +17,8 @@
 static constexpr std::string_view saveDataKey = "SaveData";
 static constexpr std::string_view unreadableDataKey = "UnreadableSaveData";
 
+static bool saveWasRead = false; // else the file may still hold a game that is further
+
 static constexpr std::string_view coreDataKey = "CoreData"; // in the container
 
 DESCRIBE(SaveGameService)
@@ -53,6 +55,7 @@ static UserCoreData ReadCoreDataFromHashedState(std::string_view text)
 void SaveGameService::LoadGameFromLocalStorage()
 {
     Ref<DataProfile> profile = Profile();
+    saveWasRead = bool(profile);
     std::string saved = profile ? profile->ReadKeyedString(saveDataKey) : "";
     try
     {
@@ -75,9 +78,12 @@ void SaveGameService::SaveGame()
 {
     if (BalanceBot::IsBalanceBotRunning || wipingData)
         return;
-    Ref<DataProfile> profile = Profile();
+    DataManager* manager = DataManager::Instance();
+    Ref<DataProfile> profile = manager ? manager->GetProfileToSave() : nullptr;
     if (!profile)
         return; // the log says why
+    if (!std::exchange(saveWasRead, true) && profile->ContainsKey(saveDataKey))
+        LoadGameFromLocalStorage();
     if (!Http::IsNetworkReachable())
     {
         EventManager::Fire(ConnectionInteruptEvent{}, profile);

@@ -1,8 +1,10 @@
 #include "tests/program/game_test.h"
 
+#include "engine/device/files.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
@@ -10,6 +12,8 @@
 #include "game/records/game_events.h"
 #include "game/state/time_service.h"
 #include "game/ui/texts/loc_manager.h"
+
+#include <sys/wait.h>
 
 TEST_F(GameTest, BootsThroughLoadingIntoLogin)
 {
@@ -135,4 +139,43 @@ TEST(Options, SayWhatIsWrong)
                                                                               {"", "--speed", "-1"},
                                                                               {"", "--language", "Latin"}})
         EXPECT_THROW(ReadOptions(int(bad.size()), bad.data()), ArgumentError);
+}
+
+TEST_F(GameTest, ADataFolderHasOneGameAtATime)
+{
+    Run(1);
+    auto secondStartFails = [&]
+    {
+        pid_t second = fork();
+        if (second == 0)
+        {
+            try
+            {
+                Program game(ProgramOptions{.headless = true, .dataFolder = folder});
+                _exit(1);
+            }
+            catch (const InvalidOperationError&)
+            {
+                _exit(0);
+            }
+        }
+        int status = 0;
+        waitpid(second, &status, 0);
+        return status == 0;
+    };
+    EXPECT_TRUE(secondStartFails());
+    EXPECT_EQ(Files::List(folder + "/Logs", "log").size(), 1u);
+    program.reset();
+    EXPECT_FALSE(secondStartFails());
+}
+
+TEST_F(GameTest, TheMessageOfASecondStartEndsIt)
+{
+    program.reset();
+    program = std::make_unique<Program>(ProgramOptions{
+        .headless = true, .dataFolder = folder, .scene = SOURCE_FOLDER "/content/scenes/SCN_AlreadyRunning.json"});
+    Run(0.5);
+    World::Current().Find<Button>()->Click();
+    EXPECT_TRUE(FrameLoop::Current().IsQuitting());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }

@@ -3,6 +3,8 @@
 #include "tests/device/test_data_folder.h"
 #include "tests/state/clock_test.h"
 
+#include <sys/resource.h>
+
 class SaveGameServiceTest : public ClockTest
 {
 protected:
@@ -62,6 +64,56 @@ TEST_F(SaveGameServiceTest, WithoutANetworkNothingIsSavedAndSomebodyHearsOfIt)
     SaveGameService::SaveGame();
     EXPECT_GT(SaveGameService::SaveData().LastSavePlayTimeTicks, 0);
     EXPECT_EQ(LoadAgain().LastSavePlayTimeTicks, 0);
+}
+
+// Too many open files, a disk that answers late, a file of another user: nothing of it may cost the player his game.
+TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadAtTheStartIsNeverOverwritten)
+{
+    const std::string file = folder.path + "/SaveData/default.data", away = file + ".away";
+    SaveGameService::SaveData().cityArea = "Harbour";
+    SaveGameService::SaveGame();
+    DataManager::Unload();
+    auto startBlind = [&]
+    {
+        std::filesystem::rename(file, away);
+        std::filesystem::create_directory(file); // can't be read
+        EXPECT_EQ(LoadAgain().cityArea, "");
+    };
+
+    startBlind();
+    std::filesystem::remove(file);
+    std::filesystem::rename(away, file);
+    SaveGameService::SaveGame();
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
+    DataManager::Unload();
+
+    startBlind();
+    SaveGameService::SaveData().cityArea = "Docks";
+    loop.Run(1);
+    SaveGameService::SaveGame();
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Docks");
+    EXPECT_TRUE(log.Has(Severity::Error, "The file that can't be read is kept as " + file + ".damaged-"));
+    EXPECT_EQ(LoadAgain().cityArea, "Docks");
+}
+
+// With no file left to open, the save can't be read nor written: it stays where it is.
+TEST_F(SaveGameServiceTest, AShortageOfOpenFilesSetsNothingAside)
+{
+    SaveGameService::SaveData().cityArea = "Harbour";
+    SaveGameService::SaveGame();
+    DataManager::Unload();
+    rlimit before;
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit none{3, before.rlim_max};
+    DataManager::Instance(); // has read its settings
+    setrlimit(RLIMIT_NOFILE, &none);
+    SaveGameService::ReplaceSaveData({});
+    SaveGameService::LoadGameFromLocalStorage();
+    SaveGameService::SaveGame();
+    setrlimit(RLIMIT_NOFILE, &before);
+    EXPECT_TRUE(log.Has(Severity::Error, "Too many open files"));
+    SaveGameService::SaveGame();
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
 }
 
 TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)

@@ -1,6 +1,7 @@
 #include "game/ui/screens/start_screens.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "game/framework/helpers/animator_extensions.h"
@@ -49,4 +50,15 @@ void StartFailureMessage::Tell(const std::string& reason)
 {
     reasonText->SetText(reason);
     message->SetActive(true);
+}
+
+DESCRIBE(AlreadyRunningMessage)
+{
+    c.Extends<Component>();
+    c.Operation("Quit", &AlreadyRunningMessage::Quit);
+}
+
+void AlreadyRunningMessage::Quit()
+{
+    FrameLoop::Current().Quit();
 }

@@ -34,3 +34,12 @@ private:
     Ref<SceneObject> message; // switched on
     Ref<Label> reasonText;
 };
+
+// For the scene of a second start, whose only button ends it.
+class AlreadyRunningMessage : public Component
+{
+public:
+    static void Describe(Class<AlreadyRunningMessage>& c);
+
+    void Quit();
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string_view>
+
+// Writes the log into the folder "Logs" of the data folder, so that a player has something to send. Each start of the
+// program has a file of its own; those of the last few starts are kept.
+namespace LogFile
+{
+inline constexpr int keptFiles = 5;
+
+void Open(std::string_view heading); // what can't be written is a warning: the game goes on without
+} // namespace LogFile
