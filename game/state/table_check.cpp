@@ -2,10 +2,20 @@
 
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
+#include "game/records/capo.h"
 #include "game/state/csv_loader.h"
 
 #include <algorithm>
 #include <map>
+#include <set>
+
+// The enumerations that columns may name.
+static const std::map<std::string_view, const EnumTable*>& Enums()
+{
+    static const std::map<std::string_view, const EnumTable*> enums = {
+        {"Rarity", &EnumTableOf(Rarity())}, {"PerkId", &EnumTableOf(PerkId())}, {"Stats", &EnumTableOf(Capo::Stats())}};
+    return enums;
+}
 
 // Looks through one table.
 class TableCheck
@@ -72,11 +82,30 @@ private:
 
     void CheckTags(const CSVLine& tags, const std::map<std::string, TableCheck>& tables)
     {
+        static const std::set<std::string_view> simpleTags = {"text",    "integer",  "number",       "table",
+                                                              "picture", "template", "key of a text"};
         for (std::string_view tag : tags.cells)
             if (tag.starts_with(rowTag) && !tables.contains(TableOf(tag)))
                 Fault(tags, tag, Format("there is no table '{0}'", tag.substr(rowTag.size())));
-            else if (!tag.starts_with(rowTag) && tag != "text" && tag != "integer" && tag != "number")
-                Fault(tags, tag, Format("expected text, integer, number or row of TABLE, found '{0}'", tag));
+            else if (tag.starts_with(memberTag) && !Enums().contains(tag.substr(memberTag.size())))
+                Fault(tags, tag, Format("there is no enumeration '{0}'", tag.substr(memberTag.size())));
+            else if (!tag.starts_with(rowTag) && !tag.starts_with(memberTag) && !simpleTags.contains(tag))
+                Fault(tags, tag, Format("'{0}' is no tag for a column", tag));
+    }
+
+    // What tables name in the rest of the content.
+    static bool IsThere(std::string_view tag, std::string_view name)
+    {
+        if (tag == "table")
+            return Content::Exists(Format("tables/{0}.csv", name));
+        if (tag == "picture")
+            return Content::Exists(Format("pictures/{0}.svg", name));
+        if (tag == "template")
+            return Content::Exists(Format("templates/{0}.json", name));
+        if (tag == "key of a text")
+            return Content::ReadText("texts/Loc_Strings.tsv").value_or("").find(Format("\n{0}\t", name)) !=
+                   std::string::npos;
+        return true;
     }
 
     void CheckCell(const CSVLine& line, std::string_view cell, std::string_view tag,
@@ -86,6 +115,8 @@ private:
             return Fault(line, cell, "a cell without a value reads N/A");
         if (cell == CSVLoader::EMPTY_CELL || tag == "text")
             return;
+        if (!IsThere(tag, cell))
+            return Fault(line, cell, Format("there is no {0} '{1}'", tag, cell));
         auto table = tables.find(TableOf(tag));
         for (const auto& group : CSVLoader::SplitCSVByGroups(cell))
             for (const std::string& value : group)
@@ -98,6 +129,9 @@ private:
                     Fault(line, cell, Format("expected a number, found '{0}'", value));
                 else if (table != tables.end() && !table->second.HasRow(value))
                     Fault(line, cell, Format("'{0}' is no row of {1}", value, tag.substr(rowTag.size())));
+                else if (auto members = Enums().find(MemberOf(tag));
+                         members != Enums().end() && !members->second->ValueOf(value))
+                    Fault(line, cell, Format("'{0}' is no member of {1}", value, members->first));
             }
     }
 
@@ -112,7 +146,13 @@ private:
         return tag.starts_with(rowTag) ? Format("tables/{0}.csv", tag.substr(rowTag.size())) : "";
     }
 
+    static std::string_view MemberOf(std::string_view tag)
+    {
+        return tag.starts_with(memberTag) ? tag.substr(memberTag.size()) : "";
+    }
+
     static constexpr std::string_view rowTag = "row of ";
+    static constexpr std::string_view memberTag = "member of ";
 
     std::string path;
     std::string text;

@@ -11,4 +11,6 @@
 //     integer        whole numbers
 //     number         numbers
 //     row of TABLE   names of rows, the first cells of that table
+//     member of ENUM members of one of our enumerations
+//     table, picture, template, key of a text   names of those in content
 std::vector<std::string> CheckTables();

@@ -134,10 +134,31 @@ TEST_F(CSVTest, TheCheckFindsFaultsWithLineAndColumn)
         "Rackets.csv:3:4: a second column ' id'",
         "Rackets.csv:4:6: '0.5' is no row of Shops",
         "Shops.csv:1:1: expected a title, a line of tags and a line of column ids",
-        "Typo.csv:2:1: expected text, integer, number or row of TABLE, found 'whole number'",
+        "Typo.csv:2:1: 'whole number' is no tag for a column",
     };
     for (std::string& fault : expected)
         fault = folder.path + "/content/tables/" + fault;
+    EXPECT_EQ(CheckTables(), expected);
+}
+
+TEST_F(CSVTest, TheCheckKnowsWhatElseIsInContent)
+{
+    Files::Write(folder.path + "/content/pictures/hat.svg", "");
+    Files::Write(folder.path + "/content/templates/people/sal.json", "{}");
+    Files::Write(folder.path + "/content/texts/Loc_Strings.tsv", "Key\tEnglish\nHat\tHat\n");
+    Ship("People", "People,,,,\nmember of Rarity,picture,template,table,key of a text\nGrade,Icon,Prefab,Own,Title\n"
+                   "Epic,hat,people/sal,People,Hat\nRare,N/A,N/A,N/A,N/A\n");
+    EXPECT_EQ(CheckTables(), std::vector<std::string>());
+
+    Ship("People", "People,,,,,\nmember of Rarity,picture,template,table,key of a text,member of "
+                   "Hats\nGrade,Icon,Prefab,Own,Title,Hat\n"
+                   "epic,cap,people/ida,Shops,Cap,Fedora\n");
+    std::vector<std::string> expected = {
+        "4:1: 'epic' is no member of Rarity",      "4:6: there is no picture 'cap'",
+        "4:10: there is no template 'people/ida'", "4:21: there is no table 'Shops'",
+        "4:27: there is no key of a text 'Cap'",   "2:55: there is no enumeration 'Hats'"};
+    for (std::string& fault : expected)
+        fault = folder.path + "/content/tables/People.csv:" + fault;
     EXPECT_EQ(CheckTables(), expected);
 }
 

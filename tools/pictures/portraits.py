@@ -1,10 +1,15 @@
 #!/usr/bin/env python3
 """Cuts the capos' portraits out of paper: content/pictures/S_Icn_Capo_*.svg.
 
-Each person is one line at the end, put together from the parts above. Run it after a change: python3 tools/pictures/portraits.py.
-The middle of the face is at 0 0, light falls from the left.
+Who they are stands in tools/family/people.py; here are the parts that they are put together from.
+Run it after a change: python3 tools/pictures/portraits.py. The middle of the face is at 0 0, light falls from the left.
 """
+import sys
+
 from paper import *
+
+sys.path.append(str(Path(__file__).resolve().parents[1] / "family"))
+from people import BOSSES, PEOPLE
 
 SKIN = {"pale": "#F0C8A4", "fair": "#E4B48C", "olive": "#CF9A6C", "tan": "#B67E52", "brown": "#8E5B3A", "dark": "#6A4229"}
 HAIR = {"black": "#241C20", "brown": "#4A2E1E", "chestnut": "#74421F", "ginger": "#B5552A", "blond": "#D9A95A", "grey": "#8E8C8C", "white": "#D8D3C8"}
@@ -264,36 +269,49 @@ THINGS = {
 }
 
 
-def portrait(name, skin, face_kind, clothes, hair_kind=("short", "brown"), hat_kind=None, slant=0, look=("calm", "flat", "straight", "flat"), eye="#3A2418", hairs=None, things=(), lean=0):
-    tone, (style, hair_name) = SKIN[skin], hair_kind
+CUTS = {cut.__name__: cut for cut in (suit, pinstripe, tuxedo, waistcoat, trench_coat, turtleneck, braces, leather, dress, blouse, fur_coat)}
+
+
+def clothes(person, tone):
+    cut, *colours = person.clothes
+    if cut == "dress":
+        colours.insert(1, tone)
+    if cut == "fur_coat":
+        colours.append(tone)
+    return CUTS[cut](*colours, **({"width": person.width} if person.width else {}))
+
+
+def portrait(person, size=1.13):
+    tone, (style, hair_name) = SKIN[person.skin], person.hair
     hair_colour = HAIR[hair_name]
     back, front = hair(style, hair_colour)
-    outline = face(face_kind)
-    w, jaw = FACES[face_kind][:2]
+    outline = face(person.face)
+    w, jaw = FACES[person.face][:2]
     neck = min(19, jaw * .62)
-    eye_kind, brow_kind, nose_kind, mouth_kind = look
-    low = [t for t in things if t in ("pearls", "rose", "kerchief", "medal", "scarf")]
-    high = [t for t in things if t not in low]
+    eye_kind, brow_kind, nose_kind, mouth_kind = person.look
+    beard_kind, beard_colour = person.beard or (None, None)
+    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "scarf")]
+    high = [t for t in person.things if t not in low]
     headwear, shadow = "", ""
-    if hat_kind:
-        headwear = f'<g transform="rotate({slant} 0 -30)">{hat(*hat_kind)}</g>'
-        shadow = f'<path d="M-60 -60H60V-14Q0 0 -60 -14Z" transform="rotate({slant} 0 -30)" fill="#2A1830" opacity=".32"/>'
-    save(f"S_Icn_Capo_{name}", 256, 256, f'''
+    if person.hat:
+        headwear = f'<g transform="rotate({person.slant} 0 -30)">{hat(*person.hat)}</g>'
+        shadow = f'<path d="M-60 -60H60V-14Q0 0 -60 -14Z" transform="rotate({person.slant} 0 -30)" fill="#2A1830" opacity=".32"/>'
+    save(person.picture, 256, 256, f'''
 <defs><clipPath id="face"><path d="{outline}"/></clipPath><filter id="cutout"><feOffset in="SourceAlpha" dx="5" dy="3"/><feComponentTransfer><feFuncA type="linear" slope=".3"/></feComponentTransfer><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter></defs>
-<g transform="translate(128 124) scale(1.13)" filter="url(#cutout)">
-<g transform="rotate({lean} 0 60)">{back}</g>
+<g transform="translate(128 124) scale({size})" filter="url(#cutout)">
+<g transform="rotate(0 0 60)">{back}</g>
 <path d="M{-neck} 30H{neck}V72L0 84L{-neck} 72Z" fill="{shade(tone, .24)}"/>
-{clothes}
+{clothes(person, tone)}
 {"".join(THINGS[t] for t in low)}
-<g transform="rotate({lean} 0 60)">
+<g transform="rotate(0 0 60)">
 <ellipse cx="{-w - 1}" cy="2" rx="7" ry="11" fill="{tone}"/><ellipse cx="{w + 1}" cy="2" rx="7" ry="11" fill="{shade(tone, .24)}"/>
 <path d="{outline}" fill="{tone}"/>
-<g clip-path="url(#face)"><path d="M8 -60L14 10L10 22L16 60H60V-60Z" fill="{shade(tone, .12)}"/>{beard(*hairs, face_kind) if hairs and hairs[0] == "stubble" else ""}</g>
+<g clip-path="url(#face)"><path d="M8 -60L14 10L10 22L16 60H60V-60Z" fill="{shade(tone, .12)}"/>{beard("stubble", beard_colour, person.face) if beard_kind == "stubble" else ""}</g>
 {nose(nose_kind, tone)}
-{eyes(eye_kind, eye)}
+{eyes(eye_kind, "#3A2418")}
 {brows(brow_kind, mix(hair_colour, INK, .25))}
 {mouth(mouth_kind, tone)}
-{beard(hairs[0], HAIR[hairs[1]], face_kind) if hairs and hairs[0] != "stubble" else ""}
+{beard(beard_kind, HAIR[beard_colour], person.face) if beard_kind and beard_kind != "stubble" else ""}
 {front}
 <g clip-path="url(#face)">{shadow}</g>
 {"".join(THINGS[t] for t in high)}
@@ -302,41 +320,10 @@ def portrait(name, skin, face_kind, clothes, hair_kind=("short", "brown"), hat_k
 </g>''')
 
 
-portrait("Common_001", "olive", "round", braces("#D8CBB0", "#7A4A2A"), ("short", "brown"), ("flat", "#6E6250"), -6, ("calm", "thick", "broad", "smile"), hairs=("stubble", "#000000"))
-portrait("Common_002", "brown", "heavy", leather("#4A3428", "#C8B890"), ("bald", "black"), look=("hard", "angry", "broad", "frown"), hairs=("goatee", "black"), things=("eye_scar",))
-portrait("Common_003", "pale", "oval", blouse(CREAM, "#5E7A52"), ("waves", "ginger"), look=("wide", "arched", "button", "smile"), things=("freckles",))
-portrait("Common_004", "fair", "square", waistcoat("#5B4A3A", "#2F7F7B"), ("short", "white"), ("driver", "#39424F", "#232A36"), 3, ("calm", "thick", "long", "flat"), hairs=("walrus", "white"), things=("wrinkles",))
-portrait("Common_005", "tan", "heavy", turtleneck("#8C3B32"), ("short", "black"), look=("hard", "thick", "broad", "flat"), hairs=("stubble", "#000000"), things=("plaster",))
-portrait("Common_006", "fair", "heart", dress("#2F7F7B", SKIN["fair"], CREAM), ("bob", "blond"), look=("lashes", "arched", "button", "red"), things=("blush",))
-portrait("Common_007", "pale", "square", turtleneck("#2E4058"), ("short", "ginger"), ("beret", "#2A3142"), 4, ("sly", "thick", "broad", "flat"), hairs=("full", "ginger"))
-portrait("Common_008", "olive", "long", waistcoat("#6E6A48", "#8C3B32"), ("parted", "chestnut"), look=("wide", "sad", "long", "frown"), things=("glasses",))
+for person in PEOPLE:
+    portrait(person)
+for boss in BOSSES:
+    portrait(boss, 1.45)  # larger than the frame
 
-portrait("Rare_001", "fair", "square", suit("#4A3A46"), ("short", "black"), ("fedora", "#5C4654", BRASS), 4, ("calm", "flat", "straight", "flat"), hairs=("pencil", "black"), things=("rose",))
-portrait("Rare_002", "dark", "oval", dress("#C48B2C", SKIN["dark"], CREAM), ("afro", "black"), look=("lashes", "arched", "broad", "red"), things=("hoops",))
-portrait("Rare_003", "olive", "long", trench_coat("#A88A5C", "#3A2E2A"), ("short", "grey"), ("homburg", "#6B5638", "#2E2620"), -3, ("sly", "flat", "hooked", "flat"), hairs=("chevron", "grey"), things=("wrinkles",))
-portrait("Rare_004", "pale", "oval", suit("#D9C9A4", "#2F7F7B", "#F8F0DC"), ("short", "blond"), ("boater", "#E8CF94", ROSE), 7, ("calm", "arched", "straight", "grin"), things=("rose",))
-portrait("Rare_005", "tan", "heart", blouse("#F1E2C4", "#7E2E3E"), ("updo", "brown"), look=("calm", "flat", "straight", "pout"), things=("glasses", "earrings"))
-portrait("Rare_006", "fair", "heavy", waistcoat("#7A3E2E", "#C9A052"), ("short", "chestnut"), ("bowler", "#33302E", "#8C3B32"), -4, ("calm", "thick", "broad", "smile"), hairs=("chops", "chestnut"))
-portrait("Rare_007", "pale", "heart", dress("#8E2C48", SKIN["pale"]), ("waves", "brown"), ("wide", "#3A2A34", ROSE), -5, ("lashes", "arched", "straight", "red"), things=("pearls",))
-portrait("Rare_008", "brown", "oval", turtleneck("#1E2232", "#9A5A32"), ("curly", "black"), look=("calm", "flat", "broad", "smirk"), things=("dark_glasses",))
-
-portrait("Epic_001", "pale", "heart", fur_coat("#8A6A54", ROSE, SKIN["pale"]), ("bob", "black"), ("cloche", "#9C2A48", "#E9B0A8"), look=("lashes", "arched", "button", "red"), things=("mole", "pearls"))
-portrait("Epic_002", "tan", "oval", pinstripe("#2E3A4E", "#2F9F8B"), ("short", "black"), ("trilby", "#2E3A4E", CREAM, ROSE), -7, ("sly", "flat", "long", "gold"), things=("toothpick",))
-portrait("Epic_003", "olive", "oval", dress("#1F6E6A", SKIN["olive"], "#F6C945"), ("long", "black"), ("turban", "#C48B2C", "#C8435A"), look=("lashes", "arched", "hooked", "pout"), things=("earrings",))
-portrait("Epic_004", "fair", "square", trench_coat("#3E4A44", "#A9503C"), ("short", "brown"), ("fedora", "#2E3834", "#8E7A4A"), 6, ("hard", "flat", "straight", "frown"), hairs=("stubble", "#000000"), things=("patch", "scar"))
-portrait("Epic_005", "pale", "oval", tuxedo("#1B1E2C", ROSE, width=80), ("fringe", "black"), look=("sly", "arched", "straight", "red"), things=("holder",))
-portrait("Epic_006", "olive", "heavy", pinstripe("#7A2A34", "#E0A030", width=106), ("short", "black"), ("homburg", "#4A1C26", "#E0A030"), 3, ("sly", "thick", "broad", "flat"), hairs=("pencil", "black"), things=("cigar", "kerchief"))
-portrait("Epic_007", "fair", "heart", turtleneck("#2A2E3E", "#C48B2C", 80), ("long", "blond"), ("beret", "#B5383E"), -2, ("lashes", "arched", "button", "red"), things=("blush",))
-portrait("Epic_008", "dark", "long", suit("#EADFC4", "#2F7F7B", "#26303F"), ("short", "black"), look=("calm", "flat", "broad", "smirk"), hairs=("goatee", "black"), things=("gold_glasses", "rose"))
-
-portrait("Legendary_001", "fair", "long", tuxedo("#1E2232"), ("slick", "white"), look=("hard", "thick", "hooked", "flat"), hairs=("handlebar", "white"), things=("monocle", "rose"))
-portrait("Legendary_002", "pale", "oval", dress("#27203A", SKIN["pale"], "#C9A052"), ("waves", "white"), ("wide", "#27203A", "#9A5BD0"), 6, ("sly", "arched", "straight", "red"), things=("pearls", "holder", "wrinkles"))
-portrait("Legendary_003", "olive", "heavy", pinstripe("#1C202C", "#9C2A40", width=106), ("short", "grey"), ("fedora", "#1F2330", "#8E8C8C"), -4, ("hard", "thick", "hooked", "flat"), hairs=("chevron", "grey"), things=("wrinkles", "cigar", "rose"))
-portrait("Legendary_004", "pale", "long", tuxedo("#3A1E3E", "#F6C945"), ("short", "black"), ("top", "#2A1A30", "#C8435A"), -6, ("sly", "arched", "long", "smirk"), hairs=("goatee", "black"), things=("monocle",))
-portrait("Legendary_005", "brown", "heart", dress("#E8DCC0", SKIN["brown"], "#2F7F7B"), ("short", "black"), ("turban", "#1F6E6A", "#F6C945"), look=("lashes", "arched", "broad", "red"), things=("hoops", "pearls"))
-portrait("Legendary_006", "tan", "square", suit("#F1E6CC", "#1E2232", "#9C2A40"), ("short", "black"), ("fedora", "#EFE2C2", "#1E2232"), 5, ("calm", "flat", "straight", "smirk"), hairs=("pencil", "black"), things=("dark_glasses", "rose"))
-portrait("Legendary_007", "fair", "round", turtleneck("#3A3F55", "#6E2E48", 84), ("updo", "grey"), look=("calm", "sad", "button", "smile"), things=("gold_glasses", "wrinkles", "scarf", "blush"))
-portrait("Legendary_008", "dark", "heavy", tuxedo("#7E1F30", width=104), ("bald", "grey"), look=("hard", "thick", "broad", "gold"), hairs=("full", "grey"), things=("medal",))
-
-# Somebody not met yet; white, to be tinted.
-save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="#FFFFFF">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')
+# Somebody not met yet.
+save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="{INK}" opacity="0.6">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')

@@ -1,0 +1,135 @@
+"""Everybody who can join the family, and the bosses of the cities.
+
+From this list are made the portraits (tools/pictures/portraits.py), the figures (figures.py) and the rows of "Capo_List"
+(tables.py). After a change run all three.
+"""
+from dataclasses import dataclass
+
+CREAM, BRASS, ROSE, INK = "#F3E6C8", "#C9A052", "#C8435A", "#131826"
+
+
+@dataclass
+class Person:
+    number: int         # saves know people by it: never give it to somebody else. Eight a rarity.
+    name: str
+    trade: str
+    unit_class: str     # an enforcer could carry the piano, a hustler would sell it, a negotiator owns the house
+    rarity: str
+    skill: str          # what the trade is good for: one of IDLE_SKILLS in things.py
+    skin: str
+    face: str
+    clothes: tuple      # the cut, then its colours
+    hair: tuple = ("short", "brown")
+    hat: tuple = None   # the shape, then colours of felt, band and feather
+    slant: int = 0      # of the hat
+    look: tuple = ("calm", "flat", "straight", "flat")  # eyes, brows, nose, mouth
+    beard: tuple = None
+    things: tuple = ()
+    width: int = None   # of the shoulders, where the clothes aren't worn as they were cut
+    id_format = "CapoData_{:03}"
+
+    @property
+    def id(self):
+        return self.id_format.format(self.number)
+
+    @property
+    def picture(self):
+        return f"S_Icn_Capo_{self.rarity}_{(self.number - 1) % 8 + 1:03}"
+
+    @property
+    def template(self):
+        return "people/family/" + self.name.replace(" ", "")
+
+
+@dataclass
+class Boss(Person):
+    level: int = 1
+    id_format = "CapoData_Boss_{:03}"  # the number of the city
+
+    @property
+    def picture(self):
+        return f"S_Icn_Capo_Boss_{self.number:03}"
+
+
+E, H, N = "Enforcer", "Hustler", "Negotiator"
+
+PEOPLE = [
+    Person(1, "Tino Marrow", "docker", E, "Common", "Cafe", "olive", "round", ("braces", "#D8CBB0", "#7A4A2A"),
+           ("short", "brown"), ("flat", "#6E6250"), -6, ("calm", "thick", "broad", "smile"), ("stubble", "#000000")),
+    Person(2, "Otis Pike", "mechanic", E, "Common", "Garage", "brown", "heavy", ("leather", "#4A3428", "#C8B890"),
+           ("bald", "black"), look=("hard", "angry", "broad", "frown"), beard=("goatee", "black"), things=("eye_scar",)),
+    Person(3, "Poppy Rusk", "baker", H, "Common", "Pasta", "pale", "oval", ("blouse", CREAM, "#5E7A52"),
+           ("waves", "ginger"), look=("wide", "arched", "button", "smile"), things=("freckles",)),
+    Person(4, "Gus Hollow", "hotel porter", H, "Common", "Lodgings", "fair", "square", ("waistcoat", "#5B4A3A", "#2F7F7B"),
+           ("short", "white"), ("driver", "#39424F", "#232A36"), 3, ("calm", "thick", "long", "flat"), ("walrus", "white"), ("wrinkles",)),
+    Person(5, "Bruno Slate", "butcher", E, "Common", "Hospitality", "tan", "heavy", ("turtleneck", "#8C3B32"),
+           ("short", "black"), look=("hard", "thick", "broad", "flat"), beard=("stubble", "#000000"), things=("plaster",)),
+    Person(6, "Dot Lark", "record seller", N, "Common", "Vinyl_Store", "fair", "heart", ("dress", "#2F7F7B", CREAM),
+           ("bob", "blond"), look=("lashes", "arched", "button", "red"), things=("blush",)),
+    Person(7, "Finn Kelso", "sailor and stage hand", E, "Common", "Theatre", "pale", "square", ("turtleneck", "#2E4058"),
+           ("short", "ginger"), ("beret", "#2A3142"), 4, ("sly", "thick", "broad", "flat"), ("full", "ginger")),
+    Person(8, "Milo Penn", "pharmacist's clerk", N, "Common", "Pharmacy", "olive", "long", ("waistcoat", "#6E6A48", "#8C3B32"),
+           ("parted", "chestnut"), look=("wide", "sad", "long", "frown"), things=("glasses",)),
+
+    Person(9, "Sal Brandt", "head waiter", H, "Rare", "Pasta", "fair", "square", ("suit", "#4A3A46"),
+           ("short", "black"), ("fedora", "#5C4654", BRASS), 4, beard=("pencil", "black"), things=("rose",)),
+    Person(10, "Etta Bloom", "singer", N, "Rare", "Vinyl_Store", "dark", "oval", ("dress", "#C48B2C", CREAM),
+           ("afro", "black"), look=("lashes", "arched", "broad", "red"), things=("hoops",)),
+    Person(11, "Walt Grimm", "store detective", N, "Rare", "Retail", "olive", "long", ("trench_coat", "#A88A5C", "#3A2E2A"),
+           ("short", "grey"), ("homburg", "#6B5638", "#2E2620"), -3, ("sly", "flat", "hooked", "flat"), ("chevron", "grey"), ("wrinkles",)),
+    Person(12, "Percy Vane", "travelling salesman", H, "Rare", "Lodgings", "pale", "oval", ("suit", "#D9C9A4", "#2F7F7B", "#F8F0DC"),
+           ("short", "blond"), ("boater", "#E8CF94", ROSE), 7, ("calm", "arched", "straight", "grin"), things=("rose",)),
+    Person(13, "Ines Balm", "pharmacist", N, "Rare", "Pharmacy", "tan", "heart", ("blouse", "#F1E2C4", "#7E2E3E"),
+           ("updo", "brown"), look=("calm", "flat", "straight", "pout"), things=("glasses", "earrings")),
+    Person(14, "Rocco Fenn", "barman", E, "Rare", "Hospitality", "fair", "heavy", ("waistcoat", "#7A3E2E", "#C9A052"),
+           ("short", "chestnut"), ("bowler", "#33302E", "#8C3B32"), -4, ("calm", "thick", "broad", "smile"), ("chops", "chestnut")),
+    Person(15, "Mae Sable", "dancer", H, "Rare", "Nightlife", "pale", "heart", ("dress", "#8E2C48"),
+           ("waves", "brown"), ("wide", "#3A2A34", ROSE), -5, ("lashes", "arched", "straight", "red"), things=("pearls",)),
+    Person(16, "Dex Harrow", "getaway driver", E, "Rare", "Utility", "brown", "oval", ("turtleneck", "#1E2232", "#9A5A32"),
+           ("curly", "black"), look=("calm", "flat", "broad", "smirk"), things=("dark_glasses",)),
+
+    Person(17, "Vera Lanza", "furrier", N, "Epic", "Retail", "pale", "heart", ("fur_coat", "#8A6A54", ROSE),
+           ("bob", "black"), ("cloche", "#9C2A48", "#E9B0A8"), 0, ("lashes", "arched", "button", "red"), things=("mole", "pearls")),
+    Person(18, "Nick Tallow", "card sharp", H, "Epic", "Nightlife", "tan", "oval", ("pinstripe", "#2E3A4E", "#2F9F8B"),
+           ("short", "black"), ("trilby", "#2E3A4E", CREAM, ROSE), -7, ("sly", "flat", "long", "gold"), things=("toothpick",)),
+    Person(19, "Zora Night", "fortune teller", N, "Epic", "Theatre", "olive", "oval", ("dress", "#1F6E6A", "#F6C945"),
+           ("long", "black"), ("turban", "#C48B2C", "#C8435A"), 0, ("lashes", "arched", "hooked", "pout"), things=("earrings",)),
+    Person(20, "Ivo Thorn", "night watchman", E, "Epic", "Lodgings", "fair", "square", ("trench_coat", "#3E4A44", "#A9503C"),
+           ("short", "brown"), ("fedora", "#2E3834", "#8E7A4A"), 6, ("hard", "flat", "straight", "frown"), ("stubble", "#000000"), ("patch", "scar")),
+    Person(21, "Lena Voss", "bandleader", H, "Epic", "Nightlife", "pale", "oval", ("tuxedo", "#1B1E2C", ROSE),
+           ("fringe", "black"), look=("sly", "arched", "straight", "red"), things=("holder",), width=80),
+    Person(22, "Dino Brass", "pit boss", E, "Epic", "Casino", "olive", "heavy", ("pinstripe", "#7A2A34", "#E0A030"),
+           ("short", "black"), ("homburg", "#4A1C26", "#E0A030"), 3, ("sly", "thick", "broad", "flat"), ("pencil", "black"), ("cigar", "kerchief"), 106),
+    Person(23, "Colette Ash", "art forger", H, "Epic", "Cafe", "fair", "heart", ("turtleneck", "#2A2E3E", "#C48B2C"),
+           ("long", "blond"), ("beret", "#B5383E"), -2, ("lashes", "arched", "button", "red"), things=("blush",), width=80),
+    Person(24, "Amos Reed", "doctor", N, "Epic", "Pharmacy", "dark", "long", ("suit", "#EADFC4", "#2F7F7B", "#26303F"),
+           ("short", "black"), look=("calm", "flat", "broad", "smirk"), beard=("goatee", "black"), things=("gold_glasses", "rose")),
+
+    Person(25, "Cyrus Alder", "retired judge", N, "Legendary", "Utility", "fair", "long", ("tuxedo", "#1E2232"),
+           ("slick", "white"), look=("hard", "thick", "hooked", "flat"), beard=("handlebar", "white"), things=("monocle", "rose")),
+    Person(26, "Ada Quill", "gossip columnist", H, "Legendary", "Nightlife", "pale", "oval", ("dress", "#27203A", "#C9A052"),
+           ("waves", "white"), ("wide", "#27203A", "#9A5BD0"), 6, ("sly", "arched", "straight", "red"), things=("pearls", "holder", "wrinkles")),
+    Person(27, "Aldo Graves", "undertaker", E, "Legendary", "Garage", "olive", "heavy", ("pinstripe", "#1C202C", "#9C2A40"),
+           ("short", "grey"), ("fedora", "#1F2330", "#8E8C8C"), -4, ("hard", "thick", "hooked", "flat"), ("chevron", "grey"), ("wrinkles", "cigar", "rose"), 106),
+    Person(28, "Orson Vale", "magician", N, "Legendary", "Theatre", "pale", "long", ("tuxedo", "#3A1E3E", "#F6C945"),
+           ("short", "black"), ("top", "#2A1A30", "#C8435A"), -6, ("sly", "arched", "long", "smirk"), ("goatee", "black"), ("monocle",)),
+    Person(29, "Sabine Onyx", "hotelier", H, "Legendary", "Lodgings", "brown", "heart", ("dress", "#E8DCC0", "#2F7F7B"),
+           ("short", "black"), ("turban", "#1F6E6A", "#F6C945"), 0, ("lashes", "arched", "broad", "red"), things=("hoops", "pearls")),
+    Person(30, "Rex Solano", "record producer", H, "Legendary", "Vinyl_Store", "tan", "square", ("suit", "#F1E6CC", "#1E2232", "#9C2A40"),
+           ("short", "black"), ("fedora", "#EFE2C2", "#1E2232"), 5, ("calm", "flat", "straight", "smirk"), ("pencil", "black"), ("dark_glasses", "rose")),
+    Person(31, "Nonna Bice", "everybody's grandmother", N, "Legendary", "Pasta", "fair", "round", ("turtleneck", "#3A3F55", "#6E2E48"),
+           ("updo", "grey"), look=("calm", "sad", "button", "smile"), things=("gold_glasses", "wrinkles", "scarf", "blush"), width=84),
+    Person(32, "Magnus Boone", "casino director and strongman", E, "Legendary", "Casino", "dark", "heavy", ("tuxedo", "#7E1F30"),
+           ("bald", "grey"), look=("hard", "thick", "broad", "gold"), beard=("full", "grey"), things=("medal",), width=104),
+]
+
+# One for each city from the second on; the first city is still nobody's. The order is the cities'.
+BOSSES = [
+    Boss(2, "Don Ottavio", "king of the market", E, "Epic", None, "tan", "heavy", ("fur_coat", "#4A3A34", "#8E2C36"),
+         ("slick", "black"), look=("hard", "angry", "hooked", "frown"), beard=("walrus", "black"), things=("eye_scar", "cigar", "medal"), width=108, level=10),
+    Boss(3, "Lady Roulette", "owner of the night", N, "Legendary", None, "pale", "heart", ("fur_coat", "#E9E2D4", "#6A2A7E"),
+         ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7, ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=20),
+]
+
+names = [p.name for p in PEOPLE + BOSSES]
+assert len(set(names)) == len(names) and len({p.id for p in PEOPLE}) == len(PEOPLE)
