@@ -36,12 +36,12 @@ struct BusyStreet
         for (int i = 0; i < 60; i++)
         {
             glm::vec2 corner(160 + i % 10 * 96, 80 + i / 10 * 94);
-            painter.SetPlacement(glm::mat4(1));
+            painter.SetTransform(glm::mat4(1));
             painter.DrawSliced(frame, {corner, corner + glm::vec2(90, 88)}, {0.3f, 0.56f, 0.82f, 1});
             painter.Fill({corner + 8.0f, corner + glm::vec2(82, 60)}, {0.1f, 0.2f, 0.3f, 1});
             glm::mat4 place(1);
             place[3] = {corner, 0, 1};
-            painter.SetPlacement(place);
+            painter.SetTransform(place);
             painter.SetClip({{0, 0}, {90, 88}});
             for (const TextMesh& mesh : layout.Info().meshes)
                 painter.Draw(mesh, {});

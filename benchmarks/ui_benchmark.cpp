@@ -2,7 +2,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/canvas_content.h"
+#include "engine/ui/display_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
 
@@ -95,7 +95,7 @@ BENCHMARK(FrameWithTenQuietPanels)->Unit(benchmark::kMicrosecond);
 static void FindWhatSixtyCardsShow(benchmark::State& state)
 {
     CardGrid grid;
-    CanvasContent content;
+    DisplayList content;
     for (auto _ : state)
         content.Collect(*grid.canvas);
     state.counters["graphics"] = double(content.Graphics().size());

@@ -99,22 +99,38 @@ Lens Camera::GetLens() const
                         : Lens::Perspective(object.Position(), object.Rotation(), fieldOfView, aspect, near, far);
 }
 
-Ray Camera::RayThrough(glm::vec2 pixel) const
+Ray Camera::ScreenToRay(glm::vec2 pixel) const
 {
-    return Ray::Through(WorldToView(), (pixel / Screen::Size() - viewport.low) / viewport.Size());
+    return Ray::Through(ViewProjection(), (pixel / Screen::Size() - viewport.low) / viewport.Size());
 }
 
-glm::vec3 Camera::ToViewport(glm::vec3 point) const
+glm::vec3 Camera::WorldToViewport(glm::vec3 point) const
 {
     const Lens lens = GetLens();
-    const glm::vec4 seen = lens.ToScreen() * glm::vec4(point, 1);
+    const glm::vec4 seen = lens.ViewProjection() * glm::vec4(point, 1);
     const float distance = (lens.view * glm::vec4(point, 1)).z;
     return {(glm::vec2(seen) / seen.w + 1.0f) * 0.5f, distance};
 }
 
-std::optional<glm::vec2> Camera::ToScreen(glm::vec3 point) const
+std::optional<glm::vec2> Camera::WorldToScreen(glm::vec3 point) const
 {
-    const glm::vec3 seen = ToViewport(point);
+    const glm::vec3 seen = WorldToViewport(point);
     return seen.z > 0 ? std::optional((viewport.low + glm::vec2(seen) * viewport.Size()) * Screen::Size())
                       : std::nullopt;
+}
+
+DESCRIBE(CameraFacingBillboard)
+{
+    c.Extends<Component>();
+}
+
+void CameraFacingBillboard::OnStart()
+{
+    gameCamera = Camera::Main();
+}
+
+void CameraFacingBillboard::OnLateUpdate()
+{
+    if (gameCamera)
+        GetObject().SetRotation(gameCamera->GetObject().Rotation());
 }

@@ -3,8 +3,7 @@
 #include "engine/draw/live_component.h"
 #include "engine/draw/view.h"
 #include "engine/scene/layers.h"
-#include "engine/scene/ray.h"
-#include "engine/ui/canvas_camera.h"
+#include "engine/ui/canvas.h"
 
 // Looks at the world along the z axis of its object. Several may look at once, one drawn over the other.
 //     "Camera": { "orthographic": true, "size": 12, "background": "ink" }
@@ -27,19 +26,34 @@ public:
     int layers = ~Layers::Mask("UI");    // a mask; panels have a camera of their own
     std::optional<glm::vec4> background; // none: it lies over what was drawn before it
     Area viewport{{0, 0}, {1, 1}};       // the part of the window, or of its target, that it fills
-    PictureRef target;                   // drawn into instead of the window, see MakeTarget
+    PictureRef target;                   // drawn into instead of the window, see MakeRenderTarget
 
     Lens GetLens() const;
-    Ray RayThrough(glm::vec2 pixel) const;       // of the screen, from the lower left corner
-    glm::vec3 ToViewport(glm::vec3 point) const; // 0 to 1 from its lower left corner, and the distance in front of it
-    std::optional<glm::vec2> ToScreen(glm::vec3 point) const; // none for what lies behind it
+    // Pixels count from the lower left corner of the screen. A viewport goes from 0 to 1; z is the distance in front of
+    // the camera.
+    Ray ScreenToRay(glm::vec2 pixel) const;
+    glm::vec3 WorldToViewport(glm::vec3 point) const;
+    std::optional<glm::vec2> WorldToScreen(glm::vec3 point) const; // none for what lies behind it
 
     void SetSize(float newSize) { size = newSize; }
 
-    glm::mat4 WorldToView() const override { return GetLens().ToScreen(); }
+    glm::mat4 ViewProjection() const override { return GetLens().ViewProjection(); }
     int LayerMask() const override { return layers; }
     float Order() const override { return order; }
 
 private:
     glm::vec2 Pixels() const;
+};
+
+// Turns its object as the main camera is turned, so that it always shows the same face.
+class CameraFacingBillboard final : public Component
+{
+public:
+    static void Describe(Class<CameraFacingBillboard>& c);
+
+    Ref<Camera> gameCamera; // the one that was there when it started
+
+protected:
+    void OnStart() override;
+    void OnLateUpdate() override;
 };

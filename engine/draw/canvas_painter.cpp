@@ -2,7 +2,6 @@
 
 #include "engine/draw/pictures.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/canvas_camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture_index.h"
@@ -15,7 +14,7 @@ CanvasView CanvasPainter::PaintScreen()
     CanvasView view;
     view.lens = Lens::Canvas(Screen::Size());
     for (const Canvas* canvas : Canvas::All())
-        if (canvas->ShownMode() == CanvasMode::Screen)
+        if (canvas->EffectiveMode() == CanvasMode::Screen)
             Paint(*canvas, view.painter);
     return view;
 }
@@ -24,9 +23,9 @@ void CanvasPainter::Paint(const CanvasCamera& camera, WorldView& view)
 {
     for (const Canvas* canvas : Canvas::All(&camera))
     {
-        const bool isSeen = canvas->ShownMode() == CanvasMode::World
+        const bool isSeen = canvas->EffectiveMode() == CanvasMode::World
                                 ? (camera.LayerMask() >> canvas->GetObject().Layer()) & 1
-                                : canvas->ShownMode() == CanvasMode::Camera && canvas->camera.Get() == &camera;
+                                : canvas->EffectiveMode() == CanvasMode::Camera && canvas->camera.Get() == &camera;
         if (isSeen)
             Paint(*canvas, view.painter);
     }
@@ -36,17 +35,17 @@ void CanvasPainter::Paint(const Canvas& canvas, Painter& target)
 {
     painter = &target;
     content.Collect(canvas);
-    for (const CanvasContent::Shown& shown : content.Graphics())
+    for (const DisplayList::Item& shown : content.Graphics())
     {
         if (shown.alpha < 0.002f)
             continue;
-        painter->SetPlacement(shown.rect->GetObject().WorldMatrix());
+        painter->SetTransform(shown.rect->GetObject().WorldMatrix());
         painter->SetAlpha(shown.alpha);
         if (content.IsClipped(shown))
             painter->SetClip(content.ClipOf(shown));
         else
             painter->ClearClip();
-        shown.graphic->Show(*this, shown.area);
+        shown.graphic->Draw(*this, shown.area);
     }
     painter->ClearClip();
     painter->SetAlpha(1);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/view.h"
-#include "engine/ui/canvas_content.h"
+#include "engine/ui/display_list.h"
 #include "engine/ui/graphic.h"
 
 class CanvasCamera;
@@ -30,6 +30,6 @@ private:
     const Picture& FindPicture(const std::string& name);
 
     Pictures& pictures;
-    CanvasContent content;
+    DisplayList content;
     Painter* painter = nullptr;
 };

@@ -46,47 +46,47 @@ GlProgram::~GlProgram()
     glDeleteProgram(id);
 }
 
-GLint GlProgram::Place(const char* name) const
+GLint GlProgram::Location(const char* name) const
 {
-    auto found = places.find(name);
-    if (found == places.end())
-        found = places.emplace(name, glGetUniformLocation(id, name)).first;
+    auto found = locations.find(name);
+    if (found == locations.end())
+        found = locations.emplace(name, glGetUniformLocation(id, name)).first;
     return found->second;
 }
 
 void GlProgram::Set(const char* name, int value) const
 {
-    glUniform1i(Place(name), value);
+    glUniform1i(Location(name), value);
 }
 
 void GlProgram::Set(const char* name, float value) const
 {
-    glUniform1f(Place(name), value);
+    glUniform1f(Location(name), value);
 }
 
 void GlProgram::Set(const char* name, const glm::vec2& value) const
 {
-    glUniform2fv(Place(name), 1, glm::value_ptr(value));
+    glUniform2fv(Location(name), 1, glm::value_ptr(value));
 }
 
 void GlProgram::Set(const char* name, const glm::vec3& value) const
 {
-    glUniform3fv(Place(name), 1, glm::value_ptr(value));
+    glUniform3fv(Location(name), 1, glm::value_ptr(value));
 }
 
 void GlProgram::Set(const char* name, const glm::vec4& value) const
 {
-    glUniform4fv(Place(name), 1, glm::value_ptr(value));
+    glUniform4fv(Location(name), 1, glm::value_ptr(value));
 }
 
 void GlProgram::Set(const char* name, const glm::mat4& value) const
 {
-    glUniformMatrix4fv(Place(name), 1, GL_FALSE, glm::value_ptr(value));
+    glUniformMatrix4fv(Location(name), 1, GL_FALSE, glm::value_ptr(value));
 }
 
 void GlProgram::Set(const char* name, std::span<const int> values) const
 {
-    glUniform1iv(Place(name), GLsizei(values.size()), values.data());
+    glUniform1iv(Location(name), GLsizei(values.size()), values.data());
 }
 
 GlStream::GlStream(std::span<const GlAttribute> attributes, int stride)
@@ -112,7 +112,7 @@ GlStream::~GlStream()
     glDeleteBuffers(2, buffers);
 }
 
-void GlStream::Send(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices)
+void GlStream::Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices)
 {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);

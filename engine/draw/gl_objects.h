@@ -27,10 +27,10 @@ public:
     void Set(const char* name, std::span<const int> values) const;
 
 private:
-    GLint Place(const char* name) const;
+    GLint Location(const char* name) const;
 
     GLuint id = 0;
-    mutable std::map<std::string, GLint, std::less<>> places;
+    mutable std::map<std::string, GLint, std::less<>> locations;
 };
 
 struct GlAttribute
@@ -50,7 +50,7 @@ public:
     GlStream(const GlStream&) = delete;
     GlStream& operator=(const GlStream&) = delete;
 
-    void Send(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices);
+    void Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices);
     void Draw(std::uint32_t first, std::uint32_t count) const;
 
 private:

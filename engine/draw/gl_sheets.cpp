@@ -10,36 +10,36 @@ static constexpr int levels = 4; // the sheet and its smaller copies
 
 GlSheets::GlSheets()
 {
-    MakeShared();
+    MakeAtlas();
 }
 
 GlSheets::~GlSheets()
 {
-    glDeleteTextures(1, &shared);
-    for (auto& [sheet, alone] : alones)
-        Free(alone);
+    glDeleteTextures(1, &atlas);
+    for (auto& [sheet, single] : singles)
+        Free(single);
 }
 
-void GlSheets::MakeShared()
+void GlSheets::MakeAtlas()
 {
-    glDeleteTextures(1, &shared);
-    glGenTextures(1, &shared);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, Sheet::sharedSize, Sheet::sharedSize,
-                   pictureRoom + glyphRoom);
+    glDeleteTextures(1, &atlas);
+    glGenTextures(1, &atlas);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlas);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, Sheet::atlasSize, Sheet::atlasSize,
+                   pictureLayers + glyphLayers);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-void GlSheets::Take(const std::shared_ptr<GlyphPage>& page)
+void GlSheets::UpdateGlyphs(const std::shared_ptr<GlyphPage>& page)
 {
     auto index = std::size_t(page->index);
     while (glyphs.size() <= index / 4)
     {
         auto sheet = std::make_shared<Sheet>();
-        sheet->size = glm::ivec2(Sheet::sharedSize);
+        sheet->size = glm::ivec2(Sheet::atlasSize);
         sheet->pixels = Pixels(sheet->size);
         glyphs.push_back(sheet);
     }
@@ -67,27 +67,27 @@ void GlSheets::Take(const std::shared_ptr<GlyphPage>& page)
 
 void GlSheets::Update(const std::vector<std::shared_ptr<Sheet>>& pictures)
 {
-    if (int(pictures.size()) > pictureRoom || int(glyphs.size()) > glyphRoom)
+    if (int(pictures.size()) > pictureLayers || int(glyphs.size()) > glyphLayers)
     {
-        pictureRoom = std::max(pictureRoom, int(pictures.size()));
-        glyphRoom = std::max(glyphRoom, int(glyphs.size()));
-        MakeShared();
+        pictureLayers = std::max(pictureLayers, int(pictures.size()));
+        glyphLayers = std::max(glyphLayers, int(glyphs.size()));
+        MakeAtlas();
         for (auto* sheets : {&pictures, static_cast<const std::vector<std::shared_ptr<Sheet>>*>(&glyphs)})
         {
             for (const std::shared_ptr<Sheet>& sheet : *sheets)
-                sheet->MarkChanged(0, Sheet::sharedSize);
+                sheet->MarkChanged(0, Sheet::atlasSize);
         }
     }
     for (std::size_t i = 0; i < pictures.size(); i++)
-        CopyRows(*pictures[i], int(i));
+        UploadRows(*pictures[i], int(i));
     for (std::size_t i = 0; i < glyphs.size(); i++)
-        CopyRows(*glyphs[i], pictureRoom + int(i));
-    for (auto entry = alones.begin(); entry != alones.end();)
+        UploadRows(*glyphs[i], pictureLayers + int(i));
+    for (auto entry = singles.begin(); entry != singles.end();)
     {
         if (entry->second.sheet.expired())
         {
             Free(entry->second);
-            entry = alones.erase(entry);
+            entry = singles.erase(entry);
         }
         else
             entry++;
@@ -111,7 +111,7 @@ static Pixels HalfSize(const Pixels& from)
     return half;
 }
 
-void GlSheets::CopyRows(Sheet& sheet, int layer)
+void GlSheets::UploadRows(Sheet& sheet, int layer)
 {
     if (sheet.changedTo <= sheet.changedFrom)
         return;
@@ -120,7 +120,7 @@ void GlSheets::CopyRows(Sheet& sheet, int layer)
     sheet.changedFrom = sheet.changedTo = 0;
     Pixels rows({sheet.size.x, to - from});
     std::copy_n(sheet.pixels.At(0, from), rows.bytes.size(), rows.bytes.data());
-    glBindTexture(GL_TEXTURE_2D_ARRAY, shared);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlas);
     for (int level = 0; level < levels; level++)
     {
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, from >> level, layer, rows.size.x, rows.size.y, 1, GL_RGBA,
@@ -129,47 +129,48 @@ void GlSheets::CopyRows(Sheet& sheet, int layer)
     }
 }
 
-GlSheets::Alone& GlSheets::Find(const std::shared_ptr<Sheet>& sheet)
+GlSheets::Single& GlSheets::Find(const std::shared_ptr<Sheet>& sheet)
 {
-    Alone& alone = alones[sheet.get()];
-    if (alone.texture && alone.sheet.lock() != sheet) // another one stood at this place in memory
-        Free(alone);
-    if (!alone.texture)
+    Single& single = singles[sheet.get()];
+    if (single.texture && single.sheet.lock() != sheet) // another one stood at this place in memory
+        Free(single);
+    if (!single.texture)
     {
-        alone.sheet = sheet;
+        single.sheet = sheet;
         sheet->MarkChanged(0, sheet->size.y);
-        glGenTextures(1, &alone.texture);
-        glBindTexture(GL_TEXTURE_2D, alone.texture);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sheet->drawnInto ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
+        glGenTextures(1, &single.texture);
+        glBindTexture(GL_TEXTURE_2D, single.texture);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                        sheet->isRenderTarget ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        if (sheet->drawnInto)
-            MakeTarget(alone, sheet->size);
+        if (sheet->isRenderTarget)
+            MakeRenderTarget(single, sheet->size);
     }
-    return alone;
+    return single;
 }
 
 GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
 {
-    Alone& alone = Find(sheet);
-    if (sheet->changedTo > sheet->changedFrom && !sheet->drawnInto)
+    Single& single = Find(sheet);
+    if (sheet->changedTo > sheet->changedFrom && !sheet->isRenderTarget)
     {
         sheet->changedFrom = sheet->changedTo = 0;
-        glBindTexture(GL_TEXTURE_2D, alone.texture);
+        glBindTexture(GL_TEXTURE_2D, single.texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, sheet->size.x, sheet->size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      sheet->pixels.bytes.data());
         glGenerateMipmap(GL_TEXTURE_2D);
     }
-    return alone.texture;
+    return single.texture;
 }
 
-void GlSheets::MakeTarget(Alone& alone, glm::ivec2 size)
+void GlSheets::MakeRenderTarget(Single& single, glm::ivec2 size)
 {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glGenFramebuffers(1, &alone.frameBuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, alone.frameBuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, alone.texture, 0);
+    glGenFramebuffers(1, &single.frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, single.frameBuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, single.texture, 0);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw InvalidOperationError("This computer can't draw into a picture of that size.");
     glClearColor(0, 0, 0, 0);
@@ -181,9 +182,9 @@ GLuint GlSheets::Target(const std::shared_ptr<Sheet>& sheet)
     return Find(sheet).frameBuffer;
 }
 
-void GlSheets::Free(Alone& alone)
+void GlSheets::Free(Single& single)
 {
-    glDeleteTextures(1, &alone.texture);
-    glDeleteFramebuffers(1, &alone.frameBuffer);
-    alone = {};
+    glDeleteTextures(1, &single.texture);
+    glDeleteFramebuffers(1, &single.frameBuffer);
+    single = {};
 }

@@ -42,9 +42,9 @@ glm::vec3 Lens::Forward() const
     return {view[0][2], view[1][2], view[2][2]};
 }
 
-std::array<glm::vec3, 8> SeenCorners(const Lens& lens, float lowest, float highest, float distance)
+std::array<glm::vec3, 8> FrustumCorners(const Lens& lens, float lowest, float highest, float distance)
 {
-    glm::mat4 toWorld = glm::inverse(lens.ToScreen());
+    glm::mat4 toWorld = glm::inverse(lens.ViewProjection());
     std::array<glm::vec3, 8> corners;
     for (int i = 0; i < 4; i++)
     {
@@ -55,7 +55,7 @@ std::array<glm::vec3, 8> SeenCorners(const Lens& lens, float lowest, float highe
         glm::vec3 ray = glm::vec3(end) / end.w - near;
         float length = glm::length(ray);
         float first = 0;
-        float last = lens.IsFlat() ? 1 : std::min(1.0f, distance / length);
+        float last = lens.IsOrthographic() ? 1 : std::min(1.0f, distance / length);
         if (std::abs(ray.y) > 1e-6f)
         {
             // Cut the ray where it enters and leaves the heights; one that misses them keeps its ends.

@@ -6,7 +6,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 
-// What a camera sees. Worlds have x to the right, y up and z away from the camera.
+// The matrices of a camera. Worlds have x to the right, y up and z away from the camera.
 struct Lens
 {
     glm::mat4 view{1};
@@ -18,13 +18,14 @@ struct Lens
     static Lens Orthographic(glm::vec3 position, glm::quat rotation, float size, float aspect, float near, float far);
     static Lens Canvas(glm::vec2 size); // flat, from (0, 0) at the lower left to size
 
-    glm::mat4 ToScreen() const { return projection * view; }
+    glm::mat4 ViewProjection() const { return projection * view; }
     glm::vec3 Position() const;
     glm::vec3 Right() const;
     glm::vec3 Up() const;
     glm::vec3 Forward() const;
-    bool IsFlat() const { return projection[3][3] == 1; } // all rays are parallel
+    bool IsOrthographic() const { return projection[3][3] == 1; } // all rays are parallel
 };
 
-// The corners of what a lens sees between two heights and up to a distance: the part of a world that matters for light.
-std::array<glm::vec3, 8> SeenCorners(const Lens& lens, float lowest, float highest, float distance);
+// The corners of the view frustum, cut off at two heights and at a distance: the part of a world that matters for
+// light.
+std::array<glm::vec3, 8> FrustumCorners(const Lens& lens, float lowest, float highest, float distance);

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
-void LightGrid::Build(const Lens& lens, std::span<const glm::vec3> corners, std::span<const LightPool> pools)
+void LightGrid::Build(const Lens& lens, std::span<const glm::vec3> corners, std::span<const PointLight> lights)
 {
     cells.assign(std::size_t(size.x) * size.y * size.z, 0);
-    if (pools.empty())
+    if (lights.empty())
         return;
 
     // Its sides follow the camera's, so that few cells lie outside of the picture.
@@ -25,18 +25,18 @@ void LightGrid::Build(const Lens& lens, std::span<const glm::vec3> corners, std:
     glm::vec3 low = (glm::floor(region.low / cell) - 0.5f) * cell;
     worldToGrid =
         glm::scale(glm::mat4(1), 1.0f / (cell * glm::vec3(size))) * glm::translate(glm::mat4(1), -low) * turned;
-    for (const LightPool& pool : pools)
-        Add(pool);
+    for (const PointLight& light : lights)
+        Add(light);
 }
 
-void LightGrid::Add(const LightPool& pool)
+void LightGrid::Add(const PointLight& light)
 {
     // In cells: where its middle lies and how far it reaches.
-    glm::vec3 middle = glm::vec3(worldToGrid * glm::vec4(pool.position, 1)) * glm::vec3(size) - 0.5f;
-    glm::vec3 reach = pool.radius / cell;
+    glm::vec3 middle = glm::vec3(worldToGrid * glm::vec4(light.position, 1)) * glm::vec3(size) - 0.5f;
+    glm::vec3 reach = light.radius / cell;
     glm::ivec3 from = glm::max(glm::ivec3(glm::ceil(middle - reach)), 0);
     glm::ivec3 to = glm::min(glm::ivec3(glm::floor(middle + reach)), size - 1);
-    glm::vec3 color = pool.color * pool.strength * (1023 / 3.0f);
+    glm::vec3 color = light.color * light.strength * (1023 / 3.0f);
     for (int z = from.z; z <= to.z; z++)
     {
         for (int y = from.y; y <= to.y; y++)

@@ -51,7 +51,7 @@ void Stroke::SetEndColor(glm::vec4 color)
 
 void Stroke::Paint(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const
 {
-    const float scale = ScaleOf(GetObject());
+    const float scale = WorldScale(GetObject());
     std::vector<LinePoint> line;
     for (std::size_t i = 0; i < points.size(); i++)
     {
@@ -89,7 +89,7 @@ void Trail::OnLateUpdate()
     if (life > 0)
         std::erase_if(points, [this](const Point& point) { return Time::Now() - point.time > life; });
     const glm::vec3 here = GetObject().Position();
-    if (points.empty() || glm::distance(points.back().position, here) >= spacing * ScaleOf(GetObject()))
+    if (points.empty() || glm::distance(points.back().position, here) >= spacing * WorldScale(GetObject()))
         AddPoint(here);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_value_types.h"
 
-// Paper and light have opaque colours: content writes them like all others, "brick" or "#A9503C".
+// A colour without alpha, for surfaces and lights: "brick" or "#A9503C".
 class OpaqueColor final : public PlainType<glm::vec3>
 {
 public:

@@ -23,9 +23,9 @@ static glm::vec2 Mix(glm::vec2 a, glm::vec2 b, glm::vec2 t)
     return a + (b - a) * t;
 }
 
-void Painter::SetPlacement(const glm::mat4& canvasToView)
+void Painter::SetTransform(const glm::mat4& canvasToView)
 {
-    placement = canvasToView;
+    transform = canvasToView;
 }
 
 void Painter::SetClip(const Area& area)
@@ -53,19 +53,19 @@ void Painter::Clear()
 {
     vertices.clear();
     indices.clear();
-    runs.clear();
+    batches.clear();
     pages.clear();
-    placement = glm::mat4(1);
+    transform = glm::mat4(1);
     hasClip = false;
     alpha = 1;
     grey = 0;
 }
 
-// Plain fills and texts fit to any texture: they never start a new run.
+// Plain fills and texts fit to any texture: they never start a new batch.
 void Painter::UseSheet(const std::shared_ptr<Sheet>& sheet)
 {
-    if (runs.empty() || runs.back().sheet != sheet)
-        runs.push_back({sheet, std::uint32_t(indices.size()), 0});
+    if (batches.empty() || batches.back().sheet != sheet)
+        batches.push_back({sheet, std::uint32_t(indices.size()), 0});
 }
 
 glm::u8vec4 Painter::PictureMode(const Picture& picture)
@@ -114,25 +114,25 @@ void Painter::AddPolygon(std::span<const Corner> corners, glm::u8vec4 mode)
             return;
     }
 
-    if (runs.empty())
+    if (batches.empty())
         UseSheet(nullptr);
     auto first = std::uint32_t(vertices.size());
     for (int i = 0; i < count; i++)
     {
         const Corner& corner = lists[current][i];
         glm::vec4 color = corner.color;
-        vertices.push_back({placement * glm::vec4(corner.position, 1),
+        vertices.push_back({transform * glm::vec4(corner.position, 1),
                             glm::clamp(corner.uv, 0.0f, 1.0f) * 65535.0f + 0.5f,
                             {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
                             mode});
     }
     for (int i = 2; i < count; i++)
         indices.insert(indices.end(), {first, first + i - 1, first + i});
-    runs.back().count = std::uint32_t(indices.size()) - runs.back().first;
+    batches.back().count = std::uint32_t(indices.size()) - batches.back().first;
 }
 
 // Colours travel multiplied by their alpha.
-static glm::vec4 Covering(glm::vec4 color, float alpha)
+static glm::vec4 Premultiply(glm::vec4 color, float alpha)
 {
     color.a *= alpha;
     return {glm::vec3(color) * color.a, color.a};
@@ -145,8 +145,8 @@ void Painter::Fill(const Area& area, glm::vec4 color)
 
 void Painter::Fill(const Area& area, glm::vec4 bottom, glm::vec4 top)
 {
-    bottom = Covering(bottom, alpha);
-    top = Covering(top, alpha);
+    bottom = Premultiply(bottom, alpha);
+    top = Premultiply(top, alpha);
     Corner corners[] = {{{area.low, 0}, {}, bottom},
                         {{area.low.x, area.high.y, 0}, {}, top},
                         {{area.high, 0}, {}, top},
@@ -156,12 +156,12 @@ void Painter::Fill(const Area& area, glm::vec4 bottom, glm::vec4 top)
 
 void Painter::Triangle(glm::vec2 a, glm::vec2 b, glm::vec2 c, glm::vec4 color)
 {
-    color = Covering(color, alpha);
+    color = Premultiply(color, alpha);
     Corner corners[] = {{{a, 0}, {}, color}, {{b, 0}, {}, color}, {{c, 0}, {}, color}};
     AddPolygon(corners, plainMode);
 }
 
-static glm::vec2 PlaceOn(const Picture& picture, glm::vec2 part)
+static glm::vec2 UvAt(const Picture& picture, glm::vec2 part)
 {
     return Mix({picture.uv.x, picture.uv.y}, {picture.uv.z, picture.uv.w}, part);
 }
@@ -178,11 +178,11 @@ void Painter::AddQuad(const Picture& picture, const Area& area, const Area& part
 
 void Painter::Draw(const Picture& picture, const Corners& corners, glm::vec4 tint, const Area& part)
 {
-    tint = Covering(tint, alpha);
-    Corner quad[] = {{{corners[0], 0}, PlaceOn(picture, part.low), tint},
-                     {{corners[1], 0}, PlaceOn(picture, {part.low.x, part.high.y}), tint},
-                     {{corners[2], 0}, PlaceOn(picture, part.high), tint},
-                     {{corners[3], 0}, PlaceOn(picture, {part.high.x, part.low.y}), tint}};
+    tint = Premultiply(tint, alpha);
+    Corner quad[] = {{{corners[0], 0}, UvAt(picture, part.low), tint},
+                     {{corners[1], 0}, UvAt(picture, {part.low.x, part.high.y}), tint},
+                     {{corners[2], 0}, UvAt(picture, part.high), tint},
+                     {{corners[3], 0}, UvAt(picture, {part.high.x, part.low.y}), tint}};
     AddPolygon(quad, PictureMode(picture));
 }
 
@@ -250,11 +250,9 @@ void Painter::DrawFilled(const Picture& picture, const Area& area, glm::vec4 tin
     {
         // A fan around the middle, whose corners lie where the hand passes a corner of the picture.
         const float stops[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
-        tint = Covering(tint, alpha);
+        tint = Premultiply(tint, alpha);
         glm::u8vec4 mode = PictureMode(picture);
-        auto corner = [&](glm::vec2 at) {
-            return Corner{{Mix(area.low, area.high, at), 0}, PlaceOn(picture, at), tint};
-        };
+        auto corner = [&](glm::vec2 at) { return Corner{{Mix(area.low, area.high, at), 0}, UvAt(picture, at), tint}; };
         auto onEdge = [&](float turn)
         {
             glm::vec2 hand(std::sin(turn * 6.2831853f), std::cos(turn * 6.2831853f));
@@ -275,9 +273,9 @@ void Painter::DrawFilled(const Picture& picture, const Area& area, glm::vec4 tin
 void Painter::DrawRound(const Picture& picture, const Area& area, glm::vec4 tint)
 {
     constexpr int slices = 8, edges = 6; // of each
-    tint = Covering(tint, alpha);
+    tint = Premultiply(tint, alpha);
     const glm::u8vec4 mode = PictureMode(picture);
-    auto corner = [&](glm::vec2 at) { return Corner{{Mix(area.low, area.high, at), 0}, PlaceOn(picture, at), tint}; };
+    auto corner = [&](glm::vec2 at) { return Corner{{Mix(area.low, area.high, at), 0}, UvAt(picture, at), tint}; };
     for (int i = 0; i < slices; i++)
     {
         std::array<Corner, edges + 2> slice{corner(glm::vec2(0.5f))};
@@ -311,7 +309,7 @@ void Painter::AddGlyphs(const TextMesh& text, glm::vec4 tint, glm::vec2 offset, 
 {
     int page = text.page->index;
     glm::u8vec4 mode(1 + page % 4, firstGlyphLayer + page / 4, ToByte(std::max(edge, 0.02f)), ToByte(softness));
-    if (!runs.empty() && runs.back().sheet)
+    if (!batches.empty() && batches.back().sheet)
         UseSheet(nullptr);
     for (std::size_t i = 0; i + 3 < text.positions.size(); i += 4)
     {
@@ -320,7 +318,8 @@ void Painter::AddGlyphs(const TextMesh& text, glm::vec4 tint, glm::vec2 offset, 
         {
             glm::vec4 color = glm::vec4(text.colors[i + c]) / 255.0f;
             color = plain ? glm::vec4(1, 1, 1, color.a) : color;
-            corners[c] = {text.positions[i + c] + glm::vec3(offset, 0), text.uvs[i + c], Covering(color * tint, alpha)};
+            corners[c] = {text.positions[i + c] + glm::vec3(offset, 0), text.uvs[i + c],
+                          Premultiply(color * tint, alpha)};
         }
         AddPolygon(corners, mode);
     }
@@ -334,7 +333,7 @@ void Painter::Draw(std::span<const LinePoint> line, const Lens& lens, const Pict
     auto side = [&](std::size_t i)
     {
         glm::vec3 along = line[std::min(i + 1, line.size() - 1)].position - line[i ? i - 1 : 0].position;
-        glm::vec3 across = glm::cross(lens.IsFlat() ? forward : line[i].position - eye, along);
+        glm::vec3 across = glm::cross(lens.IsOrthographic() ? forward : line[i].position - eye, along);
         float length = glm::length(across);
         return length > 1e-9f ? across * (line[i].width * 0.5f / length) : glm::vec3(0);
     };
@@ -344,11 +343,11 @@ void Painter::Draw(std::span<const LinePoint> line, const Lens& lens, const Pict
         const LinePoint& b = line[i + 1];
         glm::vec3 sideA = side(i);
         glm::vec3 sideB = side(i + 1);
-        glm::vec4 colorA = Covering(a.color, alpha);
-        glm::vec4 colorB = Covering(b.color, alpha);
+        glm::vec4 colorA = Premultiply(a.color, alpha);
+        glm::vec4 colorB = Premultiply(b.color, alpha);
         float from = float(i) / float(line.size() - 1);
         float to = float(i + 1) / float(line.size() - 1);
-        auto uv = [&](float x, float y) { return picture ? PlaceOn(*picture, {x, y}) : glm::vec2(0); };
+        auto uv = [&](float x, float y) { return picture ? UvAt(*picture, {x, y}) : glm::vec2(0); };
         Corner corners[] = {{a.position - sideA, uv(from, 0), colorA},
                             {a.position + sideA, uv(from, 1), colorA},
                             {b.position + sideB, uv(to, 1), colorB},
@@ -362,11 +361,11 @@ void Painter::Draw(const Particle& particle, const Picture& picture, const Lens&
     float angle = glm::radians(particle.turn);
     glm::vec3 right = (lens.Right() * std::cos(angle) + lens.Up() * std::sin(angle)) * (particle.size.x * 0.5f);
     glm::vec3 up = (lens.Up() * std::cos(angle) - lens.Right() * std::sin(angle)) * (particle.size.y * 0.5f);
-    glm::vec4 color = Covering(particle.color, alpha);
-    color.a *= 1 - particle.shine;
-    Corner corners[] = {{particle.position - right - up, PlaceOn(picture, {0, 0}), color},
-                        {particle.position - right + up, PlaceOn(picture, {0, 1}), color},
-                        {particle.position + right + up, PlaceOn(picture, {1, 1}), color},
-                        {particle.position + right - up, PlaceOn(picture, {1, 0}), color}};
+    glm::vec4 color = Premultiply(particle.color, alpha);
+    color.a *= 1 - particle.additive;
+    Corner corners[] = {{particle.position - right - up, UvAt(picture, {0, 0}), color},
+                        {particle.position - right + up, UvAt(picture, {0, 1}), color},
+                        {particle.position + right + up, UvAt(picture, {1, 1}), color},
+                        {particle.position + right - up, UvAt(picture, {1, 0}), color}};
     AddPolygon(corners, PictureMode(picture));
 }

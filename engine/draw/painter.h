@@ -25,7 +25,7 @@ struct Particle
     glm::vec2 size{1};
     float turn = 0; // degrees
     glm::vec4 color{1};
-    float shine = 0; // 0 covers what is behind, 1 adds to it
+    float additive = 0; // 0 covers what is behind, 1 adds to it
 };
 
 struct PaintVertex
@@ -42,7 +42,7 @@ class Painter
 {
 public:
     // For all that follows:
-    void SetPlacement(const glm::mat4& canvasToView); // where the canvas stands
+    void SetTransform(const glm::mat4& canvasToView); // where the canvas stands
     void SetClip(const Area& area);                   // in canvas units
     void ClearClip();
     void SetAlpha(float alpha);
@@ -72,7 +72,7 @@ public:
 
 private:
     friend class Renderer;
-    struct Run // triangles that share a texture
+    struct Batch // triangles that share a texture
     {
         std::shared_ptr<Sheet> sheet; // none: the shared sheets
         std::uint32_t first;
@@ -93,9 +93,9 @@ private:
 
     std::vector<PaintVertex> vertices;
     std::vector<std::uint32_t> indices;
-    std::vector<Run> runs;
+    std::vector<Batch> batches;
     std::vector<std::shared_ptr<GlyphPage>> pages; // of all texts
-    glm::mat4 placement{1};
+    glm::mat4 transform{1};
     Area clip;
     bool hasClip = false;
     float alpha = 1;

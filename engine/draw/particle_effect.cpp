@@ -25,12 +25,12 @@ DESCRIBE(ParticleEffect)
     c.Field("turn", &ParticleEffect::turn);
     c.Field("spin", &ParticleEffect::spin);
     c.Field("tints", &ParticleEffect::tints);
-    c.Field("pull", &ParticleEffect::pull);
+    c.Field("acceleration", &ParticleEffect::acceleration);
     c.Field("drag", &ParticleEffect::drag);
     c.Field("growth", &ParticleEffect::growth);
     c.Field("colors", &ParticleEffect::colors);
-    c.Field("shine", &ParticleEffect::shine);
-    c.Field("staysBehind", &ParticleEffect::staysBehind);
+    c.Field("additive", &ParticleEffect::additive);
+    c.Field("inWorld", &ParticleEffect::inWorld);
     c.Operation("Play", &ParticleEffect::Play);
     c.Operation("Stop", &ParticleEffect::Stop);
     c.Operation("Clear", &ParticleEffect::Clear);
@@ -43,14 +43,14 @@ static Random& LooksRandom()
     return random;
 }
 
-static float Between(glm::vec2 ends)
+static float RandomBetween(glm::vec2 ends)
 {
     return LooksRandom().Float(ends.x, ends.y);
 }
 
-static glm::vec3 Around(glm::vec3 reach)
+static glm::vec3 RandomAround(glm::vec3 reach)
 {
-    return {Between({-reach.x, reach.x}), Between({-reach.y, reach.y}), Between({-reach.z, reach.z})};
+    return {RandomBetween({-reach.x, reach.x}), RandomBetween({-reach.y, reach.y}), RandomBetween({-reach.z, reach.z})};
 }
 
 void ParticleEffect::Play()
@@ -66,7 +66,7 @@ void ParticleEffect::Begin()
 {
     playing = true;
     played = -delay;
-    owed = 0;
+    unspent = 0;
     burstDue = true;
 }
 
@@ -79,14 +79,14 @@ void ParticleEffect::Stop()
 void ParticleEffect::Clear()
 {
     for (ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
-        effect->flying.clear();
+        effect->particles.clear();
 }
 
 bool ParticleEffect::IsAlive() const
 {
     for (const ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
     {
-        if (effect->playing || !effect->flying.empty())
+        if (effect->playing || !effect->particles.empty())
             return true;
     }
     return false;
@@ -96,7 +96,7 @@ int ParticleEffect::Count() const
 {
     int count = 0;
     for (const ParticleEffect* effect : GetObject().FindAll<ParticleEffect>())
-        count += int(effect->flying.size());
+        count += int(effect->particles.size());
     return count;
 }
 
@@ -111,13 +111,13 @@ void ParticleEffect::OnDisable()
 {
     WorldGraphic::OnDisable();
     playing = false;
-    flying.clear();
+    particles.clear();
 }
 
 void ParticleEffect::OnUpdate()
 {
     const float seconds = Time::Delta();
-    for (Flying& particle : flying)
+    for (LiveParticle& particle : particles)
         Move(particle, seconds);
     if (playing)
     {
@@ -126,7 +126,7 @@ void ParticleEffect::OnUpdate()
         if (passed >= 0)
             EmitDue(passed);
     }
-    std::erase_if(flying, [](const Flying& particle) { return particle.age >= particle.life; });
+    std::erase_if(particles, [](const LiveParticle& particle) { return particle.age >= particle.life; });
 }
 
 void ParticleEffect::EmitDue(float seconds)
@@ -137,9 +137,9 @@ void ParticleEffect::EmitDue(float seconds)
     if (isOver && !loops)
         seconds = std::max(seconds - (played - duration), 0.0f);
     seconds = std::min(seconds, life.y); // what came before is gone by now
-    owed += rate * seconds;
-    Emit(int(owed), seconds);
-    owed -= std::floor(owed);
+    unspent += rate * seconds;
+    Emit(int(unspent), seconds);
+    unspent -= std::floor(unspent);
     if (!isOver)
         return;
     playing = burstDue = loops;
@@ -148,26 +148,26 @@ void ParticleEffect::EmitDue(float seconds)
 
 void ParticleEffect::Emit(int count, float seconds)
 {
-    const glm::mat4 place = staysBehind ? GetObject().WorldMatrix() : glm::mat4(1);
+    const glm::mat4 place = inWorld ? GetObject().WorldMatrix() : glm::mat4(1);
     for (int i = 0; i < count; i++)
     {
-        Flying particle;
-        particle.position = place * glm::vec4(Around(area * 0.5f), 1);
-        particle.velocity = glm::mat3(place) * (velocity + Around(scatter));
+        LiveParticle particle;
+        particle.position = place * glm::vec4(RandomAround(area * 0.5f), 1);
+        particle.velocity = glm::mat3(place) * (velocity + RandomAround(scatter));
         particle.age = 0;
-        particle.life = Between(life);
-        particle.size = Between(size);
-        particle.turn = Between(turn);
-        particle.spin = Between(spin);
-        particle.tint = tints.Evaluate(Between({0, 1}));
+        particle.life = RandomBetween(life);
+        particle.size = RandomBetween(size);
+        particle.turn = RandomBetween(turn);
+        particle.spin = RandomBetween(spin);
+        particle.tint = tints.Evaluate(RandomBetween({0, 1}));
         Move(particle, seconds * (float(i) + 0.5f) / float(count));
-        flying.push_back(particle);
+        particles.push_back(particle);
     }
 }
 
-void ParticleEffect::Move(Flying& particle, float seconds) const
+void ParticleEffect::Move(LiveParticle& particle, float seconds) const
 {
-    particle.velocity += pull * (staysBehind ? ScaleOf(GetObject()) : 1) * seconds;
+    particle.velocity += acceleration * (inWorld ? WorldScale(GetObject()) : 1) * seconds;
     particle.velocity *= std::pow(1 - std::min(drag, 1.0f), seconds);
     particle.position += particle.velocity * seconds;
     particle.turn += particle.spin * seconds;
@@ -176,12 +176,12 @@ void ParticleEffect::Move(Flying& particle, float seconds) const
 
 void ParticleEffect::Paint(Painter& painter, Pictures& pictures, const Lens& lens) const
 {
-    if (flying.empty())
+    if (particles.empty())
         return;
     const PictureRef seen = pictures.Find(picture);
-    const glm::mat4 place = staysBehind ? glm::mat4(1) : GetObject().WorldMatrix();
-    const float scale = ScaleOf(GetObject());
-    for (const Flying& particle : flying)
+    const glm::mat4 place = inWorld ? glm::mat4(1) : GetObject().WorldMatrix();
+    const float scale = WorldScale(GetObject());
+    for (const LiveParticle& particle : particles)
     {
         const float part = particle.age / particle.life;
         const float grown = growth.Keys().empty() ? 1 : growth.Evaluate(part);
@@ -189,7 +189,7 @@ void ParticleEffect::Paint(Painter& painter, Pictures& pictures, const Lens& len
                       .size = glm::vec2(particle.size * grown * scale),
                       .turn = particle.turn,
                       .color = particle.tint * colors.Evaluate(part),
-                      .shine = shine},
+                      .additive = additive},
                      *seen, lens);
     }
 }

@@ -39,12 +39,12 @@ public:
     Gradient tints;       // each takes one of these colours
 
     // What becomes of it.
-    glm::vec3 pull{0};        // speeds it up
-    float drag = 0;           // the part of its speed that it loses in a second
-    Curve growth;             // of its size, from 0 to 1 of its life; without keys it keeps it
-    Gradient colors;          // from 0 to 1 of its life
-    float shine = 0;          // 0 covers what is behind, 1 adds light to it
-    bool staysBehind = false; // when the object moves
+    glm::vec3 acceleration{0}; // speeds it up
+    float drag = 0;            // the part of its speed that it loses in a second
+    Curve growth;              // of its size, from 0 to 1 of its life; without keys it keeps it
+    Gradient colors;           // from 0 to 1 of its life
+    float additive = 0;        // 0 covers what is behind, 1 adds light to it
+    bool inWorld = false;      // when the object moves
 
     void Paint(Painter& painter, Pictures& pictures, const Lens& lens) const override;
 
@@ -54,7 +54,7 @@ protected:
     void OnDisable() override;
 
 private:
-    struct Flying
+    struct LiveParticle
     {
         glm::vec3 position;
         glm::vec3 velocity;
@@ -69,11 +69,11 @@ private:
     void Begin();
     void EmitDue(float seconds);
     void Emit(int count, float seconds); // in so much time up to now
-    void Move(Flying& particle, float seconds) const;
+    void Move(LiveParticle& particle, float seconds) const;
 
-    std::vector<Flying> flying;
+    std::vector<LiveParticle> particles;
     bool playing = false;
     float played = 0; // seconds of this round; below 0 it waits
     bool burstDue = false;
-    float owed = 0; // the part of the next one
+    float unspent = 0; // the part of the next one
 };

@@ -11,7 +11,7 @@
 static constexpr int margin = 4;
 
 // For how many frames a large picture stays that nobody asks for.
-static constexpr int patience = 600;
+static constexpr int framesKept = 600;
 
 Pictures::Pictures(std::filesystem::path folder) : folder(std::move(folder)) {}
 
@@ -30,11 +30,11 @@ PictureRef Pictures::Find(std::string_view name)
     return found->second.picture;
 }
 
-void Pictures::ForgetUnused()
+void Pictures::FreeUnused()
 {
     frame++;
     std::erase_if(pictures, [this](const auto& entry)
-                  { return entry.second.picture->sheet->layer < 0 && frame - entry.second.lastAsked > patience; });
+                  { return entry.second.picture->sheet->layer < 0 && frame - entry.second.lastAsked > framesKept; });
 }
 
 void Pictures::SetBorders(std::string_view name, glm::vec4 borders)
@@ -75,10 +75,10 @@ std::shared_ptr<Picture> Pictures::Load(std::string_view name)
 std::shared_ptr<Picture> Pictures::Pack(Pixels pixels)
 {
     glm::ivec2 room = pixels.size + 2 * margin;
-    if (std::max(room.x, room.y) > Sheet::sharedSize)
+    if (std::max(room.x, room.y) > Sheet::atlasSize)
         return std::make_shared<Picture>(*MakePicture("", std::move(pixels)));
 
-    MultiplyByAlpha(pixels);
+    Premultiply(pixels);
     glm::ivec2 at = Reserve(room) + margin;
     Sheet& sheet = *sheets.back();
     for (int y = -margin; y < pixels.size.y + margin; y++)
@@ -93,26 +93,26 @@ std::shared_ptr<Picture> Pictures::Pack(Pixels pixels)
 
     auto picture = std::make_shared<Picture>();
     picture->size = pixels.size;
-    glm::vec2 low = glm::vec2(at) / float(Sheet::sharedSize);
-    glm::vec2 high = glm::vec2(at + pixels.size) / float(Sheet::sharedSize);
+    glm::vec2 low = glm::vec2(at) / float(Sheet::atlasSize);
+    glm::vec2 high = glm::vec2(at + pixels.size) / float(Sheet::atlasSize);
     picture->uv = {low.x, high.y, high.x, low.y};
     picture->sheet = sheets.back();
     return picture;
 }
 
-// Fills sheets row by row, like a shelf of books.
+// Packs the atlas row by row.
 glm::ivec2 Pictures::Reserve(glm::ivec2 size)
 {
     size = (size + 7) / 8 * 8; // so that smaller copies of the sheet fall on whole pixels
-    if (pen.x + size.x > Sheet::sharedSize)
+    if (pen.x + size.x > Sheet::atlasSize)
     {
         pen = {0, pen.y + rowHeight};
         rowHeight = 0;
     }
-    if (sheets.empty() || pen.y + size.y > Sheet::sharedSize)
+    if (sheets.empty() || pen.y + size.y > Sheet::atlasSize)
     {
         auto sheet = std::make_shared<Sheet>();
-        sheet->size = glm::ivec2(Sheet::sharedSize);
+        sheet->size = glm::ivec2(Sheet::atlasSize);
         sheet->pixels = Pixels(sheet->size);
         sheet->layer = int(sheets.size());
         sheets.push_back(sheet);

@@ -5,20 +5,20 @@
 #include <map>
 #include <vector>
 
-// All pictures by name: NAME.png in the folder, read when first asked for and packed onto shared sheets.
+// All pictures by name: NAME.png in the folder, read when first asked for. Small ones are packed into an atlas.
 class Pictures
 {
 public:
     explicit Pictures(std::filesystem::path folder);
 
     bool Has(std::string_view name) const;
-    PictureRef Find(std::string_view name); // a loud checker, and one warning, when there is none
+    PictureRef Find(std::string_view name); // a magenta checkerboard, and a warning, where there is none
     void SetBorders(std::string_view name, glm::vec4 borders);
 
-    // Once a frame: lets go of large pictures that nobody has asked for in a while.
-    void ForgetUnused();
+    // Once a frame: frees large pictures that nobody has asked for in a while.
+    void FreeUnused();
 
-    const std::vector<std::shared_ptr<Sheet>>& SharedSheets() const { return sheets; }
+    const std::vector<std::shared_ptr<Sheet>>& AtlasSheets() const { return sheets; }
 
 private:
     struct Loaded

@@ -1,20 +1,20 @@
 #include "engine/draw/renderer.h"
 
 #include "engine/core/errors.h"
+#include "engine/draw/antialiased_target.h"
 #include "engine/draw/gl_sheets.h"
 #include "engine/draw/light_grid.h"
-#include "engine/draw/mesh_stream.h"
+#include "engine/draw/mesh_batch.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/shaders.h"
-#include "engine/draw/smooth_target.h"
 #include "engine/ui/screen.h"
 
 static constexpr int shadowSize = 1024;
 
-static const GlAttribute meshAttributes[] = {{3, GL_FLOAT, false, offsetof(StreamVertex, position)},
-                                             {4, GL_BYTE, true, offsetof(StreamVertex, normal)},
-                                             {4, GL_UNSIGNED_BYTE, true, offsetof(StreamVertex, color)},
-                                             {4, GL_UNSIGNED_BYTE, true, offsetof(StreamVertex, surface)}};
+static const GlAttribute meshAttributes[] = {{3, GL_FLOAT, false, offsetof(BatchVertex, position)},
+                                             {4, GL_BYTE, true, offsetof(BatchVertex, normal)},
+                                             {4, GL_UNSIGNED_BYTE, true, offsetof(BatchVertex, color)},
+                                             {4, GL_UNSIGNED_BYTE, true, offsetof(BatchVertex, surface)}};
 
 static const GlAttribute paintAttributes[] = {{3, GL_FLOAT, false, offsetof(PaintVertex, position)},
                                               {2, GL_UNSIGNED_SHORT, true, offsetof(PaintVertex, uv)},
@@ -26,30 +26,30 @@ struct Renderer::Device
     explicit Device(const Pictures& pictures);
     ~Device();
 
-    void TakeSheets(const Painter& painter);
+    void UpdateSheets(const Painter& painter);
     glm::ivec4 Viewport(const ViewPlace& place) const; // lower left corner and size in pixels
     GLuint FrameBuffer(const ViewPlace& place);
-    void DrawShadows(const MeshStream& stream);
-    void UseLit(int reach, const WorldView& view);
+    void DrawShadows();
+    void UseLitProgram(int litBy, const WorldView& view);
     void DrawMeshes(const WorldView& view);
     void Draw(const Painter& painter, const Lens& lens, bool hasDepth);
     void DrawFlat(const ViewPlace& place, const Lens& lens, const Painter& painter);
-    void Call(const GlStream& triangles, MeshStream::Range range);
+    void DrawRange(const GlStream& triangles, MeshBatch::Range range);
 
     const Pictures& pictures;
     GlSheets sheets;
-    SmoothTarget smoothTarget;
-    std::unique_ptr<GlProgram> litMeshes[8]; // by MeshStream::Reach and haze, made when first needed
-    GlProgram shape{"", Shaders::meshVertex, Shaders::shapeFragment};
-    GlProgram sharedPaint{"#define SHARED\n", Shaders::paintVertex, Shaders::paintFragment};
-    GlProgram alonePaint{"", Shaders::paintVertex, Shaders::paintFragment};
-    GlStream meshTriangles{meshAttributes, sizeof(StreamVertex)};
+    AntialiasedTarget antialiasedTarget;
+    std::unique_ptr<GlProgram> litPrograms[8]; // by MeshBatch::LitBy and fog, made when first needed
+    GlProgram depthProgram{"", Shaders::meshVertex, Shaders::depthFragment};
+    GlProgram atlasPaint{"#define ATLAS\n", Shaders::paintVertex, Shaders::paintFragment};
+    GlProgram singlePaint{"", Shaders::paintVertex, Shaders::paintFragment};
+    GlStream meshTriangles{meshAttributes, sizeof(BatchVertex)};
     GlStream paintTriangles{paintAttributes, sizeof(PaintVertex)};
     GLuint shadowMap = 0;
     GLuint shadowTarget = 0;
     GLuint lightGrid = 0;
 
-    MeshStream stream;
+    MeshBatch meshBatch;
     LightGrid grid;
     glm::ivec2 windowPixels{0};
     DrawCounts counts;
@@ -88,7 +88,7 @@ Renderer::Device::~Device()
     glDeleteTextures(1, &lightGrid);
 }
 
-void Renderer::Device::Call(const GlStream& triangles, MeshStream::Range range)
+void Renderer::Device::DrawRange(const GlStream& triangles, MeshBatch::Range range)
 {
     if (range.count == 0)
         return;
@@ -110,7 +110,7 @@ GLuint Renderer::Device::FrameBuffer(const ViewPlace& place)
     return place.target ? sheets.Target(place.target->sheet) : 0;
 }
 
-void Renderer::Device::DrawShadows(const MeshStream& stream)
+void Renderer::Device::DrawShadows()
 {
     glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget);
     glViewport(0, 0, shadowSize, shadowSize);
@@ -122,90 +122,90 @@ void Renderer::Device::DrawShadows(const MeshStream& stream)
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
-    shape.Use();
+    depthProgram.Use();
     glm::mat4 toClip(2, 0, 0, 0, 0, 2, 0, 0, 0, 0, 2, 0, -1, -1, -1, 1);
-    shape.Set("toScreen", toClip * stream.worldToShadow);
-    Call(meshTriangles, stream.casters);
+    depthProgram.Set("viewProjection", toClip * meshBatch.worldToShadow);
+    DrawRange(meshTriangles, meshBatch.casters);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-void Renderer::Device::TakeSheets(const Painter& painter)
+void Renderer::Device::UpdateSheets(const Painter& painter)
 {
     for (const std::shared_ptr<GlyphPage>& page : painter.pages)
-        sheets.Take(page);
-    sheets.Update(pictures.SharedSheets());
+        sheets.UpdateGlyphs(page);
+    sheets.Update(pictures.AtlasSheets());
 }
 
-void Renderer::Device::UseLit(int reach, const WorldView& view)
+void Renderer::Device::UseLitProgram(int litBy, const WorldView& view)
 {
     const Daylight& day = view.daylight;
-    const Haze& haze = view.haze;
-    bool hasHaze = haze.end > haze.start;
-    std::unique_ptr<GlProgram>& lit = litMeshes[reach + (hasHaze ? 4 : 0)];
+    const Fog& fog = view.fog;
+    bool hasFog = fog.end > fog.start;
+    std::unique_ptr<GlProgram>& lit = litPrograms[litBy + (hasFog ? 4 : 0)];
     if (!lit)
     {
         std::string defines;
-        if (reach & MeshStream::Sun)
+        if (litBy & MeshBatch::Sun)
             defines += "#define SUN\n";
-        if (reach & MeshStream::Lamps)
+        if (litBy & MeshBatch::Lamps)
             defines += "#define LAMPS\n";
-        if (hasHaze)
-            defines += "#define HAZE\n";
+        if (hasFog)
+            defines += "#define FOG\n";
         lit = std::make_unique<GlProgram>(defines, Shaders::meshVertex, Shaders::meshFragment);
     }
     lit->Use();
-    lit->Set("toScreen", view.lens.ToScreen());
-    lit->Set("toShadow", stream.worldToShadow);
+    lit->Set("viewProjection", view.lens.ViewProjection());
+    lit->Set("toShadow", meshBatch.worldToShadow);
     lit->Set("toGrid", grid.worldToGrid);
     lit->Set("toSun", -glm::normalize(day.direction));
     lit->Set("toFill", glm::normalize(day.fillFrom) * day.fill);
     lit->Set("litColor", glm::vec4(day.lit, day.litStrength));
     lit->Set("shadeColor", glm::vec4(day.shade, day.shadeStrength));
     lit->Set("softness", day.softness / shadowSize);
-    lit->Set("hazeColor", haze.color);
-    lit->Set("hazeCenter", haze.center);
-    lit->Set("hazeReach", glm::vec2(haze.start, 1) / std::max(haze.end - haze.start, 1e-6f));
+    lit->Set("fogColor", fog.color);
+    lit->Set("fogCenter", fog.center);
+    lit->Set("fogReach", glm::vec2(fog.start, 1) / std::max(fog.end - fog.start, 1e-6f));
     lit->Set("shadowMap", 0);
     lit->Set("lightGrid", 1);
 }
 
 void Renderer::Device::DrawMeshes(const WorldView& view)
 {
-    glm::mat4 toScreen = view.lens.ToScreen();
+    glm::mat4 viewProjection = view.lens.ViewProjection();
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_3D, lightGrid);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, shadowMap);
 
     // A lens that looks along +z sees triangles the other way round than one that looks along -z.
-    glFrontFace(glm::determinant(toScreen) > 0 ? GL_CW : GL_CCW);
+    glFrontFace(glm::determinant(viewProjection) > 0 ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
-    for (int reach = 0; reach < 4; reach++)
+    for (int litBy = 0; litBy < 4; litBy++)
     {
-        if (stream.solid[reach].count == 0)
+        if (meshBatch.solid[litBy].count == 0)
             continue;
-        UseLit(reach, view);
-        Call(meshTriangles, stream.solid[reach]);
+        UseLitProgram(litBy, view);
+        DrawRange(meshTriangles, meshBatch.solid[litBy]);
     }
 
     glEnable(GL_BLEND);
-    for (const MeshStream::SeeThrough& part : stream.seeThrough)
+    for (const MeshBatch::Transparent& part : meshBatch.transparent)
     {
         if (part.isBody)
         {
-            shape.Use();
-            shape.Set("toScreen", toScreen);
+            depthProgram.Use();
+            depthProgram.Set("viewProjection", viewProjection);
             glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-            Call(meshTriangles, part.range);
+            DrawRange(meshTriangles, part.range);
             glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         }
         glDepthMask(GL_FALSE);
-        UseLit(MeshStream::Sun | MeshStream::Lamps, view);
-        Call(meshTriangles, part.range);
+        UseLitProgram(MeshBatch::Sun | MeshBatch::Lamps, view);
+        DrawRange(meshTriangles, part.range);
         glDepthMask(GL_TRUE);
     }
     glDisable(GL_CULL_FACE);
@@ -219,25 +219,25 @@ void Renderer::Device::Draw(const Painter& painter, const Lens& lens, bool hasDe
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glActiveTexture(GL_TEXTURE0);
-    paintTriangles.Send(std::as_bytes(std::span(painter.vertices)), painter.indices);
-    for (const Painter::Run& run : painter.runs)
+    paintTriangles.Upload(std::as_bytes(std::span(painter.vertices)), painter.indices);
+    for (const Painter::Batch& batch : painter.batches)
     {
-        const GlProgram& program = run.sheet ? alonePaint : sharedPaint;
+        const GlProgram& program = batch.sheet ? singlePaint : atlasPaint;
         program.Use();
-        program.Set("toScreen", lens.ToScreen());
-        program.Set("glyphLayers", sheets.GlyphLayers());
+        program.Set("viewProjection", lens.ViewProjection());
+        program.Set("firstGlyphLayer", sheets.FirstGlyphLayer());
         program.Set("sheet", 0);
-        if (run.sheet)
-            glBindTexture(GL_TEXTURE_2D, sheets.Texture(run.sheet));
+        if (batch.sheet)
+            glBindTexture(GL_TEXTURE_2D, sheets.Texture(batch.sheet));
         else
-            glBindTexture(GL_TEXTURE_2D_ARRAY, sheets.Shared());
-        Call(paintTriangles, {run.first, run.count});
+            glBindTexture(GL_TEXTURE_2D_ARRAY, sheets.Atlas());
+        DrawRange(paintTriangles, {batch.first, batch.count});
     }
 }
 
 void Renderer::Device::DrawFlat(const ViewPlace& place, const Lens& lens, const Painter& painter)
 {
-    TakeSheets(painter);
+    UpdateSheets(painter);
     glm::ivec4 viewport = Viewport(place);
     glBindFramebuffer(GL_FRAMEBUFFER, FrameBuffer(place));
     glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
@@ -262,24 +262,24 @@ void Renderer::Draw(const WorldView& view)
     Device& d = *device;
     if (view.meshes.empty() && !view.place.background)
         return d.DrawFlat(view.place, view.lens, view.painter); // canvases alone stay as crisp as they are
-    d.TakeSheets(view.painter);
-    d.stream.Build(view);
-    d.grid.Build(view.lens, d.stream.corners, view.pools);
+    d.UpdateSheets(view.painter);
+    d.meshBatch.Build(view);
+    d.grid.Build(view.lens, d.meshBatch.corners, view.lights);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_3D, d.lightGrid);
     glTexSubImage3D(GL_TEXTURE_3D, 0, 0, 0, 0, LightGrid::size.x, LightGrid::size.y, LightGrid::size.z, GL_RGBA,
                     GL_UNSIGNED_INT_2_10_10_10_REV, d.grid.cells.data());
-    d.meshTriangles.Send(std::as_bytes(std::span(d.stream.vertices)), d.stream.indices);
-    d.DrawShadows(d.stream);
+    d.meshTriangles.Upload(std::as_bytes(std::span(d.meshBatch.vertices)), d.meshBatch.indices);
+    d.DrawShadows();
 
     glm::ivec4 viewport = d.Viewport(view.place);
     int divisor = view.place.target ? 1 : Screen::WorldDivisor(); // portraits and the like are small enough
-    d.smoothTarget.Open(glm::max(glm::ivec2(viewport.z, viewport.w) / divisor, 1),
-                        view.place.background.value_or(glm::vec4(0)));
+    d.antialiasedTarget.Begin(glm::max(glm::ivec2(viewport.z, viewport.w) / divisor, 1),
+                              view.place.background.value_or(glm::vec4(0)));
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
-    d.smoothTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),
-                          {view.haze.color, view.haze.vignette});
+    d.antialiasedTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),
+                               {view.fog.color, view.fog.vignette});
     d.counts.drawCalls++;
 }
 

@@ -5,28 +5,28 @@
 namespace Shaders
 {
 // Nearly everything about a face is the same all over it, and is settled at its corners. What differs from pixel to
-// pixel is asked for by name: SUN, LAMPS and HAZE.
+// pixel is asked for by name: SUN, LAMPS and FOG.
 constexpr std::string_view meshVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 surface; // how much it glows, and takes shadows
-uniform mat4 toScreen;
+uniform mat4 viewProjection;
 uniform mat4 toShadow;
 uniform mat4 toGrid;
 uniform vec3 toSun;
 uniform vec3 toFill;
 uniform vec4 litColor; // with its strength
 uniform vec4 shadeColor;
-uniform vec3 hazeCenter;
-uniform vec2 hazeReach; // start, and one over its length
+uniform vec3 fogCenter;
+uniform vec2 fogReach; // start, and one over its length
 out vec4 shaded;
 out vec3 sunny;
 out vec3 shadowAt;
 out vec4 warmed;
 out vec3 gridAt;
-out vec2 hazeAt;
-vec3 Paper(float light)
+out vec2 fogAt;
+vec3 Shade(float light)
 {
     vec3 dark = mix(color.rgb, shadeColor.rgb, shadeColor.a);
     vec3 bright = mix(color.rgb, litColor.rgb, litColor.a);
@@ -34,20 +34,20 @@ vec3 Paper(float light)
 }
 void main()
 {
-    gl_Position = toScreen * vec4(position, 1.0);
+    gl_Position = viewProjection * vec4(position, 1.0);
     float fill = max(dot(normal.xyz, toFill), 0.0);
     float sun = max(dot(normal.xyz, toSun), 0.0);
-    shaded = vec4(Paper(fill + sun * (1.0 - surface.y)), color.a);
+    shaded = vec4(Shade(fill + sun * (1.0 - surface.y)), color.a);
 #ifdef SUN
-    sunny = Paper(fill + sun);
+    sunny = Shade(fill + sun);
     shadowAt = (toShadow * vec4(position, 1.0)).xyz - vec3(0.0, 0.0, 0.002);
 #endif
 #ifdef LAMPS
     warmed = vec4((color.rgb * 0.7 + 0.24) * color.a, 0.7) * (1.0 - surface.x);
     gridAt = (toGrid * vec4(position + normal.xyz * 0.1, 1.0)).xyz;
 #endif
-#ifdef HAZE
-    hazeAt = (position - hazeCenter).xz * hazeReach.y;
+#ifdef FOG
+    fogAt = (position - fogCenter).xz * fogReach.y;
 #endif
 }
 )";
@@ -55,15 +55,15 @@ void main()
 constexpr std::string_view meshFragment = R"(
 uniform sampler2DShadow shadowMap;
 uniform sampler3D lightGrid;
-uniform vec3 hazeColor;
-uniform vec2 hazeReach;
+uniform vec3 fogColor;
+uniform vec2 fogReach;
 uniform float softness;
 in vec4 shaded;
 in vec3 sunny;
 in vec3 shadowAt;
 in vec4 warmed;
 in vec3 gridAt;
-in vec2 hazeAt;
+in vec2 fogAt;
 out vec4 result;
 float Sun()
 {
@@ -85,21 +85,21 @@ void main()
     warm /= max(strength, 1.0);
     result.rgb = result.rgb * (1.0 - warmed.a * min(strength, 1.0)) + warm * warmed.rgb;
 #endif
-#ifdef HAZE
-    result.rgb = mix(result.rgb, hazeColor * shaded.a, clamp(length(hazeAt) - hazeReach.x, 0.0, 1.0));
+#ifdef FOG
+    result.rgb = mix(result.rgb, fogColor * shaded.a, clamp(length(fogAt) - fogReach.x, 0.0, 1.0));
 #endif
 }
 )";
 
 // For depth alone.
-constexpr std::string_view shapeFragment = R"(
+constexpr std::string_view depthFragment = R"(
 void main()
 {
 }
 )";
 
 // One triangle over everything.
-constexpr std::string_view wholeVertex = R"(
+constexpr std::string_view fullScreenVertex = R"(
 out vec2 at;
 void main()
 {
@@ -109,7 +109,7 @@ void main()
 )";
 
 // Softens the steps of slanting edges, where colours change in both directions. Darkens the corners of the view.
-constexpr std::string_view smoothFragment = R"(
+constexpr std::string_view antialiasFragment = R"(
 uniform sampler2D picture;
 uniform vec2 size; // of the part that was drawn, in pixels
 uniform vec4 vignette; // colour and strength
@@ -133,18 +133,18 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 modeBytes;
-uniform mat4 toScreen;
-uniform int glyphLayers;
+uniform mat4 viewProjection;
+uniform int firstGlyphLayer;
 out vec3 at;
 out vec4 tint;
 flat out vec4 channel;
 flat out vec3 edge; // where a glyph ends, how softly, how grey a picture is
 void main()
 {
-    gl_Position = toScreen * vec4(position, 1.0);
+    gl_Position = viewProjection * vec4(position, 1.0);
     uvec4 mode = uvec4(modeBytes + 0.5);
     int layer = int(mode.y);
-    at = vec3(uv, float(layer < 128 ? layer : layer - 128 + glyphLayers));
+    at = vec3(uv, float(layer < 128 ? layer : layer - 128 + firstGlyphLayer));
     tint = color;
     // Pictures have no channel, letters the one they lie in; a plain fill is inside of whatever lies there.
     channel = vec4(equal(uvec4(mode.x), uvec4(1u, 2u, 3u, 4u)));
@@ -160,7 +160,7 @@ void main()
 )";
 
 constexpr std::string_view paintFragment = R"(
-#ifdef SHARED
+#ifdef ATLAS
 uniform sampler2DArray sheet;
 #else
 uniform sampler2D sheet;
@@ -175,7 +175,7 @@ void main()
 {
     // Letters are distances to their edge: in the smaller copies of a sheet thin strokes would get lost.
     float sharper = dot(channel, vec4(-8.0));
-#ifdef SHARED
+#ifdef ATLAS
     vec4 color = texture(sheet, at, sharper);
 #else
     vec4 color = texture(sheet, at.xy, sharper);

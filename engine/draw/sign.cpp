@@ -28,8 +28,8 @@ void Sign::Paint(Painter& painter, Pictures&, const Lens&) const
     layout.Arrange({0, 0}, {0, 0});
     GlyphStyle drawn = style;
     drawn.tint = color;
-    painter.SetPlacement(GetObject().WorldMatrix());
+    painter.SetTransform(GetObject().WorldMatrix());
     for (const TextMesh& mesh : layout.Info().meshes)
         painter.Draw(mesh, drawn);
-    painter.SetPlacement(glm::mat4(1));
+    painter.SetTransform(glm::mat4(1));
 }

@@ -31,8 +31,8 @@ struct Daylight
     float softness = 1.2f;      // of the edges of shadows, in thousandths of what is seen
 };
 
-// A pool of warm light: a street lamp, a window, a headlight.
-struct LightPool
+// A street lamp, a window, a headlight.
+struct PointLight
 {
     glm::vec3 position{0};
     float radius = 2;
@@ -41,7 +41,7 @@ struct LightPool
 };
 
 // Hides what is far from a place, and darkens the corners of the picture.
-struct Haze
+struct Fog
 {
     glm::vec3 color{0.075f, 0.094f, 0.149f};
     glm::vec3 center{0};
@@ -63,8 +63,8 @@ struct WorldView
     ViewPlace place;
     Lens lens;
     Daylight daylight;
-    Haze haze;
-    std::vector<LightPool> pools;
+    Fog fog;
+    std::vector<PointLight> lights;
     std::vector<MeshDraw> meshes;
     Painter painter; // lines, trails, particles and canvases in the world, behind what stands before them
 };

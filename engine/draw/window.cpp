@@ -137,7 +137,7 @@ static WindowEvent TouchEvent(const Window& window, WindowEvent::Kind kind, cons
     return {.kind = kind, .position = {touch.x * pixels.x, (1 - touch.y) * pixels.y}, .finger = int(touch.fingerId)};
 }
 
-std::vector<WindowEvent> Window::TakeEvents()
+std::vector<WindowEvent> Window::PollEvents()
 {
     using Kind = WindowEvent::Kind;
     std::vector<WindowEvent> events;

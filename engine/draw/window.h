@@ -54,7 +54,7 @@ public:
     explicit Window(const WindowOptions& options);
     ~Window();
 
-    std::vector<WindowEvent> TakeEvents();
+    std::vector<WindowEvent> PollEvents();
     void Activate(); // what is drawn from now on goes here, as it does since the window opened
     void Swap();     // shows what was drawn
 

@@ -8,17 +8,17 @@ using Kind = WindowEvent::Kind;
 
 WindowInput::WindowInput(Window& window) : window(window)
 {
-    FollowSize();
+    UpdateScreenSize();
 }
 
-void WindowInput::FollowSize()
+void WindowInput::UpdateScreenSize()
 {
     const glm::vec2 pixels = window.PixelSize();
     Screen::SetSize(pixels, pixels.x / float(window.PointSize().x));
 }
 
 // False when it is nothing that fingers, keys and the mouse do.
-static bool Tell(const WindowEvent& event)
+static bool HandleInput(const WindowEvent& event)
 {
     const int finger = event.finger + Input::mouse + 1;
     switch (event.kind)
@@ -63,12 +63,12 @@ static bool Tell(const WindowEvent& event)
     }
 }
 
-std::vector<WindowEvent> WindowInput::Take()
+std::vector<WindowEvent> WindowInput::HandleEvents()
 {
-    FollowSize();
-    if (takesText != Pointer::WantsText())
-        window.SetTextInput(takesText = !takesText);
-    std::vector<WindowEvent> others = window.TakeEvents();
-    std::erase_if(others, Tell);
+    UpdateScreenSize();
+    if (acceptsText != Pointer::WantsText())
+        window.SetTextInput(acceptsText = !acceptsText);
+    std::vector<WindowEvent> others = window.PollEvents();
+    std::erase_if(others, HandleInput);
     return others;
 }

@@ -9,11 +9,11 @@ public:
     explicit WindowInput(Window& window);
 
     // Once before every frame. Returns what is no input: Quit, Resized, FocusGained and FocusLost.
-    std::vector<WindowEvent> Take();
+    std::vector<WindowEvent> HandleEvents();
 
 private:
-    void FollowSize();
+    void UpdateScreenSize();
 
     Window& window;
-    bool takesText = false;
+    bool acceptsText = false;
 };

@@ -2,12 +2,12 @@
 
 #include "engine/ui/canvas.h"
 
-DESCRIBE(CanvasGuest)
+DESCRIBE(WorldGraphicAdapter)
 {
     c.Extends<PaintedGraphic>();
 }
 
-float ScaleOf(const SceneObject& object)
+float WorldScale(const SceneObject& object)
 {
     return glm::length(glm::vec3(object.WorldMatrix()[1]));
 }
@@ -15,13 +15,13 @@ float ScaleOf(const SceneObject& object)
 void WorldGraphic::OnCreate()
 {
     onCanvas = GetObject().FindInParents<Canvas>() != nullptr;
-    if (onCanvas && !GetObject().Find<CanvasGuest>())
-        GetObject().Add<CanvasGuest>();
+    if (onCanvas && !GetObject().Find<WorldGraphicAdapter>())
+        GetObject().Add<WorldGraphicAdapter>();
 }
 
-void CanvasGuest::Paint(Painter& painter, Pictures& pictures, const Area&) const
+void WorldGraphicAdapter::Paint(Painter& painter, Pictures& pictures, const Area&) const
 {
-    painter.SetPlacement(glm::mat4(1)); // they know themselves where in the world they are
+    painter.SetTransform(glm::mat4(1)); // they know themselves where in the world they are
     // Flat on the canvas, however that is turned.
     const Lens lens = Lens::Orthographic(GetObject().Position(), GetObject().Rotation(), 1, 1, 0, 1);
     for (const Ref<Component>& component : GetObject().Components())

@@ -6,7 +6,7 @@
 
 class Pictures;
 
-float ScaleOf(const SceneObject& object); // how many units of the world are one of its own
+float WorldScale(const SceneObject& object); // of the object and all its parents together
 
 // Something flat that isn't a model: lines, trails, particles, texts. Cameras see it in the world; below a canvas it is
 // a part of what that shows.
@@ -24,10 +24,10 @@ private:
     bool onCanvas = false;
 };
 
-// Shows the world graphics of its object on a canvas. They bring it along.
-class CanvasGuest final : public PaintedGraphic
+// Lets a canvas draw the world graphics of its object, which add it by themselves.
+class WorldGraphicAdapter final : public PaintedGraphic
 {
 public:
-    static void Describe(Class<CanvasGuest>& c);
+    static void Describe(Class<WorldGraphicAdapter>& c);
     void Paint(Painter& painter, Pictures& pictures, const Area& area) const override;
 };

@@ -1,9 +1,8 @@
 #include "engine/draw/world_painter.h"
 
-#include "engine/draw/atmosphere.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas_painter.h"
-#include "engine/draw/lamp.h"
+#include "engine/draw/lights.h"
 #include "engine/draw/model.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/renderer.h"
@@ -25,7 +24,7 @@ void WorldPainter::Draw(const Camera& camera)
     view.place = {camera.target, camera.viewport, camera.background};
     view.lens = camera.GetLens();
     view.meshes.clear();
-    view.pools.clear();
+    view.lights.clear();
     view.painter.Clear();
     AddLight(camera);
     AddModels(camera.layers);
@@ -38,12 +37,12 @@ void WorldPainter::Draw(const Camera& camera)
 void WorldPainter::AddLight(const Camera& camera)
 {
     view.daylight = {};
-    view.haze = {};
+    view.fog = {};
     if (const Atmosphere* atmosphere = Atmosphere::SeenBy(camera.layers))
     {
         const Ray middle{view.lens.Position(), view.lens.Forward()};
-        view.daylight = atmosphere->Light();
-        view.haze = atmosphere->Air(middle.IntersectGround().value_or(middle.origin));
+        view.daylight = atmosphere->GetDaylight();
+        view.fog = atmosphere->GetFog(middle.IntersectGround().value_or(middle.origin));
     }
 }
 
@@ -81,13 +80,13 @@ void WorldPainter::AddLamps(int layers)
     {
         if (!IsOn(*lamp, layers))
             continue;
-        const LightPool& pool = view.pools.emplace_back(lamp->Pool());
-        const float halo = lamp->halo * ScaleOf(lamp->GetObject());
+        const PointLight& light = view.lights.emplace_back(lamp->Light());
+        const float halo = lamp->halo * WorldScale(lamp->GetObject());
         if (halo > 0)
-            view.painter.Draw({.position = pool.position,
+            view.painter.Draw({.position = light.position,
                                .size = glm::vec2(halo),
-                               .color = {pool.color, std::min(pool.strength, 1.0f)},
-                               .shine = 1},
+                               .color = {light.color, std::min(light.strength, 1.0f)},
+                               .additive = 1},
                               *pictures.Find("glow"), view.lens);
     }
 }

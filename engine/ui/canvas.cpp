@@ -5,13 +5,17 @@
 #include "engine/loop/per_loop.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/settings_assets.h"
-#include "engine/ui/canvas_camera.h"
 #include "engine/ui/screen.h"
-#include "engine/ui/ui_settings.h"
 
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+
+DESCRIBE(UiSettings)
+{
+    c.Field("sortingLayers", &UiSettings::sortingLayers);
+    c.Field("dragDistance", &UiSettings::dragDistance);
+}
 
 DESCRIBE(Canvas)
 {
@@ -66,7 +70,7 @@ void Canvas::CheckTaps()
                       GetObject().Path()));
 }
 
-CanvasMode Canvas::ShownMode() const
+CanvasMode Canvas::EffectiveMode() const
 {
     return mode == CanvasMode::Camera && !camera ? CanvasMode::Screen : mode;
 }
@@ -80,9 +84,9 @@ static int LayerIndex(const std::string& layer)
 // Of those with the same order, the nearest to the camera covers the others; one that fills the view is nearer still.
 static float Nearness(const Canvas& canvas, const CanvasCamera* camera)
 {
-    if (canvas.ShownMode() != CanvasMode::World || !camera)
+    if (canvas.EffectiveMode() != CanvasMode::World || !camera)
         return 2;
-    const glm::vec4 seen = camera->WorldToView() * glm::vec4(canvas.GetObject().Position(), 1);
+    const glm::vec4 seen = camera->ViewProjection() * glm::vec4(canvas.GetObject().Position(), 1);
     return -seen.z / seen.w;
 }
 
@@ -94,7 +98,7 @@ std::vector<Canvas*> Canvas::All(const CanvasCamera* seenBy)
     {
         if (canvas->GetRect().Parent())
             continue;
-        const bool isOnScreen = canvas->ShownMode() == CanvasMode::Screen;
+        const bool isOnScreen = canvas->EffectiveMode() == CanvasMode::Screen;
         const CanvasCamera* eye = seenBy ? seenBy : canvas->camera.Get();
         const Place place(isOnScreen, eye && !isOnScreen ? eye->Order() : 0, LayerIndex(canvas->sortingLayer),
                           canvas->order, Nearness(*canvas, eye));
@@ -107,7 +111,7 @@ std::vector<Canvas*> Canvas::All(const CanvasCamera* seenBy)
     return all;
 }
 
-float Canvas::PixelsAUnit() const
+float Canvas::PixelsPerUnit() const
 {
     if (!scales)
         return 1;
@@ -136,10 +140,10 @@ void Canvas::Fit(Rect& rect) const
 {
     if (mode == CanvasMode::World)
         return rect.SetBox(GetObject().Local().position, rect.size);
-    const float unit = PixelsAUnit();
+    const float unit = PixelsPerUnit();
     const glm::vec2 size = Screen::Size() / unit;
     Transform place{.position = {Screen::Size() * rect.pivot, 0}, .scale = glm::vec3(unit)};
-    if (ShownMode() == CanvasMode::Camera)
+    if (EffectiveMode() == CanvasMode::Camera)
         place = BeforeCamera(rect.pivot, size);
     place = LocalPlace(GetObject().Parent(), place);
     const Transform& now = GetObject().Local();
@@ -150,7 +154,7 @@ void Canvas::Fit(Rect& rect) const
 
 Transform Canvas::BeforeCamera(glm::vec2 pivot, glm::vec2 size) const
 {
-    const glm::mat4 toWorld = glm::inverse(camera->WorldToView());
+    const glm::mat4 toWorld = glm::inverse(camera->ViewProjection());
     auto corner = [&](float x, float y)
     {
         glm::vec4 near = toWorld * glm::vec4(x, y, -1, 1), far = toWorld * glm::vec4(x, y, 1, 1);
@@ -164,17 +168,17 @@ Transform Canvas::BeforeCamera(glm::vec2 pivot, glm::vec2 size) const
             .scale = {glm::length(right), glm::length(up), glm::length(up)}};
 }
 
-std::optional<Ray> Canvas::RayThrough(glm::vec2 pixel) const
+std::optional<Ray> Canvas::ScreenToRay(glm::vec2 pixel) const
 {
-    if (ShownMode() == CanvasMode::Screen)
+    if (EffectiveMode() == CanvasMode::Screen)
         return Ray{{pixel, -1}, {0, 0, 1}};
-    return camera ? std::optional(Ray::Through(camera->WorldToView(), pixel / Screen::Size())) : std::nullopt;
+    return camera ? std::optional(Ray::Through(camera->ViewProjection(), pixel / Screen::Size())) : std::nullopt;
 }
 
-std::optional<glm::vec2> Canvas::ToScreen(glm::vec3 worldPoint) const
+std::optional<glm::vec2> Canvas::WorldToScreen(glm::vec3 worldPoint) const
 {
-    if (ShownMode() == CanvasMode::Screen)
+    if (EffectiveMode() == CanvasMode::Screen)
         return glm::vec2(worldPoint);
-    glm::vec4 seen = camera ? camera->WorldToView() * glm::vec4(worldPoint, 1) : glm::vec4(0);
+    glm::vec4 seen = camera ? camera->ViewProjection() * glm::vec4(worldPoint, 1) : glm::vec4(0);
     return seen.w > 0 ? std::optional((glm::vec2(seen) / seen.w + 1.0f) * 0.5f * Screen::Size()) : std::nullopt;
 }

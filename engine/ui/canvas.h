@@ -1,9 +1,33 @@
 #pragma once
 
+#include "engine/core/class_info.h"
 #include "engine/scene/ray.h"
 #include "engine/ui/rect.h"
 
-class CanvasCamera;
+#include <glm/mat4x4.hpp>
+#include <string>
+#include <vector>
+
+// content/settings/UiSettings.json
+class UiSettings : public Object
+{
+public:
+    static void Describe(Class<UiSettings>& c);
+
+    // Of canvases, the farthest first.
+    std::vector<std::string> sortingLayers{"World", "Default", "Screens", "HUD", "Popups", "Loading"};
+    float dragDistance = 10; // points that a finger may tremble before it drags
+};
+
+// What canvases need to know of a camera.
+class CanvasCamera
+{
+public:
+    virtual ~CanvasCamera() = default;
+    virtual glm::mat4 ViewProjection() const = 0; // from the world to -1..1 in all three directions; y goes up
+    virtual int LayerMask() const = 0;
+    virtual float Order() const = 0; // the higher is drawn later
+};
 
 // Screen: over everything else. Camera: fills the view of its camera. World: stands in the world like a signboard.
 ENUM(CanvasMode, Screen, Camera, World);
@@ -16,8 +40,7 @@ public:
     static void Describe(Class<Canvas>& c);
 
     CanvasMode mode = CanvasMode::Screen;
-    // What a canvas fills the view of; without it that lies on the screen. One in the world is touched through it.
-    Ref<CanvasCamera> camera;
+    Ref<CanvasCamera> camera;             // whose view it fills, or through which it is touched in the world
     std::string sortingLayer = "Default"; // one of UiSettings
     int order = 0;                        // within the layer; the higher covers the lower
     bool takesTaps = true;
@@ -26,26 +49,26 @@ public:
     float matchHeight = 0.5f; // 0 keeps the reference width, 1 its height
     float depth = 0.1f;       // between the nearest and the farthest that its camera sees
 
-    CanvasMode ShownMode() const;
-    float PixelsAUnit() const;
+    CanvasMode EffectiveMode() const; // Screen where a camera is missing whose view it would fill
+    float PixelsPerUnit() const;
 
     // Live ones, the farthest first: as their own cameras see them, or as this one does.
     static std::vector<Canvas*> All(const CanvasCamera* seenBy = nullptr);
 
-    std::optional<Ray> RayThrough(glm::vec2 pixel) const;
-    std::optional<glm::vec2> ToScreen(glm::vec3 worldPoint) const;
+    std::optional<Ray> ScreenToRay(glm::vec2 pixel) const;
+    std::optional<glm::vec2> WorldToScreen(glm::vec3 worldPoint) const;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void Join(RectParts& parts) override { parts.canvas = this; }
+    void Register(RectParts& parts) override { parts.canvas = this; }
 
 private:
     friend class Rect;
+    friend class LiveCanvases;
     void Fit(Rect& rect) const; // to what it fills
     Transform BeforeCamera(glm::vec2 pivot, glm::vec2 size) const;
     void CheckTaps();
 
-    friend class LiveCanvases;
     bool tapsChecked = false;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/ui/place_name.h"
+#include "engine/ui/rect_value_types.h"
 
 DESCRIBE(CanvasGroup)
 {
@@ -19,7 +19,7 @@ void CanvasGroup::SetActive(bool on)
     interactable = blocksTaps = on;
 }
 
-bool CanvasGroup::LetsPress(const SceneObject& object)
+bool CanvasGroup::AllowsInteraction(const SceneObject& object)
 {
     for (const SceneObject* above = &object; above; above = above->Parent())
         if (const auto* group = above->Find<CanvasGroup>(); group && group->IsEnabled())

@@ -2,7 +2,7 @@
 
 #include "engine/ui/rect.h"
 
-// Speaks for everything below it.
+// Sets for everything below it how opaque it is, and whether it can be touched.
 class CanvasGroup final : public RectPart
 {
 public:
@@ -15,13 +15,13 @@ public:
 
     void SetActive(bool on); // seen and pressed, or neither
 
-    // Whether the groups that it stands in let an object be pressed.
-    static bool LetsPress(const SceneObject& object);
+    // Whether all groups that an object stands in let it be pressed.
+    static bool AllowsInteraction(const SceneObject& object);
 
     void OnFieldsChanged() override {}
 
 protected:
-    void Join(RectParts& parts) override { parts.group = this; }
+    void Register(RectParts& parts) override { parts.group = this; }
 };
 
 // Shows what is below it only inside of its own rectangle.
@@ -35,5 +35,5 @@ public:
     void OnFieldsChanged() override {}
 
 protected:
-    void Join(RectParts& parts) override { parts.clip = this; }
+    void Register(RectParts& parts) override { parts.clip = this; }
 };

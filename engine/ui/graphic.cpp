@@ -10,7 +10,7 @@ DESCRIBE(Graphic)
     c.Field("takesTaps", &Graphic::takesTaps);
 }
 
-SizeWish Graphic::Wish(int, float) const
+LayoutSize Graphic::Measure(int, float) const
 {
     return {};
 }
@@ -21,7 +21,7 @@ void Graphic::OnFieldsChanged()
         rect->ContentChanged();
 }
 
-void Graphic::Join(RectParts& parts)
+void Graphic::Register(RectParts& parts)
 {
     next = nullptr;
     Graphic** last = &parts.graphic;

@@ -27,17 +27,17 @@ public:
     glm::vec4 color{1};
     bool takesTaps = false; // a finger on it doesn't reach what is behind
 
-    virtual SizeWish Wish(int axis, float width) const; // a height may depend on the width
-    virtual void Show(GraphicPainter& painter, const Area& area) const = 0;
+    virtual LayoutSize Measure(int axis, float width) const; // a height may depend on the width
+    virtual void Draw(GraphicPainter& painter, const Area& area) const = 0;
 
     void OnFieldsChanged() override;
 
 protected:
-    void Join(RectParts& parts) override;
+    void Register(RectParts& parts) override;
 
 private:
     friend class Rect;
-    friend class CanvasContent;
+    friend class DisplayList;
     Graphic* next = nullptr; // on the same object
 };
 
@@ -46,5 +46,5 @@ class PaintedGraphic : public Graphic
 {
 public:
     virtual void Paint(Painter& painter, Pictures& pictures, const Area& area) const = 0; // in the object's own space
-    void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
+    void Draw(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
 };

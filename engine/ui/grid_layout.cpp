@@ -26,7 +26,7 @@ glm::ivec2 GridLayout::Counts(int members, float width) const
     return {across, (members + across - 1) / across};
 }
 
-SizeWish GridLayout::Measure(const Members& members, int axis, float width) const
+LayoutSize GridLayout::Measure(const Members& members, int axis, float width) const
 {
     int count = int(members.size());
     auto length = [&](int cells)

@@ -53,7 +53,7 @@ float Image::Fill() const
     return fill > 0 ? std::min(fill, 1.0f) : 0; // what is no number is nothing
 }
 
-SizeWish Image::Wish(int axis, float) const
+LayoutSize Image::Measure(int axis, float) const
 {
     float length = 0;
     if (made)

@@ -39,8 +39,8 @@ public:
     glm::vec4 stateTint{1};
     std::string statePicture;
 
-    SizeWish Wish(int axis, float width) const override;
-    void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
+    LayoutSize Measure(int axis, float width) const override;
+    void Draw(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
 
 private:
     std::string picture;

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-using Told = InputState::Told;
+using Event = InputState::Event;
 
 InputState& InputState::Current()
 {
@@ -19,9 +19,9 @@ InputState& InputState::Current()
 
 void InputState::Run()
 {
-    MovePinch();
+    UpdatePinch();
     keysPressed.clear();
-    typed.clear();
+    events.clear();
     std::erase_if(touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
     for (Touch& touch : touches)
     {
@@ -29,15 +29,15 @@ void InputState::Run()
         touch.delta = glm::vec2(0);
     }
 
-    std::vector<Told> waiting;
-    for (Told& event : std::exchange(told, {}))
+    std::vector<Event> waiting;
+    for (Event& event : std::exchange(queue, {}))
     {
-        auto isSameFinger = [&](const Told& other) { return other.finger == event.finger; };
-        bool isTouch = event.kind <= Told::Kind::Up;
-        if ((isTouch && std::ranges::any_of(waiting, isSameFinger)) || !Take(event))
+        auto isSameFinger = [&](const Event& other) { return other.finger == event.finger; };
+        bool isTouch = event.kind <= Event::Kind::Up;
+        if ((isTouch && std::ranges::any_of(waiting, isSameFinger)) || !Apply(event))
             waiting.push_back(std::move(event));
     }
-    told.insert(told.begin(), std::make_move_iterator(waiting.begin()), std::make_move_iterator(waiting.end()));
+    queue.insert(queue.begin(), std::make_move_iterator(waiting.begin()), std::make_move_iterator(waiting.end()));
 
     const Touch* first = touches.empty() ? nullptr : &touches.front();
     primary.pressed = first && first->phase == TouchPhase::Began;
@@ -47,17 +47,17 @@ void InputState::Run()
         primary.position = first->position;
 }
 
-bool InputState::Take(const Told& event)
+bool InputState::Apply(const Event& event)
 {
     auto touch = std::ranges::find(touches, event.finger, &Touch::finger);
     bool isThere = touch != touches.end();
     switch (event.kind)
     {
-    case Told::Kind::Down:
+    case Event::Kind::Down:
         if (!isThere)
             touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position});
         return !isThere || touch->phase != TouchPhase::Ended;
-    case Told::Kind::Move:
+    case Event::Kind::Move:
         if (isThere && touch->phase != TouchPhase::Ended && touch->position != event.position)
         {
             touch->delta += event.position - touch->position;
@@ -65,24 +65,24 @@ bool InputState::Take(const Told& event)
             touch->phase = touch->phase == TouchPhase::Began ? TouchPhase::Began : TouchPhase::Moved;
         }
         return true;
-    case Told::Kind::Up:
+    case Event::Kind::Up:
         if (isThere && touch->phase == TouchPhase::Began)
             return false;
         if (isThere)
             touch->phase = TouchPhase::Ended;
         return true;
-    case Told::Kind::KeyDown:
+    case Event::Kind::KeyDown:
         keysDown.insert(event.text);
         if (!event.repeat)
             keysPressed.insert(event.text);
         break;
-    case Told::Kind::KeyUp:
+    case Event::Kind::KeyUp:
         keysDown.erase(event.text);
         return true;
     default:
         break;
     }
-    typed.push_back(event);
+    events.push_back(event);
     return true;
 }
 
@@ -90,32 +90,32 @@ void InputState::Pinch(glm::vec2 middle, float steps)
 {
     if (pinchReach == 0)
         pinchMiddle = middle;
-    pinchLeft += steps * 60 * Screen::PixelsAPoint();
+    pinchLeft += steps * 60 * Screen::PixelsPerPoint();
 }
 
 // Two fingers come down, move for some frames, and go.
-void InputState::MovePinch()
+void InputState::UpdatePinch()
 {
     if (pinchReach == 0 && pinchLeft == 0)
         return;
-    const float shortest = 40 * Screen::PixelsAPoint();
-    auto tell = [&](Told::Kind kind)
+    const float shortest = 40 * Screen::PixelsPerPoint();
+    auto enqueue = [&](Event::Kind kind)
     {
         for (int side = 0; side < 2; ++side)
-            told.push_back(
+            queue.push_back(
                 {kind, Input::wheelFingers[side], pinchMiddle + glm::vec2(side ? pinchReach : -pinchReach, 0)});
     };
     if (pinchReach == 0)
     {
         pinchReach = shortest * 5;
-        return tell(Told::Kind::Down);
+        return enqueue(Event::Kind::Down);
     }
     float step = std::abs(pinchLeft) < 2 ? pinchLeft : pinchLeft * 0.4f;
     pinchLeft -= step;
     pinchReach += step;
     if (step != 0 && pinchReach > shortest)
-        return tell(Told::Kind::Move);
-    tell(Told::Kind::Up);
+        return enqueue(Event::Kind::Move);
+    enqueue(Event::Kind::Up);
     pinchReach = 0;
 }
 
@@ -137,43 +137,43 @@ bool WasKeyPressed(std::string_view key)
 {
     return InputState::Current().keysPressed.contains(key);
 }
-Signal<>& BackAsked()
+Signal<>& BackRequested()
 {
-    return InputState::Current().backAsked;
+    return InputState::Current().backRequested;
 }
 
-static void Tell(Told event)
+static void Enqueue(Event event)
 {
-    InputState::Current().told.push_back(std::move(event));
+    InputState::Current().queue.push_back(std::move(event));
 }
 
 void TouchDown(int finger, glm::vec2 position)
 {
-    Tell({Told::Kind::Down, finger, position});
+    Enqueue({Event::Kind::Down, finger, position});
 }
 void TouchMove(int finger, glm::vec2 position)
 {
-    Tell({Told::Kind::Move, finger, position});
+    Enqueue({Event::Kind::Move, finger, position});
 }
 void TouchUp(int finger)
 {
-    Tell({Told::Kind::Up, finger});
+    Enqueue({Event::Kind::Up, finger});
 }
 void Wheel(glm::vec2 position, float steps)
 {
-    Tell({Told::Kind::Wheel, mouse, position, steps});
+    Enqueue({Event::Kind::Wheel, mouse, position, steps});
 }
 void KeyDown(std::string_view key, bool repeat)
 {
-    Tell({.kind = Told::Kind::KeyDown, .text = std::string(key), .repeat = repeat});
+    Enqueue({.kind = Event::Kind::KeyDown, .text = std::string(key), .repeat = repeat});
 }
 void KeyUp(std::string_view key)
 {
-    Tell({.kind = Told::Kind::KeyUp, .text = std::string(key)});
+    Enqueue({.kind = Event::Kind::KeyUp, .text = std::string(key)});
 }
 void Type(std::string_view text)
 {
-    Tell({.kind = Told::Kind::Text, .text = std::string(text)});
+    Enqueue({.kind = Event::Kind::Text, .text = std::string(text)});
 }
 
 void ReleaseAll()

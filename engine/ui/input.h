@@ -42,7 +42,7 @@ bool IsKeyDown(std::string_view key);
 bool WasKeyPressed(std::string_view key); // in this frame
 
 // The player wants to go back: Escape, or the device's button. A field that he writes into takes it.
-Signal<>& BackAsked();
+Signal<>& BackRequested();
 
 // Said by the program as it happens, or by a test; it counts from the next frame on. A finger that comes and goes
 // within one frame is there for two.

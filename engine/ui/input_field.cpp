@@ -97,7 +97,7 @@ void InputField::MoveCaret(int to, bool selects)
 
 int InputField::CharacterAt(glm::vec2 pixel) const
 {
-    std::optional<glm::vec2> point = label ? label->GetRect().ToLocal(pixel) : std::nullopt;
+    std::optional<glm::vec2> point = label ? label->GetRect().ScreenToLocal(pixel) : std::nullopt;
     int nearest = 0;
     for (int i = 0; point && i <= int(text.size()); ++i)
         if (std::abs(label->Caret(i).x - point->x) < std::abs(label->Caret(nearest).x - point->x))

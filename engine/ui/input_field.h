@@ -28,10 +28,10 @@ public:
     void SetTextSilently(std::string_view newText);
 
     void OnPress(const Touch& touch) override;
-    bool TakesDrag(glm::vec2) const override { return true; }
+    bool CanDrag(glm::vec2) const override { return true; }
     void OnDrag(const Touch& touch) override;
     void OnSelected(bool selected) override;
-    bool TakesText() const override { return true; }
+    bool AcceptsText() const override { return true; }
     void OnText(std::string_view typed) override;
     void OnKey(std::string_view key) override;
     void OnFieldsChanged() override;

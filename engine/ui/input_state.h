@@ -5,7 +5,7 @@
 
 #include <set>
 
-// Turns what was told into one state a frame.
+// Turns the queued events into one state a frame.
 class InputState : public Object
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     void Run();
 
-    struct Told
+    struct Event
     {
         enum class Kind
         {
@@ -32,20 +32,20 @@ public:
         std::string text;
         bool repeat = false;
     };
-    std::vector<Told> told;
+    std::vector<Event> queue;
 
     std::vector<Touch> touches;
     Input::PrimaryPointer primary;
     std::set<std::string, std::less<>> keysDown;
     std::set<std::string, std::less<>> keysPressed;
-    std::vector<Told> typed; // keys, texts and the wheel, for the widgets of this frame
-    Signal<> backAsked;
+    std::vector<Event> events; // keys, texts and the wheel, for the widgets of this frame
+    Signal<> backRequested;
 
     void Pinch(glm::vec2 middle, float steps);
 
 private:
-    bool Take(const Told& event); // false: a finger does one thing a frame, this waits for the next
-    void MovePinch();
+    bool Apply(const Event& event); // false: a finger does one thing a frame, this waits for the next
+    void UpdatePinch();
 
     glm::vec2 pinchMiddle{0};
     float pinchReach = 0; // from the middle to each finger; 0 when there is none

@@ -118,7 +118,7 @@ glm::vec2 Label::PreferredSize(float width) const
     return Shaped().PreferredSize(width);
 }
 
-SizeWish Label::Wish(int axis, float width) const
+LayoutSize Label::Measure(int axis, float width) const
 {
     // As wide as its longest line; in a narrower place it breaks lines, shrinks or is cut.
     if (axis == 0)

@@ -34,8 +34,8 @@ public:
 
     TextLayout& LaidOut(const Area& area) const;
 
-    SizeWish Wish(int axis, float width) const override;
-    void Show(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
+    LayoutSize Measure(int axis, float width) const override;
+    void Draw(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
     void OnFieldsChanged() override;
 
 private:

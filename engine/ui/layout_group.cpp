@@ -2,7 +2,8 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/ui/place_name.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_value_types.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +24,7 @@ LayoutGroup::Members LayoutGroup::FindMembers(const Rect& rect) const
     {
         if (!child->GetObject().IsActive())
             continue;
-        child->FindFamily();
+        child->CacheChildren();
         if (!child->parts.element || !child->parts.element->ignored)
             members.push_back(child);
     }
@@ -35,17 +36,17 @@ void LayoutGroup::Place(Rect& rect) const
     if (!IsEnabled())
         return; // all stay where they are
     glm::vec2 low(padding.x, padding.w), high(padding.z, padding.y);
-    Arrange(FindMembers(rect), {rect.Low() + low, rect.Low() + glm::max(rect.laidOut - high, low)});
+    Arrange(FindMembers(rect), {rect.Low() + low, rect.Low() + glm::max(rect.laidOutSize - high, low)});
     for (Rect* child : rect.children)
         if (child->parts.element && child->parts.element->ignored && child->GetObject().IsActive())
             child->PlaceIn(rect);
 }
 
-SizeWish LayoutGroup::Wish(Rect& rect, int axis, float width) const
+LayoutSize LayoutGroup::Measure(Rect& rect, int axis, float width) const
 {
     float around = axis == 0 ? padding.x + padding.z : padding.y + padding.w;
-    SizeWish wish = Measure(FindMembers(rect), axis, width - padding.x - padding.z);
-    return {wish.min + around, wish.preferred + around, wish.share};
+    LayoutSize measured = Measure(FindMembers(rect), axis, width - padding.x - padding.z);
+    return {measured.min + around, measured.preferred + around, measured.share};
 }
 
 bool LayoutGroup::Fills(const Rect& child, int axis)
@@ -53,11 +54,11 @@ bool LayoutGroup::Fills(const Rect& child, int axis)
     return child.anchorMax[axis] != child.anchorMin[axis];
 }
 
-SizeWish LayoutGroup::WishOf(Rect& child, int axis, float width)
+LayoutSize LayoutGroup::MeasureChild(Rect& child, int axis, float width)
 {
     if (Fills(child, axis) || (child.parts.fitter && child.parts.fitter->Mode(axis) != FitMode::Unconstrained))
-        return child.WishAlong(axis, width);
-    SizeWish own{child.size[axis], child.size[axis], 0};
+        return child.Measure(axis, width);
+    LayoutSize own{child.size[axis], child.size[axis], 0};
     if (child.parts.element)
         child.parts.element->Overrule(own, axis);
     return own;
@@ -67,7 +68,7 @@ float LayoutGroup::LengthIn(Rect& child, int axis, float room, float width)
 {
     if (Fills(child, axis))
         return room * (child.anchorMax[axis] - child.anchorMin[axis]) + child.size[axis];
-    return WishOf(child, axis, width).preferred;
+    return MeasureChild(child, axis, width).preferred;
 }
 
 void LayoutGroup::SetBox(Rect& child, glm::vec2 low, glm::vec2 size)
@@ -84,15 +85,15 @@ DESCRIBE(LayoutElement)
     c.Field("ignored", &LayoutElement::ignored);
 }
 
-void LayoutElement::Overrule(SizeWish& wish, int axis) const
+void LayoutElement::Overrule(LayoutSize& measured, int axis) const
 {
     if (min[axis] >= 0)
-        wish.min = min[axis];
+        measured.min = min[axis];
     if (preferred[axis] >= 0)
-        wish.preferred = preferred[axis];
+        measured.preferred = preferred[axis];
     if (share[axis] >= 0)
-        wish.share = share[axis];
-    wish.preferred = std::max(wish.preferred, wish.min);
+        measured.share = share[axis];
+    measured.preferred = std::max(measured.preferred, measured.min);
 }
 
 DESCRIBE(SizeFitter)
@@ -105,4 +106,22 @@ DESCRIBE(SizeFitter)
 FitMode SizeFitter::Mode(int axis) const
 {
     return !IsEnabled() ? FitMode::Unconstrained : axis == 0 ? width : height;
+}
+
+DESCRIBE(Backdrop)
+{
+    c.Extends<Component>();
+}
+
+void Backdrop::Cover()
+{
+    const Canvas* canvas = GetObject().FindInParents<Canvas>();
+    if (!canvas)
+        return;
+    canvas->GetRect().UpdateLayout(); // what is above may have no rectangle before
+    const Rect& rect = GetObject().Need<Rect>();
+    const glm::vec2 factors = rect.Parent()->Size() / rect.Size();
+    const glm::vec3 scale(glm::max(factors.x, factors.y));
+    if (GetObject().Local().scale != scale)
+        GetObject().SetLocalScale(scale);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/component.h"
 #include "engine/ui/rect.h"
 
 // Gives the rectangles right below it their places, one after the other. Children that are switched off take no room.
@@ -18,20 +19,20 @@ protected:
     using Members = std::vector<Rect*>;
 
     void OnEnable() override { OnFieldsChanged(); }
-    void Join(RectParts& parts) override { parts.layout = this; }
+    void Register(RectParts& parts) override { parts.layout = this; }
 
     // Without padding. A height may depend on the width.
-    virtual SizeWish Measure(const Members& members, int axis, float width) const = 0;
+    virtual LayoutSize Measure(const Members& members, int axis, float width) const = 0;
     virtual void Arrange(const Members& members, const Area& inside) const = 0;
 
     static bool Fills(const Rect& child, int axis);
-    static SizeWish WishOf(Rect& child, int axis, float width);
+    static LayoutSize MeasureChild(Rect& child, int axis, float width);
     static float LengthIn(Rect& child, int axis, float room, float width); // of one that has the room for itself
     static void SetBox(Rect& child, glm::vec2 low, glm::vec2 size);
 
 private:
     void Place(Rect& rect) const;
-    SizeWish Wish(Rect& rect, int axis, float width) const;
+    LayoutSize Measure(Rect& rect, int axis, float width) const;
     Members FindMembers(const Rect& rect) const;
 };
 
@@ -47,7 +48,7 @@ public:
 
 protected:
     explicit LineLayout(int along) : along(along) {}
-    SizeWish Measure(const Members& members, int axis, float width) const override;
+    LayoutSize Measure(const Members& members, int axis, float width) const override;
     void Arrange(const Members& members, const Area& inside) const override;
 
 private:
@@ -83,7 +84,7 @@ public:
     int rows = 0;
 
 protected:
-    SizeWish Measure(const Members& members, int axis, float width) const override;
+    LayoutSize Measure(const Members& members, int axis, float width) const override;
     void Arrange(const Members& members, const Area& inside) const override;
 
 private:
@@ -101,10 +102,10 @@ public:
     glm::vec2 share{-1};  // of the room that is left over
     bool ignored = false; // keeps a place of its own
 
-    void Overrule(SizeWish& wish, int axis) const;
+    void Overrule(LayoutSize& measured, int axis) const;
 
 protected:
-    void Join(RectParts& parts) override { parts.element = this; }
+    void Register(RectParts& parts) override { parts.element = this; }
 };
 
 ENUM(FitMode, Unconstrained, Min, Preferred);
@@ -123,5 +124,21 @@ public:
 protected:
     void OnEnable() override { OnFieldsChanged(); }
     void OnDisable() override { OnFieldsChanged(); }
-    void Join(RectParts& parts) override { parts.fitter = this; }
+    void Register(RectParts& parts) override { parts.fitter = this; }
+};
+
+// Keeps its object so large that it just covers its parent's rectangle, whatever the shape of the screen: for pictures,
+// with all that moves in them.
+//     "rect": { "size": [2400, 1080] }, "Image": { "picture": "splash" }, "Backdrop": {}
+class Backdrop : public Component
+{
+public:
+    static void Describe(Class<Backdrop>& c);
+
+protected:
+    void OnEnable() override { Cover(); }
+    void OnLateUpdate() override { Cover(); }
+
+private:
+    void Cover();
 };

@@ -21,18 +21,18 @@ DESCRIBE(ColumnLayout)
     c.Extends<LineLayout>();
 }
 
-SizeWish LineLayout::Measure(const Members& members, int axis, float width) const
+LayoutSize LineLayout::Measure(const Members& members, int axis, float width) const
 {
-    SizeWish all;
+    LayoutSize all;
     if (axis == along)
     {
         all.min = all.preferred = Gaps(members);
         for (Rect* child : members)
         {
-            SizeWish wish = WishOf(*child, axis, LengthIn(*child, 0, width, width));
-            all.min += wish.min;
-            all.preferred += wish.preferred;
-            all.share = std::max(all.share, wish.share);
+            LayoutSize measured = MeasureChild(*child, axis, LengthIn(*child, 0, width, width));
+            all.min += measured.min;
+            all.preferred += measured.preferred;
+            all.share = std::max(all.share, measured.share);
         }
         return all;
     }
@@ -40,28 +40,28 @@ SizeWish LineLayout::Measure(const Members& members, int axis, float width) cons
     std::vector<float> widths = axis == 1 ? Lengths(members, {width, 0}) : std::vector<float>(members.size());
     for (size_t i = 0; i < members.size(); ++i)
     {
-        SizeWish wish = WishOf(*members[i], axis, widths[i]);
-        all.min = std::max(all.min, wish.min);
-        all.preferred = std::max(all.preferred, wish.preferred);
-        all.share = std::max(all.share, wish.share);
+        LayoutSize measured = MeasureChild(*members[i], axis, widths[i]);
+        all.min = std::max(all.min, measured.min);
+        all.preferred = std::max(all.preferred, measured.preferred);
+        all.share = std::max(all.share, measured.share);
     }
     return all;
 }
 
 std::vector<float> LineLayout::Lengths(const Members& members, glm::vec2 room) const
 {
-    std::vector<SizeWish> wishes;
-    wishes.reserve(members.size());
-    SizeWish all;
+    std::vector<LayoutSize> sizes;
+    sizes.reserve(members.size());
+    LayoutSize all;
     for (Rect* child : members)
     {
-        SizeWish wish = WishOf(*child, along, along == 1 ? LengthIn(*child, 0, room.x, room.x) : 0);
+        LayoutSize measured = MeasureChild(*child, along, along == 1 ? LengthIn(*child, 0, room.x, room.x) : 0);
         if (spread)
-            wish.share = std::max(wish.share, 1.0f);
-        all.min += wish.min;
-        all.preferred += wish.preferred;
-        all.share += wish.share;
-        wishes.push_back(wish);
+            measured.share = std::max(measured.share, 1.0f);
+        all.min += measured.min;
+        all.preferred += measured.preferred;
+        all.share += measured.share;
+        sizes.push_back(measured);
     }
 
     const float length = room[along] - Gaps(members);
@@ -71,9 +71,9 @@ std::vector<float> LineLayout::Lengths(const Members& members, glm::vec2 room) c
         all.preferred > all.min ? std::clamp((length - all.min) / (all.preferred - all.min), 0.0f, 1.0f) : 1.0f;
     std::vector<float> lengths;
     lengths.reserve(members.size());
-    for (const SizeWish& wish : wishes)
-        lengths.push_back(wish.min + (wish.preferred - wish.min) * given +
-                          (all.share > 0 ? leftOver * wish.share / all.share : 0));
+    for (const LayoutSize& measured : sizes)
+        lengths.push_back(measured.min + (measured.preferred - measured.min) * given +
+                          (all.share > 0 ? leftOver * measured.share / all.share : 0));
     return lengths;
 }
 

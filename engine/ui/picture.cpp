@@ -39,7 +39,7 @@ bool SavePng(const std::filesystem::path& file, const Pixels& pixels)
     return false;
 }
 
-void MultiplyByAlpha(Pixels& pixels)
+void Premultiply(Pixels& pixels)
 {
     for (std::size_t i = 0; i < pixels.bytes.size(); i += 4)
     {
@@ -51,7 +51,7 @@ void MultiplyByAlpha(Pixels& pixels)
 
 PictureRef MakePicture(std::string name, Pixels pixels)
 {
-    MultiplyByAlpha(pixels);
+    Premultiply(pixels);
     auto sheet = std::make_shared<Sheet>();
     sheet->size = pixels.size;
     auto picture = std::make_shared<Picture>();
@@ -64,11 +64,11 @@ PictureRef MakePicture(std::string name, Pixels pixels)
     return picture;
 }
 
-PictureRef MakeTarget(std::string name, glm::ivec2 size)
+PictureRef MakeRenderTarget(std::string name, glm::ivec2 size)
 {
     auto sheet = std::make_shared<Sheet>();
     sheet->size = size;
-    sheet->drawnInto = true;
+    sheet->isRenderTarget = true;
     auto picture = std::make_shared<Picture>();
     picture->name = std::move(name);
     picture->size = size;

@@ -26,17 +26,18 @@ struct Pixels
 Pixels LoadPng(const std::filesystem::path& file);
 bool SavePng(const std::filesystem::path& file, const Pixels& pixels);
 
-void MultiplyByAlpha(Pixels& pixels); // as sheets hold them
+void Premultiply(Pixels& pixels); // colours by their alpha, as sheets hold them
 
-// One texture, whether many pictures share it or a view draws into it. The renderer keeps its copy up to date.
+// The pixels of one texture: a layer of the atlas that many pictures share, a single picture, or a render target. The
+// renderer copies what has changed.
 struct Sheet
 {
-    static constexpr int sharedSize = 1024;
+    static constexpr int atlasSize = 1024;
 
     glm::ivec2 size{0};
     Pixels pixels; // none when views draw into it
-    bool drawnInto = false;
-    int layer = -1;      // its number among the shared sheets, or -1 when it stands alone
+    bool isRenderTarget = false;
+    int layer = -1;      // in the atlas; -1: it has a texture of its own
     int changedFrom = 0; // rows that wait to be copied
     int changedTo = 0;
 
@@ -62,4 +63,4 @@ using PictureRef = std::shared_ptr<const Picture>;
 PictureRef MakePicture(std::string name, Pixels pixels);
 
 // A picture that views can draw into.
-PictureRef MakeTarget(std::string name, glm::ivec2 size);
+PictureRef MakeRenderTarget(std::string name, glm::ivec2 size);

@@ -4,19 +4,18 @@
 #include "engine/loop/per_loop.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/canvas_content.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/display_list.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
 #include "engine/ui/screen.h"
-#include "engine/ui/ui_settings.h"
 
 #include <algorithm>
 
 // Calls those components of an object that listen. An error in one ends only its own call.
 template <class F>
-static void Tell(SceneObject* object, F&& call)
+static void CallListeners(SceneObject* object, F&& call)
 {
     for (size_t i = 0; object && i < object->Components().size(); ++i)
     {
@@ -27,25 +26,25 @@ static void Tell(SceneObject* object, F&& call)
 }
 
 template <class F>
-static bool Asks(SceneObject* object, F&& question)
+static bool AnyListener(SceneObject* object, F&& question)
 {
     bool yes = false;
-    Tell(object, [&](PointerListener& listener) { yes = yes || question(listener); });
+    CallListeners(object, [&](PointerListener& listener) { yes = yes || question(listener); });
     return yes;
 }
 
 template <class F>
-static SceneObject* NearestThat(SceneObject* object, F&& question)
+static SceneObject* FindListenerAbove(SceneObject* object, F&& question)
 {
-    while (object && !Asks(object, question))
+    while (object && !AnyListener(object, question))
         object = object->Parent();
     return object;
 }
 
 static bool CanBePressed(SceneObject* object)
 {
-    return object && !Asks(object, [](auto& listener) { return !listener.CanBePressed(); }) &&
-           CanvasGroup::LetsPress(*object);
+    return object && !AnyListener(object, [](auto& listener) { return !listener.CanBePressed(); }) &&
+           CanvasGroup::AllowsInteraction(*object);
 }
 
 PointerState& PointerState::Current()
@@ -61,99 +60,101 @@ void PointerState::Run()
         if (std::ranges::count(Input::wheelFingers, touch.finger))
             continue;
         if (touch.phase == TouchPhase::Began)
-            Press(touch);
+            HandlePress(touch);
         else if (auto finger = std::ranges::find(fingers, touch.finger, &Finger::number); finger != fingers.end())
         {
-            Move(*finger, touch);
+            HandleMove(*finger, touch);
             if (touch.phase == TouchPhase::Ended)
-                Release(touch);
+                HandleRelease(touch);
         }
     }
-    for (const InputState::Told& event : std::vector(input.typed))
-        if (event.kind == InputState::Told::Kind::Wheel)
-            Turn(event.position, event.steps);
+    for (const InputState::Event& event : std::vector(input.events))
+        if (event.kind == InputState::Event::Kind::Wheel)
+            HandleWheel(event.position, event.steps);
         else
-            Write(event);
+            HandleKeyboard(event);
 }
 
-void PointerState::Press(const Touch& touch)
+void PointerState::HandlePress(const Touch& touch)
 {
-    std::vector<Pointer::Hit> hits = Pointer::HitsAt(touch.position);
+    std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
     Finger finger{touch.finger, hits.empty() ? nullptr : hits.front().object, nullptr, nullptr};
-    SceneObject* pressed = NearestThat(finger.on.Get(), [](auto&) { return true; });
+    SceneObject* pressed = FindListenerAbove(finger.on.Get(), [](auto&) { return true; });
     for (SceneObject* above = finger.on.Get(); above; above = above->Parent())
-        Tell(above, [&](auto& listener) { listener.OnPressBelow(touch); });
+        CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
     if (!CanBePressed(pressed))
         pressed = nullptr;
-    Select(pressed && Asks(pressed, [](auto& listener) { return listener.CanBeSelected(); }) ? pressed : nullptr);
+    Select(pressed && AnyListener(pressed, [](auto& listener) { return listener.CanBeSelected(); }) ? pressed
+                                                                                                    : nullptr);
     finger.pressed = pressed;
     fingers.push_back(finger);
-    Tell(pressed, [&](auto& listener) { listener.OnPress(touch); });
+    CallListeners(pressed, [&](auto& listener) { listener.OnPress(touch); });
 }
 
-void PointerState::Move(Finger& finger, const Touch& touch)
+void PointerState::HandleMove(Finger& finger, const Touch& touch)
 {
     const glm::vec2 way = touch.position - touch.start;
-    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsAPoint();
+    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();
     if (!finger.dragged && glm::dot(way, way) > far * far)
     {
-        SceneObject* taker = NearestThat(finger.on.Get(), [&](auto& listener)
-                                         { return listener.CanBePressed() && listener.TakesDrag(way); });
-        if (taker && CanvasGroup::LetsPress(*taker))
+        SceneObject* taker = FindListenerAbove(finger.on.Get(), [&](auto& listener)
+                                               { return listener.CanBePressed() && listener.CanDrag(way); });
+        if (taker && CanvasGroup::AllowsInteraction(*taker))
         {
             finger.dragged = taker;
             if (Ref<SceneObject> left = finger.pressed; left && left.Get() != taker)
             {
                 finger.pressed = nullptr;
-                Tell(left.Get(), [&](auto& listener) { listener.OnRelease(touch); });
+                CallListeners(left.Get(), [&](auto& listener) { listener.OnRelease(touch); });
             }
-            Tell(taker, [&](auto& listener) { listener.OnDragStart(touch); });
+            CallListeners(taker, [&](auto& listener) { listener.OnDragStart(touch); });
         }
     }
     if (touch.delta != glm::vec2(0))
-        Tell(Ref<SceneObject>(finger.dragged).Get(), [&](auto& listener) { listener.OnDrag(touch); });
+        CallListeners(Ref<SceneObject>(finger.dragged).Get(), [&](auto& listener) { listener.OnDrag(touch); });
 }
 
-void PointerState::Release(const Touch& touch)
+void PointerState::HandleRelease(const Touch& touch)
 {
     auto found = std::ranges::find(fingers, touch.finger, &Finger::number);
     const Finger finger = *found;
     fingers.erase(found);
-    Tell(finger.dragged.Get(), [&](auto& listener) { listener.OnDragEnd(touch); });
-    Tell(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
+    CallListeners(finger.dragged.Get(), [&](auto& listener) { listener.OnDragEnd(touch); });
+    CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
     if (!finger.pressed || finger.dragged)
         return;
     // It may have trembled off the edge of what it pressed, or slid somewhere else.
     const glm::vec2 way = touch.position - touch.start;
-    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsAPoint();
-    std::vector<Pointer::Hit> hits = Pointer::HitsAt(touch.position);
+    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();
+    std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
     bool isStillOn = !hits.empty() && hits.front().object->IsDescendantOf(*finger.pressed);
     if ((isStillOn || glm::dot(way, way) <= far * far) && CanBePressed(finger.pressed.Get()))
-        Tell(finger.pressed.Get(), [&](auto& listener) { listener.OnClick(touch); });
+        CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnClick(touch); });
 }
 
-void PointerState::Turn(glm::vec2 position, float steps)
+void PointerState::HandleWheel(glm::vec2 position, float steps)
 {
-    std::vector<Pointer::Hit> hits = Pointer::HitsAt(position);
+    std::vector<Pointer::Hit> hits = Pointer::Raycast(position);
     if (hits.empty())
         return InputState::Current().Pinch(position, steps);
     for (SceneObject* above = hits.front().object.Get(); above; above = above->Parent())
-        if (CanvasGroup::LetsPress(*above) && Asks(above, [&](auto& listener) { return listener.OnWheel(steps); }))
+        if (CanvasGroup::AllowsInteraction(*above) &&
+            AnyListener(above, [&](auto& listener) { return listener.OnWheel(steps); }))
             return;
 }
 
-void PointerState::Write(const InputState::Told& event)
+void PointerState::HandleKeyboard(const InputState::Event& event)
 {
     Ref<SceneObject> writer = Pointer::WantsText() ? selected : nullptr;
     bool isBack = event.text == "Escape" || event.text == "AC Back";
-    if (event.kind == InputState::Told::Kind::Text)
-        Tell(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
+    if (event.kind == InputState::Event::Kind::Text)
+        CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
     else if (isBack && writer)
         Select(nullptr);
     else if (writer)
-        Tell(writer.Get(), [&](auto& listener) { listener.OnKey(event.text); });
+        CallListeners(writer.Get(), [&](auto& listener) { listener.OnKey(event.text); });
     else if (isBack && !event.repeat)
-        InputState::Current().backAsked.ForEach([](const auto& listener) { RunGuarded("the way back", listener); });
+        InputState::Current().backRequested.ForEach([](const auto& listener) { RunGuarded("the way back", listener); });
 }
 
 void PointerState::Select(SceneObject* object)
@@ -161,20 +162,20 @@ void PointerState::Select(SceneObject* object)
     if (selected == object)
         return;
     Ref<SceneObject> before = std::exchange(selected, Ref<SceneObject>(object));
-    Tell(before.Get(), [](auto& listener) { listener.OnSelected(false); });
-    Tell(object, [](auto& listener) { listener.OnSelected(true); });
+    CallListeners(before.Get(), [](auto& listener) { listener.OnSelected(false); });
+    CallListeners(object, [](auto& listener) { listener.OnSelected(true); });
 }
 
 namespace Pointer
 {
-std::vector<Hit> HitsAt(glm::vec2 pixel)
+std::vector<Hit> Raycast(glm::vec2 pixel)
 {
     std::vector<Hit> hits;
     std::vector<Canvas*> canvases = Canvas::All();
-    CanvasContent content;
+    DisplayList content;
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
     {
-        std::optional<Ray> ray = (*canvas)->takesTaps ? (*canvas)->RayThrough(pixel) : std::nullopt;
+        std::optional<Ray> ray = (*canvas)->takesTaps ? (*canvas)->ScreenToRay(pixel) : std::nullopt;
         if (!ray)
             continue;
         content.Collect(**canvas);
@@ -182,7 +183,7 @@ std::vector<Hit> HitsAt(glm::vec2 pixel)
         {
             if (!shown->blocksTaps || !shown->graphic->takesTaps)
                 continue;
-            std::optional<glm::vec2> point = shown->rect->Meet(*ray);
+            std::optional<glm::vec2> point = shown->rect->Raycast(*ray);
             if (point && shown->area.Contains(*point) &&
                 (!content.IsClipped(*shown) || content.ClipOf(*shown).Contains(*point)))
                 hits.push_back({Ref<SceneObject>(&shown->rect->GetObject()), *canvas});
@@ -195,7 +196,7 @@ bool IsOverUi(int finger)
 {
     for (const Touch& touch : Input::Touches())
         if (touch.finger == finger)
-            return !HitsAt(touch.position).empty();
+            return !Raycast(touch.position).empty();
     return false;
 }
 
@@ -209,7 +210,7 @@ void Select(SceneObject* object)
 }
 bool WantsText()
 {
-    return Asks(Selected(), [](auto& listener) { return listener.TakesText(); });
+    return AnyListener(Selected(), [](auto& listener) { return listener.AcceptsText(); });
 }
 
 void Tap(glm::vec2 pixel)

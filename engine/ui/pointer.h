@@ -19,7 +19,7 @@ public:
     virtual void OnPressBelow(const Touch&) {} // a finger comes down on it or on something below
 
     // A finger that has moved far enough belongs to the nearest listener that takes its drag.
-    virtual bool TakesDrag(glm::vec2 /*direction*/) const { return false; }
+    virtual bool CanDrag(glm::vec2 /*direction*/) const { return false; }
     virtual void OnDragStart(const Touch&) {}
     virtual void OnDrag(const Touch&) {}
     virtual void OnDragEnd(const Touch&) {}
@@ -29,7 +29,7 @@ public:
     // While it is selected: it was pressed last.
     virtual bool CanBeSelected() const { return false; }
     virtual void OnSelected(bool /*selected*/) {}
-    virtual bool TakesText() const { return false; }
+    virtual bool AcceptsText() const { return false; }
     virtual void OnKey(std::string_view /*key*/) {}
     virtual void OnText(std::string_view /*text*/) {}
 };
@@ -44,7 +44,7 @@ struct Hit
 };
 
 // Everything that can be touched at a place on the screen, the nearest first.
-std::vector<Hit> HitsAt(glm::vec2 pixel);
+std::vector<Hit> Raycast(glm::vec2 pixel);
 bool IsOverUi(int finger);
 
 // The control that was pressed last, until the player presses something else.

@@ -23,11 +23,11 @@ private:
         Ref<SceneObject> dragged;
     };
 
-    void Press(const Touch& touch);
-    void Move(Finger& finger, const Touch& touch);
-    void Release(const Touch& touch);
-    void Turn(glm::vec2 position, float steps);
-    void Write(const InputState::Told& event);
+    void HandlePress(const Touch& touch);
+    void HandleMove(Finger& finger, const Touch& touch);
+    void HandleRelease(const Touch& touch);
+    void HandleWheel(glm::vec2 position, float steps);
+    void HandleKeyboard(const InputState::Event& event);
 
     std::vector<Finger> fingers;
 };

@@ -3,7 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/rect_place_forms.h"
+#include "engine/ui/rect_value_types.h"
 
 #include <cmath>
 #include <glm/common.hpp>
@@ -65,11 +65,11 @@ void Rect::SetPlace(const RectPlace& place)
     RectPlace before = Place();
     static_cast<RectPlace&>(*this) = place;
     if (place.pivot != before.pivot)
-        ArrangeLater(); // all that is below counts from it
+        MarkDirty(); // all that is below counts from it
     Rect* above = Parent();
     if (!above || place == before)
         return;
-    above->ArrangeLater();
+    above->MarkDirty();
     if (place.size != before.size)
         above->ContentChanged();
 }
@@ -125,18 +125,18 @@ void Rect::SetSize(glm::vec2 newSize)
 Area Rect::LocalArea() const
 {
     UpdateLayout();
-    return {Low(), Low() + laidOut};
+    return {Low(), Low() + laidOutSize};
 }
 
 glm::vec2 Rect::PreferredSize() const
 {
     UpdateLayout();
     auto& self = const_cast<Rect&>(*this);
-    float width = self.WishAlong(0, 0).preferred;
-    return {width, self.WishAlong(1, laidOut.x).preferred};
+    float width = self.Measure(0, 0).preferred;
+    return {width, self.Measure(1, laidOutSize.x).preferred};
 }
 
-std::optional<glm::vec2> Rect::Meet(const Ray& ray) const
+std::optional<glm::vec2> Rect::Raycast(const Ray& ray) const
 {
     const glm::mat4 toLocal = glm::inverse(GetObject().WorldMatrix());
     const glm::vec3 origin = toLocal * glm::vec4(ray.origin, 1);
@@ -146,26 +146,26 @@ std::optional<glm::vec2> Rect::Meet(const Ray& ray) const
     return isThere ? std::optional(point) : std::nullopt;
 }
 
-std::optional<glm::vec2> Rect::ToLocal(glm::vec2 pixel) const
+std::optional<glm::vec2> Rect::ScreenToLocal(glm::vec2 pixel) const
 {
     UpdateLayout();
     const Canvas* shown = GetCanvas();
-    std::optional<Ray> ray = shown ? shown->RayThrough(pixel) : std::nullopt;
-    return ray ? Meet(*ray) : std::nullopt;
+    std::optional<Ray> ray = shown ? shown->ScreenToRay(pixel) : std::nullopt;
+    return ray ? Raycast(*ray) : std::nullopt;
 }
 
-std::optional<glm::vec2> Rect::ToScreen(glm::vec2 local) const
+std::optional<glm::vec2> Rect::LocalToScreen(glm::vec2 local) const
 {
     UpdateLayout();
     const Canvas* shown = GetCanvas();
-    return shown ? shown->ToScreen(GetObject().WorldMatrix() * glm::vec4(local, 0, 1)) : std::nullopt;
+    return shown ? shown->WorldToScreen(GetObject().WorldMatrix() * glm::vec4(local, 0, 1)) : std::nullopt;
 }
 
 Area Rect::ScreenArea() const
 {
     Area area = LocalArea(), seen{glm::vec2(1e30f), glm::vec2(-1e30f)};
     for (glm::vec2 corner : {area.low, {area.low.x, area.high.y}, area.high, {area.high.x, area.low.y}})
-        if (std::optional<glm::vec2> pixel = ToScreen(corner))
+        if (std::optional<glm::vec2> pixel = LocalToScreen(corner))
         {
             seen.low = glm::min(seen.low, *pixel);
             seen.high = glm::max(seen.high, *pixel);

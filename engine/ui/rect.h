@@ -14,7 +14,7 @@ class LayoutGroup;
 class SizeFitter;
 struct Ray;
 
-// How a rectangle hangs in its parent's, in canvas units.
+// Anchors, pivot, offset and size of a rectangle in its parent, in canvas units.
 struct RectPlace
 {
     glm::vec2 anchorMin{0}; // the part of the parent that it holds on to: 0 to 1 from the lower left corner
@@ -28,7 +28,7 @@ struct RectPlace
 };
 
 // The room that something asks for along one axis.
-struct SizeWish
+struct LayoutSize
 {
     float min = 0;
     float preferred = 0;
@@ -76,9 +76,9 @@ public:
     glm::vec2 PreferredSize() const;
 
     // Where it is seen, in pixels. None where no camera shows it.
-    std::optional<glm::vec2> ToLocal(glm::vec2 pixel) const;
-    std::optional<glm::vec2> Meet(const Ray& ray) const; // where a ray through the world meets it, in its own space
-    std::optional<glm::vec2> ToScreen(glm::vec2 local) const;
+    std::optional<glm::vec2> ScreenToLocal(glm::vec2 pixel) const;
+    std::optional<glm::vec2> Raycast(const Ray& ray) const; // where a ray through the world meets it, in its own space
+    std::optional<glm::vec2> LocalToScreen(glm::vec2 local) const;
     Area ScreenArea() const; // around all its corners
 
     Rect* Parent() const;
@@ -93,35 +93,35 @@ public:
 
 private:
     friend class Canvas;
-    friend class CanvasContent;
+    friend class DisplayList;
     friend class LayoutGroup;
 
-    struct KnownWish
+    struct CachedSize
     {
-        bool known = false;
-        float width = 0;
-        SizeWish wish;
+        bool isValid = false;
+        float width = 0; // that it was asked for
+        LayoutSize size;
     };
 
-    void FindFamily(); // its parts and children
+    void CacheChildren(); // its parts and children
     bool IsMoved() const;
     void FollowObject();
-    void ArrangeLater();
+    void MarkDirty();
     void Arrange();
     void PlaceIn(const Rect& parent);
     void SetBox(glm::vec2 at, glm::vec2 newSize);
     glm::vec2 AnchorIn(const Rect& parent) const;
-    glm::vec2 Low() const { return -pivot * laidOut; }
-    SizeWish WishAlong(int axis, float width); // of what it shows; the width matters to a height
+    glm::vec2 Low() const { return -pivot * laidOutSize; }
+    LayoutSize Measure(int axis, float width); // of what it shows; the width matters to a height
 
-    glm::vec2 laidOut{0};
-    int positionVersion = 0; // the object, when layout last did it
-    bool isArranged = false; // its children have their places
-    bool isQuiet = false;    // so has everything below
-    bool familyKnown = false;
+    glm::vec2 laidOutSize{0};
+    int positionVersion = 0;  // the object, when layout last did it
+    bool isClean = false;     // its children have their places
+    bool isTreeClean = false; // so has everything below
+    bool childrenCached = false;
     std::vector<Rect*> children;
     RectParts parts;
-    KnownWish wishes[2];
+    CachedSize cachedSizes[2];
 };
 
 // A component that has a say in how its object's rectangle is laid out or shown.
@@ -135,5 +135,5 @@ public:
 
 protected:
     friend class Rect;
-    virtual void Join(RectParts& parts) = 0; // takes its place among them
+    virtual void Register(RectParts& parts) = 0; // enters itself there
 };

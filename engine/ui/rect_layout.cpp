@@ -24,46 +24,46 @@ void Rect::FollowObject()
 // Where the pivot is without an offset, seen from the parent's pivot.
 glm::vec2 Rect::AnchorIn(const Rect& parent) const
 {
-    return parent.Low() + parent.laidOut * glm::mix(anchorMin, anchorMax, pivot);
+    return parent.Low() + parent.laidOutSize * glm::mix(anchorMin, anchorMax, pivot);
 }
 
 bool Rect::OnTreeChanged()
 {
-    familyKnown = false;
-    ArrangeLater();
+    childrenCached = false;
+    MarkDirty();
     ContentChanged();
     return true;
 }
 
 void Rect::OnFieldsChanged()
 {
-    ArrangeLater();
-    wishes[0].known = wishes[1].known = false;
+    MarkDirty();
+    cachedSizes[0].isValid = cachedSizes[1].isValid = false;
     if (Rect* above = Parent())
     {
-        above->ArrangeLater();
+        above->MarkDirty();
         above->ContentChanged();
     }
 }
 
-void Rect::ArrangeLater()
+void Rect::MarkDirty()
 {
-    isArranged = false;
+    isClean = false;
     // One that waits already has told those above, or is switched off and will be looked at when it isn't.
-    for (Rect* rect = this; rect && rect->isQuiet; rect = rect->Parent())
-        rect->isQuiet = false;
+    for (Rect* rect = this; rect && rect->isTreeClean; rect = rect->Parent())
+        rect->isTreeClean = false;
 }
 
 void Rect::ContentChanged()
 {
     // Where nobody has asked for it since the last change, nobody's place depends on it.
-    if (!wishes[0].known && !wishes[1].known)
+    if (!cachedSizes[0].isValid && !cachedSizes[1].isValid)
         return;
-    wishes[0].known = wishes[1].known = false;
+    cachedSizes[0].isValid = cachedSizes[1].isValid = false;
     Rect* above = Parent();
-    if (above && (parts.fitter || above->parts.layout || !familyKnown || !above->familyKnown))
+    if (above && (parts.fitter || above->parts.layout || !childrenCached || !above->childrenCached))
     {
-        above->ArrangeLater();
+        above->MarkDirty();
         above->ContentChanged();
     }
 }
@@ -75,9 +75,9 @@ static bool ShowsUi(const SceneObject& object)
            std::ranges::any_of(object.Children(), [](const auto& child) { return ShowsUi(*child); });
 }
 
-void Rect::FindFamily()
+void Rect::CacheChildren()
 {
-    if (familyKnown)
+    if (childrenCached)
         return;
     for (const Ref<SceneObject>& child : GetObject().Children())
         if (!Of(*child) && ShowsUi(*child))
@@ -85,12 +85,12 @@ void Rect::FindFamily()
     parts = {};
     for (const Ref<Component>& component : GetObject().Components())
         if (auto part = dynamic_cast<RectPart*>(component.Raw()))
-            part->Join(parts);
+            part->Register(parts);
     children.clear();
     for (const Ref<SceneObject>& child : GetObject().Children())
         if (Rect* rect = Of(*child))
             children.push_back(rect);
-    familyKnown = true;
+    childrenCached = true;
 }
 
 void Rect::UpdateLayout() const
@@ -106,7 +106,7 @@ void Rect::UpdateLayout() const
     }
     else
     {
-        self.FindFamily();
+        self.CacheChildren();
         if (parts.canvas)
             parts.canvas->Fit(self);
         else
@@ -117,13 +117,13 @@ void Rect::UpdateLayout() const
 
 void Rect::Arrange()
 {
-    if (isQuiet)
+    if (isTreeClean)
         return;
-    FindFamily();
-    isQuiet = true;
-    if (!isArranged)
+    CacheChildren();
+    isTreeClean = true;
+    if (!isClean)
     {
-        isArranged = true;
+        isClean = true;
         if (parts.layout)
             parts.layout->Place(*this);
         else
@@ -139,13 +139,13 @@ void Rect::Arrange()
 void Rect::PlaceIn(const Rect& parent)
 {
     FollowObject();
-    FindFamily();
-    glm::vec2 newSize = parent.laidOut * (anchorMax - anchorMin) + size;
+    CacheChildren();
+    glm::vec2 newSize = parent.laidOutSize * (anchorMax - anchorMin) + size;
     for (int axis = 0; axis < 2 && parts.fitter; ++axis)
         if (FitMode mode = parts.fitter->Mode(axis); mode != FitMode::Unconstrained)
         {
-            SizeWish wish = WishAlong(axis, newSize.x);
-            newSize[axis] = mode == FitMode::Min ? wish.min : wish.preferred;
+            LayoutSize measured = Measure(axis, newSize.x);
+            newSize[axis] = mode == FitMode::Min ? measured.min : measured.preferred;
         }
     SetBox(AnchorIn(parent) + offset, newSize);
 }
@@ -153,10 +153,10 @@ void Rect::PlaceIn(const Rect& parent)
 void Rect::SetBox(glm::vec2 at, glm::vec2 newSize)
 {
     newSize = glm::max(newSize, 0.0f);
-    if (newSize != laidOut)
+    if (newSize != laidOutSize)
     {
-        laidOut = newSize;
-        isArranged = isQuiet = false;
+        laidOutSize = newSize;
+        isClean = isTreeClean = false;
     }
     glm::vec3 position = GetObject().Local().position;
     if (glm::vec2(position) != at)
@@ -164,24 +164,24 @@ void Rect::SetBox(glm::vec2 at, glm::vec2 newSize)
     positionVersion = GetObject().PositionVersion();
 }
 
-SizeWish Rect::WishAlong(int axis, float width)
+LayoutSize Rect::Measure(int axis, float width)
 {
-    KnownWish& known = wishes[axis];
-    if (known.known && known.width == width)
-        return known.wish;
-    FindFamily();
-    SizeWish wish;
+    CachedSize& cached = cachedSizes[axis];
+    if (cached.isValid && cached.width == width)
+        return cached.size;
+    CacheChildren();
+    LayoutSize measured;
     if (parts.layout)
-        wish = parts.layout->Wish(*this, axis, width);
+        measured = parts.layout->Measure(*this, axis, width);
     for (Graphic* shown = parts.graphic; shown; shown = shown->next)
     {
-        SizeWish other = shown->Wish(axis, width);
-        wish = {std::max(wish.min, other.min), std::max(wish.preferred, other.preferred),
-                std::max(wish.share, other.share)};
+        LayoutSize other = shown->Measure(axis, width);
+        measured = {std::max(measured.min, other.min), std::max(measured.preferred, other.preferred),
+                    std::max(measured.share, other.share)};
     }
     if (parts.element)
-        parts.element->Overrule(wish, axis);
-    wish.preferred = std::max(wish.preferred, wish.min);
-    known = {true, width, wish};
-    return wish;
+        parts.element->Overrule(measured, axis);
+    measured.preferred = std::max(measured.preferred, measured.min);
+    cached = {true, width, measured};
+    return measured;
 }

@@ -5,7 +5,7 @@
 namespace Screen
 {
 static glm::vec2 size{1920, 1080};
-static float pixelsAPoint = 1;
+static float pixelsPerPoint = 1;
 static int worldDivisor = 1;
 static Area safeArea;
 static bool isAllSafe = true;
@@ -14,9 +14,9 @@ glm::vec2 Size()
 {
     return size;
 }
-float PixelsAPoint()
+float PixelsPerPoint()
 {
-    return pixelsAPoint;
+    return pixelsPerPoint;
 }
 Area SafeArea()
 {
@@ -32,10 +32,10 @@ void SetWorldDivisor(int divisor)
     worldDivisor = std::max(divisor, 1);
 }
 
-void SetSize(glm::vec2 pixels, float newPixelsAPoint)
+void SetSize(glm::vec2 pixels, float newPixelsPerPoint)
 {
     size = pixels;
-    pixelsAPoint = newPixelsAPoint;
+    pixelsPerPoint = newPixelsPerPoint;
 }
 
 void SetSafeArea(const Area& pixels)

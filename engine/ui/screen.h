@@ -6,14 +6,14 @@
 namespace Screen
 {
 glm::vec2 Size();
-float PixelsAPoint(); // about 2 on a screen with fine pixels: distances of fingers grow with it
-Area SafeArea();      // what neither a notch nor a round corner hides
+float PixelsPerPoint(); // about 2 on a screen with fine pixels: distances of fingers grow with it
+Area SafeArea();        // what neither a notch nor a round corner hides
 
 // The world is drawn with so many times fewer pixels each way, for weak devices. Canvases stay as crisp as they are.
 int WorldDivisor();
 void SetWorldDivisor(int divisor);
 
 // For the program and for tests. The safe area is the whole screen until told otherwise.
-void SetSize(glm::vec2 pixels, float pixelsAPoint = 1);
+void SetSize(glm::vec2 pixels, float pixelsPerPoint = 1);
 void SetSafeArea(const Area& pixels);
 } // namespace Screen

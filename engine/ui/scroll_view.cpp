@@ -22,7 +22,7 @@ DESCRIBE(ScrollView)
     c.Field("scroll", &ScrollView::scroll);
 }
 
-ScrollView::Lie ScrollView::FindLie() const
+ScrollView::ScrollRange ScrollView::GetScrollRange() const
 {
     if (!content)
         return {glm::vec2(0), glm::vec2(0)};
@@ -33,15 +33,16 @@ ScrollView::Lie ScrollView::FindLie() const
 
 glm::vec2 ScrollView::NormalizedPosition() const
 {
-    const Lie lie = FindLie();
-    return {lie.hidden.x > 0 ? -lie.low.x / lie.hidden.x : 0, lie.hidden.y > 0 ? -lie.low.y / lie.hidden.y : 1};
+    const ScrollRange range = GetScrollRange();
+    return {range.hidden.x > 0 ? -range.low.x / range.hidden.x : 0,
+            range.hidden.y > 0 ? -range.low.y / range.hidden.y : 1};
 }
 
 void ScrollView::SetNormalizedPosition(glm::vec2 position)
 {
-    const Lie lie = FindLie();
+    const ScrollRange range = GetScrollRange();
     StopMotion();
-    Move((-position * lie.hidden - lie.low) * glm::vec2(lie.hidden.x > 0, lie.hidden.y > 0));
+    Move((-position * range.hidden - range.low) * glm::vec2(range.hidden.x > 0, range.hidden.y > 0));
 }
 
 void ScrollView::ScrollTo(const Rect& item)
@@ -54,11 +55,11 @@ void ScrollView::ScrollTo(const Rect& item)
 }
 
 // What an axis may still move to have the content cover the view; one that is shorter keeps to its beginning.
-glm::vec2 ScrollView::WayBack() const
+glm::vec2 ScrollView::Overscroll() const
 {
-    const Lie lie = FindLie();
-    glm::vec2 way = glm::clamp(lie.low, -lie.hidden, glm::vec2(0)) - lie.low;
-    if (content && lie.hidden.y == 0)
+    const ScrollRange range = GetScrollRange();
+    glm::vec2 way = glm::clamp(range.low, -range.hidden, glm::vec2(0)) - range.low;
+    if (content && range.hidden.y == 0)
         way.y += GetRect().Size().y - content->Size().y;
     return way;
 }
@@ -70,7 +71,7 @@ void ScrollView::Move(glm::vec2 by)
         content->SetOffset(content->Offset() + by);
 }
 
-bool ScrollView::TakesDrag(glm::vec2 direction) const
+bool ScrollView::CanDrag(glm::vec2 direction) const
 {
     return (horizontal && std::abs(direction.x) >= std::abs(direction.y)) ||
            (vertical && std::abs(direction.y) >= std::abs(direction.x));
@@ -78,13 +79,13 @@ bool ScrollView::TakesDrag(glm::vec2 direction) const
 
 void ScrollView::OnDrag(const Touch& touch)
 {
-    std::optional<glm::vec2> to = GetRect().ToLocal(touch.position);
-    std::optional<glm::vec2> from = GetRect().ToLocal(touch.position - touch.delta);
+    std::optional<glm::vec2> to = GetRect().ScreenToLocal(touch.position);
+    std::optional<glm::vec2> from = GetRect().ScreenToLocal(touch.position - touch.delta);
     if (!to || !from)
         return;
     glm::vec2 by = *to - *from;
     for (int axis = 0; axis < 2; ++axis)
-        if (WayBack()[axis] * by[axis] < 0)
+        if (Overscroll()[axis] * by[axis] < 0)
             by[axis] *= spring > 0 ? 0.4f : 0.0f; // it pulls back
     Move(by);
     const float second = std::max(Time::UnscaledDelta(), 1e-3f);
@@ -93,7 +94,7 @@ void ScrollView::OnDrag(const Touch& touch)
 
 bool ScrollView::OnWheel(float steps)
 {
-    const glm::vec2 hidden = FindLie().hidden;
+    const glm::vec2 hidden = GetScrollRange().hidden;
     const bool sideways = !vertical || (horizontal && hidden.y == 0);
     if (hidden[!sideways] == 0)
         return false;
@@ -101,7 +102,7 @@ bool ScrollView::OnWheel(float steps)
     glm::vec2 by(0);
     by[!sideways] = steps * wheelStep * (sideways ? 1.0f : -1.0f);
     Move(by);
-    Move(WayBack());
+    Move(Overscroll());
     return true;
 }
 
@@ -117,7 +118,7 @@ void ScrollView::OnLateUpdate()
         }
         else
             StopMotion();
-        const glm::vec2 back = WayBack();
+        const glm::vec2 back = Overscroll();
         const glm::vec2 beyond(back.x != 0, back.y != 0);
         speed *= 1.0f - beyond * std::min(second * 12, 1.0f);
         const bool isNear = std::abs(back.x) + std::abs(back.y) < 0.5f;
@@ -132,7 +133,7 @@ void ScrollView::ShowPosition()
 {
     const glm::vec2 position = NormalizedPosition();
     const glm::vec2 length = GetRect().Size();
-    const glm::vec2 part = length / glm::max(length + FindLie().hidden, 1.0f);
+    const glm::vec2 part = length / glm::max(length + GetScrollRange().hidden, 1.0f);
     if (position == shownPosition && part == shownPart)
         return;
     const bool isFirst = shownPosition == glm::vec2(-1);

@@ -29,7 +29,7 @@ public:
     void StopMotion() { speed = glm::vec2(0); }
 
     void OnPressBelow(const Touch&) override { StopMotion(); }
-    bool TakesDrag(glm::vec2 direction) const override;
+    bool CanDrag(glm::vec2 direction) const override;
     void OnDragStart(const Touch&) override { isDragged = true; }
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch&) override { isDragged = false; }
@@ -40,14 +40,14 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    // How the content lies in the view, along both axes.
-    struct Lie
+    // Where the content is in the view, and how far it can scroll.
+    struct ScrollRange
     {
         glm::vec2 low;    // of the content, from that of the view
         glm::vec2 hidden; // how much longer it is
     };
-    Lie FindLie() const;
-    glm::vec2 WayBack() const; // from beyond an end
+    ScrollRange GetScrollRange() const;
+    glm::vec2 Overscroll() const; // how far it has to move back from beyond an end
     void Move(glm::vec2 by);
     void ShowPosition();
 

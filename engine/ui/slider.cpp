@@ -1,6 +1,7 @@
 #include "engine/ui/slider.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 
 #include <algorithm>
 #include <cmath>
@@ -47,7 +48,7 @@ void Slider::OnPress(const Touch& touch)
     FollowFinger(touch);
 }
 
-bool Slider::TakesDrag(glm::vec2 direction) const
+bool Slider::CanDrag(glm::vec2 direction) const
 {
     return std::abs(direction[vertical]) >= std::abs(direction[!vertical]);
 }
@@ -56,7 +57,7 @@ void Slider::FollowFinger(const Touch& touch)
 {
     const Rect& track = knob && knob->Parent() ? *knob->Parent() : GetRect();
     const Area area = track.LocalArea();
-    if (std::optional<glm::vec2> point = track.ToLocal(touch.position); point && area.Size()[vertical] > 0)
+    if (std::optional<glm::vec2> point = track.ScreenToLocal(touch.position); point && area.Size()[vertical] > 0)
         Set(min + (max - min) * std::clamp((*point - area.low)[vertical] / area.Size()[vertical], 0.0f, 1.0f));
 }
 
@@ -70,4 +71,18 @@ void Slider::OnFieldsChanged()
     glm::vec2 at(0.5f);
     at[vertical] = Part();
     knob->SetAnchors(at, at);
+}
+
+DESCRIBE(Spinner)
+{
+    c.Extends<Component>();
+    c.Field("speed", &Spinner::speed);
+    c.Field("steps", &Spinner::steps);
+}
+
+void Spinner::OnUpdate()
+{
+    angle = std::fmod(angle + speed * Time::UnscaledDelta(), 360.0f);
+    const float step = steps > 0 ? 360.0f / float(steps) : 0;
+    GetObject().SetLocalRotation(FromEuler({0, 0, step > 0 ? std::round(angle / step) * step : angle}));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 
 // A value between two ends. A progress bar is one without a knob that isn't interactable.
@@ -24,11 +25,27 @@ public:
     void SetSilently(float newValue); // tells nobody
 
     void OnPress(const Touch& touch) override;
-    bool TakesDrag(glm::vec2 direction) const override;
+    bool CanDrag(glm::vec2 direction) const override;
     void OnDrag(const Touch& touch) override { FollowFinger(touch); }
     void OnFieldsChanged() override;
 
 private:
     void FollowFinger(const Touch& touch);
     float value = 0;
+};
+
+// Turns its object for as long as it is seen, also while the game stands still: something is being loaded.
+class Spinner : public Component
+{
+public:
+    static void Describe(Class<Spinner>& c);
+
+    float speed = -360; // degrees a second; below 0 like a clock
+    int steps = 10;     // positions of a turn; 0 is smooth
+
+protected:
+    void OnUpdate() override;
+
+private:
+    float angle = 0;
 };

@@ -43,10 +43,10 @@ Display::Display(const ProgramOptions& options)
 {
 }
 
-bool Display::TakeInput()
+bool Display::HandleInput()
 {
     bool goOn = true;
-    for (const WindowEvent& event : input.Take())
+    for (const WindowEvent& event : input.HandleEvents())
     {
         goOn &= event.kind != WindowEvent::Kind::Quit;
         if (event.kind == WindowEvent::Kind::FocusLost || event.kind == WindowEvent::Kind::FocusGained)
@@ -63,7 +63,7 @@ void Display::Draw()
 
 void Display::Paint()
 {
-    pictures.ForgetUnused();
+    pictures.FreeUnused();
     renderer.BeginFrame(window.PixelSize());
     world.Draw();
 }

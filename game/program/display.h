@@ -13,7 +13,7 @@ class Display
 public:
     explicit Display(const ProgramOptions& options);
 
-    bool TakeInput(); // false when the player closed the window
+    bool HandleInput(); // false when the player closed the window
     void Draw();
     void SaveScreenshot(const std::string& file);
     void RememberWindow() const; // it opens there the next time

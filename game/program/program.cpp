@@ -124,7 +124,7 @@ int Program::Run()
 
 void Program::Step(double seconds)
 {
-    if (display && !display->TakeInput())
+    if (display && !display->HandleInput())
         loop.Quit();
     if (AppFocus::IsHere()) // the city waits for the player; the clock tells it later how long he was away
         loop.Step(seconds);

@@ -12,7 +12,7 @@ protected:
     Pixels Draw()
     {
         CanvasView view = painter.PaintScreen();
-        view.place.target = MakeTarget("screen", Screen::Size());
+        view.place.target = MakeRenderTarget("screen", Screen::Size());
         view.place.background = glm::vec4(0, 0, 0, 1);
         renderer.BeginFrame(window.PixelSize());
         renderer.Draw(view);

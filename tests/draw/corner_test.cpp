@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
-#include "engine/draw/atmosphere.h"
 #include "engine/draw/canvas_painter.h"
+#include "engine/draw/lights.h"
 #include "engine/draw/world_painter.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/animator.h"

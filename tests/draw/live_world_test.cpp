@@ -53,12 +53,12 @@ TEST_F(LiveWorldTest, CamerasKnowWhereThingsAreOnTheScreen)
     {
         const Camera& seen = *Add(camera).Find<Camera>();
         const glm::vec3 point(1, 2, 3);
-        const std::optional<glm::vec2> pixel = seen.ToScreen(point);
+        const std::optional<glm::vec2> pixel = seen.WorldToScreen(point);
         ASSERT_TRUE(pixel);
-        const Ray ray = seen.RayThrough(*pixel);
+        const Ray ray = seen.ScreenToRay(*pixel);
         EXPECT_NEAR(glm::distance(ray.At(glm::distance(ray.origin, point)), point), 0, 0.01f) << camera;
-        EXPECT_GT(seen.ToViewport(point).z, 0);
-        EXPECT_FALSE(seen.ToScreen({3, 9, -20})) << "behind it";
+        EXPECT_GT(seen.WorldToViewport(point).z, 0);
+        EXPECT_FALSE(seen.WorldToScreen({3, 9, -20})) << "behind it";
     }
 }
 
@@ -86,7 +86,7 @@ TEST_F(LiveWorldTest, EachCameraShowsItsLayersInItsOrder)
 TEST_F(LiveWorldTest, ACameraDrawsIntoAPicture)
 {
     Add(R"({"Model": {"parts": [{"size": [2, 1, 2], "color": "#00FF00", "glow": 1}]}})");
-    eye->target = MakeTarget("portrait", {64, 64});
+    eye->target = MakeRenderTarget("portrait", {64, 64});
     ExpectColor(Show(), At(0, 0), {0, 0, 0});
     ExpectColor(Stage::Get().renderer.Read(eye->target), {32, 32}, {0, 255, 0});
 }

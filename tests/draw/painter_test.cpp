@@ -98,7 +98,7 @@ TEST_F(PainterTest, PicturesFillUp)
 TEST_F(PainterTest, ADrawnPictureStandsUpright)
 {
     CanvasView inner;
-    inner.place = {.target = MakeTarget("portrait", {64, 64}), .background = glm::vec4(0)};
+    inner.place = {.target = MakeRenderTarget("portrait", {64, 64}), .background = glm::vec4(0)};
     inner.lens = Lens::Canvas({64, 64});
     inner.painter.Fill({{0, 32}, {64, 64}}, {1, 0, 0, 0.5f});
     Renderer& renderer = Stage::Get().renderer;
@@ -177,13 +177,13 @@ TEST(PicturesTest, LargeOnesGoWhenNobodyLooksAtThem)
     std::weak_ptr<const Picture> icon = pictures.Find("icon");
     for (int frame = 0; frame < 1000; ++frame)
     {
-        pictures.ForgetUnused();
+        pictures.FreeUnused();
         if (frame < 500)
             pictures.Find("artwork");
     }
     EXPECT_FALSE(artwork.expired());
     for (int frame = 0; frame < 200; ++frame)
-        pictures.ForgetUnused();
+        pictures.FreeUnused();
     EXPECT_TRUE(artwork.expired());
     EXPECT_FALSE(icon.expired());
 }
@@ -250,15 +250,15 @@ TEST(WindowTest, WithoutADisplayItSaysHowToRunWithoutOne)
 TEST(WindowTest, ResizingTellsTheNewSize)
 {
     Window& window = Stage::Get().window;
-    window.TakeEvents();
+    window.PollEvents();
     window.Resize({400, 300});
     EXPECT_EQ(window.PixelSize(), glm::ivec2(400, 300));
     bool told = false;
-    for (const WindowEvent& event : window.TakeEvents())
+    for (const WindowEvent& event : window.PollEvents())
         told |= event.kind == WindowEvent::Kind::Resized && event.position == glm::vec2(400, 300);
     EXPECT_TRUE(told);
     window.Resize(Stage::size);
-    window.TakeEvents();
+    window.PollEvents();
 }
 
 static void PressKey(SDL_Keycode key, Uint16 modifiers = 0)
@@ -272,16 +272,16 @@ static void PressKey(SDL_Keycode key, Uint16 modifiers = 0)
 TEST(WindowTest, KeysSwitchToTheFullScreenAndBack)
 {
     Window window{{.size = {400, 300}, .headless = true}};
-    window.TakeEvents();
+    window.PollEvents();
     PressKey(SDLK_F11);
-    for (const WindowEvent& event : window.TakeEvents())
+    for (const WindowEvent& event : window.PollEvents())
         EXPECT_NE(event.kind, WindowEvent::Kind::KeyDown);
     EXPECT_TRUE(window.Options().fullScreen);
     EXPECT_EQ(window.Options().size, glm::ivec2(400, 300)); // where it goes back to
     PressKey(SDLK_RETURN);
-    EXPECT_EQ(window.TakeEvents().back().text, "Return");
+    EXPECT_EQ(window.PollEvents().back().text, "Return");
     PressKey(SDLK_RETURN, KMOD_LALT);
-    window.TakeEvents();
+    window.PollEvents();
     EXPECT_FALSE(window.Options().fullScreen);
     Stage::Get().window.Activate();
 }

@@ -19,8 +19,8 @@ public:
 
     PaperCity()
     {
-        view.place.background = glm::vec4(view.haze.color, 1);
-        view.haze.vignette = 0.75f;
+        view.place.background = glm::vec4(view.fog.color, 1);
+        view.fog.vignette = 0.75f;
         LookFromAbove(16 / 9.0f);
         AddStreets();
         for (int x = -1; x <= 3; x++)
@@ -183,7 +183,7 @@ private:
                     0.01f);
         Add(shapes, at);
         signs.emplace_back(at + glm::vec3(0, 1.1f + (house.height - 1.15f) / 2, -depth / 2 - 0.08f), house.sign);
-        view.pools.push_back(
+        view.lights.push_back(
             {.position = at + glm::vec3(0, 0.3f, -depth / 2 - 0.5f), .radius = 2.8f, .strength = 0.9f});
     }
 
@@ -197,10 +197,10 @@ private:
         layout.Arrange({-2, -0.25f}, {4, 0.5f});
         glm::mat4 place(1);
         place[3] = {middle, 1};
-        view.painter.SetPlacement(place);
+        view.painter.SetTransform(place);
         for (const TextMesh& mesh : layout.Info().meshes)
             view.painter.Draw(mesh, {.outline = 0.7f, .outlineColor = {0.886f, 0.44f, 0.227f, 1}});
-        view.painter.SetPlacement(glm::mat4(1));
+        view.painter.SetTransform(glm::mat4(1));
     }
 
     void AddLamp(glm::vec3 at)
@@ -213,11 +213,11 @@ private:
               .glow = 1,
               .sides = 8}},
             at);
-        view.pools.push_back({.position = at + glm::vec3(0, 0.2f, 0), .radius = 2, .strength = 1.4f});
+        view.lights.push_back({.position = at + glm::vec3(0, 0.2f, 0), .radius = 2, .strength = 1.4f});
         view.painter.Draw({.position = at + glm::vec3(0, 1.2f, 0),
                            .size = glm::vec2(0.9f),
                            .color = {1, 0.75f, 0.4f, 0.8f},
-                           .shine = 1},
+                           .additive = 1},
                           *halo, view.lens);
     }
 
@@ -281,7 +281,7 @@ private:
               .color = Color(0x131826)}},
             at, turn);
         glm::vec3 ahead = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0)) * glm::vec3(0, 0.1f, -1.0f);
-        view.pools.push_back({.position = at + ahead, .radius = 0.9f, .strength = 0.8f});
+        view.lights.push_back({.position = at + ahead, .radius = 0.9f, .strength = 0.8f});
     }
 
     static PictureRef Halo()

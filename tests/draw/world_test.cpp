@@ -70,7 +70,7 @@ TEST_F(WorldTest, LampsWarmWhatIsNearAndWindowsShine)
     Pixels dark = Stage::Get().Show(view);
     ExpectColor(dark, At(-2, 0), {255, 204, 102});
 
-    view.pools.push_back({.position = {2, 0.2f, 0}, .radius = 1.5f});
+    view.lights.push_back({.position = {2, 0.2f, 0}, .radius = 1.5f});
     Pixels lit = Stage::Get().Show(view);
     glm::ivec4 before = ColorAt(dark, At(2, 0));
     glm::ivec4 after = ColorAt(lit, At(2, 0));
@@ -168,10 +168,10 @@ TEST_F(WorldTest, ASecondCameraDrawsOverTheFirst)
 TEST(Lens, PerspectiveLooksAlongItsRotation)
 {
     Lens lens = Lens::Perspective({1, 2, 3}, glm::angleAxis(glm::radians(90.0f), glm::vec3(0, 1, 0)), 60, 1, 0.1f, 100);
-    glm::vec4 ahead = lens.ToScreen() * glm::vec4(11, 2, 3, 1);
+    glm::vec4 ahead = lens.ViewProjection() * glm::vec4(11, 2, 3, 1);
     EXPECT_NEAR(ahead.x / ahead.w, 0, 1e-4);
     EXPECT_GT(ahead.w, 0);
-    glm::vec4 right = lens.ToScreen() * glm::vec4(11, 3, 2, 1);
+    glm::vec4 right = lens.ViewProjection() * glm::vec4(11, 3, 2, 1);
     EXPECT_GT(right.x, 0);
     EXPECT_GT(right.y, 0);
     EXPECT_NEAR(glm::distance(lens.Position(), glm::vec3(1, 2, 3)), 0, 1e-4);
@@ -212,7 +212,7 @@ TEST(PaperCity, ShowsLightAndLifeInFewCalls)
     PaperCity city;
     Stage& stage = Stage::Get();
     city.LookFromAbove(4 / 3.0f);
-    PictureRef target = MakeTarget("city", {1280, 960});
+    PictureRef target = MakeRenderTarget("city", {1280, 960});
     city.view.place.target = target;
     stage.renderer.BeginFrame(Stage::size);
     stage.renderer.Draw(city.view);

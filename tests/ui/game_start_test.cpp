@@ -62,7 +62,7 @@ TEST_F(GameStartTest, TroublesAreToldOverTheSplash)
         panels.Show(UIPanelIds::Splash);
         UIPanel& trouble = panels.Show(id);
         Run(0.5);
-        std::vector<Pointer::Hit> hits = Pointer::HitsAt(Screen::Size() / 2.0f);
+        std::vector<Pointer::Hit> hits = Pointer::Raycast(Screen::Size() / 2.0f);
         ASSERT_FALSE(hits.empty());
         EXPECT_TRUE(hits.front().object->IsDescendantOf(trouble.GetObject())) << ToText(id);
         panels.Hide(id);

@@ -229,7 +229,7 @@ TEST_F(PanelServiceTest, PanelsHaveACameraThatMayFollowTheMainOne)
     Camera& own = *panels.UICamera();
     panels.Show("Map");
     Canvas* canvas = panels.GetPanel("Map").GetObject().FindInParents<Canvas>();
-    EXPECT_EQ(canvas->ShownMode(), CanvasMode::Camera);
+    EXPECT_EQ(canvas->EffectiveMode(), CanvasMode::Camera);
     EXPECT_TRUE(canvas->camera == &own);
 
     SceneObject& eye = world.NewObject("Eye"); // of a later scene
@@ -260,7 +260,7 @@ TEST_F(PanelServiceTest, PanelsMayBeSeenByTheMainCameraOfEachScene)
         loop.Run(0.1);
         EXPECT_TRUE(canvas->camera == Camera::Main()) << scene;
         eye.DestroyNow();
-        EXPECT_EQ(canvas->ShownMode(), CanvasMode::Screen);
+        EXPECT_EQ(canvas->EffectiveMode(), CanvasMode::Screen);
     }
 }
 
@@ -279,10 +279,10 @@ TEST_F(PanelServiceTest, ATapOnAPanelIsNoTapOnTheHouseBehindIt)
     // The way in which the city finds what the player wants.
     auto tapped = [&](glm::vec2 at) -> std::string
     {
-        for (const Pointer::Hit& hit : Pointer::HitsAt(at))
+        for (const Pointer::Hit& hit : Pointer::Raycast(at))
             if (std::string layer = Layers::Name(hit.object->Layer()); layer == "UI" || layer == "WorldSpaceUI")
                 return hit.object->name;
-        std::optional<RayHit> pick = Raycast(camera.RayThrough(at), Layers::Mask("Building"));
+        std::optional<RayHit> pick = Raycast(camera.ScreenToRay(at), Layers::Mask("Building"));
         return pick ? pick->object->name : "";
     };
     const glm::vec2 middle = Screen::Size() / 2.0f;

@@ -125,7 +125,7 @@ TEST_F(PopupTest, OneThatClearsTheQueueComesAtOnce)
     EXPECT_EQ(waiting.Status(), TaskStatus::Cancelled);
     EXPECT_EQ(Text(UIPanelIds::Info), "Buy"); // stays below
     EXPECT_EQ(Text(UIPanelIds::YesNo), "Max");
-    std::vector<Pointer::Hit> hits = Pointer::HitsAt(Screen::Size() / 2.0f);
+    std::vector<Pointer::Hit> hits = Pointer::Raycast(Screen::Size() / 2.0f);
     ASSERT_FALSE(hits.empty());
     EXPECT_TRUE(hits.front().object->IsDescendantOf(panels.GetPanel(UIPanelIds::YesNo).GetObject()));
     info.ShowPopup("Rare", "Full", Note("instead"), true); // the same popup says something else now

@@ -1,5 +1,5 @@
 #include "engine/core/log.h"
-#include "engine/ui/canvas_camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
@@ -11,7 +11,7 @@ class TestCamera : public Component, public CanvasCamera
 public:
     static void Describe(Class<TestCamera>& c);
 
-    glm::mat4 WorldToView() const override
+    glm::mat4 ViewProjection() const override
     {
         return glm::perspectiveLH(glm::radians(60.0f), 2.0f, 1.0f, 100.0f) * glm::inverse(GetObject().WorldMatrix());
     }
@@ -43,8 +43,8 @@ TEST_F(CameraTest, ACanvasFillsTheViewOfItsCameraWhereverThatLooks)
     EXPECT_EQ(Seen("panel"), (std::vector{890, 430, 100, 50}));
     camera->GetObject().SetRotation(FromEuler({30, 70, 10}));
     EXPECT_EQ(Seen("panel"), (std::vector{890, 430, 100, 50}));
-    EXPECT_EQ(Pointer::HitsAt({895, 435}).size(), 1u);
-    EXPECT_EQ(Pointer::HitsAt({885, 435}).size(), 0u);
+    EXPECT_EQ(Pointer::Raycast({895, 435}).size(), 1u);
+    EXPECT_EQ(Pointer::Raycast({885, 435}).size(), 0u);
     glm::vec3 onScreen = canvas->GetObject().Position();
     EXPECT_GT(glm::dot(onScreen - camera->GetObject().Position(), camera->GetObject().Forward()), 1);
 }
@@ -56,14 +56,14 @@ TEST_F(CameraTest, ASignboardStandsInTheWorld)
     canvas->GetObject().SetLocal({.position = {0, 0, 0}, .scale = glm::vec3(0.02f)}); // four units wide
     std::vector<int> seen = Seen("panel");
     EXPECT_NEAR(seen[2], 100 * 0.02f / 10 * 250 / std::tan(glm::radians(30.0f)), 1);
-    EXPECT_EQ(Pointer::HitsAt({seen[0] + 5, seen[1] + 5}).size(), 1u);
-    EXPECT_EQ(Pointer::HitsAt({seen[0] - 5, seen[1] + 5}).size(), 0u);
+    EXPECT_EQ(Pointer::Raycast({seen[0] + 5, seen[1] + 5}).size(), 1u);
+    EXPECT_EQ(Pointer::Raycast({seen[0] - 5, seen[1] + 5}).size(), 0u);
 
     // What lies over the whole screen is nearer, whatever its order.
     Canvas& front = world.NewObject("front").Add<Canvas>();
     front.order = -5;
     front.GetObject().Add<Image>();
-    EXPECT_EQ(Pointer::HitsAt({seen[0] + 5, seen[1] + 5})[0].canvas, &front);
+    EXPECT_EQ(Pointer::Raycast({seen[0] + 5, seen[1] + 5})[0].canvas, &front);
 }
 
 TEST_F(CameraTest, ACanvasFillsTheViewWhateverItsParentIs)
@@ -90,11 +90,11 @@ TEST_F(CameraTest, TheNearestSignboardIsTouchedFirst)
         board.GetObject().SetPosition({0, 0, z});
     }
     std::string touched;
-    for (const Pointer::Hit& hit : Pointer::HitsAt({500, 250}))
+    for (const Pointer::Hit& hit : Pointer::Raycast({500, 250}))
         touched += hit.object->name + " ";
     EXPECT_EQ(touched, "-3 2 5 ");
     world.FindObject("5")->Need<Canvas>().order = 1;
-    EXPECT_EQ(Pointer::HitsAt({500, 250})[0].object->name, "5");
+    EXPECT_EQ(Pointer::Raycast({500, 250})[0].object->name, "5");
 }
 
 TEST_F(CameraTest, ASignboardThatNobodyCanTouchIsAnError)

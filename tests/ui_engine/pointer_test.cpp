@@ -217,22 +217,22 @@ TEST_F(ScrollTest, CodeAndWheelMoveIt)
 
 TEST_F(ScrollTest, WhatItHidesCannotBeTouched)
 {
-    EXPECT_EQ(Pointer::HitsAt({500, 440}).size(), 2u); // a button and the view
-    EXPECT_EQ(Pointer::HitsAt({500, 455}).size(), 0u);
+    EXPECT_EQ(Pointer::Raycast({500, 440}).size(), 2u); // a button and the view
+    EXPECT_EQ(Pointer::Raycast({500, 455}).size(), 0u);
     view->SetNormalizedPosition({0, 0});
-    EXPECT_EQ(Pointer::HitsAt({500, 455}).size(), 0u);
+    EXPECT_EQ(Pointer::Raycast({500, 455}).size(), 0u);
 }
 
 TEST_F(PointerTest, HitsTellTheirLayersFromFrontToBack)
 {
     SceneObject& panel = Add(R"({"Image": {}, "layer": "UI", "children": {
         "Front": {"rect": {"size": [100, 100]}, "Image": {}, "layer": "WorldSpaceUI"}}})");
-    std::vector<Pointer::Hit> hits = Pointer::HitsAt({500, 250});
+    std::vector<Pointer::Hit> hits = Pointer::Raycast({500, 250});
     ASSERT_EQ(hits.size(), 2u);
     EXPECT_EQ(Layers::Name(hits[0].object->Layer()), "WorldSpaceUI");
     EXPECT_EQ(hits[1].object, &panel);
     panel.SetLocalRotation(FromEuler({0, 0, 45}));
-    EXPECT_EQ(Pointer::HitsAt({545, 295}).size(), 1u); // beyond the side of the turned square, once its corner
+    EXPECT_EQ(Pointer::Raycast({545, 295}).size(), 1u); // beyond the side of the turned square, once its corner
 }
 
 TEST_F(PointerTest, ACanvasWithAnOrderLiesOverTheRestOfItsParent)
@@ -244,10 +244,10 @@ TEST_F(PointerTest, ACanvasWithAnOrderLiesOverTheRestOfItsParent)
             "Part": {"Canvas": {}, "Image": {}}}},
         "Rest": {"Image": {}}}})");
     std::string seen;
-    for (const Pointer::Hit& hit : Pointer::HitsAt({50, 250}))
+    for (const Pointer::Hit& hit : Pointer::Raycast({50, 250}))
         seen += hit.object->name + " ";
     EXPECT_EQ(seen, "Second First Rest Part ");
-    EXPECT_EQ(Pointer::HitsAt({190, 250}).size(), 3u); // and isn't cut
+    EXPECT_EQ(Pointer::Raycast({190, 250}).size(), 3u); // and isn't cut
 }
 
 TEST_F(PointerTest, TheWheelPinchesWhatIsNoWidget)
@@ -308,7 +308,7 @@ TEST_F(PointerTest, AClickCountsWhenTheMouseFliesOnAtOnce)
 TEST_F(PointerTest, EscapeLeavesAFieldFirstAndThenThePanel)
 {
     int asked = 0;
-    Input::BackAsked().Add(Callback<void()>([&] { ++asked; }));
+    Input::BackRequested().Add(Callback<void()>([&] { ++asked; }));
     SceneObject& field = Instantiate("widgets/input_field", &canvas->GetObject());
     Pointer::Tap(field);
     Steps();

@@ -151,7 +151,7 @@ void UIPanel::OnNavBack()
 {
     for (Button* button : GetObject().FindAll<Button>(false))
         if (button->GetObject().tag == "Back" && button->IsInteractable() &&
-            CanvasGroup::LetsPress(button->GetObject()))
+            CanvasGroup::AllowsInteraction(button->GetObject()))
             return button->Click();
 }
 

@@ -54,7 +54,7 @@ void UIPanelService::InitEssentials()
             panel->Init();
     if (!settings->StartupPanel.IsNone())
         Show(settings->StartupPanel);
-    Input::BackAsked().Add(this, &UIPanelService::GoBack);
+    Input::BackRequested().Add(this, &UIPanelService::GoBack);
 }
 
 void UIPanelService::InitFinal()

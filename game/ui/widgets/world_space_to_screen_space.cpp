@@ -25,7 +25,7 @@ void WorldSpaceToScreenSpace::OnLateUpdate()
     Rect* room = Rect::Of(GetObject())->Parent();
     if (!parent || !camera || !room)
         return;
-    if (std::optional<glm::vec2> pixel = camera->ToScreen(parent->Position()))
-        if (std::optional<glm::vec2> place = room->ToLocal(*pixel))
+    if (std::optional<glm::vec2> pixel = camera->WorldToScreen(parent->Position()))
+        if (std::optional<glm::vec2> place = room->ScreenToLocal(*pixel))
             GetObject().SetLocalPosition({*place, 0});
 }

@@ -1,4 +1,4 @@
-#include "engine/ui/canvas_content.h"
+#include "engine/ui/display_list.h"
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
@@ -9,7 +9,7 @@
 #include <glm/matrix.hpp>
 
 // The area around a moved one.
-static Area Moved(const Area& area, const glm::mat4& by)
+static Area Transformed(const Area& area, const glm::mat4& by)
 {
     Area moved{glm::vec2(1e30f), glm::vec2(-1e30f)};
     for (glm::vec2 corner : {area.low, {area.low.x, area.high.y}, area.high, {area.high.x, area.low.y}})
@@ -21,27 +21,27 @@ static Area Moved(const Area& area, const glm::mat4& by)
     return moved;
 }
 
-void CanvasContent::Collect(const Canvas& canvas)
+void DisplayList::Collect(const Canvas& canvas)
 {
     graphics.clear();
     clips.assign(1, Area());
     const Rect& rect = canvas.GetRect();
     rect.UpdateLayout();
-    toCanvas = glm::inverse(rect.GetObject().WorldMatrix());
+    worldToCanvas = glm::inverse(rect.GetObject().WorldMatrix());
     Collect(rect, Group());
-    for (size_t i = 0; i < raised.size(); ++i) // one may hold others
+    for (size_t i = 0; i < subCanvases.size(); ++i) // one may hold others
     {
-        std::stable_sort(raised.begin() + i, raised.end(),
-                         [](const Raised& a, const Raised& b) { return a.order < b.order; });
-        const Raised next = raised[i];
+        std::stable_sort(subCanvases.begin() + i, subCanvases.end(),
+                         [](const SubCanvas& a, const SubCanvas& b) { return a.order < b.order; });
+        const SubCanvas next = subCanvases[i];
         Collect(*next.rect, next.group);
     }
-    raised.clear();
+    subCanvases.clear();
 }
 
-void CanvasContent::Collect(const Rect& rect, Group group)
+void DisplayList::Collect(const Rect& rect, Group group)
 {
-    const Area area{rect.Low(), rect.Low() + rect.laidOut};
+    const Area area{rect.Low(), rect.Low() + rect.laidOutSize};
     if (const CanvasGroup* own = rect.parts.group; own && own->IsEnabled())
     {
         group.alpha = own->ignoresParents ? own->alpha : group.alpha * own->alpha;
@@ -53,7 +53,7 @@ void CanvasContent::Collect(const Rect& rect, Group group)
     {
         const glm::vec4 margin = own->margin;
         Area clip =
-            OnCanvas(rect, {area.low + glm::vec2(margin.x, margin.w), area.high - glm::vec2(margin.z, margin.y)});
+            ToCanvas(rect, {area.low + glm::vec2(margin.x, margin.w), area.high - glm::vec2(margin.z, margin.y)});
         if (group.clip)
             clip = {glm::max(clip.low, clips[group.clip].low), glm::min(clip.high, clips[group.clip].high)};
         group.clip = int(clips.size());
@@ -61,7 +61,7 @@ void CanvasContent::Collect(const Rect& rect, Group group)
     }
     // What is below it may stand out: only its own graphics are left out where nobody sees them.
     const Graphic* graphic = rect.parts.graphic;
-    if (graphic && group.clip && !OnCanvas(rect, area).Touches(clips[group.clip]))
+    if (graphic && group.clip && !ToCanvas(rect, area).Touches(clips[group.clip]))
         graphic = nullptr;
     for (; graphic; graphic = graphic->next)
         if (graphic->IsEnabled())
@@ -71,18 +71,18 @@ void CanvasContent::Collect(const Rect& rect, Group group)
         if (!child->GetObject().IsActive())
             continue;
         if (const Canvas* own = child->parts.canvas; own && own->order > 0)
-            raised.push_back({own->order, child, {group.alpha, group.blocksTaps, 0}});
+            subCanvases.push_back({own->order, child, {group.alpha, group.blocksTaps, 0}});
         else
             Collect(*child, group);
     }
 }
 
-Area CanvasContent::OnCanvas(const Rect& rect, const Area& area) const
+Area DisplayList::ToCanvas(const Rect& rect, const Area& area) const
 {
-    return Moved(area, toCanvas * rect.GetObject().WorldMatrix());
+    return Transformed(area, worldToCanvas * rect.GetObject().WorldMatrix());
 }
 
-Area CanvasContent::ClipOf(const Shown& shown) const
+Area DisplayList::ClipOf(const Item& shown) const
 {
-    return Moved(clips[shown.clip], glm::inverse(toCanvas * shown.rect->GetObject().WorldMatrix()));
+    return Transformed(clips[shown.clip], glm::inverse(worldToCanvas * shown.rect->GetObject().WorldMatrix()));
 }

@@ -3,10 +3,10 @@
 #include "engine/ui/rect.h"
 
 // What a canvas shows at this moment, the farthest first. For drawing it and for touching it.
-class CanvasContent
+class DisplayList
 {
 public:
-    struct Shown
+    struct Item
     {
         const Graphic* graphic;
         const Rect* rect;
@@ -18,9 +18,9 @@ public:
 
     void Collect(const Canvas& canvas);
 
-    const std::vector<Shown>& Graphics() const { return graphics; }
-    bool IsClipped(const Shown& shown) const { return shown.clip != 0; }
-    Area ClipOf(const Shown& shown) const; // in the object's own space
+    const std::vector<Item>& Graphics() const { return graphics; }
+    bool IsClipped(const Item& shown) const { return shown.clip != 0; }
+    Area ClipOf(const Item& shown) const; // in the object's own space
 
 private:
     struct Group
@@ -29,17 +29,17 @@ private:
         bool blocksTaps = true;
         int clip = 0;
     };
-    struct Raised
+    struct SubCanvas
     {
         int order;
         const Rect* rect;
         Group group;
     };
     void Collect(const Rect& rect, Group group);
-    Area OnCanvas(const Rect& rect, const Area& area) const;
+    Area ToCanvas(const Rect& rect, const Area& area) const;
 
-    std::vector<Shown> graphics;
-    std::vector<Raised> raised; // what comes over the rest
-    std::vector<Area> clips;    // in the canvas's own space; the first is none
-    glm::mat4 toCanvas{1};
+    std::vector<Item> graphics;
+    std::vector<SubCanvas> subCanvases; // what comes over the rest
+    std::vector<Area> clips;            // in the canvas's own space; the first is none
+    glm::mat4 worldToCanvas{1};
 };

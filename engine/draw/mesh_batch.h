@@ -2,7 +2,7 @@
 
 #include "engine/draw/view.h"
 
-struct StreamVertex
+struct BatchVertex
 {
     glm::vec3 position;
     glm::i8vec4 normal;
@@ -12,21 +12,21 @@ struct StreamVertex
 
 // The meshes of one view as one list of triangles in the world, ready to be sent: few large meshes, many small ones and
 // moving figures all cost the same few draw calls.
-class MeshStream
+class MeshBatch
 {
 public:
-    // Solid triangles by what light can reach them, so that no surface looks for light in vain.
-    enum Reach
+    // Solid triangles are sorted by the lights that can reach them: the others are never looked up.
+    enum LitBy
     {
         Sun = 1,  // turned to the sun: may lie in a shadow
-        Lamps = 2 // near a pool of light
+        Lamps = 2 // near a lamp
     };
     struct Range
     {
         std::uint32_t first = 0;
         std::uint32_t count = 0;
     };
-    struct SeeThrough // farthest first
+    struct Transparent // farthest first
     {
         Range range;
         bool isBody;
@@ -34,11 +34,11 @@ public:
 
     void Build(const WorldView& view);
 
-    std::vector<StreamVertex> vertices;
+    std::vector<BatchVertex> vertices;
     std::vector<std::uint32_t> indices;
-    std::array<Range, 4> solid; // by reach
+    std::array<Range, 4> solid; // by LitBy
     Range casters;
-    std::vector<SeeThrough> seeThrough;
+    std::vector<Transparent> transparent;
 
     glm::mat4 worldToShadow{1};       // to 0..1 in all directions
     std::array<glm::vec3, 8> corners; // of the part of the world that is seen
@@ -51,16 +51,16 @@ private:
         float farthest;
         float middle;
         bool isSeen;
-        bool isSeeThrough;
+        bool isTransparent;
         bool isNearLamp;
         bool casts;
     };
 
     void Collect(const WorldView& view);
-    void FitShadow(const Daylight& daylight);
+    void FitShadowMap(const Daylight& daylight);
     std::uint32_t AppendVertices(const MeshDraw& draw);
     void AppendSolid(const Item& item);
-    void AppendSeeThrough();
+    void AppendTransparent();
     Range Append(const std::vector<std::uint32_t>& list);
 
     std::vector<Item> items;

@@ -11,13 +11,25 @@ public:
     static void Describe(Class<Atmosphere>& c);
     static const Atmosphere* SeenBy(int layerMask);
 
-    glm::vec3 hazeColor{0.075f, 0.094f, 0.149f};
-    float hazeStart = 0; // from where the camera looks
-    float hazeEnd = 0;   // 0 is without
+    glm::vec3 fogColor{0.075f, 0.094f, 0.149f};
+    float fogStart = 0; // from where the camera looks
+    float fogEnd = 0;   // 0 is without
     float vignette = 0;
     float darkness = 0; // 0 is as the rest says, 1 is night
 
     void SetDarkness(float newDarkness) { darkness = newDarkness; }
-    Daylight Light() const; // as dark as it is now
-    Haze Air(glm::vec3 center) const;
+    Daylight GetDaylight() const; // as dark as it is now
+    Fog GetFog(glm::vec3 center) const;
+};
+
+// Warm light around its object. It has no source to see by itself, only a halo in the air.
+//     "Lamp": { "radius": 5, "strength": 1.4, "halo": 2.2 }
+class Lamp final : public LiveComponent<Lamp>, public PointLight
+{
+public:
+    static void Describe(Class<Lamp>& c);
+
+    float halo = 0; // how wide it is
+
+    PointLight Light() const; // where it is now
 };

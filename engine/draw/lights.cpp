@@ -1,6 +1,7 @@
-#include "engine/draw/atmosphere.h"
+#include "engine/draw/lights.h"
 
 #include "engine/draw/opaque_color.h"
+#include "engine/draw/world_graphic.h"
 
 DESCRIBE(Atmosphere)
 {
@@ -14,9 +15,9 @@ DESCRIBE(Atmosphere)
     c.Field("fill", &Atmosphere::fill);
     c.Field("shadowDistance", &Atmosphere::shadowDistance);
     c.Field("softness", &Atmosphere::softness);
-    c.Field("haze", &Atmosphere::hazeColor, opaqueColor);
-    c.Field("hazeStart", &Atmosphere::hazeStart);
-    c.Field("hazeEnd", &Atmosphere::hazeEnd);
+    c.Field("fog", &Atmosphere::fogColor, opaqueColor);
+    c.Field("fogStart", &Atmosphere::fogStart);
+    c.Field("fogEnd", &Atmosphere::fogEnd);
     c.Field("vignette", &Atmosphere::vignette);
     c.Field("darkness", &Atmosphere::darkness);
     c.Operation("SetDarkness", &Atmosphere::SetDarkness);
@@ -33,7 +34,7 @@ const Atmosphere* Atmosphere::SeenBy(int layerMask)
     return last;
 }
 
-Daylight Atmosphere::Light() const
+Daylight Atmosphere::GetDaylight() const
 {
     Daylight light = *this;
     const float night = glm::clamp(darkness, 0.0f, 1.0f);
@@ -43,7 +44,24 @@ Daylight Atmosphere::Light() const
     return light;
 }
 
-Haze Atmosphere::Air(glm::vec3 center) const
+Fog Atmosphere::GetFog(glm::vec3 center) const
 {
-    return {.color = hazeColor, .center = center, .start = hazeStart, .end = hazeEnd, .vignette = vignette};
+    return {.color = fogColor, .center = center, .start = fogStart, .end = fogEnd, .vignette = vignette};
+}
+
+DESCRIBE(Lamp)
+{
+    c.Extends<Component>();
+    c.Field("radius", &Lamp::radius);
+    c.Field("color", &Lamp::color, opaqueColor);
+    c.Field("strength", &Lamp::strength);
+    c.Field("halo", &Lamp::halo);
+}
+
+PointLight Lamp::Light() const
+{
+    PointLight light = *this;
+    light.position = GetObject().Position();
+    light.radius *= WorldScale(GetObject());
+    return light;
 }

@@ -1,15 +1,15 @@
-#include "engine/draw/smooth_target.h"
+#include "engine/draw/antialiased_target.h"
 
 #include "engine/core/errors.h"
 
 #include <glm/common.hpp>
 
-SmoothTarget::~SmoothTarget()
+AntialiasedTarget::~AntialiasedTarget()
 {
     Free();
 }
 
-void SmoothTarget::Free()
+void AntialiasedTarget::Free()
 {
     glDeleteFramebuffers(1, &frameBuffer);
     glDeleteTextures(1, &color);
@@ -17,39 +17,39 @@ void SmoothTarget::Free()
     glDeleteVertexArrays(1, &noVertices);
 }
 
-void SmoothTarget::Make(glm::ivec2 wanted)
+void AntialiasedTarget::Make(glm::ivec2 wanted)
 {
     Free();
-    room = wanted;
+    capacity = wanted;
     glGenVertexArrays(1, &noVertices);
     glGenFramebuffers(1, &frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glGenTextures(1, &color);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, color);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, room.x, room.y);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, capacity.x, capacity.y);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     glGenRenderbuffers(1, &depth);
     glBindRenderbuffer(GL_RENDERBUFFER, depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, room.x, room.y);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, capacity.x, capacity.y);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw InvalidOperationError("This computer can't draw a picture of that size.");
 }
 
-void SmoothTarget::Open(glm::ivec2 wanted, glm::vec4 clearColor)
+void AntialiasedTarget::Begin(glm::ivec2 wanted, glm::vec4 clearColor)
 {
-    if (wanted.x > room.x || wanted.y > room.y)
-        Make(glm::max(room, wanted));
+    if (wanted.x > capacity.x || wanted.y > capacity.y)
+        Make(glm::max(capacity, wanted));
     size = wanted;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(0, 0, size.x, size.y);
     GlClear({0, 0, size}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)
+void AntialiasedTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)
 {
     glBindFramebuffer(GL_FRAMEBUFFER, to);
     glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
@@ -57,10 +57,10 @@ void SmoothTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4
     covers ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, color);
-    smoothing.Use();
-    smoothing.Set("picture", 0);
-    smoothing.Set("size", glm::vec2(size));
-    smoothing.Set("vignette", vignette);
+    program.Use();
+    program.Set("picture", 0);
+    program.Set("size", glm::vec2(size));
+    program.Set("vignette", vignette);
     glBindVertexArray(noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -1,4 +1,4 @@
-#include "engine/draw/mesh_stream.h"
+#include "engine/draw/mesh_batch.h"
 
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
@@ -14,14 +14,14 @@ static void ForEachTriangle(const MeshDraw& draw, std::uint32_t firstVertex, Use
         use(std::array{firstVertex + from[i], firstVertex + from[i + second], firstVertex + from[i + 3 - second]});
 }
 
-void MeshStream::Build(const WorldView& view)
+void MeshBatch::Build(const WorldView& view)
 {
     vertices.clear();
     indices.clear();
     toSun = -glm::normalize(view.daylight.direction);
     Collect(view);
     if (view.daylight.shadowDistance > 0)
-        FitShadow(view.daylight);
+        FitShadowMap(view.daylight);
     else
         std::erase_if(items, [](Item& item) { return item.casts = false, !item.isSeen; });
 
@@ -35,10 +35,10 @@ void MeshStream::Build(const WorldView& view)
     for (std::size_t i = 0; i < solid.size(); i++)
         solid[i] = Append(solidLists[i]);
     casters = Append(casterList);
-    AppendSeeThrough();
+    AppendTransparent();
 }
 
-MeshStream::Range MeshStream::Append(const std::vector<std::uint32_t>& list)
+MeshBatch::Range MeshBatch::Append(const std::vector<std::uint32_t>& list)
 {
     Range range{std::uint32_t(indices.size()), std::uint32_t(list.size())};
     indices.insert(indices.end(), list.begin(), list.end());
@@ -46,9 +46,9 @@ MeshStream::Range MeshStream::Append(const std::vector<std::uint32_t>& list)
 }
 
 // Only what is turned to the sun can take a shadow, and that alone casts one: the rest of a shape lies behind it.
-void MeshStream::AppendSolid(const Item& item)
+void MeshBatch::AppendSolid(const Item& item)
 {
-    bool isSolid = item.isSeen && !item.isSeeThrough;
+    bool isSolid = item.isSeen && !item.isTransparent;
     if (!isSolid && !item.casts)
         return;
     auto isSunny = [&](std::uint32_t vertex)
@@ -69,10 +69,10 @@ void MeshStream::AppendSolid(const Item& item)
                     });
 }
 
-void MeshStream::AppendSeeThrough()
+void MeshBatch::AppendTransparent()
 {
-    seeThrough.clear();
-    std::erase_if(items, [](const Item& item) { return !item.isSeen || !item.isSeeThrough; });
+    transparent.clear();
+    std::erase_if(items, [](const Item& item) { return !item.isSeen || !item.isTransparent; });
     std::sort(items.begin(), items.end(),
               [](const Item& a, const Item& b)
               { return a.middle != b.middle ? a.middle > b.middle : a.draw->body < b.draw->body; });
@@ -80,18 +80,18 @@ void MeshStream::AppendSeeThrough()
     for (const Item& item : items)
     {
         int body = item.draw->body;
-        if (seeThrough.empty() || body != lastBody)
-            seeThrough.push_back({{std::uint32_t(indices.size()), 0}, body != 0});
+        if (transparent.empty() || body != lastBody)
+            transparent.push_back({{std::uint32_t(indices.size()), 0}, body != 0});
         lastBody = body;
         ForEachTriangle(*item.draw, AppendVertices(*item.draw),
                         [&](const std::array<std::uint32_t, 3>& corners)
                         { indices.insert(indices.end(), corners.begin(), corners.end()); });
-        Range& range = seeThrough.back().range;
+        Range& range = transparent.back().range;
         range.count = std::uint32_t(indices.size()) - range.first;
     }
 }
 
-static bool IsOutside(const Bounds& bounds, const glm::mat4& toScreen)
+static bool IsOutsideFrustum(const Bounds& bounds, const glm::mat4& viewProjection)
 {
     // Outside when all corners lie beyond the same side.
     int beyond[6] = {};
@@ -99,7 +99,7 @@ static bool IsOutside(const Bounds& bounds, const glm::mat4& toScreen)
     {
         glm::vec3 corner(i & 1 ? bounds.high.x : bounds.low.x, i & 2 ? bounds.high.y : bounds.low.y,
                          i & 4 ? bounds.high.z : bounds.low.z);
-        glm::vec4 at = toScreen * glm::vec4(corner, 1);
+        glm::vec4 at = viewProjection * glm::vec4(corner, 1);
         for (int axis = 0; axis < 3; axis++)
         {
             beyond[axis * 2] += at[axis] < -at.w;
@@ -109,10 +109,10 @@ static bool IsOutside(const Bounds& bounds, const glm::mat4& toScreen)
     return std::find(beyond, beyond + 6, 8) != beyond + 6;
 }
 
-void MeshStream::Collect(const WorldView& view)
+void MeshBatch::Collect(const WorldView& view)
 {
     items.clear();
-    glm::mat4 toScreen = view.lens.ToScreen();
+    glm::mat4 viewProjection = view.lens.ViewProjection();
     glm::vec3 forward = view.lens.Forward();
     glm::vec3 eye = view.lens.Position();
     Bounds seen;
@@ -123,21 +123,21 @@ void MeshStream::Collect(const WorldView& view)
         if (!draw.mesh || draw.mesh->IsEmpty() || opacity <= 0)
             continue;
         Item item{.draw = &draw, .bounds = Bounds{draw.mesh->low, draw.mesh->high}.Transformed(draw.transform)};
-        item.isSeen = !IsOutside(item.bounds, toScreen);
-        item.isSeeThrough = opacity < 0.999f;
+        item.isSeen = !IsOutsideFrustum(item.bounds, viewProjection);
+        item.isTransparent = opacity < 0.999f;
         item.casts = draw.castsShadow && opacity > 0.5f;
         glm::vec3 middle = (item.bounds.low + item.bounds.high) * 0.5f;
         glm::vec3 half = item.bounds.high - middle;
         item.middle = glm::dot(middle - eye, forward);
         item.farthest = item.middle + glm::dot(half, glm::abs(forward));
-        item.isNearLamp = item.isSeen &&
-                          std::any_of(view.pools.begin(), view.pools.end(),
-                                      [&](const LightPool& pool)
-                                      {
-                                          glm::vec3 away = pool.position -
-                                                           glm::clamp(pool.position, item.bounds.low, item.bounds.high);
-                                          return glm::dot(away, away) < pool.radius * pool.radius;
-                                      });
+        item.isNearLamp =
+            item.isSeen && std::any_of(view.lights.begin(), view.lights.end(),
+                                       [&](const PointLight& light)
+                                       {
+                                           glm::vec3 away = light.position - glm::clamp(light.position, item.bounds.low,
+                                                                                        item.bounds.high);
+                                           return glm::dot(away, away) < light.radius * light.radius;
+                                       });
         if (item.isSeen)
             seen.Add(item.bounds);
         items.push_back(item);
@@ -156,12 +156,12 @@ void MeshStream::Collect(const WorldView& view)
     }
     if (seen.IsEmpty())
         seen.Add(glm::vec3(0));
-    corners = SeenCorners(view.lens, seen.low.y, seen.high.y, view.daylight.shadowDistance);
+    corners = FrustumCorners(view.lens, seen.low.y, seen.high.y, view.daylight.shadowDistance);
 }
 
 // Lays the shadow map over the seen part of the world and throws out what can't cast a shadow into it. The map lies on
 // the ground along x and z, as streets and houses do: their shadows get straight edges. Its depth is the height.
-void MeshStream::FitShadow(const Daylight& daylight)
+void MeshBatch::FitShadowMap(const Daylight& daylight)
 {
     glm::vec3 down = daylight.direction / std::min(daylight.direction.y, -0.15f * glm::length(daylight.direction));
     glm::mat4 toLight(1, 0, 0, 0, -down.x, -down.z, -1, 0, 0, 1, 0, 0, 0, 0, 0, 1);
@@ -199,7 +199,7 @@ static std::uint8_t ToByte(float value)
     return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
 }
 
-std::uint32_t MeshStream::AppendVertices(const MeshDraw& draw)
+std::uint32_t MeshBatch::AppendVertices(const MeshDraw& draw)
 {
     const Mesh& mesh = *draw.mesh;
     const Material& material = draw.material;
@@ -219,7 +219,7 @@ std::uint32_t MeshStream::AppendVertices(const MeshDraw& draw)
 
     auto first = std::uint32_t(vertices.size());
     vertices.resize(first + mesh.vertices.size());
-    StreamVertex* to = vertices.data() + first;
+    BatchVertex* to = vertices.data() + first;
     for (const MeshVertex& from : mesh.vertices)
     {
         const glm::vec3& p = from.position;
