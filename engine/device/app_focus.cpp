@@ -2,11 +2,11 @@
 
 namespace AppFocus
 {
-static bool here = true;
+static bool focused = true;
 
-bool IsHere()
+bool HasFocus()
 {
-    return here;
+    return focused;
 }
 
 Signal<bool>& Changed()
@@ -15,11 +15,11 @@ Signal<bool>& Changed()
     return changed;
 }
 
-void Set(bool isHere)
+void Set(bool hasFocus)
 {
-    if (here == isHere)
+    if (focused == hasFocus)
         return;
-    here = isHere;
-    Changed()(isHere);
+    focused = hasFocus;
+    Changed()(hasFocus);
 }
 } // namespace AppFocus

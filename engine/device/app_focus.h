@@ -2,10 +2,10 @@
 
 #include "engine/core/signal.h"
 
-// Whether the player is here. Without a window he always is.
+// Whether the player looks at the game: its window has the focus, or there is no window.
 namespace AppFocus
 {
-bool IsHere();
-Signal<bool>& Changed(); // with true when he comes back
-void Set(bool isHere);   // for the program, and for tests
+bool HasFocus();
+Signal<bool>& Changed(); // with true when it has the focus again
+void Set(bool hasFocus); // for the program, and for tests
 } // namespace AppFocus

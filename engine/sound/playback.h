@@ -1,9 +1,26 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "engine/sound/sound_item.h"
+
+#include <string>
+#include <vector>
 
 class SoundClip;
+
+// A sound by its name. Content describes the items by category, in any file of content/sounds:
+//     { "UI": { "UI_Out": { "clips": ["close"], "volume": 0.7 } } }
+struct SoundItem
+{
+    static void Describe(Class<SoundItem>& c);
+
+    std::string name;
+    std::string category;
+    std::vector<std::string> clips; // each time another one
+    float volume = 1;               // what plays follows it
+    bool loop = false;
+    float cooldown = 0.05f; // seconds in which it plays only once, however often it is asked for
+    float maxDistance = 0;  // from the listener, where it falls silent; 0: equally loud everywhere
+};
 
 // One time that an item plays. Whoever started it may look after it; nobody has to.
 class Playback final : public Object
@@ -25,7 +42,7 @@ private:
     double ends = 0;
     Ref<SceneObject> place; // none: heard everywhere
     glm::vec3 position{0};  // where it was last
-    float level = 1;
+    float level = 1;        // falls to 0 while it fades out
     float fadePerSecond = 0;
     int channel = -1; // of the device
     bool begun = false;

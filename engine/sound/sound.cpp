@@ -36,7 +36,7 @@ void Record(std::string operation, std::string_view name, const std::string& arg
 }
 
 // ", volume 3, delay 0.5": what is as always goes without saying.
-static std::string Tell(const SoundOptions& options)
+static std::string OptionsText(const SoundOptions& options)
 {
     std::string text;
     auto add = [&](const char* what, const std::string& value) { text.append(", ").append(what) += " " + value; };
@@ -51,26 +51,26 @@ static std::string Tell(const SoundOptions& options)
     return text;
 }
 
-static std::string TellFade(float fade)
+static std::string FadeText(float fade)
 {
     return fade > 0 ? ", fade " + ToText(fade) : "";
 }
 
 Ref<Playback> Play(std::string_view item, const SoundOptions& options)
 {
-    Record("Play", item, Tell(options));
+    Record("Play", item, OptionsText(options));
     return SoundPlayer::Current().Play(item, nullptr, options);
 }
 
 Ref<Playback> PlayAt(std::string_view item, SceneObject* place, const SoundOptions& options)
 {
-    Record("Play", item, Tell(options) + (place ? ", at " + place->Path() : ", at the listener"));
+    Record("Play", item, OptionsText(options) + (place ? ", at " + place->Path() : ", at the listener"));
     return place || SoundListener::Current() ? SoundPlayer::Current().Play(item, place, options) : nullptr;
 }
 
 void Stop(std::string_view item, float fade)
 {
-    Record("Stop", item, TellFade(fade));
+    Record("Stop", item, FadeText(fade));
     for (const Ref<Playback>& playback : SoundPlayer::Current().playbacks)
         if (playback->Item().name == item)
             playback->Stop(fade);
@@ -91,7 +91,7 @@ SoundItem* Find(std::string_view item)
 
 void StopCategory(std::string_view category, float fade)
 {
-    Record("StopCategory", category, TellFade(fade));
+    Record("StopCategory", category, FadeText(fade));
     for (const Ref<Playback>& playback : SoundPlayer::Current().playbacks)
         if (playback->Item().category == category)
             playback->Stop(fade);

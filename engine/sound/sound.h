@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// What else a sound may be asked for with.
+// How a sound is played, where it differs from its item.
 struct SoundOptions
 {
     float volume = 1;      // a factor; what would be louder than the clip is as loud as the clip

@@ -10,8 +10,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-static constexpr int channelCount = 48;
-static constexpr int softEnd = 40; // milliseconds; a wave that is cut off clicks
+static constexpr int maxChannels = 48;
+static constexpr int stopFade = 40; // milliseconds; a wave that is cut off clicks
 static SoundDevice* current = nullptr;
 
 struct SoundDevice::Channel
@@ -22,16 +22,16 @@ struct SoundDevice::Channel
 };
 
 // The drivers of a machine without a sound card tell the terminal at length what they miss.
-class QuietDrivers
+class StderrSilencer
 {
 public:
-    QuietDrivers() : terminal(dup(STDERR_FILENO))
+    StderrSilencer() : terminal(dup(STDERR_FILENO))
     {
         const int nowhere = open("/dev/null", O_WRONLY);
         dup2(nowhere, STDERR_FILENO);
         close(nowhere);
     }
-    ~QuietDrivers()
+    ~StderrSilencer()
     {
         dup2(terminal, STDERR_FILENO);
         close(terminal);
@@ -46,7 +46,7 @@ std::unique_ptr<SoundDevice> SoundDevice::Open()
     int failed = SDL_InitSubSystem(SDL_INIT_AUDIO);
     if (!failed)
     {
-        QuietDrivers quiet;
+        StderrSilencer quiet;
         failed = Mix_OpenAudioDevice(SoundClip::rate, AUDIO_S16SYS, 2, 1024, nullptr, 0);
         if (failed)
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -57,7 +57,7 @@ std::unique_ptr<SoundDevice> SoundDevice::Open()
     return nullptr;
 }
 
-SoundDevice::SoundDevice() : channels(Mix_AllocateChannels(channelCount))
+SoundDevice::SoundDevice() : channels(Mix_AllocateChannels(maxChannels))
 {
     current = this;
     AppFocus::Changed().Add(this, &SoundDevice::OnFocus);
@@ -76,9 +76,9 @@ SoundDevice* SoundDevice::Current()
     return current;
 }
 
-void SoundDevice::OnFocus(bool isHere)
+void SoundDevice::OnFocus(bool hasFocus)
 {
-    if (isHere)
+    if (hasFocus)
         Mix_Resume(-1);
     else
         Mix_Pause(-1);
@@ -121,5 +121,5 @@ void SoundDevice::SetVolume(int channel, float left, float right)
 void SoundDevice::Stop(int channel)
 {
     channels[channel].taken = false;
-    Mix_FadeOutChannel(channel, softEnd);
+    Mix_FadeOutChannel(channel, stopFade);
 }

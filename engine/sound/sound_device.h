@@ -5,7 +5,7 @@
 
 class SoundClip;
 
-// The machine's loudspeakers. They fall silent while the player is away.
+// Mixes clips and plays them on the machine's loudspeakers; pauses them while the window has no focus.
 class SoundDevice
 {
 public:

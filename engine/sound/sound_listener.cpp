@@ -25,12 +25,12 @@ void SoundListener::OnDisable()
     std::erase(listening, this);
 }
 
-glm::vec2 SoundListener::Hear(glm::vec3 position, float reach) const
+glm::vec2 SoundListener::Volumes(glm::vec3 position, float maxDistance) const
 {
     const glm::vec3 way = position - GetObject().Position();
     const float distance = glm::length(way);
-    const float nearness = std::max(0.0f, 1 - distance / reach);
+    const float nearness = std::max(0.0f, 1 - distance / maxDistance);
     // What is close by is in both ears.
-    const float side = glm::dot(way, GetObject().Rotation() * glm::vec3(1, 0, 0)) / (distance + 0.1f * reach);
+    const float side = glm::dot(way, GetObject().Rotation() * glm::vec3(1, 0, 0)) / (distance + 0.1f * maxDistance);
     return nearness * nearness * glm::min(glm::vec2(1 - 0.8f * side, 1 + 0.8f * side), 1.0f);
 }

@@ -2,7 +2,8 @@
 
 #include "engine/scene/scene_object.h"
 
-// The ears of the player: placed sounds are heard from its object. The one that was switched on last listens.
+// Placed sounds are heard from the position of its object, usually the camera. Of several, the one that was switched on
+// last counts.
 class SoundListener : public Component
 {
 public:
@@ -10,8 +11,8 @@ public:
 
     static SoundListener* Current();
 
-    // How loud a sound from there is on the left and on the right, 0 to 1.
-    glm::vec2 Hear(glm::vec3 position, float reach) const;
+    // How loud a sound from there is in the left and the right ear, 0 to 1.
+    glm::vec2 Volumes(glm::vec3 position, float maxDistance) const;
 
 protected:
     void OnEnable() override;

@@ -20,8 +20,8 @@ DESCRIBE(SoundItem)
     c.Field("clips", &SoundItem::clips);
     c.Field("volume", &SoundItem::volume);
     c.Field("loop", &SoundItem::loop);
-    c.Field("gap", &SoundItem::gap);
-    c.Field("reach", &SoundItem::reach);
+    c.Field("cooldown", &SoundItem::cooldown);
+    c.Field("maxDistance", &SoundItem::maxDistance);
 }
 
 void Playback::Stop(float fade)
@@ -77,14 +77,14 @@ Ref<Playback> SoundPlayer::Play(std::string_view name, SceneObject* place, const
     const SoundItem* item = Find(name);
     if (!item)
     {
-        if (missed.emplace(name).second)
+        if (unknownNames.emplace(name).second)
             Log::Warning(Format("There is no sound '{0}'", name));
         return nullptr;
     }
 
     const double begins = Time::Unscaled() + options.delay;
     for (const Ref<Playback>& other : playbacks)
-        if (other->item == item && other->IsPlaying() && std::abs(other->begins - begins) < item->gap)
+        if (other->item == item && other->IsPlaying() && std::abs(other->begins - begins) < item->cooldown)
             return other;
 
     Ref<Playback> playback = New<Playback>();
@@ -113,11 +113,11 @@ const SoundClip* SoundPlayer::ChooseClip(const SoundItem& item)
 void SoundPlayer::Run()
 {
     for (size_t i = 0; i < playbacks.size(); ++i)
-        Advance(*playbacks[i]);
+        Update(*playbacks[i]);
     std::erase_if(playbacks, [](const Ref<Playback>& playback) { return playback->over; });
 }
 
-void SoundPlayer::Advance(Playback& playback)
+void SoundPlayer::Update(Playback& playback)
 {
     if (playback.place)
         playback.position = playback.place->Position();
@@ -144,10 +144,10 @@ glm::vec2 SoundPlayer::Volume(const Playback& playback) const
     const SoundItem& item = *playback.item;
     const float own = std::clamp(item.volume * playback.volume, 0.0f, 1.0f);
     const float volume = own * std::clamp(CategoryVolume(item.category), 0.0f, 1.0f) * playback.level;
-    if (!playback.place.Raw() || item.reach <= 0)
+    if (!playback.place.Raw() || item.maxDistance <= 0)
         return {volume, volume};
     const SoundListener* listener = SoundListener::Current();
-    return listener ? volume * listener->Hear(playback.position, item.reach) : glm::vec2(0);
+    return listener ? volume * listener->Volumes(playback.position, item.maxDistance) : glm::vec2(0);
 }
 
 float SoundPlayer::CategoryVolume(std::string_view category) const

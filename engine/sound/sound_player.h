@@ -25,11 +25,11 @@ public:
 private:
     void ReadItems(const std::string& file);
     const SoundClip* ChooseClip(const SoundItem& item);
-    void Advance(Playback& playback);
+    void Update(Playback& playback);
     glm::vec2 Volume(const Playback& playback) const;
 
     std::map<std::string, SoundItem, std::less<>> items;
     std::map<const SoundItem*, int> lastClips;
-    std::set<std::string, std::less<>> missed;
+    std::set<std::string, std::less<>> unknownNames;
     Random random{1}; // its own: what is heard must not change what the game draws
 };

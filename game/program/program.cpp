@@ -126,7 +126,7 @@ void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
         loop.Quit();
-    if (AppFocus::IsHere()) // the city waits for the player; the clock tells it later how long he was away
+    if (AppFocus::HasFocus()) // the city waits for the player; the clock tells it later how long he was away
         loop.Step(seconds);
     // Nobody sees the frames of a headless run but the last one.
     if (display && !options.headless)

@@ -4,7 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/time.h"
-#include "engine/outside/time_server.h"
+#include "engine/outside/web_servers.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/time_units.h"

@@ -233,3 +233,18 @@ UserCoreData UserCoreData::FromSaveText(std::string_view text)
         throw JsonError(Format("A save is an object, not {0}", json.KindName()));
     return FromJson<UserCoreData>(json);
 }
+
+DESCRIBE(TimedAdProduct)
+{
+    c.Field("T", &TimedAdProduct::time);
+    c.Field("N", &TimedAdProduct::name);
+}
+
+DESCRIBE(TimedStoreItem)
+{
+    c.Field("N", &TimedStoreItem::name);
+    c.Field("A", &TimedStoreItem::active);
+    c.Field("S", &TimedStoreItem::skipped);
+    c.Field("P", &TimedStoreItem::purchased);
+    c.Field("D", &TimedStoreItem::normalizedDiscount);
+}

@@ -6,12 +6,32 @@
 #include "game/records/game_constants.h"
 #include "game/records/mansion_records.h"
 #include "game/records/owned_items.h"
-#include "game/records/store_records.h"
 
 #include <functional>
 #include <span>
 
 struct Boost;
+
+// A product of the store that an ad gives away from time to time.
+struct TimedAdProduct
+{
+    std::int64_t time = 0; // ticks
+    std::string name;
+
+    static void Describe(Class<TimedAdProduct>& c);
+};
+
+// A product in the store's changing offer.
+struct TimedStoreItem
+{
+    std::string name;
+    bool active = false;
+    bool skipped = false;
+    bool purchased = false;
+    float normalizedDiscount = 1; // what is left of the price
+
+    static void Describe(Class<TimedStoreItem>& c);
+};
 
 // The player's whole state. Everybody changes the live one in place (SaveGameService::SaveData) and then asks for a
 // save. Times are ticks of the game's clock, and 0 is never.

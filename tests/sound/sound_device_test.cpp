@@ -95,7 +95,7 @@ TEST_F(SoundDeviceTest, VolumesFollowButNeverMakeLouder)
 
 TEST_F(SoundDeviceTest, IsHeardWhereItIs)
 {
-    Sound::Find("AMB_City_Rain")->reach = 10;
+    Sound::Find("AMB_City_Rain")->maxDistance = 10;
     SceneObject& gutter = world.NewObject("gutter");
     gutter.SetPosition({-4, 0, 0});
     Sound::PlayAt("AMB_City_Rain", &gutter);

@@ -103,9 +103,9 @@ TEST_F(SoundTest, PlacedSoundsNeedAListener)
     head.SetPosition({100, 0, 0});
     EXPECT_TRUE(Sound::PlayAt("UI_In", nullptr));
 
-    EXPECT_EQ(ears.Hear({100, 0, 0}, 10), glm::vec2(1));
-    EXPECT_EQ(ears.Hear({100, 0, 10}, 10), glm::vec2(0));
-    const glm::vec2 right = ears.Hear({105, 0, 0}, 10), left = ears.Hear({95, 0, 0}, 10);
+    EXPECT_EQ(ears.Volumes({100, 0, 0}, 10), glm::vec2(1));
+    EXPECT_EQ(ears.Volumes({100, 0, 10}, 10), glm::vec2(0));
+    const glm::vec2 right = ears.Volumes({105, 0, 0}, 10), left = ears.Volumes({95, 0, 0}, 10);
     EXPECT_GT(right.y, right.x * 2);
     EXPECT_EQ(left, glm::vec2(right.y, right.x));
 

@@ -4,7 +4,7 @@
 #include "engine/device/http.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
-#include "engine/outside/time_server.h"
+#include "engine/outside/web_servers.h"
 #include "engine/scene/world.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/quillton_behaviour_service.h"

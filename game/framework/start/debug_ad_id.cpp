@@ -3,9 +3,9 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/device/device_id.h"
+#include "engine/device/device_info.h"
 #include "engine/device/http.h"
-#include "engine/outside/debug_device_list.h"
+#include "engine/outside/web_servers.h"
 
 #include <algorithm>
 

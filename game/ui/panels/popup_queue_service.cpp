@@ -6,7 +6,7 @@
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
-#include "game/state/local_save_data.h"
+#include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

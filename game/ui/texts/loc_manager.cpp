@@ -4,7 +4,7 @@
 #include "engine/core/errors.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/device/device_locale.h"
+#include "engine/device/device_info.h"
 #include "engine/device/preferences.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"

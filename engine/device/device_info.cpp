@@ -1,9 +1,10 @@
-#include "engine/device/device_id.h"
+#include "engine/device/device_info.h"
 
 #include "engine/core/number_text.h"
 #include "engine/core/text.h"
 #include "engine/device/preferences.h"
 
+#include <cstdlib>
 #include <random>
 
 std::string DeviceId()
@@ -17,4 +18,12 @@ std::string DeviceId()
     Preferences::SetText("DeviceId", id);
     Preferences::Flush(); // an account may hang on it
     return id;
+}
+
+std::string DeviceLocale()
+{
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* locale = std::getenv(name); locale && *locale)
+            return locale;
+    return "";
 }

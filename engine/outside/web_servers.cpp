@@ -1,5 +1,6 @@
-#include "engine/outside/time_server.h"
+#include "engine/outside/web_servers.h"
 
+#include "engine/core/content.h"
 #include "engine/core/date_time.h"
 #include "engine/core/number_text.h"
 #include "engine/core/text.h"
@@ -16,4 +17,17 @@ static Task<HttpResponse> TellTime(Http::Message)
     co_return response;
 }
 
-[[maybe_unused]] static const bool started = (Http::AnswerHere(TimeServer::address, &TellTime), true);
+static Task<HttpResponse> SendList(Http::Message)
+{
+    HttpResponse response;
+    response.status = 200;
+    response.text = Content::ReadText("outside/debugIDs.json").value_or("");
+    co_return response;
+}
+
+[[maybe_unused]] static const bool started = []
+{
+    Http::AnswerHere(TimeServer::address, &TellTime);
+    Http::AnswerHere(DebugDeviceList::address, &SendList);
+    return true;
+}();
