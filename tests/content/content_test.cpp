@@ -49,6 +49,14 @@ TEST_F(ContentTest, Scenes)
                { Templates::Build(Content::ReadJson("scenes/" + name + ".json"), name)->DestroyNow(); });
 }
 
+TEST_F(ContentTest, TheFamilyShowsItself)
+{
+    Log::Capture log;
+    Templates::Build(Content::ReadJsonFile("tests/scenes/family.json"), "family")->DestroyNow();
+    for (const LogLine& line : log.Lines())
+        ADD_FAILURE() << line.text;
+}
+
 // What the buttons of a panel name must be there: nobody else will offer it.
 TEST_F(ContentTest, OperationsOfPanels)
 {

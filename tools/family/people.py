@@ -6,6 +6,8 @@ From this list are made the portraits (tools/pictures/portraits.py), the figures
 from dataclasses import dataclass
 
 CREAM, BRASS, ROSE, INK = "#F3E6C8", "#C9A052", "#C8435A", "#131826"
+SKIN = {"pale": "#F0C8A4", "fair": "#E4B48C", "olive": "#CF9A6C", "tan": "#B67E52", "brown": "#8E5B3A", "dark": "#6A4229"}
+HAIR = {"black": "#241C20", "brown": "#4A2E1E", "chestnut": "#74421F", "ginger": "#B5552A", "blond": "#D9A95A", "grey": "#8E8C8C", "white": "#D8D3C8"}
 
 
 @dataclass

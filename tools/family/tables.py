@@ -18,7 +18,6 @@ INCOME_DOUBLES = 24
 PRICE_DOUBLES = 8
 LEVELS_A_RARITY = 4
 
-PICTURE, TEMPLATE = "text", "text"
 LEVELS = 100         # rivals go further than players
 TOP_LEVEL = 50       # where players stop
 ITEM_LEVELS = 10     # of perks, gear and gifts: each is worth five levels of a person
@@ -54,7 +53,7 @@ def strength(unit_class, rarity, level):
 
 
 STRENGTH = {"hp": "number", "attack": "number", "criticalhitchance": "number", "criticalhitdamage": "number", "powerlevel": "integer"}
-WHO = {"type": "member of Stats", "rarity": "member of Rarity", "icon": PICTURE, "prefab": TEMPLATE}
+WHO = {"type": "member of Stats", "rarity": "member of Rarity", "icon": "picture", "prefab": "template"}
 
 
 def people():
@@ -87,8 +86,8 @@ def text_id(key):
 
 
 def weapons():
-    table("Weapon_List", {"name": "text", "id": "text", "isdefault": "text", "type": "text", "rarity": "member of Rarity", "icon": PICTURE,
-                          "prefab": TEMPLATE, "locid": "integer", "descriptionlocid": "key of a text", "burstfirerate": "number"},
+    table("Weapon_List", {"name": "text", "id": "text", "isdefault": "text", "type": "text", "rarity": "member of Rarity", "icon": "picture",
+                          "prefab": "template", "locid": "integer", "descriptionlocid": "key of a text", "burstfirerate": "number"},
           [(w.name, w.id, w is WEAPONS[0], w.kind, w.rarity, "S_Icn_" + w.key, "guns/" + w.key[len("Weapon_"):],
             text_id(w.key), w.key + "Description", RHYTHMS[w.kind][2]) for w in WEAPONS])
     for w in WEAPONS:
@@ -108,8 +107,8 @@ def value(parameter, level, step):
 
 
 def perks():
-    table("Perk_List", {"id": "member of PerkId", "name": "text", "rarity": "member of Rarity", "available": "text", "icon": PICTURE,
-                        "pfxtemplate": TEMPLATE, "looppfx": "text", "audiostring": "text", "namelocid": "key of a text",
+    table("Perk_List", {"id": "member of PerkId", "name": "text", "rarity": "member of Rarity", "available": "text", "icon": "picture",
+                        "pfxtemplate": "template", "looppfx": "text", "audiostring": "text", "namelocid": "key of a text",
                         "desclocid": "key of a text", "effect": "text", "effecttarget": "text", "canstack": "text"},
           [(p.id, p.key, p.rarity, True, "S_Icn_Perk_" + p.key, None, False, None, p.key, p.key + "Description", p.effect, p.target, p.stacks)
            for p in PERKS])
@@ -133,7 +132,7 @@ def items(name, things, with_target):
         rows.append((t.id, t.id, t.rarity, "S_Icn_" + t.key, t.key, t.key + "Description", *effects))
         table(t.id, {"level": "integer", "upgradematerial": "integer", "effectparams1": "number", "effectparams2": "number"},
               [(level, ITEM_CARDS[level - 1], *parameters(t, level)) for level in range(1, ITEM_LEVELS + 1)])
-    table(name, {"id": "text", "csvid": "table", "rarity": "member of Rarity", "iconaddress": PICTURE, "namelocid": "key of a text",
+    table(name, {"id": "text", "csvid": "table", "rarity": "member of Rarity", "iconaddress": "picture", "namelocid": "key of a text",
                  "descriptionlocid": "key of a text", **effect_columns}, rows)
 
 
@@ -145,7 +144,7 @@ def parameters(thing, level):
 def idle_skills():
     table("Idle_Skill_List", {"id": "text", "rarity": "member of Rarity", "effecttype": "text", "effectparams": "number", "effecttarget": "text",
                               "effectcanstack": "text", "namelocid": "key of a text", "descriptionlocid": "key of a text",
-                              "iconaddress": PICTURE, "messageiconaddress": PICTURE},
+                              "iconaddress": "picture", "messageiconaddress": "picture"},
           [(s.id, s.rarity, s.effect, "/".join(f"[{rank}]" for rank in SKILL_RANKS[s.effect]), s.target, True, s.id, s.id + "Description",
             "S_Icn_" + s.id, EFFECT_ICONS[s.effect]) for s in IDLE_SKILLS])
     for effect, skill in ((SPEED, TIME), (PRICE, COST)):

@@ -9,10 +9,7 @@ import sys
 from paper import *
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "family"))
-from people import BOSSES, PEOPLE
-
-SKIN = {"pale": "#F0C8A4", "fair": "#E4B48C", "olive": "#CF9A6C", "tan": "#B67E52", "brown": "#8E5B3A", "dark": "#6A4229"}
-HAIR = {"black": "#241C20", "brown": "#4A2E1E", "chestnut": "#74421F", "ginger": "#B5552A", "blond": "#D9A95A", "grey": "#8E8C8C", "white": "#D8D3C8"}
+from people import BOSSES, HAIR, PEOPLE, SKIN
 
 # Half widths of cheeks and jaw, depth of the chin, and how broad it is.
 FACES = {"oval": (37, 24, 52, .6), "square": (39, 33, 50, .85), "round": (42, 33, 49, .65), "long": (34, 23, 59, .65), "heart": (37, 20, 51, .45), "heavy": (43, 39, 54, .8)}
