@@ -2,7 +2,9 @@
 
 #include "engine/core/errors.h"
 
-#include <string>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <typeinfo>
 
 Object::~Object()
 {
@@ -11,6 +13,14 @@ Object::~Object()
     weakBlock->object = nullptr;
     if (weakBlock->references == 0)
         delete weakBlock;
+}
+
+std::string Object::NameForLog() const
+{
+    char* name = abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr);
+    std::string text = name ? name : typeid(*this).name();
+    std::free(name);
+    return text;
 }
 
 WeakRef::WeakRef(const Object* object)

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstddef>
+#include <string>
 #include <type_traits>
 #include <utility>
 
@@ -31,6 +32,9 @@ public:
 
     // The description of the object's own class (the most derived one).
     const ClassInfo& GetClass() const;
+
+    // How error messages name it: by its class, or by its place in the scene.
+    virtual std::string NameForLog() const;
 
     void AddReference() { ++references; }
     void RemoveReference()

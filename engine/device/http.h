@@ -24,15 +24,18 @@ struct HttpOptions
     CancelToken token;
 };
 
-// A request on its way, and its answer.
-class HttpRequest
+// A request on its way, and its answer. It ends when nobody holds it or its response any more.
+class [[nodiscard("a request ends when nobody holds it: say .Response().Forget() to let it go")]] HttpRequest
 {
 public:
     HttpRequest() = default; // none yet
     explicit HttpRequest(Task<HttpResponse> answeredHere) : response(std::move(answeredHere)), isLocal(true) {}
 
     // Finishes on the main thread, on a later frame. A failure is an answer too; only a cancelled request throws.
-    Task<HttpResponse> Response() const { return response; }
+    Task<HttpResponse> Response() const
+    {
+        return response;
+    }
     float Progress() const; // of the download, from 0 to 1
 
 private:
@@ -42,7 +45,7 @@ private:
     bool isLocal = false;
 };
 
-// Talks to web servers, over http and https only. Stopping a response's task ends its request.
+// Talks to web servers, over http and https only.
 namespace Http
 {
 HttpRequest Get(const std::string& url, const HttpOptions& options = {});

@@ -43,9 +43,9 @@ void FrameLoop::Remove(Phase phase, const Callback<void()>& callback)
         *found = nullptr; // the list may be running; RunPhase clears it
 }
 
-void FrameLoop::Ask(Phase phase, std::function<bool()> done)
+void FrameLoop::Poll(Phase phase, std::function<bool()> isDone)
 {
-    questions[size_t(phase)].push_back({std::move(done), Time::Frame()});
+    polled[size_t(phase)].push_back({std::move(isDone), Time::Frame()});
 }
 
 void FrameLoop::Post(std::function<void()> work)
@@ -95,19 +95,19 @@ void FrameLoop::RunPhase(Phase phase)
     }
     std::erase_if(list, [](const auto& callback) { return !callback; });
 
-    // What answers ask in turn waits for the phase to come round; a wait among the tasks always takes a frame.
-    auto& asked = questions[size_t(phase)];
-    if (asked.empty())
+    // What is added meanwhile waits for the phase to come round; a wait in the Tasks phase always takes a frame.
+    auto& waiting = polled[size_t(phase)];
+    if (waiting.empty())
         return;
-    std::vector<Question> running = std::exchange(asked, {}), kept;
-    for (Question& question : running)
+    std::vector<PolledCondition> running = std::exchange(waiting, {}), kept;
+    for (PolledCondition& condition : running)
     {
-        bool done = false;
-        if (question.frame != Time::Frame() || phase != Phase::Tasks)
-            done = !RunGuarded("a wait", [&] { done = question.done(); }) || done;
-        if (!done)
-            kept.push_back(std::move(question));
+        bool isDone = false;
+        if (condition.addedInFrame != Time::Frame() || phase != Phase::Tasks)
+            isDone = !RunGuarded("a wait", [&] { isDone = condition.isDone(); }) || isDone;
+        if (!isDone)
+            kept.push_back(std::move(condition));
     }
-    kept.insert(kept.end(), std::make_move_iterator(asked.begin()), std::make_move_iterator(asked.end()));
-    asked = std::move(kept);
+    kept.insert(kept.end(), std::make_move_iterator(waiting.begin()), std::make_move_iterator(waiting.end()));
+    waiting = std::move(kept);
 }

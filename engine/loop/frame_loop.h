@@ -36,8 +36,8 @@ public:
     void Add(Phase phase, Callback<void()> callback);
     void Remove(Phase phase, const Callback<void()>& callback);
 
-    // Asked once a frame in its phase until it says that it is done; among the tasks from the next frame on.
-    void Ask(Phase phase, std::function<bool()> done);
+    // Calls this once a frame in its phase until it returns true; in the Tasks phase from the next frame on.
+    void Poll(Phase phase, std::function<bool()> isDone);
 
     // From any thread: runs in the next frame's Tasks phase.
     void Post(std::function<void()> work);
@@ -51,16 +51,16 @@ public:
     bool IsQuitting() const { return isQuitting; }
 
 private:
-    struct Question
+    struct PolledCondition
     {
-        std::function<bool()> done;
-        int frame;
+        std::function<bool()> isDone;
+        int addedInFrame;
     };
 
     void RunPhase(Phase phase);
 
     std::array<std::vector<Callback<void()>>, size_t(Phase::Count)> callbacks;
-    std::array<std::vector<Question>, size_t(Phase::Count)> questions;
+    std::array<std::vector<PolledCondition>, size_t(Phase::Count)> polled;
     double fixedTimeOwed = 0;
     bool isQuitting = false;
     std::mutex postedLock;

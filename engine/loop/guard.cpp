@@ -2,11 +2,14 @@
 
 #include "engine/core/errors.h"
 #include "engine/core/log.h"
+#include "engine/core/object.h"
 
 #include <string>
 
-void LogUnhandled(const char* what)
+void LogUnhandled(const char* what, const Object* object)
 {
+    auto log = [&](const std::string& reason)
+    { Log::Error(std::string("Unhandled error in ") + what + (object ? " of " + object->NameForLog() : "") + reason); };
     try
     {
         throw;
@@ -16,15 +19,15 @@ void LogUnhandled(const char* what)
     }
     catch (const std::exception& error)
     {
-        Log::Error(std::string("Unhandled error in ") + what + ": " + error.what());
+        log(std::string(": ") + error.what());
     }
     catch (...)
     {
-        Log::Error(std::string("Unhandled error in ") + what);
+        log("");
     }
 }
 
-bool RunGuarded(const char* what, const std::function<void()>& callback)
+static bool Run(const char* what, const Object* object, const std::function<void()>& callback)
 {
     try
     {
@@ -33,7 +36,17 @@ bool RunGuarded(const char* what, const std::function<void()>& callback)
     }
     catch (...)
     {
-        LogUnhandled(what);
+        LogUnhandled(what, object);
         return false;
     }
+}
+
+bool RunGuarded(const char* what, const std::function<void()>& callback)
+{
+    return Run(what, nullptr, callback);
+}
+
+bool RunGuarded(const char* what, const Object& object, const std::function<void()>& callback)
+{
+    return Run(what, &object, callback);
 }

@@ -8,45 +8,54 @@ static TaskPromiseBase* coroutines = nullptr;
 
 TaskState::~TaskState()
 {
-    if (status == TaskStatus::Failed && !observed)
-        RunGuarded("a task", [this] { std::rethrow_exception(error); });
+    LogUnseenError();
 }
 
-void TaskState::Release()
+void TaskState::LogUnseenError()
 {
-    if (--holders == 0)
+    if (status != TaskStatus::Failed || std::exchange(isErrorSeen, true))
+        return;
+    std::string what = failedObject.empty() ? "a task" : "a task of " + failedObject;
+    RunGuarded(what.c_str(), [this] { std::rethrow_exception(error); });
+}
+
+void TaskState::RemoveReference()
+{
+    if (--references == 0)
         delete this;
+    else if (!IsHeld() && !isForgotten)
+        Stop();
 }
 
 void TaskState::AddProducer()
 {
     ++producers;
-    Hold();
+    AddReference();
 }
 
-void TaskState::DropProducer()
+void TaskState::RemoveProducer()
 {
-    // Nobody can finish it any more: those who wait would stand there for ever.
-    if (--producers == 0)
-        while (status == TaskStatus::Pending && !waiting.empty())
-            waiting.back()->promise->handle.destroy();
-    Release();
+    if (--producers == 0 && status == TaskStatus::Pending)
+    {
+        // Nobody can finish it any more: those who wait would stand there for ever.
+        status = TaskStatus::Cancelled;
+        while (!waiting.empty())
+            waiting.back()->waiter->Destroy();
+    }
+    RemoveReference();
 }
 
 void TaskState::Finish(TaskStatus how)
 {
-    Hold();
+    AddReference();
     status = how;
     while (!waiting.empty())
     {
         TaskAwaiterBase* awaiter = waiting.front();
         waiting.erase(waiting.begin());
-        awaiter->state = nullptr;
-        awaiter->promise->handle.resume();
+        awaiter->waiter->handle.resume();
     }
-    for (auto& callback : std::exchange(callbacks, {}))
-        RunGuarded("the end of a task", callback);
-    Release();
+    RemoveReference();
 }
 
 void TaskState::Fail(std::exception_ptr why)
@@ -63,64 +72,69 @@ void TaskState::Fail(std::exception_ptr why)
     catch (...)
     {
         Finish(TaskStatus::Failed);
+        if (isForgotten)
+            LogUnseenError();
     }
 }
 
 void TaskState::Rethrow()
 {
-    observed = true;
+    isErrorSeen = true;
     if (error)
         std::rethrow_exception(error);
-}
-
-void TaskState::WhenDone(std::function<void()> callback)
-{
-    if (status != TaskStatus::Pending)
-        callback();
-    else
-        callbacks.push_back(std::move(callback));
+    if (status == TaskStatus::Cancelled)
+        throw CancelledError();
 }
 
 void TaskState::Stop()
 {
-    if (!coroutine)
-        return;
-    TaskAwaiterBase* awaiter = coroutine->awaiter;
-    if (!awaiter)
-    {
-        coroutine->stopAtNextWait = true; // it is running right now, and asked for its own end
-        return;
-    }
-    TaskState* awaited = awaiter->state;
-    // One holder is the coroutine that works on it, the other the one that waits.
-    bool nobodyElseWaits = awaited && awaited->coroutine && awaited->waiting.size() == 1 && awaited->holders <= 2;
-    if (nobodyElseWaits)
-        awaited->Stop();
-    else
-        coroutine->handle.destroy();
+    if (coroutine)
+        coroutine->Stop();
+}
+
+void TaskState::SetOwner(Object& owner)
+{
+    if (coroutine && !coroutine->owner.Raw())
+        coroutine->owner = Ref<Object>(&owner);
+    else if (status == TaskStatus::Failed && failedObject.empty())
+        failedObject = owner.NameForLog();
+}
+
+TaskAwaiterBase::TaskAwaiterBase(TaskState* awaited) : state(awaited)
+{
+    if (state)
+        state->AddReference();
 }
 
 TaskAwaiterBase::~TaskAwaiterBase()
 {
-    if (state && promise)
-        std::erase(state->waiting, this);
+    if (!state)
+        return;
+    std::erase(state->waiting, this);
+    state->RemoveReference();
 }
 
-void TaskAwaiterBase::Suspend(TaskPromiseBase& waiter)
+bool TaskAwaiterBase::Suspend(TaskPromiseBase& coroutine)
 {
-    promise = &waiter;
-    waiter.awaiter = this;
+    if (coroutine.isStopped)
+    {
+        coroutine.Destroy();
+        return true;
+    }
+    if (!state || state->status != TaskStatus::Pending)
+        return false;
+    waiter = &coroutine;
+    waiter->isSuspended = true;
     state->waiting.push_back(this);
-    if (waiter.stopAtNextWait)
-        waiter.handle.destroy();
+    return true;
 }
 
 void TaskAwaiterBase::Resumed()
 {
-    if (!promise)
+    if (!waiter)
         return;
-    promise->awaiter = nullptr;
-    if (promise->keepAlive.Raw() && promise->keepAlive->IsDestroyed())
+    waiter->isSuspended = false;
+    if (waiter->owner.Raw() && waiter->owner->IsDestroyed())
         throw CancelledError();
 }
 
@@ -136,14 +150,11 @@ TaskPromiseBase::~TaskPromiseBase()
     *link = next;
     if (next)
         next->link = link;
-    if (state)
-    {
-        state->coroutine = nullptr;
-        state->DropProducer();
-    }
+    state->coroutine = nullptr;
+    state->RemoveProducer();
 }
 
-void TaskPromiseBase::WorkOn(TaskState* newState, std::coroutine_handle<> ownHandle)
+void TaskPromiseBase::Attach(TaskState* newState, std::coroutine_handle<> ownHandle)
 {
     handle = ownHandle;
     state = newState;
@@ -154,6 +165,8 @@ void TaskPromiseBase::WorkOn(TaskState* newState, std::coroutine_handle<> ownHan
 void TaskPromiseBase::unhandled_exception()
 {
     state->error = std::current_exception();
+    if (owner.Raw())
+        state->failedObject = owner->NameForLog();
 }
 
 void TaskPromiseBase::Finished()
@@ -165,10 +178,24 @@ void TaskPromiseBase::Finished()
         state->Finish(TaskStatus::Succeeded);
 }
 
+void TaskPromiseBase::Stop()
+{
+    if (isSuspended)
+        Destroy();
+    else
+        isStopped = true;
+}
+
+void TaskPromiseBase::Destroy()
+{
+    isSuspended = false; // what goes with it may try to stop it once more
+    handle.destroy();
+}
+
 void TaskPromiseBase::StopAll()
 {
     while (coroutines)
-        coroutines->handle.destroy();
+        coroutines->Destroy();
 }
 
 Task<> WhenAll(std::vector<Task<>> tasks)

@@ -5,8 +5,8 @@
 
 #include <coroutine>
 #include <exception>
-#include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 class TaskPromiseBase;
@@ -20,7 +20,7 @@ enum class TaskStatus
     Cancelled
 };
 
-// What a task and those who wait for it share.
+// What a task's holders, its coroutine and those who wait for it share.
 class TaskState
 {
 public:
@@ -28,31 +28,35 @@ public:
     TaskState(const TaskState&) = delete;
     virtual ~TaskState();
 
-    void Hold() { ++holders; }
-    void Release();
-    // Producers are those who may still finish it: a running coroutine, a completion source.
+    void AddReference() { ++references; }
+    void RemoveReference();
+    // Producers are the references that can finish it: its coroutine, or the copies of its completion source.
     void AddProducer();
-    void DropProducer();
+    void RemoveProducer();
+    bool IsHeld() const { return references > producers; } // by a task or by somebody who waits
 
     TaskStatus Status() const { return status; }
     void Finish(TaskStatus how);
     void Fail(std::exception_ptr why);
     void Rethrow(); // when it failed or was cancelled
+    void Forget() { isForgotten = true; }
     void Stop();
-    void WhenDone(std::function<void()> callback);
+    void SetOwner(Object& owner);
 
 private:
     friend class TaskAwaiterBase;
     friend class TaskPromiseBase;
+    void LogUnseenError();
 
-    int holders = 0;
+    int references = 0;
     int producers = 0;
     TaskStatus status = TaskStatus::Pending;
-    bool observed = false;
+    bool isForgotten = false;
+    bool isErrorSeen = false; // by whoever waited for it, or in the log
     std::exception_ptr error;
+    std::string failedObject; // whose task failed, for the log
     TaskPromiseBase* coroutine = nullptr;
     std::vector<TaskAwaiterBase*> waiting;
-    std::vector<std::function<void()>> callbacks;
 };
 
 template <class T>
@@ -67,31 +71,30 @@ class TaskResult<void> : public TaskState
 {
 };
 
-// A suspended coroutine that waits for a task.
+// Part of a coroutine that waits for a task; it holds that task meanwhile.
 class TaskAwaiterBase
 {
 public:
-    explicit TaskAwaiterBase(TaskState* state) : state(state) {}
+    explicit TaskAwaiterBase(TaskState* awaited);
     TaskAwaiterBase(const TaskAwaiterBase&) = delete;
     ~TaskAwaiterBase();
 
-    bool await_ready() const { return state->Status() != TaskStatus::Pending; }
+    bool await_ready() const { return false; } // Suspend decides, since a stopped coroutine ends here in any case
 
 protected:
-    void Suspend(TaskPromiseBase& promise);
+    bool Suspend(TaskPromiseBase& coroutine); // false: the task is done already
     void Resumed();
+    TaskState* state;
 
 private:
     friend class TaskState;
-    friend class TaskPromiseBase;
-    TaskState* state;
-    TaskPromiseBase* promise = nullptr;
+    TaskPromiseBase* waiter = nullptr;
 };
 
 template <class T = void>
 class Task;
 
-// Part of every task coroutine. All that are suspended are known, so that a closing loop can free them.
+// Part of every task coroutine. All of them are known, so that a closing loop can free them.
 class TaskPromiseBase
 {
 public:
@@ -102,21 +105,23 @@ public:
     std::suspend_never initial_suspend() const noexcept { return {}; }
     void unhandled_exception();
 
-    // Ends every suspended task where it stands.
     static void StopAll();
 
 protected:
-    void WorkOn(TaskState* newState, std::coroutine_handle<> ownHandle);
+    void Attach(TaskState* newState, std::coroutine_handle<> ownHandle);
     void Finished();
-    Ref<Object> keepAlive;
+    Ref<Object> owner; // the object whose method it is, or whose component runs it
     TaskState* state = nullptr;
 
 private:
     friend class TaskState;
     friend class TaskAwaiterBase;
+    void Stop();
+    void Destroy();
+
     std::coroutine_handle<> handle;
-    TaskAwaiterBase* awaiter = nullptr; // set while suspended
-    bool stopAtNextWait = false;
+    bool isSuspended = false;
+    bool isStopped = false; // while it was running: it ends at its next co_await
     TaskPromiseBase* next = nullptr;
     TaskPromiseBase** link = nullptr;
 };
@@ -145,13 +150,13 @@ class TaskPromise : public TaskPromiseWithResult<T>
 public:
     TaskPromise() { Begin(); }
 
-    // A member coroutine keeps its object: it comes as the first argument. (A lambda's own type is still incomplete
-    // here, so the question is put to its pointer.)
+    // A member coroutine's object comes as the first argument. (A lambda's own type is still incomplete here, so its
+    // pointer is asked instead.)
     template <class Self, class... Args>
         requires(std::convertible_to<std::remove_cvref_t<Self>*, Object*>)
     TaskPromise(Self& self, Args&&...)
     {
-        this->keepAlive = Ref<Object>(const_cast<std::remove_cvref_t<Self>*>(&self));
+        this->owner = Ref<Object>(const_cast<std::remove_cvref_t<Self>*>(&self));
         Begin();
     }
 
@@ -163,15 +168,17 @@ public:
     }
 
 private:
-    void Begin() { this->WorkOn(new TaskResult<T>(), std::coroutine_handle<TaskPromise>::from_promise(*this)); }
+    void Begin() { this->Attach(new TaskResult<T>(), std::coroutine_handle<TaskPromise>::from_promise(*this)); }
 };
 
-// Work that may take several frames. It starts at once and runs to its first unfinished wait; waiting for a finished
-// one loses no time. Everything resumes on the main thread. When nobody looks at a task that failed, its error goes
-// to the log and ends nothing else. One that belongs to an object is cancelled when it wakes up and finds the object
-// destroyed.
+// Work that may take several frames. A task runs as long as somebody holds it, or to its end after Forget().
+//
+// So a coroutine that ends takes along what it was waiting for, and whatever else only it had started. A task starts at
+// once and runs to its first unfinished wait; waiting for a finished one loses no time. Everything resumes on the main
+// thread. The error of a failed task that nobody looks at goes to the log. A method's task keeps its object's memory,
+// and is cancelled when it wakes up and finds the object destroyed.
 template <class T>
-class [[nodiscard("say .Forget() to let it run on its own")]] Task
+class [[nodiscard("a task stops when nobody holds it: say .Forget() to let it run")]] Task
 {
 public:
     using promise_type = TaskPromise<T>;
@@ -180,14 +187,14 @@ public:
     explicit Task(TaskResult<T> * state) : state(state)
     {
         if (state)
-            state->Hold();
+            state->AddReference();
     }
     Task(const Task& other) : Task(other.state) {}
     Task(Task && other) noexcept : state(std::exchange(other.state, nullptr)) {}
     ~Task()
     {
         if (state)
-            state->Release();
+            state->RemoveReference();
     }
     Task& operator=(Task other) noexcept
     {
@@ -215,62 +222,60 @@ public:
             return state ? *state->value : throw InvalidOperationError("The task has no result");
     }
 
-    // Lets it run on its own.
-    void Forget() const {}
+    // Lets it run to its end, whoever holds it.
+    void Forget() const
+    {
+        if (state)
+            state->Forget();
+    }
 
-    // Ends it where it waits: nothing behind that runs, and nobody is told. What only it was waiting for ends too.
+    // Ends it where it waits, whoever holds it: nothing behind that runs, and whoever waits for it ends as well. When
+    // it is running right now, it ends at its next co_await.
     void Stop()
     {
         if (state)
             state->Stop();
     }
 
-    // Called once, at once when it is done already.
-    void WhenDone(std::function<void()> callback) const
+    // For tasks that are no object's method: it keeps this one, ends with it, and errors name it.
+    void SetOwner(Object & owner)
     {
         if (state)
-            state->WhenDone(std::move(callback));
-        else
-            callback();
+            state->SetOwner(owner);
     }
 
     struct Awaiter : TaskAwaiterBase
     {
-        explicit Awaiter(Task task) : TaskAwaiterBase(task.state), task(std::move(task)) {}
-        bool await_ready() const { return !task.state || TaskAwaiterBase::await_ready(); }
+        explicit Awaiter(const Task& task) : TaskAwaiterBase(task.state) {}
         template <class P>
-        void await_suspend(std::coroutine_handle<P> waiter)
+        bool await_suspend(std::coroutine_handle<P> coroutine)
         {
-            Suspend(waiter.promise());
+            return Suspend(coroutine.promise());
         }
         T await_resume()
         {
             Resumed();
-            return task.Result();
+            return Task(static_cast<TaskResult<T>*>(state)).Result();
         }
-        Task task;
     };
-    Awaiter operator co_await() const&
+    Awaiter operator co_await() const
     {
         return Awaiter(*this);
-    }
-    Awaiter operator co_await()&&
-    {
-        return Awaiter(std::move(*this));
     }
 
 private:
     TaskResult<T>* state = nullptr;
 };
 
-// Finishes a task by hand. Only the first attempt counts. A source that goes without finishing frees those who wait.
+// Finishes a task by hand. Only the first attempt counts. A source that goes without finishing cancels its task and
+// ends those who wait for it.
 template <class T = void>
 class CompletionSource
 {
 public:
     CompletionSource() : state(new TaskResult<T>()) { state->AddProducer(); }
     CompletionSource(const CompletionSource& other) : state(other.state) { state->AddProducer(); }
-    ~CompletionSource() { state->DropProducer(); }
+    ~CompletionSource() { state->RemoveProducer(); }
     CompletionSource& operator=(CompletionSource other)
     {
         std::swap(state, other.state);
@@ -279,6 +284,7 @@ public:
 
     Task<T> GetTask() const { return Task<T>(state); }
     bool IsDone() const { return state->Status() != TaskStatus::Pending; }
+    bool IsHeld() const { return state->IsHeld(); } // false once nobody can see its end
 
     bool TrySet() requires std::is_void_v<T>
     {

@@ -6,22 +6,24 @@
 static Task<> WaitIn(Phase phase, std::function<bool()> condition, CancelToken token)
 {
     CompletionSource<> source;
-    FrameLoop::Current().Ask(phase,
-                             [source, token, condition = std::move(condition)]() mutable
-                             {
-                                 try
-                                 {
-                                     if (token.IsCancelled())
-                                         source.TryCancel();
-                                     else if (!condition || condition())
-                                         source.TrySet();
-                                 }
-                                 catch (...)
-                                 {
-                                     source.TryFail(std::current_exception());
-                                 }
-                                 return source.IsDone();
-                             });
+    FrameLoop::Current().Poll(phase,
+                              [source, token, condition = std::move(condition)]() mutable
+                              {
+                                  if (!source.IsHeld())
+                                      return true; // whoever waited is gone, perhaps with what the condition looks at
+                                  try
+                                  {
+                                      if (token.IsCancelled())
+                                          source.TryCancel();
+                                      else if (!condition || condition())
+                                          source.TrySet();
+                                  }
+                                  catch (...)
+                                  {
+                                      source.TryFail(std::current_exception());
+                                  }
+                                  return source.IsDone();
+                              });
     return source.GetTask();
 }
 

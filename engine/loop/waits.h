@@ -2,6 +2,7 @@
 
 #include "engine/loop/task.h"
 
+#include <functional>
 #include <memory>
 
 // Lets a wait be ended early. A cancelled wait throws CancelledError in the task that waits.

@@ -27,7 +27,7 @@ public:
             Ref<Animator> animator = animators[i];
             if (!animator->awake)
                 continue;
-            RunGuarded("an animation", [&] { animator->Evaluate(Time::Delta()); });
+            RunGuarded("an animation", *animator, [&] { animator->Evaluate(Time::Delta()); });
             const auto& layers = animator->layers;
             animator->awake &=
                 !std::all_of(layers.begin(), layers.end(), [&](const auto& run) { return animator->IsSettled(run); });
@@ -219,7 +219,7 @@ void Animator::Evaluate(float seconds)
     ApplyValues();
     for (const BoundOperation& call : std::exchange(dueCalls, {}))
         if (!IsDestroyed())
-            RunGuarded("an animation event", [&] { call.Call(*this); });
+            RunGuarded("an animation event", *this, [&] { call.Call(*this); });
 }
 
 // A long frame passes through the same states as short ones would.

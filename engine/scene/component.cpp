@@ -9,6 +9,11 @@ DESCRIBE(Component)
     c.Field("enabled", &Component::enabled);
 }
 
+std::string Component::NameForLog() const
+{
+    return object ? "'" + object->Path() + "'" : Object::NameForLog();
+}
+
 void Component::SetEnabled(bool on)
 {
     enabled = on;
@@ -20,7 +25,7 @@ void Component::Create()
     if (created || !object || !object->IsActiveInTree())
         return;
     created = true;
-    RunGuarded("OnCreate", [this] { OnCreate(); });
+    RunGuarded("OnCreate", *this, [this] { OnCreate(); });
 }
 
 void Component::UpdateRunning()
@@ -32,18 +37,20 @@ void Component::UpdateRunning()
     if (running)
     {
         object->GetWorld()->AddToUpdateLists(*this);
-        RunGuarded("OnEnable", [this] { OnEnable(); });
+        RunGuarded("OnEnable", *this, [this] { OnEnable(); });
     }
     else
     {
         StopTasks();
-        RunGuarded("OnDisable", [this] { OnDisable(); });
+        RunGuarded("OnDisable", *this, [this] { OnDisable(); });
     }
 }
 
 void Component::Run(Task<> task)
 {
     std::erase_if(tasks, [](const Task<>& old) { return old.IsDone(); });
+    task.SetOwner(*this);
+    task.Forget(); // nobody will ask for its error
     if (!running)
         task.Stop();
     else if (!task.IsDone())

@@ -19,6 +19,7 @@ public:
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool on);
     bool IsRunning() const { return running; }
+    std::string NameForLog() const override;
 
     // Lets a task belong to this component: it ends when the component stops running. Its first steps have run already.
     void Run(Task<> task);

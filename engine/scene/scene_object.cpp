@@ -350,7 +350,7 @@ void SceneObject::RunDestroyHooks()
     destroyBegun = true;
     for (size_t i = 0; i < components.size(); ++i)
         if (Ref<Component> component = components[i]; component->created)
-            RunGuarded("OnDestroy", [&] { component->OnDestroy(); });
+            RunGuarded("OnDestroy", *component, [&] { component->OnDestroy(); });
     for (size_t i = 0; i < children.size(); ++i)
         Ref<SceneObject>(children[i])->RunDestroyHooks(); // only those behind it can still leave
 }

@@ -188,7 +188,7 @@ void World::RunUpdates(int which)
         }
         catch (...)
         {
-            LogUnhandled(("an update of '" + list[i]->GetObject().Path() + "'").c_str());
+            LogUnhandled("an update", list[i].Raw());
             ++i;
         }
     }

@@ -12,8 +12,8 @@ DESCRIBE(Button)
 void Button::Click()
 {
     Ref<Button> self(this);
-    RunGuarded("a click", [this] { click.Call(*this); });
-    clicked.ForEach([](const auto& listener) { RunGuarded("a click", listener); });
+    RunGuarded("a click", *this, [this] { click.Call(*this); });
+    clicked.ForEach([this](const auto& listener) { RunGuarded("a click", *this, listener); });
 }
 
 DESCRIBE(PressEvents)

@@ -21,7 +21,7 @@ static void CallListeners(SceneObject* object, F&& call)
     {
         Ref<Component> component = object->Components()[i];
         if (auto listener = dynamic_cast<PointerListener*>(component.Get()); listener && component->IsRunning())
-            RunGuarded("a touch", [&] { call(*listener); });
+            RunGuarded("a touch", *component, [&] { call(*listener); });
     }
 }
 

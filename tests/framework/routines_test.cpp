@@ -37,7 +37,19 @@ public:
         co_await NextFrame();
         rounds += ")";
     }
+    Task<> WatchTwice()
+    {
+        if (restarts-- > 0)
+            RoutineRunner::StartRegisteredRoutine(this, {this, &Watchman::WatchTwice}).Forget();
+        return Watch();
+    }
+    Task<> GoHome()
+    {
+        RoutineRunner::StopRegisteredRoutine(this);
+        return Watch();
+    }
     std::string rounds;
+    int restarts = 1;
 };
 
 TEST(Routines, AnOwnerHasOneAtATime)
@@ -59,4 +71,19 @@ TEST(Routines, AnOwnerHasOneAtATime)
     EXPECT_TRUE(RoutineRunner::StopRegisteredRoutine(first.Get()));
     loop.Run(0.1);
     EXPECT_EQ(first->rounds, "(()(");
+}
+
+TEST(Routines, TheFirstStepsMayStartAnotherOneOrStop)
+{
+    FrameLoop loop;
+    auto watchman = New<Watchman>();
+    RoutineRunner::StartRegisteredRoutine(watchman.Get(), {watchman.Get(), &Watchman::WatchTwice}).Forget();
+    loop.Run(0.1);
+    EXPECT_EQ(watchman->rounds, "(()");
+
+    watchman->rounds.clear();
+    RoutineRunner::StartRegisteredRoutine(watchman.Get(), {watchman.Get(), &Watchman::GoHome}).Forget();
+    loop.Run(0.1);
+    EXPECT_EQ(watchman->rounds, "(");
+    EXPECT_FALSE(RoutineRunner::StopRegisteredRoutine(watchman.Get()));
 }

@@ -328,6 +328,26 @@ TEST_F(StateMachines, AnAsyncStateMayGiveUpItsWorkWhenItIsLeft)
     EXPECT_EQ(worker->loaded, 1);
 }
 
+TEST_F(StateMachines, AnAsyncStateThatIsLeftInItsFirstStepsStops)
+{
+    int loaded = 0;
+    auto city = City();
+    auto load = [&]() -> Task<>
+    {
+        city->ChangeState("Overview");
+        co_await NextFrame();
+        ++loaded;
+    };
+    for (bool stops : {false, true})
+    {
+        city = City();
+        city->AddAsyncState(New<AsyncState>("Load", load, stops), "Overview");
+        city->SetStartState("Load").StartStateMachine();
+        loop.Run(0.1);
+    }
+    EXPECT_EQ(loaded, 1);
+}
+
 struct TicketBought
 {
     std::string city;

@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 using Steps = std::vector<std::string>;
@@ -112,35 +113,120 @@ TEST(Task, AnErrorReachesTheWaiterOrTheLog)
     loop.Step(0.1);
     EXPECT_EQ(caught.Result(), "the safe is empty");
     EXPECT_EQ(log.Count(Severity::Error), 1);
-    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in a task: the safe is empty"));
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in a task of Worker: the safe is empty"));
 }
 
-TEST(Task, StopFreesItWithWhatOnlyItWaitedFor)
+TEST(Task, RunsAsLongAsSomebodyHoldsItOrToItsEndOnceForgotten)
 {
     FrameLoop loop;
     Steps steps;
     auto worker = New<Worker>(steps);
-    Task<> both = worker->CountTwice();
-    both.Stop();
-    loop.Run(0.2);
-    EXPECT_EQ(steps, Steps{"begin"});
-    EXPECT_FALSE(both.IsDone());
+    std::optional<Task<int>> held = worker->Count(1), other = held;
+    held.reset();
+    loop.Step(0.1);
+    EXPECT_EQ(other->Result(), 1);
 
-    // A task that others wait for goes on.
+    other = worker->Count(1);
+    other.reset();
+    worker->Count(2).Forget();
     steps.clear();
-    Task<int> shared = worker->Count(1);
-    auto wait = [](Task<int> task) -> Task<> { co_await task; };
-    Task<> waiting = wait(shared);
+    loop.Run(0.2);
+    EXPECT_EQ(steps, Steps{"end"});
+    worker = nullptr;
+    EXPECT_EQ(Worker::alive, 0);
+}
+
+TEST(Task, StopTakesAlongWhatOnlyItHeld)
+{
+    using Ways = std::vector<std::function<Task<>(Ref<Worker>)>>;
+    const Ways ways = {
+        [](Ref<Worker> worker) -> Task<> { co_await worker->Count(1); },
+        [](Ref<Worker> worker) -> Task<>
+        {
+            Task<int> first = worker->Count(1), second = worker->Count(1);
+            co_await first;
+            co_await second;
+        },
+        [](Ref<Worker> worker) -> Task<>
+        {
+            std::vector<Task<int>> counts;
+            for (int frames : {1, 2})
+                counts.push_back(worker->Count(frames));
+            co_await WhenAll(std::move(counts));
+        },
+    };
+    FrameLoop loop;
+    Log::Capture log;
+    for (const auto& way : ways)
+    {
+        Steps steps;
+        Task<> task = way(New<Worker>(steps));
+        Task<> waiting = [](Task<> task) -> Task<> { co_await task; }(task);
+        EXPECT_EQ(Worker::alive, 1);
+        task.Stop();
+        EXPECT_EQ(Worker::alive, 0);
+        EXPECT_EQ(waiting.Status(), TaskStatus::Cancelled);
+        EXPECT_THROW(task.Result(), CancelledError);
+        loop.Run(0.2);
+        EXPECT_EQ(std::ranges::count(steps, "end"), 0);
+    }
+    EXPECT_TRUE(log.Lines().empty());
+
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    Task<int> forgotten = worker->Count(1);
+    forgotten.Forget();
+    Task<> waiting = [](Task<int> task) -> Task<> { co_await task; }(std::move(forgotten));
     waiting.Stop();
     loop.Run(0.2);
-    EXPECT_TRUE(shared.IsDone());
+    EXPECT_EQ(steps, (Steps{"begin", "end"}));
+}
 
-    steps.clear();
+TEST(Task, StoppedWhileItRunsItEndsAtItsNextWait)
+{
+    FrameLoop loop;
+    Steps steps;
+    auto worker = New<Worker>(steps);
     worker->own = worker->StopMyself();
     loop.Run(0.2);
     EXPECT_EQ(steps, Steps{"still here"});
+
+    // A wait that is over already ends it as well.
+    steps.clear();
+    auto stopAndAwaitNothing = [](Ref<Worker> worker) -> Task<>
+    {
+        co_await NextFrame();
+        worker->own.Stop();
+        co_await worker->Count(0);
+        worker->steps.push_back("never");
+    };
+    worker->own = stopAndAwaitNothing(worker);
+    loop.Run(0.2);
+    EXPECT_EQ(steps, (Steps{"begin", "end"}));
     worker = nullptr;
     EXPECT_EQ(Worker::alive, 0);
+}
+
+TEST(Task, AStoppedOneDoesNotGoOnWhenWhatItAwaitsEndsInThatMoment)
+{
+    FrameLoop loop;
+    Steps steps;
+    auto worker = New<Worker>(steps);
+    auto stopOuter = [](Ref<Worker> worker) -> Task<>
+    {
+        co_await NextFrame();
+        worker->own.Stop();
+        worker->steps.push_back("inner");
+    };
+    auto outer = [stopOuter](Ref<Worker> worker) -> Task<>
+    {
+        Task<> inner = stopOuter(worker);
+        co_await inner;
+        worker->steps.push_back("never");
+    };
+    worker->own = outer(worker);
+    loop.Run(0.2);
+    EXPECT_EQ(steps, Steps{"inner"});
 }
 
 TEST(Task, AReplacedSourceFreesThoseWhoWait)
@@ -186,6 +272,34 @@ TEST(Waits, FollowTheirClockAndTheirToken)
     EXPECT_THROW(cancelled.Result(), CancelledError);
 }
 
+TEST(Waits, AConditionIsAskedNoMoreOnceNobodyWaits)
+{
+    FrameLoop loop;
+    int asked = 0;
+    auto wait = [&]() -> Task<>
+    {
+        std::function<bool()> isDone = [&] { return ++asked > 10; };
+        co_await WaitUntil(isDone);
+    };
+    Task<> first = wait();
+    // Stopped within the very phase in which the condition would be asked.
+    auto stopFirst = [&]() -> Task<>
+    {
+        co_await NextFrame();
+        first.Stop();
+    };
+    loop.Step(0.1);
+    EXPECT_EQ(asked, 1);
+    first.Stop();
+    loop.Step(0.1);
+    EXPECT_EQ(asked, 1);
+
+    Task<> stopping = stopFirst();
+    first = wait();
+    loop.Run(0.2);
+    EXPECT_EQ(asked, 1);
+}
+
 TEST(Waits, WhenAllKeepsTheOrderAndWaitsForTheRest)
 {
     FrameLoop loop;
@@ -211,7 +325,12 @@ TEST(FrameLoop, OnePhaseAfterTheOtherAndErrorsEndOneCall)
     loop.Add(Phase::Update, say("update"));
     loop.Add(Phase::FixedStep, say("fixed"));
     loop.Post(say("posted"));
-    EndOfFrame().WhenDone(say("end"));
+    auto sayAtTheEnd = [&]() -> Task<>
+    {
+        co_await EndOfFrame();
+        steps.push_back("end");
+    };
+    sayAtTheEnd().Forget();
     loop.Step(0.04);
     EXPECT_EQ(steps, (Steps{"fixed", "fixed", "update", "posted", "late", "end"}));
     steps.clear();

@@ -22,7 +22,12 @@ public:
     static void Describe(Class<Lamp>& c);
 
     void Say(const char* what) { steps.push_back(GetObject().name + " " + what); }
-    void OnCreate() override { Say("create"); }
+    void OnCreate() override
+    {
+        Say("create");
+        if (power == 0)
+            throw Error("no power");
+    }
     void OnEnable() override { Say("enable"); }
     void OnStart() override { Say("start"); }
     void OnUpdate() override
@@ -39,6 +44,12 @@ public:
     {
         for (;; co_await NextFrame())
             ++flickers;
+    }
+
+    Task<> FailLater()
+    {
+        co_await NextFrame();
+        throw Error("the glass is cracked");
     }
 
     int power = 100;
@@ -142,6 +153,35 @@ TEST_F(SceneTest, TasksEndWithTheirComponent)
     lamp.Run(lamp.Flicker());
     loop.Step(0);
     EXPECT_EQ(lamp.flickers, 3); // its first step only
+}
+
+TEST_F(SceneTest, ErrorsNameTheObject)
+{
+    auto street = Build(R"({"children": {"corner": {"Lamp": {"power": 0}}}})");
+    auto& lamp = street->FindChild("corner")->Need<Lamp>();
+    Log::Capture log;
+    auto fail = []() -> Task<>
+    {
+        co_await NextFrame();
+        throw Error("a wire is loose");
+    };
+    auto failAtOnce = []() -> Task<>
+    {
+        throw Error("no current");
+        co_return;
+    };
+    world.Adopt(street);
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in OnCreate of 'street/corner': no power"));
+    lamp.Run(fail());
+    lamp.Run(failAtOnce());
+    lamp.FailLater().Forget();
+    loop.Run(0.1);
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in a task of 'street/corner': a wire is loose"));
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in a task of 'street/corner': no current"));
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in a task of 'street/corner': the glass is cracked"));
+    lamp.breaks = true;
+    loop.Step(0.1);
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in an update of 'street/corner': the bulb broke"));
 }
 
 TEST_F(SceneTest, CopiesPointIntoThemselves)

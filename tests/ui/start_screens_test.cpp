@@ -136,6 +136,14 @@ TEST_F(StartScreensTest, FadesFollowTheGamesTimeAndClearTheHud)
     EXPECT_TRUE(second.IsDone());
     EXPECT_FALSE(IsOpen(UIPanelIds::Fade));
 
+    // It comes to its end, whatever happens to those who wait.
+    Task<> stopped = PNL_Fade::FadeDown(1);
+    loop.Run(0.5);
+    stopped.Stop();
+    loop.Run(0.6);
+    EXPECT_EQ(alpha, 0);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Fade));
+
     // Without a duration there is one frame, below 0 none.
     EXPECT_TRUE(PNL_Fade::FadeIn(-1).IsDone());
     Task<> instant = PNL_Fade::FadeIn(0);
@@ -172,4 +180,10 @@ TEST_F(StartScreensTest, TheOverlayStaysUntilTheLastPurchaseHasEnded)
     loop.Run(0.1);
     EXPECT_FALSE(IsOpen(UIPanelIds::LoadingOverlay));
     EXPECT_TRUE(log.Has(Severity::Error, "the line is dead"));
+
+    Task<> stopped = PNL_Fade::FadeDown(1);
+    UILoadingOverlay::ShowLoadingOverlay(stopped);
+    stopped.Stop();
+    loop.Run(0.1);
+    EXPECT_FALSE(IsOpen(UIPanelIds::LoadingOverlay)) << "nobody will ever finish that task";
 }

@@ -35,6 +35,30 @@ protected:
     }
 };
 
+class Till : public Component
+{
+public:
+    static void Describe(Class<Till>& c);
+    void Open() { throw Error("it is locked"); }
+};
+
+DESCRIBE(Till)
+{
+    c.Extends<Component>();
+    c.Operation("Open", &Till::Open);
+}
+
+TEST_F(WidgetTest, AnErrorBehindAButtonNamesTheButton)
+{
+    Log::Capture log;
+    SceneObject& button = Add(R"({"use": "widgets/button", "Till": {}, "Button": {"click": "Open"}})");
+    button.Need<Button>().clicked.Add([] { throw Error("nobody is here"); });
+    button.Need<Button>().Click();
+    const std::string where = "Unhandled error in a click of '" + button.Path() + "': ";
+    EXPECT_TRUE(log.Has(Severity::Error, where + "it is locked"));
+    EXPECT_TRUE(log.Has(Severity::Error, where + "nobody is here"));
+}
+
 TEST_F(WidgetTest, OneThatUsesAnotherOffersTheSame)
 {
     const int before = Templates::Problems();

@@ -24,13 +24,19 @@ void AsyncState::OnUpdate()
 
 void AsyncState::OnExit()
 {
-    if (stopsOnExit)
-        onEnterAsyncTask.Stop();
+    if (!stopsOnExit)
+        return;
+    ++entry; // for work that is still in its first steps
+    onEnterAsyncTask.Stop();
 }
 
 Task<> AsyncState::DoWork(int ownEntry)
 {
     Task<> work = onEnterAsync();
+    if (!stopsOnExit)
+        work.Forget();
+    else if (ownEntry != entry)
+        co_return; // it was left already, and the work ends here
     onEnterAsyncTask = work;
     co_await work;
     if (ownEntry == entry)

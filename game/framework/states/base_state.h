@@ -12,6 +12,7 @@ public:
     explicit BaseState(std::string name) : name(std::move(name)) {}
 
     const std::string& Name() const { return name; }
+    std::string NameForLog() const override { return "state '" + name + "'"; }
     bool StateActive() const { return stateActive; } // entered and not left yet
     StateMachine& GetStateMachine() const;
 

@@ -178,6 +178,7 @@ UIPanel& UIPanel::ThenShowOnly(PanelID next, bool pushNavigationState)
 
 UIPanel& UIPanel::HideWhen(Task<> done)
 {
+    done.Forget(); // it doesn't depend on the panel
     Run(HideAfter(std::move(done)));
     return *this;
 }

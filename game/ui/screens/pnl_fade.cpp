@@ -17,35 +17,37 @@ DESCRIBE(PNL_Fade)
     c.Field("fadeDuration", &PNL_Fade::fadeDuration);
 }
 
-PNL_Fade& PNL_Fade::Open()
-{
-    return dynamic_cast<PNL_Fade&>(GetPanelService().Show(UIPanelIds::Fade));
-}
-
 Task<> PNL_Fade::FadeIn(std::optional<float> duration)
 {
-    co_await Open().Lead(0, 1, duration);
+    return Fade(0, 1, duration);
 }
 
 Task<> PNL_Fade::FadeDown(std::optional<float> duration)
 {
-    bool hasEnded = co_await Open().Lead(1, 0, duration);
-    if (hasEnded)
-        GetPanelService().GetPanel<PNL_HUD>().SetHeaderObjectEnabled(HUDElements::NONE);
+    return Fade(1, 0, duration);
 }
 
-Task<bool> PNL_Fade::Lead(float start, float end, std::optional<float> duration)
+Task<> PNL_Fade::Fade(float startAlpha, float endAlpha, std::optional<float> duration)
+{
+    auto& panel = dynamic_cast<PNL_Fade&>(GetPanelService().Show(UIPanelIds::Fade));
+    Task<> end = panel.Animate(startAlpha, endAlpha, duration);
+    end.Forget();
+    co_await end;
+}
+
+Task<> PNL_Fade::Animate(float startAlpha, float endAlpha, std::optional<float> duration)
 {
     const int own = ++fades;
     const float seconds = duration.value_or(fadeDuration);
     for (float passed = 0; passed <= seconds; passed += Time::Delta())
     {
-        fadeContent->alpha = passed > 0 ? std::lerp(start, end, passed / seconds) : start;
+        fadeContent->alpha = passed > 0 ? std::lerp(startAlpha, endAlpha, passed / seconds) : startAlpha;
         co_await NextFrame();
         if (own != fades)
-            co_return false;
+            co_return;
     }
-    fadeContent->alpha = end;
+    fadeContent->alpha = endAlpha;
     GetPanelService().Hide(UIPanelIds::Fade);
-    co_return true;
+    if (endAlpha == 0)
+        GetPanelService().GetPanel<PNL_HUD>().SetHeaderObjectEnabled(HUDElements::NONE);
 }

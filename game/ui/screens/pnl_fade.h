@@ -4,7 +4,8 @@
 
 class CanvasGroup;
 
-// A curtain before the whole screen. Of two fades at once the later one goes on, and the other is over.
+// A curtain before the whole screen. Of two fades at once the later one goes on, and the other is over. A fade that has
+// begun comes to its end, also when nobody waits for it any more.
 class PNL_Fade : public DunmarrowUIPanel
 {
 public:
@@ -16,8 +17,8 @@ public:
     static Task<> FadeDown(std::optional<float> duration = {});
 
 private:
-    static PNL_Fade& Open();
-    Task<bool> Lead(float start, float end, std::optional<float> duration); // false when another took over
+    static Task<> Fade(float startAlpha, float endAlpha, std::optional<float> duration);
+    Task<> Animate(float startAlpha, float endAlpha, std::optional<float> duration);
 
     Ref<CanvasGroup> fadeContent;
     float fadeDuration = 1;

@@ -26,19 +26,10 @@ UILoadingOverlay& UILoadingOverlay::Open(bool transparent)
 Task<> UILoadingOverlay::CloseAfter(Task<> end, float additionalWait)
 {
     ++awaitingResultsCount;
-    std::exception_ptr failure;
-    try
-    {
-        co_await end;
-    }
-    catch (...)
-    {
-        failure = std::current_exception();
-    }
+    while (!end.IsDone()) // well, with an error, or because it was stopped
+        co_await NextFrame();
     if (additionalWait > 0)
         co_await Delay(additionalWait);
-    if (--awaitingResultsCount == 0 && !IsDestroyed())
+    if (--awaitingResultsCount == 0)
         GetPanelService().Hide(UIPanelIds::LoadingOverlay);
-    if (failure)
-        std::rethrow_exception(failure); // for the log
 }
