@@ -170,7 +170,7 @@ TEST_F(SceneTest, ErrorsNameTheObject)
         throw Error("no current");
         co_return;
     };
-    world.Adopt(street);
+    world.AddRoot(street);
     EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in OnCreate of 'street/corner': no power"));
     lamp.Run(fail());
     lamp.Run(failAtOnce());
