@@ -90,11 +90,11 @@ void CanvasPainter::Draw(const Image& image, const Area& area)
     if (tint.a <= 0 || fill <= 0 || area.Size().x <= 0 || area.Size().y <= 0)
         return;
     const std::string& name = image.statePicture.empty() ? image.PictureName() : image.statePicture;
-    if (name.empty() && !image.MadePicture())
+    if (name.empty() && !image.GeneratedPicture())
         return painter->Fill(Shortened(area, image.fillFrom, fill), tint);
 
-    const bool isMade = image.MadePicture() && image.statePicture.empty();
-    const Picture& picture = isMade ? *image.MadePicture() : FindPicture(name);
+    const bool isMade = image.GeneratedPicture() && image.statePicture.empty();
+    const Picture& picture = isMade ? *image.GeneratedPicture() : FindPicture(name);
     const Area room = image.keepsShape ? Fitted(area, picture.size) : area;
     const bool isWhole = image.part == glm::vec4(0, 0, 1, 1);
     const bool turns = image.fillFrom == FillFrom::Clockwise || image.fillFrom == FillFrom::CounterClockwise;

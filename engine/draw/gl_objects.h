@@ -6,7 +6,7 @@
 #include <span>
 #include <string>
 
-// Thin owners of what the graphics card holds. Only the renderer's own files include this.
+// Owners of OpenGL objects. Only the renderer's own files include this.
 
 class GlProgram
 {
@@ -41,7 +41,7 @@ struct GlAttribute
     int offset;
 };
 
-// Triangles that are sent anew each time.
+// A vertex and an index buffer that are filled anew each frame.
 class GlStream
 {
 public:

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <utility>
 
-static constexpr int levels = 4; // the sheet and its smaller copies
+static constexpr int levels = 4; // mipmaps, the full size included
 
 GlSheets::GlSheets()
 {

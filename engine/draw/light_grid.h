@@ -2,8 +2,8 @@
 
 #include "engine/draw/view.h"
 
-// The warm light in the air of the seen part of the world, summed up in coarse cells: any number of lamps costs a
-// surface one look.
+// The light of all lamps in the seen part of the world, summed up in coarse cells: whatever their number, a surface
+// looks it up once.
 class LightGrid
 {
 public:

@@ -22,7 +22,7 @@ public:
     Fog GetFog(glm::vec3 center) const;
 };
 
-// Warm light around its object. It has no source to see by itself, only a halo in the air.
+// A point light at its object. Nothing is seen of it but what it lights, and a halo if it has one.
 //     "Lamp": { "radius": 5, "strength": 1.4, "halo": 2.2 }
 class Lamp final : public LiveComponent<Lamp>, public PointLight
 {

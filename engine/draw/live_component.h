@@ -2,7 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 
-// A component that somebody looks at in every frame: the running ones of its kind are always at hand.
+// A component that keeps a list of all running ones of its class, for whoever looks at them in every frame.
 template <class T>
 class LiveComponent : public Component
 {

@@ -9,7 +9,7 @@
 // A shape of a model that grows by floors.
 struct ModelPart : Shape
 {
-    MEMBER_ENUM(Place, Base, Floors, Top); // once at the bottom; on every floor; on top of the last one
+    MEMBER_ENUM(Place, Base, Floors, Top); // once at the bottom, once on every floor, or on top of the last one
 
     static void Describe(Class<ModelPart>& c);
 

@@ -131,7 +131,7 @@ void Painter::AddPolygon(std::span<const Corner> corners, glm::u8vec4 mode)
     batches.back().count = std::uint32_t(indices.size()) - batches.back().first;
 }
 
-// Colours travel multiplied by their alpha.
+// Vertices have colours that are multiplied by their alpha.
 static glm::vec4 Premultiply(glm::vec4 color, float alpha)
 {
     color.a *= alpha;

@@ -36,7 +36,7 @@ DESCRIBE(ParticleEffect)
     c.Operation("Clear", &ParticleEffect::Clear);
 }
 
-// What only pleases the eye draws from a generator of its own: the game's rolls stay as they are.
+// Effects have a random generator of their own, so that they don't change the game's rolls.
 static Random& LooksRandom()
 {
     static Random random(1);

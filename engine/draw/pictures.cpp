@@ -7,7 +7,7 @@
 #include <cstring>
 #include <glm/common.hpp>
 
-// Room around a picture, so that its smaller copies don't take colour from its neighbours.
+// Around a picture in the atlas, so that its mipmaps don't take colour from its neighbours.
 static constexpr int margin = 4;
 
 // For how many frames a large picture stays that nobody asks for.
@@ -103,7 +103,7 @@ std::shared_ptr<Picture> Pictures::Pack(Pixels pixels)
 // Packs the atlas row by row.
 glm::ivec2 Pictures::Reserve(glm::ivec2 size)
 {
-    size = (size + 7) / 8 * 8; // so that smaller copies of the sheet fall on whole pixels
+    size = (size + 7) / 8 * 8; // so that mipmaps fall on whole pixels
     if (pen.x + size.x > Sheet::atlasSize)
     {
         pen = {0, pen.y + rowHeight};

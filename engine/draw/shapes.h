@@ -5,7 +5,7 @@
 
 #include <span>
 
-// A primitive of the paper models that buildings, cars, hats and people are made of. It stands on the middle of its
+// One of the simple shapes that buildings, cars, hats and people are made of. It stands on the middle of its
 // lower side; its front looks along -z, to a camera that wasn't turned.
 struct Shape
 {

@@ -21,7 +21,7 @@ void WorldGraphic::OnCreate()
 
 void WorldGraphicAdapter::Paint(Painter& painter, Pictures& pictures, const Area&) const
 {
-    painter.SetTransform(glm::mat4(1)); // they know themselves where in the world they are
+    painter.SetTransform(glm::mat4(1)); // they are painted at their places in the world
     // Flat on the canvas, however that is turned.
     const Lens lens = Lens::Orthographic(GetObject().Position(), GetObject().Rotation(), 1, 1, 0, 1);
     for (const Ref<Component>& component : GetObject().Components())

@@ -51,7 +51,7 @@ static bool IsOn(const Component& component, int layers)
     return layers >> component.GetObject().Layer() & 1;
 }
 
-// What moves as one fades as one.
+// The models of an animated figure fade as one body.
 static int BodyOf(const Model& model)
 {
     if (model.opacity >= 1 && model.color.a >= 1)

@@ -52,7 +52,7 @@ public:
 void Canvas::OnEnable()
 {
     LiveCanvases::Current().list.push_back(this);
-    GetRect().UpdateLayout(); // whoever stands something on it at once needs its scale
+    GetRect().UpdateLayout(); // code that places something on it at once needs its scale
 }
 
 void Canvas::OnDisable()
@@ -60,7 +60,7 @@ void Canvas::OnDisable()
     std::erase(LiveCanvases::Current().list, this);
 }
 
-// After its first frame, since code may still have given it a camera there.
+// Checked after the first frame, since code may still give it a camera there.
 void Canvas::CheckTaps()
 {
     if (std::exchange(tapsChecked, true) || mode != CanvasMode::World || !takesTaps || camera || GetRect().Parent())
@@ -119,7 +119,7 @@ float Canvas::PixelsPerUnit() const
     return std::exp2(std::lerp(std::log2(factors.x), std::log2(factors.y), matchHeight));
 }
 
-// The same place as its parent sees it, also when that is mirrored.
+// Turns a place in the world into one relative to a parent, also when that is mirrored.
 static Transform LocalPlace(const SceneObject* parent, const Transform& place)
 {
     if (!parent || parent->WorldMatrix() == glm::mat4(1))

@@ -84,7 +84,7 @@ void Control::Shrink(bool on, float seconds)
     const glm::vec3 scale = object.Local().scale;
     if (on && !shrinking.IsRunning())
         fullScale = scale;
-    // Somebody else may have changed the scale meanwhile: then it is his.
+    // Other code may have changed the scale meanwhile: then it stays.
     const glm::vec3 off = glm::abs(scale - fullScale), most = glm::abs(fullScale) * (std::abs(1 - pressedScale) + 0.1f);
     if (!on && glm::any(glm::greaterThan(off, most)))
         return shrinking.Kill();

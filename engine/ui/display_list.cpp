@@ -8,7 +8,7 @@
 #include <glm/common.hpp>
 #include <glm/matrix.hpp>
 
-// The area around a moved one.
+// The bounds of an area after a transformation.
 static Area Transformed(const Area& area, const glm::mat4& by)
 {
     Area moved{glm::vec2(1e30f), glm::vec2(-1e30f)};
@@ -59,7 +59,7 @@ void DisplayList::Collect(const Rect& rect, Group group)
         group.clip = int(clips.size());
         clips.push_back(clip);
     }
-    // What is below it may stand out: only its own graphics are left out where nobody sees them.
+    // Its children may lie outside of it: only its own graphics are skipped when they are clipped away.
     const Graphic* graphic = rect.parts.graphic;
     if (graphic && group.clip && !ToCanvas(rect, area).Touches(clips[group.clip]))
         graphic = nullptr;

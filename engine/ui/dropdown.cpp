@@ -90,9 +90,9 @@ void Dropdown::Open(bool on)
             continue;
         Image* picture = entry.Children().empty() ? nullptr : entry.Children()[0]->FindInChildren<Image>();
         ShowOption(options[i], entry.FindInChildren<Label>(), picture);
-        if (i < entriesHeard)
+        if (i < entriesSubscribed)
             continue;
-        ++entriesHeard;
+        ++entriesSubscribed;
         entry.Need<Button>().clicked.Add(Callback<void()>(
             [this, i]
             {
@@ -100,11 +100,11 @@ void Dropdown::Open(bool on)
                 Set(i);
             }));
     }
-    FindRoom(*Rect::Of(*list));
+    KeepOnScreen(*Rect::Of(*list));
 }
 
 // The list goes to the other side of the dropdown where less of it would be off the screen.
-void Dropdown::FindRoom(Rect& rect)
+void Dropdown::KeepOnScreen(Rect& rect)
 {
     auto hidden = [&rect]
     {

@@ -36,8 +36,8 @@ public:
 
 private:
     void Open(bool on);
-    static void FindRoom(Rect& rect);
+    static void KeepOnScreen(Rect& rect);
     static void ShowOption(const DropdownOption& option, Label* text, Image* picture);
     int value = 0;
-    int entriesHeard = 0; // of the list: their clicks choose
+    int entriesSubscribed = 0; // in the list: their clicks choose
 };

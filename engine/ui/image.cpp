@@ -34,17 +34,17 @@ DESCRIBE(Image)
 
 void Image::SetPicture(std::string name)
 {
-    if (!made && picture == name)
+    if (!generated && picture == name)
         return;
     picture = std::move(name);
-    made = nullptr;
+    generated = nullptr;
     OnFieldsChanged();
 }
 
 void Image::SetPicture(std::shared_ptr<const Picture> newPicture)
 {
-    made = std::move(newPicture);
-    picture = made ? made->name : "";
+    generated = std::move(newPicture);
+    picture = generated ? generated->name : "";
     OnFieldsChanged();
 }
 
@@ -56,8 +56,8 @@ float Image::Fill() const
 LayoutSize Image::Measure(int axis, float) const
 {
     float length = 0;
-    if (made)
-        length = made->size[axis];
+    if (generated)
+        length = generated->size[axis];
     else if (const PictureShape* shape = PictureIndex::Find(picture))
         length = shape->size[axis];
     return {0, length, 0};

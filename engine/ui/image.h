@@ -19,9 +19,9 @@ public:
     static void Describe(Class<Image>& c);
     Image() { takesTaps = true; }
 
-    // By name, or one that was made by code: drawn off-screen, downloaded.
+    // By name, or one that code has made: drawn off-screen, downloaded.
     const std::string& PictureName() const { return picture; }
-    const std::shared_ptr<const Picture>& MadePicture() const { return made; }
+    const std::shared_ptr<const Picture>& GeneratedPicture() const { return generated; }
     void SetPicture(std::string name);
     void SetPicture(std::shared_ptr<const Picture> newPicture);
 
@@ -44,6 +44,6 @@ public:
 
 private:
     std::string picture;
-    std::shared_ptr<const Picture> made;
+    std::shared_ptr<const Picture> generated;
     float fill = 1;
 };

@@ -93,7 +93,7 @@ void InputState::Pinch(glm::vec2 middle, float steps)
     pinchLeft += steps * 60 * Screen::PixelsPerPoint();
 }
 
-// Two fingers come down, move for some frames, and go.
+// The wheel becomes two fingers that come down, move for some frames, and go.
 void InputState::UpdatePinch()
 {
     if (pinchReach == 0 && pinchLeft == 0)

@@ -13,7 +13,7 @@ DESCRIBE(LayoutGroup)
 {
     c.Extends<RectPart>();
     c.Field("padding", &LayoutGroup::padding, marginType);
-    c.Field("align", &LayoutGroup::align, placeName);
+    c.Field("align", &LayoutGroup::align, alignmentType);
 }
 
 LayoutGroup::Members LayoutGroup::FindMembers(const Rect& rect) const
@@ -49,24 +49,24 @@ LayoutSize LayoutGroup::Measure(Rect& rect, int axis, float width) const
     return {measured.min + around, measured.preferred + around, measured.share};
 }
 
-bool LayoutGroup::Fills(const Rect& child, int axis)
+bool LayoutGroup::Stretches(const Rect& child, int axis)
 {
     return child.anchorMax[axis] != child.anchorMin[axis];
 }
 
 LayoutSize LayoutGroup::MeasureChild(Rect& child, int axis, float width)
 {
-    if (Fills(child, axis) || (child.parts.fitter && child.parts.fitter->Mode(axis) != FitMode::Unconstrained))
+    if (Stretches(child, axis) || (child.parts.fitter && child.parts.fitter->Mode(axis) != FitMode::Unconstrained))
         return child.Measure(axis, width);
     LayoutSize own{child.size[axis], child.size[axis], 0};
     if (child.parts.element)
-        child.parts.element->Overrule(own, axis);
+        child.parts.element->Override(own, axis);
     return own;
 }
 
 float LayoutGroup::LengthIn(Rect& child, int axis, float room, float width)
 {
-    if (Fills(child, axis))
+    if (Stretches(child, axis))
         return room * (child.anchorMax[axis] - child.anchorMin[axis]) + child.size[axis];
     return MeasureChild(child, axis, width).preferred;
 }
@@ -85,7 +85,7 @@ DESCRIBE(LayoutElement)
     c.Field("ignored", &LayoutElement::ignored);
 }
 
-void LayoutElement::Overrule(LayoutSize& measured, int axis) const
+void LayoutElement::Override(LayoutSize& measured, int axis) const
 {
     if (min[axis] >= 0)
         measured.min = min[axis];

@@ -25,7 +25,7 @@ protected:
     virtual LayoutSize Measure(const Members& members, int axis, float width) const = 0;
     virtual void Arrange(const Members& members, const Area& inside) const = 0;
 
-    static bool Fills(const Rect& child, int axis);
+    static bool Stretches(const Rect& child, int axis);
     static LayoutSize MeasureChild(Rect& child, int axis, float width);
     static float LengthIn(Rect& child, int axis, float room, float width); // of one that has the room for itself
     static void SetBox(Rect& child, glm::vec2 low, glm::vec2 size);
@@ -102,7 +102,7 @@ public:
     glm::vec2 share{-1};  // of the room that is left over
     bool ignored = false; // keeps a place of its own
 
-    void Overrule(LayoutSize& measured, int axis) const;
+    void Override(LayoutSize& measured, int axis) const;
 
 protected:
     void Register(RectParts& parts) override { parts.element = this; }

@@ -8,8 +8,6 @@
 template <class T>
 class Class;
 
-// How something flat asks to be drawn.
-
 // A rectangle; y goes up.
 struct Area
 {

@@ -79,8 +79,8 @@ void PointerState::HandlePress(const Touch& touch)
 {
     std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
     Finger finger{touch.finger, hits.empty() ? nullptr : hits.front().object, nullptr, nullptr};
-    SceneObject* pressed = FindListenerAbove(finger.on.Get(), [](auto&) { return true; });
-    for (SceneObject* above = finger.on.Get(); above; above = above->Parent())
+    SceneObject* pressed = FindListenerAbove(finger.hit.Get(), [](auto&) { return true; });
+    for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
     if (!CanBePressed(pressed))
         pressed = nullptr;
@@ -97,7 +97,7 @@ void PointerState::HandleMove(Finger& finger, const Touch& touch)
     const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();
     if (!finger.dragged && glm::dot(way, way) > far * far)
     {
-        SceneObject* taker = FindListenerAbove(finger.on.Get(), [&](auto& listener)
+        SceneObject* taker = FindListenerAbove(finger.hit.Get(), [&](auto& listener)
                                                { return listener.CanBePressed() && listener.CanDrag(way); });
         if (taker && CanvasGroup::AllowsInteraction(*taker))
         {

@@ -18,7 +18,7 @@ private:
     struct Finger
     {
         int number;
-        Ref<SceneObject> on; // what it came down on
+        Ref<SceneObject> hit; // what it came down on
         Ref<SceneObject> pressed;
         Ref<SceneObject> dragged;
     };

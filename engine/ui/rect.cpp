@@ -13,9 +13,9 @@ DESCRIBE(Rect)
 {
     c.Extends<Component>();
     auto own = [](glm::vec2 RectPlace::*field) { return static_cast<glm::vec2 Rect::*>(field); };
-    c.Field("at", own(&RectPlace::anchorMin), RectPlaceForms::at);
-    c.Field("size", own(&RectPlace::anchorMin), RectPlaceForms::size);
-    c.Field("margin", own(&RectPlace::anchorMin), RectPlaceForms::margin);
+    c.Field("at", own(&RectPlace::anchorMin), RectShorthand::at);
+    c.Field("size", own(&RectPlace::anchorMin), RectShorthand::size);
+    c.Field("margin", own(&RectPlace::anchorMin), RectShorthand::margin);
     c.Field("anchorMin", own(&RectPlace::anchorMin));
     c.Field("anchorMax", own(&RectPlace::anchorMax));
     c.Field("pivot", own(&RectPlace::pivot));

@@ -116,7 +116,7 @@ private:
 
     glm::vec2 laidOutSize{0};
     int positionVersion = 0;  // the object, when layout last did it
-    bool isClean = false;     // its children have their places
+    bool isClean = false;     // its children are laid out
     bool isTreeClean = false; // so has everything below
     bool childrenCached = false;
     std::vector<Rect*> children;

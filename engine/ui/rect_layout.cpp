@@ -49,14 +49,14 @@ void Rect::OnFieldsChanged()
 void Rect::MarkDirty()
 {
     isClean = false;
-    // One that waits already has told those above, or is switched off and will be looked at when it isn't.
+    // Above a dirty one all are dirty already, or it is switched off and is laid out when it isn't any more.
     for (Rect* rect = this; rect && rect->isTreeClean; rect = rect->Parent())
         rect->isTreeClean = false;
 }
 
 void Rect::ContentChanged()
 {
-    // Where nobody has asked for it since the last change, nobody's place depends on it.
+    // Without a cached size nobody has asked for it since the last change, and nothing depends on it.
     if (!cachedSizes[0].isValid && !cachedSizes[1].isValid)
         return;
     cachedSizes[0].isValid = cachedSizes[1].isValid = false;
@@ -180,7 +180,7 @@ LayoutSize Rect::Measure(int axis, float width)
                     std::max(measured.share, other.share)};
     }
     if (parts.element)
-        parts.element->Overrule(measured, axis);
+        parts.element->Override(measured, axis);
     measured.preferred = std::max(measured.preferred, measured.min);
     cached = {true, width, measured};
     return measured;

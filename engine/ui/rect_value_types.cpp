@@ -6,7 +6,7 @@
 
 #include <cmath>
 
-std::optional<glm::vec2> ReadPlaceName(const Json& json)
+std::optional<glm::vec2> ReadAlignment(const Json& json)
 {
     if (json.Elements().size() == 2)
         return glm::vec2(json.Elements()[0].AsDouble(), json.Elements()[1].AsDouble());
@@ -36,12 +36,12 @@ std::optional<glm::vec4> ReadMargin(const Json& json)
     return margin;
 }
 
-class PlaceNameType final : public ValueTypeFor<glm::vec2>
+class AlignmentType final : public ValueTypeFor<glm::vec2>
 {
     std::string Name() const override { return "a place, as \"top right\""; }
     bool ReadValue(glm::vec2& value, const Json& json, ValueReader&) const override
     {
-        std::optional<glm::vec2> place = ReadPlaceName(json);
+        std::optional<glm::vec2> place = ReadAlignment(json);
         value = place.value_or(value);
         return place.has_value();
     }
@@ -58,9 +58,9 @@ class MarginType final : public ValueTypeFor<glm::vec4>
     }
 };
 
-static const PlaceNameType placeNameType;
+static const AlignmentType alignmentTypeItself;
 static const MarginType marginTypeItself;
-const ValueType& placeName = placeNameType;
+const ValueType& alignmentType = alignmentTypeItself;
 const ValueType& marginType = marginTypeItself;
 
 // The point of the parent that a rectangle is at, along one axis, however much of the parent it fills.
@@ -70,13 +70,13 @@ static float PointInParent(const RectPlace& place, int axis)
     return share < 1 ? place.anchorMin[axis] / (1 - share) : place.at[axis];
 }
 
-static void HoldOnTo(RectPlace& place, int axis, float point, float share)
+static void SetAnchors(RectPlace& place, int axis, float point, float share)
 {
     place.anchorMin[axis] = point * (1 - share);
     place.anchorMax[axis] = point * (1 - share) + share;
 }
 
-class ShortForm : public ValueType
+class Shorthand : public ValueType
 {
 public:
     Json Write(const void*) const override { return {}; }
@@ -89,16 +89,16 @@ public:
     virtual bool ReadInto(RectPlace& place, const Json& json) const = 0;
 };
 
-class AtForm final : public ShortForm
+class AtShorthand final : public Shorthand
 {
     std::string Name() const override { return "a place in the parent, as \"top right\""; }
     bool ReadInto(RectPlace& place, const Json& json) const override
     {
-        std::optional<glm::vec2> at = ReadPlaceName(json);
+        std::optional<glm::vec2> at = ReadAlignment(json);
         if (!at)
             return false;
         for (int axis = 0; axis < 2; ++axis)
-            HoldOnTo(place, axis, (*at)[axis], place.anchorMax[axis] - place.anchorMin[axis]);
+            SetAnchors(place, axis, (*at)[axis], place.anchorMax[axis] - place.anchorMin[axis]);
         place.pivot = place.at = *at;
         return true;
     }
@@ -108,7 +108,7 @@ class AtForm final : public ShortForm
     }
 };
 
-class SizeForm final : public ShortForm
+class SizeShorthand final : public Shorthand
 {
     std::string Name() const override { return "a width and a height, each as 300, \"100%\" or \"100%-40\""; }
     bool ReadInto(RectPlace& place, const Json& json) const override
@@ -121,7 +121,7 @@ class SizeForm final : public ShortForm
             float share = 0, units = float(length.AsDouble());
             if (length.IsText() && !ReadShare(length.AsText(), share, units))
                 return false;
-            HoldOnTo(place, axis, PointInParent(place, axis), share);
+            SetAnchors(place, axis, PointInParent(place, axis), share);
             place.size[axis] = units;
         }
         return true;
@@ -139,7 +139,7 @@ class SizeForm final : public ShortForm
     }
 };
 
-class MarginForm final : public ShortForm
+class MarginShorthand final : public Shorthand
 {
     std::string Name() const override { return "one, two or four numbers"; }
     bool ReadInto(RectPlace& place, const Json& json) const override
@@ -156,12 +156,12 @@ class MarginForm final : public ShortForm
     }
 };
 
-namespace RectPlaceForms
+namespace RectShorthand
 {
-static const AtForm atForm;
-static const SizeForm sizeForm;
-static const MarginForm marginForm;
-const ValueType& at = atForm;
-const ValueType& size = sizeForm;
-const ValueType& margin = marginForm;
-} // namespace RectPlaceForms
+static const AtShorthand atShorthand;
+static const SizeShorthand sizeShorthand;
+static const MarginShorthand marginShorthand;
+const ValueType& at = atShorthand;
+const ValueType& size = sizeShorthand;
+const ValueType& margin = marginShorthand;
+} // namespace RectShorthand

@@ -54,7 +54,7 @@ void ScrollView::ScrollTo(const Rect& item)
     Move(glm::max(view.low - low, 0.0f) + glm::min(view.high - high, 0.0f));
 }
 
-// What an axis may still move to have the content cover the view; one that is shorter keeps to its beginning.
+// How far the content has to move so that it covers the view again; one that is shorter keeps to its beginning.
 glm::vec2 ScrollView::Overscroll() const
 {
     const ScrollRange range = GetScrollRange();
@@ -125,7 +125,7 @@ void ScrollView::OnLateUpdate()
         Move(back * (spring > 0 && !isNear ? 1 - std::exp(-second / spring) : 1.0f));
     }
     else if (isDragged)
-        speed *= std::exp(-second * 12); // a finger that rests throws nothing
+        speed *= std::exp(-second * 12); // a finger that rests before it lets go throws nothing
     ShowPosition();
 }
 
