@@ -1,10 +1,12 @@
 #include "engine/text/font.h"
 
+#include "engine/core/content.h"
 #include "engine/core/errors.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/text/font_file.h"
 
+#include <algorithm>
 #include <map>
 #include <unicode/uchar.h>
 
@@ -74,64 +76,44 @@ namespace Fonts
 {
 namespace
 {
-const FontFiles arabic{"NotoSansArabic-Regular.ttf", "NotoSansArabic-Bold.ttf"};
-const FontFiles thai{"NotoSansThai-Regular.ttf", "NotoSansThai-Bold.ttf"};
-const FontFiles eastAsian{"NotoSansCJK-Regular.ttc", "NotoSansCJK-Bold.ttc"};
-
-// Headings are heavy: where their own letters end, bold text letters go on.
-FontFiles Heavy(FontFiles files)
-{
-    files.regular = files.bold;
-    return files;
-}
-
 struct KnownFont
 {
     FontDescription description;
     std::map<std::string, std::weak_ptr<const Font>, std::less<>> open; // by language
 };
 
-std::map<std::string, KnownFont, std::less<>>& Known()
+std::vector<KnownFont> known; // in the order of the theme
+
+KnownFont* Find(std::string_view name)
 {
-    static std::map<std::string, KnownFont, std::less<>> known = []
-    {
-        FontDescription text{"text"};
-        text.files = {{"NotoSans-Regular.ttf", "NotoSans-Bold.ttf", "NotoSans-Italic.ttf", "NotoSans-BoldItalic.ttf"},
-                      arabic,
-                      thai,
-                      eastAsian};
-        text.ascent = 1.04f; // capital letters stand in the middle of a line
-        text.descent = 0.32f;
-        FontDescription heading{"heading"};
-        heading.files = {{"LeagueSpartan-Bold.otf", "LeagueSpartan-ExtraBold.otf"},
-                         {"NotoSans-Bold.ttf", "NotoSans-Bold.ttf", "NotoSans-BoldItalic.ttf"},
-                         Heavy(arabic),
-                         Heavy(thai),
-                         Heavy(eastAsian)};
-        heading.ascent = 0.96f;
-        heading.descent = 0.26f;
-        return std::map<std::string, KnownFont, std::less<>>{{"text", {text, {}}}, {"heading", {heading, {}}}};
-    }();
-    return known;
+    if (known.empty())
+        LoadTheme();
+    auto font = std::ranges::find(known, name, [](const KnownFont& font) { return font.description.name; });
+    if (font != known.end())
+        return &*font;
+    return name.empty() && !known.empty() ? &known.front() : nullptr;
 }
 } // namespace
 
-void Define(const FontDescription& description)
+void LoadTheme()
 {
-    Known()[description.name] = {description, {}};
+    known.clear();
+    const Json theme = Content::ReadJsonOrEmpty("theme.json");
+    for (const Json& font : theme["fonts"].Elements())
+        known.push_back({FromJson<FontDescription>(font), {}});
 }
 
 std::shared_ptr<const Font> Load(std::string_view name)
 {
-    std::size_t colon = name.find(':');
-    auto known = Known().find(name.substr(0, colon));
-    if (known == Known().end())
-        throw Error(Format("There is no font '{0}'", name));
-    std::string language(colon == std::string_view::npos ? "" : name.substr(colon + 1));
-    std::weak_ptr<const Font>& open = known->second.open[language];
-    auto font = open.lock();
+    std::size_t colon = std::min(name.find(':'), name.size());
+    KnownFont* font = Find(name.substr(0, colon));
     if (!font)
-        open = font = std::make_shared<Font>(known->second.description, language);
-    return font;
+        throw Error(Format("There is no font '{0}' in theme.json", name));
+    std::string language(name.substr(std::min(colon + 1, name.size())));
+    std::weak_ptr<const Font>& open = font->open[language];
+    auto shared = open.lock();
+    if (!shared)
+        open = shared = std::make_shared<Font>(font->description, language);
+    return shared;
 }
 } // namespace Fonts

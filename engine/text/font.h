@@ -60,14 +60,14 @@ private:
     std::vector<Faces> faces;
 };
 
-// The fonts of the program. "text" and "heading" are there from the start. Main thread only.
+// The fonts of the program by name, from content/theme.json. Main thread only.
 namespace Fonts
 {
-// Makes a font known, or describes it anew for those who load it from now on. Opens no file.
-void Define(const FontDescription& description);
-
 // Opens a font, or shares it when it is open. It closes when its last owner lets go of it.
-// A name may ask for a language, whose readers want a look of their own for Chinese characters: "text:zh-Hant".
+// No name is the first font of the theme. A name may ask for a language, whose readers want a look of their own for
+// Chinese characters: "heading:zh-Hant", ":ja".
 // An unknown name is an Error, and so is a missing first file; other missing files are logged.
 std::shared_ptr<const Font> Load(std::string_view name);
+
+void LoadTheme(); // reads the descriptions again, for fonts that are opened from now on
 } // namespace Fonts

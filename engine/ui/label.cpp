@@ -88,7 +88,7 @@ std::shared_ptr<const Font> Label::LoadFont() const
     catch (const Error& error)
     {
         Log::Error(Format("'{0}': {1}", GetObject().Path(), error.what()));
-        return Fonts::Load("text");
+        return Fonts::Load("");
     }
 }
 

@@ -21,7 +21,7 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string newText);
     const std::string& Font() const { return fontName; }
-    void SetFont(std::string name); // "text", "heading", "text:zh-Hant"
+    void SetFont(std::string name); // of content/theme.json: "heading", "heading:zh-Hant"
     float FontSize() const { return size; }
     void SetFontSize(float newSize);
 
@@ -44,7 +44,7 @@ private:
     std::shared_ptr<const ::Font> LoadFont() const;
 
     std::string text;
-    std::string fontName = "text";
+    std::string fontName;
     mutable TextLayout layout;
     mutable bool isShaped = false;
     mutable glm::u8vec4 shapedColor{0};

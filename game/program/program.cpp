@@ -92,10 +92,7 @@ bool Program::LockDataFolder()
 
 void Program::Begin()
 {
-    if (options.language)
-        LocManager::SetLanguage(*options.language);
-    else
-        LocManager::SetStoredLanguage();
+    LocManager::SetLanguageOfThisRun(options.language);
     if (isSecondGame)
         world.LoadScene("SCN_AlreadyRunning").Forget();
     else if (options.scene.empty())

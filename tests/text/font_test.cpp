@@ -1,13 +1,16 @@
 #include "engine/text/font.h"
 
+#include "engine/core/content.h"
 #include "engine/core/errors.h"
 #include "engine/core/log.h"
-#include "engine/core/value_types.h"
 #include "engine/text/font_file.h"
 #include "engine/text/text_layout.h"
 #include "engine/text/upper_case.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
 
 static std::string ErrorOf(const char* font)
 {
@@ -22,33 +25,45 @@ static std::string ErrorOf(const char* font)
     return "";
 }
 
-static FontDescription Describe(const std::string& json)
+// A theme with other fonts than the game's.
+class ThemeTest : public testing::Test
 {
-    return FromJson<FontDescription>(Json::Parse(json));
-}
+protected:
+    ThemeTest() { Content::SetFolder(testing::TempDir()); }
+    ~ThemeTest() override
+    {
+        std::filesystem::remove(testing::TempDir() + "theme.json");
+        Content::SetFolder("content");
+        Fonts::LoadTheme();
+    }
+    void Use(const std::string& fonts)
+    {
+        std::ofstream(testing::TempDir() + "theme.json") << "{ \"fonts\": [" << fonts << "] }";
+        Fonts::LoadTheme();
+    }
+};
 
-TEST(Fonts, MissingFilesAreNamed)
+TEST_F(ThemeTest, MissingFilesAreNamed)
 {
-    EXPECT_EQ(ErrorOf("gothic"), "There is no font 'gothic'");
-    Fonts::Define(Describe(R"({"name": "lost", "files": [{"regular": "Lost.ttf"}]})"));
-    EXPECT_EQ(ErrorOf("lost"), "Font file 'Lost.ttf' is not installed");
-
     // Without a file for some scripts the others still show.
-    Fonts::Define(
-        Describe(R"({"name": "half", "files": [{"regular": "NotoSans-Regular.ttf"}, {"regular": "Lost.ttf"}]})"));
+    Use(R"({"name": "lost", "files": [{"regular": "Lost.ttf"}]},
+           {"name": "half", "files": [{"regular": "NotoSans-Regular.ttf"}, {"regular": "Lost.ttf"}]})");
+    EXPECT_EQ(ErrorOf("gothic"), "There is no font 'gothic' in theme.json");
+    EXPECT_EQ(ErrorOf("lost"), "Font file 'Lost.ttf' is not installed");
     Log::Capture log;
     EXPECT_TRUE(Fonts::Load("half"));
     EXPECT_TRUE(log.Has(Severity::Error, "Font 'half': Font file 'Lost.ttf' is not installed"));
 }
 
-TEST(Fonts, AreSharedWhileOpenAndFollowTheirNewestDescription)
+TEST_F(ThemeTest, FontsAreSharedWhileOpenAndFollowTheNewestTheme)
 {
-    auto text = Fonts::Load("text");
-    EXPECT_EQ(Fonts::Load("text"), text);
-
-    Fonts::Define(Describe(R"({"name": "sign", "files": [{"regular": "NotoSans-Regular.ttf"}], "ascent": 2})"));
+    Use(R"({"name": "sign", "files": [{"regular": "NotoSans-Regular.ttf"}], "ascent": 2},
+           {"name": "other", "files": [{"regular": "NotoSans-Bold.ttf"}]})");
     auto sign = Fonts::Load("sign");
-    Fonts::Define(Describe(R"({"name": "sign", "files": [{"regular": "NotoSans-Bold.ttf"}], "ascent": 3})"));
+    EXPECT_EQ(Fonts::Load("sign"), sign);
+    EXPECT_EQ(Fonts::Load(""), sign); // the first one
+    EXPECT_EQ(Fonts::Load(":ja")->name, "sign");
+    Use(R"({"name": "sign", "files": [{"regular": "NotoSans-Bold.ttf"}], "ascent": 3})");
     EXPECT_EQ(sign->ascent, 2);
     EXPECT_EQ(Fonts::Load("sign")->ascent, 3);
 }

@@ -1,12 +1,10 @@
 #include "tests/program/game_test.h"
 
-#include "engine/device/files.h"
+#include "engine/core/content.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-
-#include <regex>
 
 // All panels of the running game.
 class GamePanelsTest : public GameTest
@@ -17,26 +15,22 @@ protected:
         RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
         Run(1);
     }
-
-    // As the table of ids has them.
-    static std::vector<PanelID> AllIds()
-    {
-        std::string table = *Files::Read(SOURCE_FOLDER "/game/ui/panels/ui_panel_ids.h");
-        const std::regex id("= \"([^\"]+)\";");
-        std::vector<PanelID> ids;
-        for (std::sregex_iterator found(table.begin(), table.end(), id), end; found != end; ++found)
-            ids.emplace_back((*found)[1].str());
-        return ids;
-    }
 };
 
-TEST_F(GamePanelsTest, EachIdHasAPanelThatOpensAndCloses)
+TEST_F(GamePanelsTest, EachTemplateIsAPanelThatOpensAndCloses)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    const std::vector<PanelID> ids = AllIds();
-    EXPECT_EQ(ids.size(), 116u);
-    for (PanelID id : ids)
+    std::vector<std::string> templates, ids;
+    for (const std::string& path : Content::List("templates/panels", ".json"))
+        templates.push_back(path.substr(17, path.size() - 22));
+    for (const UIPanel* panel : panels.GetPanels<UIPanel>())
+        ids.push_back(ToText(panel->PanelId()));
+    std::ranges::sort(templates);
+    std::ranges::sort(ids);
+    EXPECT_EQ(ids, templates);
+    for (const std::string& name : ids)
     {
+        const PanelID id(name);
         UIPanel& panel = panels.Show(id);
         const std::string& layer = panel.GetObject().FindInParents<Canvas>()->GetObject().name;
         EXPECT_TRUE(!ToText(id).starts_with("Popups/") || layer != "Screens") << ToText(id);

@@ -51,6 +51,7 @@ TEST(LocCheck, NamesThePlaceOfEachFault)
         EXPECT_LE(faults.size(), 1u);
     }
     EXPECT_EQ(CheckLocTable("T", "Key\tEnglish\tDutch\n").size(), 13u);
+    EXPECT_EQ(CheckLocTable("T", "Key\nBuy\n").size(), 13u); // no language at all
 }
 
 TEST(LocCheck, TellsWhatIsStillToBeTranslated)

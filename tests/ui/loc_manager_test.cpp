@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/device/preferences.h"
 
 #include <gtest/gtest.h>
 
@@ -107,6 +108,22 @@ TEST_F(LocManagerTest, FirstTableThatKnowsAnIdWins)
                            {"Loc_Strings", FullTable({{"Buy", "Buy", "x"}, {"Sell", "Sell", "x"}})}});
     EXPECT_EQ(LocManager::GetTextViaLocHashID("Buy"), "Take it");
     EXPECT_EQ(LocManager::GetTextViaLocHashID("Sell"), "Sell");
+}
+
+TEST_F(LocManagerTest, NewTablesSpeakTheLanguageThatWasChosen)
+{
+    LocManager::SetLanguage(LocLanguages::Arabic);
+    LocManager::SaveLanguageSelection();
+    Use({{"Buy", "Buy", "شراء"}});
+    EXPECT_EQ(LocManager::GetTextViaLocHashID("Buy"), "شراء");
+
+    LocManager::SetLanguageOfThisRun(LocLanguages::English);
+    Use({{"Buy", "Take it", "شراء"}});
+    EXPECT_EQ(LocManager::GetTextViaLocHashID("Buy"), "Take it");
+    LocManager::SetLanguageOfThisRun({});
+    EXPECT_EQ(LocManager::CurrentLanguage(), LocLanguages::Arabic);
+    Preferences::Reload();
+    Preferences::DeleteKey("CurrentLanguage");
 }
 
 TEST_F(LocManagerTest, TranslatesTheLinesOfAMessageThatItKnows)

@@ -17,8 +17,14 @@ class DiaryPanel : public UIPanel
 {
 public:
     static void Describe(Class<DiaryPanel>& c);
-    void Note(std::string word) { steps.push_back(word); }
+    void Note(std::string word)
+    {
+        steps.push_back(word);
+        if (word == failsAt)
+            throw Error("ink spilled");
+    }
     bool hidesAtOnce = false;
+    std::string failsAt; // one of the words
 
 protected:
     void OnInit() override { Note("init"); }
@@ -44,6 +50,18 @@ public:
     Task<> TurnOff() override { return Delay(1); }
 };
 
+class StuckDoor : public Component, public IPanelAnimationHandler
+{
+public:
+    static void Describe(Class<StuckDoor>& c);
+    Task<> TurnOn() override { throw Error("no key"); }
+    Task<> TurnOff() override
+    {
+        co_await Delay(0.1);
+        throw Error("no hinge");
+    }
+};
+
 DESCRIBE(DiaryPanel)
 {
     c.Extends<UIPanel>();
@@ -51,6 +69,10 @@ DESCRIBE(DiaryPanel)
     c.Operation("Note", &DiaryPanel::Note);
 }
 DESCRIBE(SlowDoor)
+{
+    c.Extends<Component>();
+}
+DESCRIBE(StuckDoor)
 {
     c.Extends<Component>();
 }
@@ -112,4 +134,37 @@ TEST_F(PanelTest, TheLaterRequestWins)
 
     EXPECT_TRUE(panels.Show("Shy").IsPanelClosed());
     EXPECT_EQ(TakeSteps(), (Steps{"turn on", "turn off", "hidden", "hide called", "show called"}));
+}
+
+TEST_F(PanelTest, AnErrorLeavesNobodyBeforeADeadScreen)
+{
+    Add(R"({ "DiaryPanel": { "panelId": "Faulty", "OnPanelShown": ["Note", "event shown"],
+             "OnPanelHidden": ["Note", "event hidden"], "OnPanelOff": ["Note", "event off"] } })");
+    Add(R"({ "UIPanel": { "panelId": "Stuck" }, "StuckDoor": {} })");
+    Add(R"({ "UIPanel": { "panelId": "Next" } })");
+    auto& panels = Start<UIPanelService>();
+    auto& faulty = panels.GetPanel<DiaryPanel>("Faulty");
+    for (const char* word : {"turn on", "shown", "event shown", "show called", "turn off", "hidden", "event off",
+                             "event hidden", "hide called"})
+    {
+        faulty.failsAt = word;
+        Task<std::string> answer = faulty.ShowPopupAsync();
+        panels.GetPanel("Next").ShowPopup();
+        loop.Run(0.1);
+        EXPECT_TRUE(faulty.IsOpen() && faulty.GetObject().Find<CanvasGroup>()->interactable) << word;
+        faulty.UI_ClosePopup_Confirm();
+        loop.Run(0.1);
+        EXPECT_TRUE(faulty.IsPanelClosed()) << word;
+        EXPECT_EQ(answer.Result(), "Confirm") << word;
+        EXPECT_TRUE(panels.PanelIsActive("Next")) << word;
+        panels.HideAll();
+        loop.Run(0.1);
+    }
+    EXPECT_TRUE(log.Has(Severity::Error, "PNL_Test.OnTurnOff: ink spilled"));
+
+    UIPanel& stuck = panels.Show("Stuck");
+    EXPECT_EQ(stuck.CurrentState(), PanelState::On);
+    panels.Hide("Stuck");
+    loop.Run(0.2);
+    EXPECT_TRUE(stuck.IsPanelClosed());
 }

@@ -1,5 +1,6 @@
 #include "game/ui/panels/ui_panel.h"
 
+#include "engine/loop/guard.h"
 #include "engine/scene/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -53,6 +54,17 @@ void UIPanel::Init()
     OnInit();
 }
 
+void UIPanel::CallHook(const char* name, void (UIPanel::*hook)())
+{
+    RunGuarded((GetObject().name + "." + name).c_str(), [&] { (this->*hook)(); });
+}
+
+void UIPanel::RaiseEvent(const BoundOperation& event)
+{
+    if (event.IsSet())
+        RunGuarded((GetObject().name + "." + event.Name()).c_str(), [&] { event.Call(*this); });
+}
+
 void UIPanel::Show()
 {
     if (Locked)
@@ -61,9 +73,8 @@ void UIPanel::Show()
         throw InvalidOperationError(GetObject().name +
                                     " panel has not been initialised yet, try enabling 'initialiseImmediately'");
     TurnOn().Forget();
-    if (OnPanelShown.IsSet())
-        OnPanelShown.Call(*this);
-    OnShowCalled();
+    RaiseEvent(OnPanelShown);
+    CallHook("OnShowCalled", &UIPanel::OnShowCalled);
 }
 
 Task<> UIPanel::TurnOn()
@@ -73,14 +84,14 @@ Task<> UIPanel::TurnOn()
     GetObject().SetActive(true);
     if (disableInputDuringTurnOnTransitions)
         SetInteractable(false);
-    OnTurnOn();
+    CallHook("OnTurnOn", &UIPanel::OnTurnOn);
     if (animationHandler && turn == turns)
-        co_await animationHandler->TurnOn();
+        co_await Move(&IPanelAnimationHandler::TurnOn);
     if (turn != turns)
         co_return;
     state = PanelState::On;
     SetInteractable(true);
-    OnShown();
+    CallHook("OnShown", &UIPanel::OnShown);
 }
 
 void UIPanel::Hide(const std::string& closeResult)
@@ -90,12 +101,11 @@ void UIPanel::Hide(const std::string& closeResult)
     if (GetObject().IsActive() && state != PanelState::TurningOff && state != PanelState::Off)
     {
         TurnOff().Forget();
-        if (OnPanelHidden.IsSet())
-            OnPanelHidden.Call(*this);
-        for (const auto& show : std::exchange(whenHidden, {}))
-            show();
+        RaiseEvent(OnPanelHidden);
+        for (const auto& showNext : std::exchange(whenHidden, {}))
+            RunGuarded("the panel that follows", showNext);
     }
-    OnHideCalled();
+    CallHook("OnHideCalled", &UIPanel::OnHideCalled);
     // At last, since who waited for it may ask for the next popup at once.
     if (auto closed = std::exchange(visiblePopupSettings.PopupCompletionSource, {}))
         closed->TrySet(closeResult);
@@ -107,11 +117,27 @@ Task<> UIPanel::TurnOff()
     state = PanelState::TurningOff;
     if (disableInputDuringTurnOffTransitions)
         SetInteractable(false);
-    OnTurnOff();
+    CallHook("OnTurnOff", &UIPanel::OnTurnOff);
     if (animationHandler && turn == turns)
-        co_await animationHandler->TurnOff();
+        co_await Move(&IPanelAnimationHandler::TurnOff);
     if (turn == turns)
         EnterOff();
+}
+
+// A movement that fails is over.
+Task<> UIPanel::Move(Task<> (IPanelAnimationHandler::*way)())
+{
+    try
+    {
+        Task<> movement = (animationHandler->*way)();
+        co_await movement;
+    }
+    catch (...)
+    {
+        if (IsDestroyed())
+            throw;
+        LogUnhandled(GetObject().name.c_str());
+    }
 }
 
 void UIPanel::EnterOff()
@@ -119,9 +145,8 @@ void UIPanel::EnterOff()
     state = PanelState::Off;
     SetInteractable(true);
     GetObject().SetActive(false);
-    OnHidden();
-    if (OnPanelOff.IsSet())
-        OnPanelOff.Call(*this);
+    CallHook("OnHidden", &UIPanel::OnHidden);
+    RaiseEvent(OnPanelOff);
     if (auto closed = std::exchange(waitClosedCompletionSource, {}))
         closed->TrySet();
 }

@@ -57,6 +57,8 @@ public:
 
 protected:
     // In the order of a panel's life. Without an opening movement it is shown before OnShowCalled, with one after it.
+    // An error in one of them is logged, and the panel opens, closes and answers all the same; only OnInit must
+    // succeed.
     virtual void OnInit() {}
     virtual void OnTurnOn() {}
     virtual void OnShown() {}
@@ -84,7 +86,10 @@ private:
 
     Task<> TurnOn();
     Task<> TurnOff();
+    Task<> Move(Task<> (IPanelAnimationHandler::*way)());
     void EnterOff();
+    void CallHook(const char* name, void (UIPanel::*hook)());
+    void RaiseEvent(const BoundOperation& event);
     Task<> HideAfter(Task<> done);
 
     PanelID panelId;

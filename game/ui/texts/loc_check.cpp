@@ -73,6 +73,8 @@ public:
         if (cells.size() != header.size())
             return Add(number, line, 0,
                        Format("{0} has {1} cells, the header {2}", cells[0], cells.size(), header.size()));
+        if (cells.size() < 2)
+            return; // the header's fault
 
         auto wanted = FindPlaceholders(cells[1]);
         for (size_t i = 1; i < cells.size(); ++i)

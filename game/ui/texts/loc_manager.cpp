@@ -17,6 +17,7 @@ static constexpr const char* SelectedLanguagePlayerPrefKey = "CurrentLanguage";
 
 static std::vector<LocTable> tables;
 static LocLanguages currentLanguage = LocLanguages::English;
+static std::optional<LocLanguages> languageOfThisRun;
 
 // The game's own table is read when the first text is needed.
 static const std::vector<LocTable>& Tables()
@@ -33,7 +34,7 @@ static const std::vector<LocTable>& Tables()
 void LocManager::SetTables(std::vector<LocTable> newTables)
 {
     tables = std::move(newTables);
-    RefreshAllLocalizedText();
+    SetStoredLanguage();
 }
 
 bool LocManager::Knows(LocID id)
@@ -56,6 +57,7 @@ void LocManager::SetLanguage(LocLanguages language)
 
 void LocManager::SaveLanguageSelection()
 {
+    languageOfThisRun.reset();
     Preferences::SetInt(SelectedLanguagePlayerPrefKey, int(currentLanguage));
     Preferences::Flush();
 }
@@ -63,7 +65,14 @@ void LocManager::SaveLanguageSelection()
 void LocManager::SetStoredLanguage()
 {
     int installed = int(GetInstalledLanguage(DeviceLocale()));
-    SetLanguage(LocLanguageFromNumber(Preferences::GetInt(SelectedLanguagePlayerPrefKey, installed)));
+    int stored = Preferences::GetInt(SelectedLanguagePlayerPrefKey, installed);
+    SetLanguage(languageOfThisRun.value_or(LocLanguageFromNumber(stored)));
+}
+
+void LocManager::SetLanguageOfThisRun(std::optional<LocLanguages> language)
+{
+    languageOfThisRun = language;
+    SetStoredLanguage();
 }
 
 void LocManager::RefreshAllLocalizedText()

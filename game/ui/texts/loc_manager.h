@@ -13,7 +13,8 @@
 class LocManager
 {
 public:
-    // Replaces the tables of the game. A text is taken from the first table that knows its id.
+    // Replaces the tables of the game, and speaks the stored language. A text is taken from the first table that knows
+    // its id.
     static void SetTables(std::vector<LocTable> newTables);
     static bool Knows(LocID id);
 
@@ -22,6 +23,7 @@ public:
     static void SetLanguage(LocLanguages language);
     static void SaveLanguageSelection();
     static void SetStoredLanguage(); // the one that was saved, or else the device's
+    static void SetLanguageOfThisRun(std::optional<LocLanguages> language); // goes before the stored one until a save
     static void RefreshAllLocalizedText();
 
     // The finished text, with its substitutions and colours. On failure it says what is missing.
