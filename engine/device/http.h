@@ -25,17 +25,14 @@ struct HttpOptions
 };
 
 // A request on its way, and its answer. It ends when nobody holds it or its response any more.
-class [[nodiscard("a request ends when nobody holds it: say .Response().Forget() to let it go")]] HttpRequest
+class [[nodiscard]] HttpRequest
 {
 public:
     HttpRequest() = default; // none yet
     explicit HttpRequest(Task<HttpResponse> answeredHere) : response(std::move(answeredHere)), isLocal(true) {}
 
     // Finishes on the main thread, on a later frame. A failure is an answer too; only a cancelled request throws.
-    Task<HttpResponse> Response() const
-    {
-        return response;
-    }
+    Task<HttpResponse> Response() const { return response; }
     float Progress() const; // of the download, from 0 to 1
 
 private:

@@ -178,19 +178,19 @@ private:
 // thread. The error of a failed task that nobody looks at goes to the log. A method's task keeps its object's memory,
 // and is cancelled when it wakes up and finds the object destroyed.
 template <class T>
-class [[nodiscard("a task stops when nobody holds it: say .Forget() to let it run")]] Task
+class [[nodiscard]] Task
 {
 public:
     using promise_type = TaskPromise<T>;
 
     Task() = default; // counts as finished
-    explicit Task(TaskResult<T> * state) : state(state)
+    explicit Task(TaskResult<T>* state) : state(state)
     {
         if (state)
             state->AddReference();
     }
     Task(const Task& other) : Task(other.state) {}
-    Task(Task && other) noexcept : state(std::exchange(other.state, nullptr)) {}
+    Task(Task&& other) noexcept : state(std::exchange(other.state, nullptr)) {}
     ~Task()
     {
         if (state)
@@ -202,14 +202,8 @@ public:
         return *this;
     }
 
-    TaskStatus Status() const
-    {
-        return state ? state->Status() : TaskStatus::Succeeded;
-    }
-    bool IsDone() const
-    {
-        return Status() != TaskStatus::Pending;
-    }
+    TaskStatus Status() const { return state ? state->Status() : TaskStatus::Succeeded; }
+    bool IsDone() const { return Status() != TaskStatus::Pending; }
 
     // The result of a finished task; throws what ended it.
     T Result() const
@@ -238,7 +232,7 @@ public:
     }
 
     // For tasks that are no object's method: it keeps this one, ends with it, and errors name it.
-    void SetOwner(Object & owner)
+    void SetOwner(Object& owner)
     {
         if (state)
             state->SetOwner(owner);
@@ -258,10 +252,7 @@ public:
             return Task(static_cast<TaskResult<T>*>(state)).Result();
         }
     };
-    Awaiter operator co_await() const
-    {
-        return Awaiter(*this);
-    }
+    Awaiter operator co_await() const { return Awaiter(*this); }
 
 private:
     TaskResult<T>* state = nullptr;
