@@ -273,7 +273,8 @@ void Renderer::Draw(const WorldView& view)
     d.DrawShadows();
 
     glm::ivec4 viewport = d.Viewport(view.place);
-    int divisor = view.place.target ? 1 : Screen::WorldDivisor(); // portraits and the like are small enough
+    const bool isWorld = !view.place.target && view.place.background; // else a portrait, or a figure on a panel
+    const int divisor = isWorld ? Screen::WorldDivisor() : 1;
     d.antialiasedTarget.Begin(glm::max(glm::ivec2(viewport.z, viewport.w) / divisor, 1),
                               view.place.background.value_or(glm::vec4(0)));
     d.DrawMeshes(view);
