@@ -8,6 +8,7 @@
 
 static std::unordered_map<std::string, CSVData> loadedCSVs;
 static std::unordered_map<std::string, std::string> downloadedCSVContent;
+static int version = 1;
 
 static std::string FaultText(std::string_view place, const std::vector<std::string>& faults)
 {
@@ -65,12 +66,19 @@ std::optional<CSVData> CSVLoader::TryGetCSV(const std::string& name)
 
 void CSVLoader::AssignRemoteCSVs(const std::string& name, std::string text)
 {
+    ++version;
     loadedCSVs.erase(name);
     downloadedCSVContent[name] = std::move(text);
 }
 
+int CSVLoader::Version()
+{
+    return version;
+}
+
 void CSVLoader::ResetLoadedCSVs()
 {
+    ++version;
     loadedCSVs.clear();
     downloadedCSVContent.clear();
 }

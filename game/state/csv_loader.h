@@ -26,6 +26,9 @@ public:
     // shipped table stays.
     static void AssignRemoteCSVs(const std::string& name, std::string text);
 
+    // Another number after each change of the tables, for whoever keeps what he has read of them.
+    static int Version();
+
     // Drops what was downloaded and parsed: the shipped tables are read again.
     static void ResetLoadedCSVs();
 
