@@ -1,3 +1,4 @@
+#include "engine/core/content.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/templates.h"
@@ -58,6 +59,19 @@ static void CopyTemplateOfHundredObjects(benchmark::State& state)
     }
 }
 BENCHMARK(CopyTemplateOfHundredObjects)->Unit(benchmark::kMicrosecond);
+
+// A figure of nine objects, as it is, then with its looks out of a table: those should cost far less than the copy,
+// which takes 3.5 µs.
+static void CopyPerson(benchmark::State& state)
+{
+    FrameLoop loop;
+    World world;
+    Content::SetFolder(SOURCE_FOLDER "/content");
+    const Json::Members plain, looks{{"coat", "#B98A55"}, {"hat", "#4A3A3A"}, {"skin", "skin"}, {"trousers", "night"}};
+    for (auto _ : state)
+        Instantiate("people/person", state.range(0) ? looks : plain).DestroyNow();
+}
+BENCHMARK(CopyPerson)->ArgName("looks")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // The time for each of them must not depend on their number.
 static void DestroySiblingsOneByOne(benchmark::State& state)

@@ -11,6 +11,8 @@ void ValueReader::Problem(const Json& where, std::string_view text)
 {
     ++problems;
     std::string place = where.Location();
+    if (place.empty())
+        place = subject;
     Log::Error(place.empty() ? std::string(text) : Format("{0}: {1}", place, text));
 }
 
@@ -83,13 +85,16 @@ void ClassInfo::ReadFields(void* instance, const Json& members, ValueReader& rea
     if (!members.IsObject())
         return reader.Problem(members, Format("expected the fields of {0}, found {1}", name, members.KindName()));
     for (const auto& [memberName, value] : members.All())
-    {
-        const FieldInfo* field = FindField(memberName);
-        if (field && field->type)
-            field->type->Read(FieldAddress(instance, *field), value, reader);
-        else if (!field && reader.unknownMembersAreProblems)
-            reader.Problem(value, Format("{0} has no field '{1}'", name, memberName));
-    }
+        ReadField(instance, memberName, value, reader);
+}
+
+void ClassInfo::ReadField(void* instance, std::string_view fieldName, const Json& value, ValueReader& reader) const
+{
+    const FieldInfo* field = FindField(fieldName);
+    if (field && field->type)
+        field->type->Read(FieldAddress(instance, *field), value, reader);
+    else if (!field && reader.unknownMembersAreProblems)
+        reader.Problem(value, Format("{0} has no field '{1}'", name, fieldName));
 }
 
 Json ClassInfo::WriteFields(const void* instance) const

@@ -96,6 +96,7 @@ public:
 
     // Reads, writes and copies the described fields of an instance (its address as the described class).
     void ReadFields(void* instance, const Json& members, ValueReader& reader) const;
+    void ReadField(void* instance, std::string_view fieldName, const Json& value, ValueReader& reader) const;
     Json WriteFields(const void* instance) const;
     void CopyFields(void* to, const void* from, const ObjectCopies& copies) const;
     void ClearReferences(void* instance) const;

@@ -23,6 +23,7 @@ public:
 
     // Saved records of newer versions may hold members that we don't know; designers' files may not.
     bool unknownMembersAreProblems = true;
+    std::string subject; // named in problems of values that stand in no file
 
 private:
     int problems = 0;

@@ -5,6 +5,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,7 @@
 class ClassInfo;
 class Component;
 class World;
+struct TemplateOffers;
 
 // Position, rotation and scale, relative to the parent.
 struct Transform
@@ -123,6 +125,7 @@ private:
     mutable bool worldMatrixValid = false;
     int positionVersion = 0;
     int ownLayer = -1; // below 0: none
+    std::shared_ptr<const TemplateOffers> offers; // of the template that it was made from
     bool active = true;
     bool activeInTree = false;
     bool destroyAsked = false;

@@ -9,6 +9,7 @@
 #include "engine/scene/world.h"
 
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 // Copies a tree of objects; references inside it point into the copy.
@@ -35,6 +36,7 @@ private:
         Ref<SceneObject> made = New<SceneObject>(source.name);
         made->ownLayer = source.ownLayer;
         made->tag = source.tag;
+        made->offers = source.offers;
         made->local = source.local;
         made->active = source.active;
         copies.emplace(&source, made.Raw());
@@ -64,30 +66,38 @@ private:
     std::vector<std::pair<Component*, Component*>> pairs;
 };
 
-namespace Templates
+// What one short name of a template stands for.
+struct OfferedSetting
 {
-struct Template
+    std::string path;           // of the object that has it, below the template's root; empty: the root
+    const ClassInfo* component; // none: a key of the object itself
+    std::string key;
+};
+struct TemplateOffers
 {
-    Ref<SceneObject> root;
-    std::map<std::string, std::vector<std::string>, std::less<>> offers;
+    std::map<std::string, std::vector<OfferedSetting>, std::less<>> names;
 };
 
-static std::map<std::string, Template, std::less<>> loaded;
-static int problems = 0;
-
-static const Template& Load(std::string_view name);
-} // namespace Templates
-
-// Builds one file's tree.
+// Configures objects as JSON describes them.
 class TemplateBuilder : public ValueReader
 {
 public:
-    Ref<SceneObject> BuildFile(const Json& json, std::string name)
+    Ref<SceneObject> Build(const Json& json, std::string name)
     {
         root = BuildObject(json, std::move(name));
-        for (const Pending& pending : references)
-            Resolve(pending);
+        ResolveReferences();
         return root;
+    }
+
+    // For a copy that was made in code.
+    void Configure(Ref<SceneObject> copy, const Json::Members& settings)
+    {
+        subject = copy->name;
+        root = std::move(copy);
+        for (const auto& [key, value] : settings)
+            if (!ApplyKey(*root, key, value))
+                UnknownKey(key, value);
+        ResolveReferences();
     }
 
     void Reference(const Json& where, std::function<bool(Object*)> assign, std::string_view wanted) override
@@ -105,41 +115,50 @@ private:
         std::function<bool(Object*)> assign;
         std::string wanted;
     };
-    using Offers = std::map<std::string, std::vector<std::string>, std::less<>>;
 
     Ref<SceneObject> BuildObject(const Json& json, std::string name)
     {
         Ref<SceneObject> object;
-        const Offers* offers = nullptr;
-        if (const Json* use = json.Find("use"))
+        const Json* use = json.Find("use");
+        if (use)
         {
             try
             {
-                const Templates::Template& base = Templates::Load(use->AsText());
-                object = TemplateCopy(*base.root).copy;
-                offers = &base.offers;
+                object = TemplateCopy(*Templates::Get(use->AsText())).copy;
             }
             catch (const Error& error)
             {
                 Problem(*use, error.what());
             }
         }
+        // Nobody knows what a missing template would have offered, and that it is missing is told.
+        const bool lacksBase = use && !object;
         if (!object)
             object = New<SceneObject>();
         object->name = std::move(name);
-        Apply(*object, json, offers);
+        Apply(*object, json, lacksBase);
+        if (const Json* offers = json.Find("offers"))
+            AddOffers(*object, *offers);
         return object;
     }
 
-    void Apply(SceneObject& object, const Json& json, const Offers* offers)
+    void Apply(SceneObject& object, const Json& json, bool lacksBase = false)
     {
         if (!json.IsObject())
             return Problem(json, Format("expected an object, found {0}", json.KindName()));
-        const bool lacksBase = !offers && json.Find("use"); // that is told; nobody knows what it would have offered
         for (const auto& [key, value] : json.All())
-            if (key != "use" && key != "offers" && !ApplyOffer(object, key, value, offers) &&
-                !ApplyOwn(object, key, value) && !ApplyComponent(object, key, value) && !lacksBase)
-                Problem(value, Format("there is no component, and no setting of an object, named '{0}'", key));
+            if (key != "use" && key != "offers" && !ApplyKey(object, key, value) && !lacksBase)
+                UnknownKey(key, value);
+    }
+
+    void UnknownKey(const std::string& key, const Json& value)
+    {
+        Problem(value, Format("there is no component, and no setting of an object, named '{0}'", key));
+    }
+
+    bool ApplyKey(SceneObject& object, const std::string& key, const Json& value)
+    {
+        return ApplyOffer(object, key, value) || ApplyOwn(object, key, value) || ApplyComponent(object, key, value);
     }
 
     bool ApplyOwn(SceneObject& object, const std::string& key, const Json& value)
@@ -165,54 +184,113 @@ private:
 
     void ApplyChildren(SceneObject& object, const Json& children)
     {
-        for (const auto& [name, value] : children.All())
+        for (const auto& [path, value] : children.All())
         {
-            SceneObject* there = object.FindChild(name);
-            if (there && value.IsNull())
+            const size_t slash = path.rfind('/');
+            const bool isPath = slash != std::string::npos, isMade = value.Find("use");
+            SceneObject* there = object.FindChild(path);
+            SceneObject* parent = isPath ? object.FindChild(path.substr(0, slash)) : &object;
+            if (there && isMade)
+                Problem(value, Format("there is a '{0}' already", path));
+            else if (there && value.IsNull())
                 there->DestroyNow();
-            else if (there && !value.Find("use"))
-                Apply(*there, value, nullptr);
+            else if (there)
+                Apply(*there, value);
+            else if (!parent || value.IsNull() || (isPath && !isMade))
+                Problem(value,
+                        Format("there is no '{0}' below '{1}'", parent ? path : path.substr(0, slash), object.name));
             else
             {
-                Ref<SceneObject> child = BuildObject(value, name);
-                child->parent = &object;
-                object.children.push_back(child);
+                Ref<SceneObject> child = BuildObject(value, path.substr(isPath ? slash + 1 : 0));
+                child->parent = parent;
+                parent->children.push_back(child);
             }
         }
     }
 
     bool ApplyComponent(SceneObject& object, const std::string& key, const Json& value)
     {
-        const ClassInfo* type = ClassRegistry::Find(key == "rect" ? "Rect" : key);
-        if (!type || !type->Is<Component>() || type->IsAbstract())
+        const ClassInfo* type = FindComponentClass(key);
+        if (!type)
             return false;
-        Component* component = object.FindComponent(*type);
-        if (!component || &component->GetClass() != type)
-            component = &object.AddComponent(*type);
-        type->ReadFields(dynamic_cast<void*>(component), value, *this);
+        type->ReadFields(dynamic_cast<void*>(&NeedComponent(object, *type)), value, *this);
         return true;
     }
 
-    // An offer names what it stands for: "Caption/Label.text".
-    bool ApplyOffer(SceneObject& object, const std::string& key, const Json& value, const Offers* offers)
+    static const ClassInfo* FindComponentClass(std::string_view key)
     {
-        auto found = offers ? offers->find(key) : Offers::const_iterator();
-        if (!offers || found == offers->end())
+        const ClassInfo* type = ClassRegistry::Find(key == "rect" ? "Rect" : key);
+        return type && type->Is<Component>() && !type->IsAbstract() ? type : nullptr;
+    }
+
+    static Component& NeedComponent(SceneObject& object, const ClassInfo& type)
+    {
+        Component* component = object.FindComponent(type);
+        return component && &component->GetClass() == &type ? *component : object.AddComponent(type);
+    }
+
+    bool ApplyOffer(SceneObject& object, const std::string& name, const Json& value)
+    {
+        if (!object.offers)
             return false;
-        for (const std::string& target : found->second)
+        auto found = object.offers->names.find(name);
+        if (found == object.offers->names.end())
+            return false;
+        for (const OfferedSetting& setting : found->second)
         {
-            const size_t dot = target.rfind('.'), start = target.rfind('/') + 1; // 0 without a slash
-            SceneObject* owner = start ? object.FindChild(target.substr(0, start - 1)) : &object;
-            std::string part = target.substr(start, dot - start);
-            Json members;
-            members.Set(target.substr(dot + 1), value);
-            members.CopyLocation(value);
-            if (dot == std::string::npos || !owner ||
-                !(part == "Object" ? ApplyOwn(*owner, target.substr(dot + 1), value)
-                                   : ApplyComponent(*owner, part, members)))
-                Problem(value, Format("the offer '{0}' leads to '{1}', which is not there", key, target));
+            SceneObject* owner = setting.path.empty() ? &object : object.FindChild(setting.path);
+            if (!owner)
+                Problem(value, Format("'{0}' sets something of '{1}', which is not there", name, setting.path));
+            else if (setting.component)
+                setting.component->ReadField(dynamic_cast<void*>(&NeedComponent(*owner, *setting.component)),
+                                             setting.key, value, *this);
+            else if (owner == &object ? !ApplyOwn(object, setting.key, value) : !ApplyKey(*owner, setting.key, value))
+                UnknownKey(setting.key, value);
         }
         return true;
+    }
+
+    // Besides those of the template that it uses.
+    void AddOffers(SceneObject& object, const Json& offers)
+    {
+        auto all = std::make_shared<TemplateOffers>();
+        if (object.offers)
+            *all = *object.offers;
+        for (const auto& [name, targets] : offers.All())
+        {
+            std::vector<OfferedSetting>& settings = all->names[name];
+            settings.clear();
+            for (const Json& target : targets.IsArray() ? targets.Elements() : Json::Array{targets})
+                if (auto setting = ReadOffer(object, target))
+                    settings.push_back(std::move(*setting));
+        }
+        object.offers = std::move(all);
+    }
+
+    // "Caption/Label.text": the object, its component and the field.
+    std::optional<OfferedSetting> ReadOffer(const SceneObject& object, const Json& target)
+    {
+        const std::string& text = target.AsText();
+        const size_t dot = text.rfind('.'), slash = text.rfind('/', dot);
+        const size_t part = slash == std::string::npos ? 0 : slash + 1;
+        const std::string path = text.substr(0, part ? slash : 0);
+        if (dot == std::string::npos || dot < part)
+            return Problem(target, "an offer leads to a field, such as 'Caption/Label.text'"), std::nullopt;
+        if (part && !object.FindChild(path))
+            return Problem(target, Format("there is no '{0}' below '{1}'", path, object.name)), std::nullopt;
+        const std::string owner = text.substr(part, dot - part);
+        const ClassInfo* component = owner == "Object" ? nullptr : FindComponentClass(owner);
+        if (!component && owner != "Object")
+            return Problem(target, Format("there is no component named '{0}'", owner)), std::nullopt;
+        if (component && !component->FindField(text.substr(dot + 1)))
+            return Problem(target, Format("{0} has no field '{1}'", owner, text.substr(dot + 1))), std::nullopt;
+        return OfferedSetting{path, component, text.substr(dot + 1)};
+    }
+
+    void ResolveReferences()
+    {
+        for (const Pending& pending : references)
+            Resolve(pending);
     }
 
     void Resolve(const Pending& pending)
@@ -246,38 +324,31 @@ private:
 
 namespace Templates
 {
-static const Template& Load(std::string_view name)
+static std::map<std::string, Ref<SceneObject>, std::less<>> loaded;
+static int problems = 0;
+
+Ref<SceneObject> Get(std::string_view name)
 {
     auto found = loaded.find(name);
     if (found != loaded.end())
     {
-        if (!found->second.root)
+        if (!found->second)
             throw InvalidOperationError(Format("template '{0}' uses itself", name));
         return found->second;
     }
-    Template& made = loaded[std::string(name)];
+    found = loaded.emplace(name, nullptr).first;
     try
     {
-        Json json = Content::ReadJson("templates/" + std::string(name) + ".json");
-        if (const Json* use = json.Find("use"); use && Exists(use->AsText()))
-            made.offers = Load(use->AsText()).offers;
-        for (const auto& [offer, target] : json["offers"].All())
-            made.offers[offer] =
-                target.IsText() ? std::vector{target.AsText()} : FromJson<std::vector<std::string>>(target);
-        made.root = Build(json, std::string(name.substr(name.rfind('/') + 1)));
-        return made;
+        return found->second = Build(Content::ReadJson("templates/" + std::string(name) + ".json"),
+                                     std::string(name.substr(name.rfind('/') + 1)));
     }
     catch (...)
     {
-        loaded.erase(loaded.find(name));
+        loaded.erase(found);
         throw;
     }
 }
 
-Ref<SceneObject> Get(std::string_view name)
-{
-    return Load(name).root;
-}
 Ref<Object> FindAsset(std::string_view path)
 {
     constexpr std::string_view otherTemplate = "template:", settings = "settings:";
@@ -304,25 +375,34 @@ bool Exists(std::string_view name)
 void Forget()
 {
     for (auto& [name, gone] : std::exchange(loaded, {}))
-        gone.root->DestroyNow();
+        gone->DestroyNow();
 }
 int Problems()
 {
     return problems;
 }
 
+static void Configure(const Ref<SceneObject>& copy, const Json::Members& settings)
+{
+    TemplateBuilder builder;
+    builder.Configure(copy, settings);
+    problems += builder.Problems();
+}
+
 Ref<SceneObject> Build(const Json& json, std::string name)
 {
     TemplateBuilder builder;
-    Ref<SceneObject> root = builder.BuildFile(json, std::move(name));
+    Ref<SceneObject> root = builder.Build(json, std::move(name));
     problems += builder.Problems();
     return root;
 }
 } // namespace Templates
 
-SceneObject& Instantiate(const SceneObject& source, SceneObject* parent, bool active)
+SceneObject& Instantiate(const SceneObject& source, const Json::Members& settings, SceneObject* parent, bool active)
 {
     Ref<SceneObject> copy = TemplateCopy(source).copy;
+    if (!settings.empty())
+        Templates::Configure(copy, settings);
     if (!active)
         copy->SetActive(false);
     if (parent)
@@ -332,7 +412,17 @@ SceneObject& Instantiate(const SceneObject& source, SceneObject* parent, bool ac
     return *copy;
 }
 
+SceneObject& Instantiate(std::string_view name, const Json::Members& settings, SceneObject* parent, bool active)
+{
+    return Instantiate(*Templates::Get(name), settings, parent, active);
+}
+
+SceneObject& Instantiate(const SceneObject& source, SceneObject* parent, bool active)
+{
+    return Instantiate(source, {}, parent, active);
+}
+
 SceneObject& Instantiate(std::string_view templateName, SceneObject* parent, bool active)
 {
-    return Instantiate(*Templates::Get(templateName), parent, active);
+    return Instantiate(*Templates::Get(templateName), {}, parent, active);
 }

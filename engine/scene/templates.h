@@ -14,9 +14,23 @@
 // "position", "rotation" (degrees), "scale" (one number or three), "active", "layer", "tag". A text in a reference
 // field is a path inside the file's tree ("." is its root); "template:NAME" is another template, "settings:CLASS" the
 // settings of that class.
-// "use" begins with a copy of another template; the rest of the object then changes that copy. A template may offer
-// short names for what is usually changed: "offers": { "title": "Caption/Label.text" }. They go before all other keys.
-// One that uses another also offers what that one does.
+//
+// "use" begins with a copy of another template; the rest of the object then changes that copy, its parts by their
+// paths:
+//
+//     { "use": "widgets/popup",
+//       "children": { "Window/Content/Text": { "Label": { "size": 36 } },
+//                     "Window/Content/Buttons/OK": { "use": "widgets/button", "labelKey": "Button_OK" },
+//                     "Window/Close": null } }
+//
+// So a part with "use" is added, null takes one away, and any other is changed. A path that leads nowhere is an error.
+//
+// A template may offer short names for what is usually changed. They go before all other keys, and whoever uses the
+// template offers them too:
+//
+//     "offers": { "title": "Caption/Label.text",      // a component's field
+//                 "closes": "Close/Object.active",    // or a key of the object itself, which may be an offer too:
+//                 "price": "Buttons/Buy/Object.price" }
 namespace Templates
 {
 // Read once and kept. Throws when there is no such file or it is no JSON; smaller faults are logged with file and line
@@ -41,6 +55,14 @@ int Problems();
 // fields fresh. It begins to live at once, below the parent or as a root.
 SceneObject& Instantiate(const SceneObject& source, SceneObject* parent = nullptr, bool active = true);
 SceneObject& Instantiate(std::string_view templateName, SceneObject* parent = nullptr, bool active = true);
+
+// The same with settings, as content gives them beside "use": offers, positions, components. They are there before the
+// copy begins to live; wrong ones are logged and left out.
+//     Instantiate("people/person", {{"coat", "teal"}, {"hat", hats.Find(id)}, {"PathWalk", way}}, &street);
+SceneObject& Instantiate(const SceneObject& source, const Json::Members& settings, SceneObject* parent = nullptr,
+                         bool active = true);
+SceneObject& Instantiate(std::string_view templateName, const Json::Members& settings, SceneObject* parent = nullptr,
+                         bool active = true);
 
 template <class T>
 T& Instantiate(const Ref<T>& source, SceneObject* parent = nullptr)

@@ -285,6 +285,61 @@ TEST_F(TemplateFiles, UseOverridesAndOffers)
     EXPECT_FALSE(street.FindChild("Second/Shade"));
 }
 
+TEST_F(TemplateFiles, PathsLeadToPartsThatAreThere)
+{
+    Log::Capture log;
+    SceneObject& street = Instantiate(*Build(R"({"use": "street", "children": {
+        "First/Bulb": {"Lamp": {"power": 7}},
+        "Second/Spare": {"use": "lamp"},
+        "First/Shade": null,
+        "First/Blub": {"Lamp": {"power": 8}},
+        "Frist/Bulb": {"use": "lamp"},
+        "Third": null,
+        "Second": {"use": "lamp"}}})"));
+    EXPECT_EQ(street.FindChild("First/Bulb")->Need<Lamp>().power, 7);
+    EXPECT_EQ(street.FindChild("Second/Spare/Bulb")->Need<Lamp>().power, 40);
+    EXPECT_FALSE(street.FindChild("First/Shade"));
+    EXPECT_EQ(street.Children().size(), 2);
+    EXPECT_EQ(street.FindChild("First")->Children().size(), 1);
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:5: there is no 'First/Blub' below 'street'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:6: there is no 'Frist' below 'street'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:7: there is no 'Third' below 'street'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "street.json:8: there is a 'Second' already"));
+    EXPECT_EQ(log.Count(Severity::Error), 4);
+}
+
+TEST_F(TemplateFiles, OffersLeadToFieldsThatAreThere)
+{
+    Log::Capture log;
+    Templates::Get("dark");
+    EXPECT_TRUE(log.Has(Severity::Error, "dark.json:3: there is no 'Bulb' below 'dark'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "dark.json:4: Lamp has no field 'watt'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "dark.json:5: there is no component named 'Wing'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "dark.json:6: an offer leads to a field, such as 'Caption/Label.text'"));
+    EXPECT_EQ(log.Count(Severity::Error), 4);
+}
+
+TEST_F(TemplateFiles, CodeGivesTheSameSettingsAsContent)
+{
+    Log::Capture log;
+    SceneObject& lamp = Instantiate("lamp", {{"power", 70}, {"after", "Bulb"}, {"position", Json::Array{1, 2, 3}}});
+    Lamp& bulb = lamp.FindChild("Bulb")->Need<Lamp>();
+    EXPECT_EQ(bulb.power, 70);
+    EXPECT_EQ(bulb.next, &bulb); // a path inside the copy
+    EXPECT_EQ(lamp.Position(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(Instantiate("lamp").FindInChildren<Lamp>()->power, 40); // the template stays as it was
+
+    SceneObject& street = Instantiate(Instantiate("street"), {{"power", 5}}, &lamp);
+    EXPECT_EQ(street.Parent(), &lamp);
+    EXPECT_EQ(street.FindChild("First/Bulb")->Need<Lamp>().power, 5); // through the offers of its parts
+    EXPECT_EQ(street.FindChild("Second/Bulb")->Need<Lamp>().power, 5);
+    EXPECT_TRUE(log.Lines().empty());
+
+    Instantiate("lamp", {{"watt", 3}, {"power", "much"}});
+    EXPECT_TRUE(log.Has(Severity::Error, "lamp: there is no component, and no setting of an object, named 'watt'"));
+    EXPECT_EQ(log.Count(Severity::Error), 2);
+}
+
 TEST_F(TemplateFiles, ScenesReplaceOneAnotherAndKeptObjectsStay)
 {
     Ref<SceneObject> kept(&world.NewObject("kept"));
