@@ -18,49 +18,20 @@ DESCRIBE(PathWalk)
     c.Field("ahead", &PathWalk::ahead);
 }
 
-// Leads from a to b, bent towards the corner.
-static void AddBend(std::vector<glm::vec3>& way, glm::vec3 a, glm::vec3 corner, glm::vec3 b)
-{
-    constexpr int steps = 8;
-    for (int i = 0; i <= steps; ++i)
-    {
-        float t = float(i) / steps;
-        way.push_back(glm::mix(glm::mix(a, corner, t), glm::mix(corner, b, t), t));
-    }
-}
-
 void PathWalk::OnEnable()
 {
-    way.clear();
-    next = 0;
-    resting = 0;
-    for (size_t i = 0; i < points.size(); ++i)
-    {
-        const glm::vec3 here = points[i];
-        auto towards = [&](glm::vec3 other)
-        {
-            float length = glm::distance(here, other);
-            return length > 0 ? glm::mix(here, other, std::min(corner / length, 0.5f)) : here;
-        };
-        if (corner > 0)
-            AddBend(way, towards(points[(i + points.size() - 1) % points.size()]), here,
-                    towards(points[(i + 1) % points.size()]));
-        else
-            way.push_back(here);
-    }
-    length = 0;
-    for (size_t i = 0; i < way.size(); ++i)
-        length += glm::distance(way[i], way[(i + 1) % way.size()]);
-    if (length <= 0)
+    path = Polyline::Rounded(points, corner, true);
+    if (path.Length() <= 0)
         return;
-    GetObject().SetLocalPosition(way.front());
-    Go(ahead);
+    distance = std::fmod(ahead, path.Length());
+    resting = distance == 0 ? rest : 0;
+    GetObject().SetLocalPosition(path.PointAt(distance));
     Turn(1000);
 }
 
 void PathWalk::OnUpdate()
 {
-    if (length <= 0)
+    if (path.Length() <= 0)
         return;
     const float seconds = Time::Delta();
     const bool stands = (resting -= seconds) > 0;
@@ -71,31 +42,23 @@ void PathWalk::OnUpdate()
         animator->SetFloat("Speed", stands ? 0 : speed);
 }
 
-void PathWalk::Go(float distance)
+void PathWalk::Go(float by)
 {
-    glm::vec3 place = GetObject().Local().position;
-    distance = std::fmod(distance, length);
-    for (;;)
+    const float next = path.NextPoint(distance);
+    if (rest > 0 && distance + by >= next)
     {
-        const float left = glm::distance(place, way[next]);
-        if (left > distance)
-        {
-            place += (way[next] - place) * (distance / left);
-            break;
-        }
-        place = way[next];
-        distance -= left;
-        next = (next + 1) % way.size();
+        distance = next;
         resting = rest;
-        if (rest > 0)
-            break;
     }
-    GetObject().SetLocalPosition(place);
+    else
+        distance += by;
+    distance = std::fmod(distance, path.Length());
+    GetObject().SetLocalPosition(path.PointAt(distance));
 }
 
 bool PathWalk::Turn(float seconds)
 {
-    glm::vec3 ahead = way[next] - GetObject().Local().position;
+    glm::vec3 ahead = path.DirectionAt(distance);
     ahead.y = 0;
     if (glm::dot(ahead, ahead) < 1e-8f)
         return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/polyline.h"
 #include "engine/scene/scene_object.h"
 
 // Leads its object along points in its parent's space: cars round the block, people to and fro. It looks where it goes,
@@ -23,11 +24,10 @@ protected:
     void OnUpdate() override;
 
 private:
-    void Go(float distance);
+    void Go(float by);
     bool Turn(float seconds); // true when it looks ahead
 
-    std::vector<glm::vec3> way; // with its corners rounded
-    float length = 0;
-    size_t next = 0;
-    float resting = 0;
+    Polyline path; // closed, with its corners rounded
+    float distance = 0;
+    float resting = 0; // seconds left
 };

@@ -124,7 +124,7 @@ private:
     mutable glm::mat4 worldMatrix{1};
     mutable bool worldMatrixValid = false;
     int positionVersion = 0;
-    int ownLayer = -1; // below 0: none
+    int ownLayer = -1;                            // below 0: none
     std::shared_ptr<const TemplateOffers> offers; // of the template that it was made from
     bool active = true;
     bool activeInTree = false;

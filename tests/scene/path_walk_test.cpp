@@ -6,6 +6,58 @@
 
 #include <gtest/gtest.h>
 
+static void ExpectNear(glm::vec3 found, glm::vec3 expected)
+{
+    EXPECT_NEAR(glm::distance(found, expected), 0, 0.001f) << found.x << ", " << found.y << ", " << found.z;
+}
+
+TEST(PolylineTest, TellsPlacesByTheirDistance)
+{
+    const Polyline lane({{0, 0, 0}, {4, 0, 0}, {4, 0, 0}, {4, 0, 6}});
+    EXPECT_FLOAT_EQ(lane.Length(), 10);
+    ExpectNear(lane.PointAt(5), {4, 0, 1});
+    ExpectNear(lane.PointAt(-3), {0, 0, 0});
+    ExpectNear(lane.PointAt(11), {4, 0, 6});
+    ExpectNear(lane.DirectionAt(3.9f), {1, 0, 0});
+    ExpectNear(lane.DirectionAt(4), {0, 0, 1});
+    ExpectNear(lane.DirectionAt(10), {0, 0, 1});
+    EXPECT_FLOAT_EQ(lane.Nearest({3, 2, 2}), 6); // one away from (4, 0, 2), two from (3, 0, 0)
+    EXPECT_FLOAT_EQ(lane.Nearest({9, 0, 99}), 10);
+    const Polyline back = lane.Reversed();
+    ExpectNear(back.PointAt(1), {4, 0, 5});
+    ExpectNear(back.DirectionAt(7), {-1, 0, 0});
+}
+
+TEST(PolylineTest, ClosedOnesGoRound)
+{
+    const Polyline block({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}}, true);
+    EXPECT_FLOAT_EQ(block.Length(), 12);
+    ExpectNear(block.PointAt(13), {1, 0, 0});
+    ExpectNear(block.PointAt(-5), {4, 0, 3});
+    ExpectNear(block.Reversed().PointAt(17), {4, 0, 3});
+    EXPECT_FLOAT_EQ(block.NextPoint(12.5f), 4);
+}
+
+TEST(PolylineTest, RoundedCornersKeepTheEnds)
+{
+    const Polyline lane = Polyline::Rounded({{0, 0, 0}, {10, 0, 0}, {10, 0, 10}}, 4);
+    ExpectNear(lane.PointAt(0), {0, 0, 0});
+    ExpectNear(lane.PointAt(99), {10, 0, 10});
+    ExpectNear(lane.PointAt(lane.Length() / 2), {9, 0, 1});
+}
+
+TEST(PolylineTest, WithoutLengthThereIsOnePlace)
+{
+    for (const Polyline& path : {Polyline(), Polyline({{1, 2, 3}}), Polyline({{1, 2, 3}, {1, 2, 3}}, true)})
+    {
+        EXPECT_EQ(path.Length(), 0);
+        ExpectNear(path.PointAt(5), path.Points().empty() ? glm::vec3(0) : glm::vec3(1, 2, 3));
+        ExpectNear(path.DirectionAt(5), {0, 0, 1});
+        EXPECT_EQ(path.Nearest({9, 9, 9}), 0);
+        EXPECT_EQ(path.Reversed().Length(), 0);
+    }
+}
+
 class PathWalkTest : public testing::Test
 {
 protected:
