@@ -2,8 +2,9 @@
 # What the compiler lets pass and shouldn't.
 set -e
 
-# g++ 12 frees the wrong memory where a co_await stands in a condition: name its result on a line of its own first.
-if grep -rnE '\b(if|while|switch)\b.*\(.*\bco_await\b' engine game tests; then
+# g++ 12 frees the wrong memory where a co_await stands in a condition, or beside a "? :" or a lambda: name the parts on
+# lines of their own first.
+if grep -rnE '\b(if|while|switch)\b.*\(.*\bco_await\b|\bco_await\b.*( \? .* : |\[[]=&a-z]|\($)' engine game tests; then
     echo "co_await in a condition: name its result first"
     exit 1
 fi

@@ -1,21 +1,81 @@
 #include "game/backend/fsm_login.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "game/backend/panels/login_screen.h"
+#include "game/backend/server_service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/game_events.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
 
 DESCRIBE(FSM_Login)
 {
     c.Namespace("Dunmarrow.Login");
+    c.Inject(&serverService);
+    c.Inject(&panelService);
     c.StaticOperation("ConstructFrameworkFSM", &ConstructFrameworkFSM);
 }
 
 void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
 {
-    Ref<StateMachine> login = New<StateMachine>("Login");
-    login->AddState("Login_LoggingIn");
-    login->AddAsyncState(New<LoadSceneState>("Login_Loading", "SCN_Login"), "Login_LoggingIn");
-    login->SetStartState("Login_Loading");
-    fsm.AddState(login);
+    loginFsm = New<StateMachine>("Login", &State_Login_OnEnter);
+    loginFsm->AddState(New<State>("Login_Result", &State_LoginResult_OnEnter));
+    loginFsm->AddAsyncState(New<AsyncState>("Login_LoggingIn", &State_LoggingIn_OnEnter), "Login_Result");
+    loginFsm->AddAsyncState(New<LoadSceneState>("Login_Loading", "SCN_Login", ScreenType::Default, false),
+                            "Login_LoggingIn");
+    loginFsm->AddTransition("Login_Result", "Login_LoggingIn");
+    loginFsm->SetStartState("Login_Loading");
+
+    fsm.AddState(loginFsm);
     fsm.AddTransitionOnEvent<GameStartupCompleteEvent>("Loading", "Login", {.name = "Game Loaded (Login)"});
+    fsm.AddTransition("Login", "CityOverview",
+                      {.condition = [] { return readyToExit; }, .onTransitionAsync = &LoginScreen::LetIn});
+    for (const char* playing : {"Mansion", "CityOverview", "ShootOut"})
+        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login");
+}
+
+void FSM_Login::State_Login_OnEnter(StateMachine&, const AnyValue&)
+{
+    readyToExit = false;
+    failedAttempts = 0;
+    EventManager::Fire(GameLoadEvent{"game_entered", "STARTED", float(Time::Unscaled())}, loginFsm);
+}
+
+Task<> FSM_Login::State_LoggingIn_OnEnter()
+{
+    if (ServerService::UserLoggedIn())
+    {
+        EventManager::FireGuarded(UserLoggingOutEvent{}, loginFsm);
+        serverService->Logout();
+    }
+    if (failedAttempts > 0) // a back end that refuses at once isn't asked in every frame
+        co_await RealDelay(1 << std::min(failedAttempts - 1, 3));
+    try
+    {
+        co_await serverService->Login();
+    }
+    catch (...)
+    {
+        LogUnhandled("the login"); // the next state looks whether there is a player
+    }
+}
+
+void FSM_Login::State_LoginResult_OnEnter(StateMachine& machine, const AnyValue&)
+{
+    if (!ServerService::UserLoggedIn())
+    {
+        ++failedAttempts;
+        panelService->Show(UIPanelIds::Account_Reconnect);
+        machine.ChangeState("Login_LoggingIn");
+        return;
+    }
+    EventManager::FireGuarded(UserLoggedInEvent{}, loginFsm);
+    panelService->Hide(UIPanelIds::Account_Reconnect);
+    panelService->Show(UIPanelIds::Vignette);
+    EventManager::Fire(GameLoadEvent{"game_entered", "COMPLETED", float(Time::Unscaled())}, loginFsm);
+    readyToExit = true;
 }

@@ -1,20 +1,203 @@
 #include "game/backend/server_service.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/waits.h"
+#include "engine/device/device_id.h"
+#include "engine/device/preferences.h"
+#include "engine/device/secrets.h"
+#include "engine/loop/guard.h"
+#include "engine/outside/back_end.h"
 #include "game/backend/connection_event_handler_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+static constexpr std::string_view PreviousSignInMethod_Key = "PREVIOUS_SIGN_IN_METHOD";
+static constexpr std::string_view PreviouslyUsedEmail_Key = "PREVIOUS_EMAIL_ADDRESS";
+static constexpr std::string_view PreviouslyUsedEmailPassword_Key = "PREVIOUS_EMAIL_PASSWORD";
 
 DESCRIBE(ServerService)
 {
     c.Extends<DunmarrowAsyncServiceBase, ILoadingScreenService>();
     c.Namespace("Dunmarrow.Server");
     c.DependsOn<ConnectionEventHandlerService>();
+    c.Inject(&panelService);
 }
 
 Task<> ServerService::InitEssentials()
 {
-    userLoggedIn = false; // whoever was here before a restart
-    co_await NextFrame();
-    ready = true;
+    instance = this;
     co_await DunmarrowAsyncServiceBase::InitEssentials();
+}
+
+void ServerService::OnDestroy()
+{
+    if (instance == this)
+        instance = nullptr;
+    DunmarrowAsyncServiceBase::OnDestroy();
+}
+
+::User& ServerService::User()
+{
+    if (!UserLoggedIn())
+        throw InvalidOperationError("No user is currently logged in");
+    return *instance->user;
+}
+
+ServerAdapter& ServerService::Server()
+{
+    if (!instance || !instance->server)
+        throw InvalidOperationError("Server manager instance has not been initialised");
+    return *instance->server;
+}
+
+void ServerService::SetUser(ServerUser signedIn)
+{
+    user = New<::User>(std::move(signedIn), server);
+}
+
+void ServerService::Logout()
+{
+    server = nullptr;
+    user = nullptr;
+}
+
+// The login
+
+static LocID ProblemOf(const BackEndError& error)
+{
+    return error.code == "NoConnection" ? "Login_NoConnection"
+           : error.httpCode == 0        ? "Login_NoAnswer"
+                                        : "Login_Refused";
+}
+
+Task<> ServerService::Login()
+{
+    try
+    {
+        co_await Attempt();
+        problem = {};
+    }
+    catch (const BackEndError& error)
+    {
+        problem = ProblemOf(error);
+        throw;
+    }
+}
+
+Task<> ServerService::Attempt()
+{
+    Log::Info("ServerService@ logging user in...");
+    step = LoginStep::SigningIn;
+    server = New<ServerAdapter>();
+    try
+    {
+        co_await server->Initialise();
+    }
+    catch (...)
+    {
+        LogUnhandled("the server's initialisation"); // the sign-in below may still work
+    }
+    Log::Info("ServerService@ user logged in, server initialised...");
+    previousSignInMethod = SignInMethod(Preferences::GetInt(PreviousSignInMethod_Key));
+    std::optional<ServerUser> signedIn = co_await AttemptLogin(previousSignInMethod);
+    if (!signedIn)
+    {
+        Log::Warning("There was a problem signing in");
+        signedIn = co_await Attempt_SignIn_Anonymous();
+    }
+    SetUser(std::move(*signedIn));
+    Log::Info(Format("Logged in with {0} using id: {1}", previousSignInMethod, user->UserData.UserMasterId));
+    step = LoginStep::FetchingSave;
+    co_await FetchAllUserData();
+    step = LoginStep::LoggedIn;
+}
+
+Task<std::optional<ServerUser>> ServerService::AttemptLogin(SignInMethod method)
+{
+    Log::Info(Format("Attempting Sign In With: {0}", method));
+    std::optional<ServerUser> signedIn;
+    if (method == SignInMethod::Email)
+        signedIn = co_await Attempt_Signin_Email();
+    else if (method != SignInMethod::Apple) // it has no accounts here
+        signedIn = co_await Attempt_SignIn_Anonymous();
+    co_return signedIn;
+}
+
+Task<std::optional<ServerUser>> ServerService::Attempt_SignIn_Anonymous()
+{
+    ServerUser signedIn = co_await server->Authentication->LoginAnonymous(DeviceId());
+    SetPreviousSignInMode(SignInMethod::Anonymous);
+    co_return signedIn;
+}
+
+Task<std::optional<ServerUser>> ServerService::Attempt_Signin_Email()
+{
+    const std::string email = Secrets::Get(PreviouslyUsedEmail_Key);
+    const std::string password = Secrets::Get(PreviouslyUsedEmailPassword_Key);
+    if (email.empty() || password.empty())
+    {
+        Log::Warning("There was a problem recovering the previous email used");
+        co_return std::nullopt;
+    }
+    try
+    {
+        ServerUser signedIn = co_await server->Authentication->LoginAsync(email, password);
+        co_return signedIn;
+    }
+    catch (const BackEndError& error)
+    {
+        if (error.code != "InvalidEmailOrPassword")
+            throw;
+    }
+    // It would be refused for ever.
+    ReturnToDevice();
+    panelService->ShowInfoPopup("Account_EmailRefused_Title", "Account_EmailRefused_Body");
+    co_return std::nullopt;
+}
+
+void ServerService::SetPreviousSignInMode(SignInMethod method)
+{
+    previousSignInMethod = method;
+    Preferences::SetInt(PreviousSignInMethod_Key, int(method));
+    Preferences::Flush();
+}
+
+// Without an answer the player goes on with his save, if this device has one.
+Task<> ServerService::FetchAllUserData()
+{
+    try
+    {
+        co_await user->FetchInventory();
+        co_await user->FetchLargeUserDataAsync();
+        co_await user->CheckIfDeveloperUser();
+    }
+    catch (...)
+    {
+        if (!user->UserData.NewUser && !SaveGameService::HasSaveOf(user->UserData.UserMasterId))
+        {
+            user = nullptr;
+            throw;
+        }
+        LogUnhandled("the fetching of the player's data");
+    }
+}
+
+// The account menu
+
+Task<> ServerService::SignInWithEmail(std::string email, std::string password)
+{
+    auto other = New<ServerAdapter>(); // the game that runs keeps its own
+    co_await other->Authentication->LoginAsync(email, password);
+    Secrets::Set(PreviouslyUsedEmail_Key, email);
+    Secrets::Set(PreviouslyUsedEmailPassword_Key, password);
+    SetPreviousSignInMode(SignInMethod::Email);
+    if (user)
+        user->uploads = ::User::Uploads::None;
+}
+
+void ServerService::ReturnToDevice()
+{
+    Secrets::Forget(PreviouslyUsedEmail_Key);
+    Secrets::Forget(PreviouslyUsedEmailPassword_Key);
+    SetPreviousSignInMode(SignInMethod::Anonymous);
 }

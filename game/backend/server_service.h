@@ -1,24 +1,61 @@
 #pragma once
 
 #include "game/backend/dunmarrow_async_service_base.h"
+#include "game/backend/user.h"
+#include "game/records/loc_id.h"
 
-// The game's way to its server.
+class DunmarrowUIPanelService;
+
+// How a player signs in on this device. The preferences keep the last way that worked.
+ENUM(SignInMethod, None, Anonymous, Email, Apple);
+
+// How far the login is, for whoever shows it.
+ENUM(LoginStep, SigningIn, FetchingSave, LoggedIn);
+
+// Signs the player in and has his account from then on.
 class ServerService : public DunmarrowAsyncServiceBase, public ILoadingScreenService
 {
 public:
     static void Describe(Class<ServerService>& c);
 
-    bool Ready() const { return ready; }
-    static bool UserLoggedIn() { return userLoggedIn; }
-    static void SetUserLoggedIn(bool loggedIn) { userLoggedIn = loggedIn; } // by the login
+    static bool Ready() { return instance != nullptr; }
+    static bool UserLoggedIn() { return instance && instance->user; }
+    static ::User& User();          // an InvalidOperationError when nobody is signed in,
+    static ServerAdapter& Server(); // and when there was no login yet
+
+    // One attempt, from the sign-in to the choice between the saves. It has failed when nobody is signed in after it.
+    Task<> Login();
+    void SetUser(ServerUser signedIn); // he is signed in from now on
+    void Logout();
+    LoginStep Step() const { return step; }
+    LocID Problem() const { return problem; } // why the last attempt failed; the empty text while none has
+
+    // With an e-mail address. The game goes on as it is until the next login, but uploads nothing.
+    Task<> SignInWithEmail(std::string email, std::string password);
+    void ReturnToDevice(); // the next login takes the account that the device has by itself
 
     Task<> InitEssentials() override;
     std::string EssentialsLoadingMessage() const override { return "Connecting with Game Server..."; }
     std::string FinalLoadingMessage() const override { return "Logging in..."; }
     std::string LoadingScreenMessage() const override { return FinalLoadingMessage(); }
-    float PercentComplete() const override { return ready ? 1 : 0.5f; }
+    float PercentComplete() const override { return 0; }
+
+protected:
+    void OnDestroy() override;
 
 private:
-    bool ready = false;
-    static inline bool userLoggedIn = false;
+    Task<> Attempt();
+    Task<std::optional<ServerUser>> AttemptLogin(SignInMethod method);
+    Task<std::optional<ServerUser>> Attempt_SignIn_Anonymous();
+    Task<std::optional<ServerUser>> Attempt_Signin_Email();
+    void SetPreviousSignInMode(SignInMethod method);
+    Task<> FetchAllUserData();
+
+    static inline ServerService* instance = nullptr;
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+    Ref<ServerAdapter> server;
+    Ref<::User> user;
+    SignInMethod previousSignInMethod = SignInMethod::None;
+    LoginStep step = LoginStep::SigningIn;
+    LocID problem;
 };

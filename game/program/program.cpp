@@ -9,7 +9,9 @@
 #include "engine/device/preferences.h"
 #include "engine/device/web_browser.h"
 #include "engine/loop/time.h"
+#include "engine/outside/back_end.h"
 #include "engine/scene/templates.h"
+#include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/display.h"
@@ -45,6 +47,8 @@ Program::Program(const ProgramOptions& options) : options(options)
     else
         LogFile::Open(Format("Dunmarrow {0}, built {1} from {2}", CurrentBundleVersion::Version,
                              CurrentBundleVersion::BuildDate, VersionNumber::SSH_ID));
+    Preferences::Reload();
+    BackEnd::SetFolder(options.outsideFolder);
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });
     else
@@ -62,12 +66,28 @@ Program::~Program()
     Leave();
 }
 
+// The player may already be on his way to another device, so the back end gets two seconds to take the save.
+void Program::SaveForTheLastTime()
+{
+    constexpr double secondsToWait = 2, frame = 0.005;
+    if (ServerService::UserLoggedIn() && ServerService::User().uploads == User::Uploads::Normal)
+        ServerService::User().uploads = User::Uploads::Last;
+    SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
+    Task<> saved = SaveGameService::FinishSaving();
+    for (double waited = 0; waited < secondsToWait && !saved.IsDone(); waited += frame)
+    {
+        if (Time::FollowsSystemClock())
+            std::this_thread::sleep_for(std::chrono::duration<double>(frame));
+        loop.Step(frame);
+    }
+}
+
 void Program::Leave()
 {
     if (std::exchange(hasLeft, true) || isSecondGame)
         return;
     if (Service::TryGet<SaveGameService>())
-        SaveGameService::SaveGame();
+        SaveForTheLastTime();
     if (display)
         display->RememberWindow();
     Preferences::Flush();

@@ -28,6 +28,7 @@ private:
     double WaitForFrame();            // how long the last one took, in real time
     std::string WhereItEnded() const; // for headless runs: the services and the state of the game
     void Leave();                     // saves, and lets go of everything
+    void SaveForTheLastTime();
 
     ProgramOptions options;
     FileLock dataLock;

@@ -55,3 +55,28 @@ struct OfflineTimeEvent
 struct ConnectionInteruptEvent
 {
 };
+
+// The player is signed in, and the live model is his: whoever works for him begins.
+struct UserLoggedInEvent
+{
+};
+
+// The office signs him in anew: what was done for him before ends here.
+struct UserLoggingOutEvent
+{
+};
+
+// Leads back to the office, from wherever the game is.
+struct BootBackToLoginEvent
+{
+};
+
+// Gold and the like came in or went out, for the reports.
+struct HardCurrencyEvent
+{
+    std::string HardCurrencyType;
+    std::string HardCurrencyMode; // "Source" or "Sink"
+    int HardCurrencyAmount = 0;
+    std::string HardCurrencySourceType;
+    std::string HardCurrencySourceSpecific;
+};

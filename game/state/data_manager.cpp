@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/files.h"
 #include "engine/device/settings.h"
+#include "engine/loop/background.h"
 
 DESCRIBE(DataManagerBase)
 {
@@ -157,6 +158,7 @@ void DataManager::Unload()
 {
     if (!instance)
         return;
+    instance->FinishSaving();
     if (instance->saveActiveOnDestroy)
         instance->CloseProfile();
     else if (instance->loadedProfile)
@@ -189,8 +191,42 @@ bool DataManager::OnSaveRequest(DataProfile& profile)
                                        GetClass().Name(), profile.name));
 }
 
+struct ValueInTheMaking
+{
+    std::string key;
+    std::string value;
+};
+
+Task<std::string> DataManager::SaveProfileInBackground(std::string_view key, std::function<std::string()> makeValue)
+{
+    auto made = std::make_shared<ValueInTheMaking>(std::string(key));
+    madeValue = made;
+    Ref<DataProfile> copy = DataIOUtility::CloneProfileFromBase(GetProfile(), ClassOf<DataProfile>());
+    const std::string path = PathOf(dataFileName);
+    const bool isWritten = processProfileSaves;
+    auto write = [=, this]
+    {
+        made->value = makeValue();
+        copy->WriteKey(made->key, made->value);
+        if (isWritten)
+            Files::Write(path, DataIOUtility::WriteProfile(*copy, processingBlock));
+        return made->value;
+    };
+    std::string value = co_await RunInBackground(write);
+    co_return value;
+}
+
+// What is saved next has it too, and nothing older is written later.
+void DataManager::FinishSaving()
+{
+    Background::Finish();
+    if (auto made = std::exchange(madeValue, {}); made && loadedProfile && !made->value.empty())
+        loadedProfile->WriteKey(made->key, std::move(made->value));
+}
+
 bool DataManager::SaveProfile()
 {
+    FinishSaving();
     if (loadedProfile)
         return Write(*loadedProfile);
     Log::Error(Format("{0} is unable to save the profile '{1}' as there is no active profile", GetClass().Name(),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/loop/task.h"
 #include "game/state/data_io_utility.h"
 
 // What the managers of profiles share: where the files lie, and how they are written.
@@ -58,6 +59,10 @@ public:
     Ref<DataProfile> GetProfileToSave();
 
     bool SaveProfile();
+    // Saves it with a new value that is made beside the frames, as all the rest of the work. Returns the value; a file
+    // that can't be written is a FileError.
+    Task<std::string> SaveProfileInBackground(std::string_view key, std::function<std::string()> makeValue);
+    void FinishSaving(); // waits for the disk
     bool CloseProfile(bool saveBeforeClose = true);
     bool DeleteProfileData(); // the file; the loaded profile stays as it is
     bool HasLoadedProfile() const { return bool(loadedProfile); }
@@ -71,4 +76,5 @@ private:
     bool OnSaveRequest(DataProfile& profile) override;
 
     Ref<DataProfile> loadedProfile;
+    std::shared_ptr<struct ValueInTheMaking> madeValue; // by the latest save in the background
 };

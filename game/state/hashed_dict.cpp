@@ -168,16 +168,20 @@ void HashedDict::SetString(std::string_view key, std::string value)
     savedValues.Set(key, std::move(value));
 }
 
-std::string HashedDict::GetState()
+std::function<std::string()> HashedDict::StateMaker()
 {
     NeedRead();
     TimeSpan sinceEpoch = DateTime{Time::DeviceUtc()} - DateTime::From(1970, 1, 1);
     SetInt("LastTimeSaved", std::int32_t(sinceEpoch.ticks / TimeSpan::ticksPerSecond));
     SetString("AppVersion", std::string(CurrentBundleVersion::Version));
+    Salt(); // read here
 
-    std::string data = GetSerialisedData();
-    std::string text = Format(R"({"{0}":")", dataKey) + Bytes::ToBase64(data);
-    return text += Format(R"(","{0}":"{1}"})", digestKey, Digest(std::move(data)));
+    return [values = savedValues]
+    {
+        std::string data = values.Dump();
+        std::string text = Format(R"({"{0}":")", dataKey) + Bytes::ToBase64(data);
+        return text += Format(R"(","{0}":"{1}"})", digestKey, Digest(std::move(data)));
+    };
 }
 
 std::string HashedDict::GetSerialisedData()

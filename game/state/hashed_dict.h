@@ -3,6 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -27,7 +28,9 @@ public:
     static void SetString(std::string_view key, std::string value);
 
     // The container's text, stamped with the time and the app's version.
-    static std::string GetState();
+    static std::string GetState() { return StateMaker()(); }
+    // Makes the text of what the container holds now. It may be called on any thread, and later.
+    static std::function<std::string()> StateMaker();
 
     // The values alone, without digest.
     static std::string GetSerialisedData();

@@ -2,64 +2,82 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/device/files.h"
 #include "engine/device/http.h"
+#include "engine/device/preferences.h"
+#include "engine/loop/background.h"
+#include "engine/loop/frame_loop.h"
+#include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/data_manager.h"
 #include "game/state/hashed_dict.h"
+#include "game/state/save_text.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-// In the profile: the container of the save, and what was there when a new game had to begin.
-static constexpr std::string_view saveDataKey = "SaveData";
-static constexpr std::string_view unreadableDataKey = "UnreadableSaveData";
+static constexpr double minSecondsBetweenUploads = 15;
 
-static bool saveWasRead = false; // else the file may still hold a game that is further
-
-static constexpr std::string_view coreDataKey = "CoreData"; // in the container
+static std::optional<SaveType> dueSave; // asked for in this frame
+static Task<> lastSave;
+static bool diskFailureIsKnown = false; // to the player
+static bool saveWasRead = false;        // else the file may still hold a game that is further
 
 DESCRIBE(SaveGameService)
 {
     c.Extends<IServiceStandard>();
-    c.DependsOn<TimeService>(); // who saves needs the time
+    c.DependsOn<TimeService, DunmarrowUIPanelService>(); // who saves needs the time, and may have to say something
 }
 
-UserCoreData& SaveGameService::SaveData()
+void SaveGameService::InitEssentials()
+{
+    EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
+    LoadGameFromLocalStorage();
+}
+
+static UserCoreData& LiveModel()
 {
     static UserCoreData saveData;
     return saveData;
 }
 
-static Ref<DataProfile> Profile()
+UserCoreData& SaveGameService::SaveData()
 {
-    DataManager* manager = DataManager::Instance();
-    return manager ? manager->GetProfile() : nullptr;
+    return LiveModel();
 }
 
-static UserCoreData ReadCoreDataFromHashedState(std::string_view text)
+void SaveGameService::ReplaceSaveData(UserCoreData loaded)
 {
-    constexpr LoadResult cleared = LoadResult::Modified | LoadResult::Error;
-    LoadResult result = HashedDict::ReadState(text, cleared);
-    if (result == LoadResult::Loaded)
-        return UserCoreData::FromSaveText(HashedDict::GetString(coreDataKey));
-    std::string reason = Format("Local data load resulted in [{0}] state!", result);
-    if (text.empty())
-        throw Error(reason); // the first start is nobody's fault
-    HashedDict::ReadState("", cleared);
-    throw GameException(reason);
+    WriteDueSave(); // of the one that goes
+    LiveModel() = std::move(loaded);
 }
+
+// Loading
 
 void SaveGameService::LoadGameFromLocalStorage()
 {
-    Ref<DataProfile> profile = Profile();
+    Ref<DataProfile> profile = SaveText::Profile();
     saveWasRead = bool(profile);
-    std::string saved = profile ? profile->ReadKeyedString(saveDataKey) : "";
+    if (BalanceBot::IsBalanceBotRunning)
+    {
+        bool goesOn = BalanceBot::UseExistingSave && HasSaveGame_BalanceBot();
+        return ReplaceSaveData(
+            goesOn ? SaveText::Read(profile->ReadKeyedString(SaveText::balanceBotKey), SaveText::balanceBotKey)
+                   : UserCoreData());
+    }
+    const std::string saved = profile ? profile->ReadKeyedString(SaveText::saveDataKey) : "";
+    if (saved.empty())
+    {
+        Log::Info("No save on this device: a new game begins");
+        HashedDict::ReadState("", LoadResult::Error);
+        return ReplaceSaveData({});
+    }
     try
     {
-        UserCoreData loaded = ReadCoreDataFromHashedState(saved);
+        UserCoreData loaded = SaveText::Read(saved);
         bool isNewer = loaded.LastSavePlayTimeTicks > SaveData().LastSavePlayTimeTicks;
         Log::Info(Format("Loaded save data from local storage - overwriting current with newer: {0}", isNewer));
         if (isNewer)
@@ -67,14 +85,22 @@ void SaveGameService::LoadGameFromLocalStorage()
     }
     catch (const Error& error)
     {
-        Log::Info(Format("Couldn't load save game data! A new game begins. Exception:\n{0}", error.what()));
+        Log::Info(Format("Couldn't load save game data! Data will be loaded from the server if available. "
+                         "Exception:\n{0}",
+                         error.what()));
         ReplaceSaveData({});
-        if (!saved.empty())
-            profile->WriteKey(unreadableDataKey, saved); // the next save doesn't take the player's last hope
+        profile->WriteKey(SaveText::unreadableKey, saved); // the next save doesn't take the player's last hope
     }
 }
 
-void SaveGameService::SaveGame()
+// Saving
+
+static bool UploadIsDue(const UserCoreData& saveData, DateTime now)
+{
+    return (now - DateTime{saveData.LastUploadTimeTicks}).TotalSeconds() > minSecondsBetweenUploads;
+}
+
+void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
 {
     if (BalanceBot::IsBalanceBotRunning || wipingData)
         return;
@@ -82,6 +108,8 @@ void SaveGameService::SaveGame()
     Ref<DataProfile> profile = manager ? manager->GetProfileToSave() : nullptr;
     if (!profile)
         return; // the log says why
+    if (!std::exchange(saveWasRead, true) && profile->ContainsKey(SaveText::saveDataKey))
+        LoadGameFromLocalStorage();
     if (!std::exchange(saveWasRead, true) && profile->ContainsKey(saveDataKey))
         LoadGameFromLocalStorage();
     if (!Http::IsNetworkReachable())
@@ -91,15 +119,135 @@ void SaveGameService::SaveGame()
         return;
     }
     UserCoreData& saveData = SaveData();
-    std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
+    if (forcedTypes == SaveType::None)
+        forcedTypes = UploadIsDue(saveData, now) ? SaveType::Local | SaveType::Server : SaveType::Local;
     saveData.version = CurrentBundleVersion::Version;
     saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
-    saveData.AppCloseTime_Ticks = now;
-    if (CitySceneState::SceneActive)
-        saveData.CityData.CityLeaveTime_Ticks = now;
+    if (updateCityLeaveTime)
+    {
+        saveData.AppCloseTime_Ticks = now.ticks;
+        if (CitySceneState::SceneActive)
+            saveData.CityData.CityLeaveTime_Ticks = now.ticks;
+    }
     if (!canSaveToDisk)
         return;
-    HashedDict::SetString(coreDataKey, saveData.ToSaveText());
-    profile->WriteKey(saveDataKey, HashedDict::GetState());
+    if (!dueSave)
+        FrameLoop::Current().Ask(Phase::EndOfFrame,
+                                 []
+                                 {
+                                     WriteDueSave();
+                                     return true;
+                                 });
+    dueSave = dueSave.value_or(SaveType::None) | forcedTypes;
+}
+
+void SaveGameService::WriteDueSave()
+{
+    if (auto where = std::exchange(dueSave, {}))
+        lastSave = Write(*where);
+}
+
+// Making the container's text, compressing, encrypting and writing go on beside the frames.
+Task<> SaveGameService::Write(SaveType where)
+{
+    UserCoreData& saveData = SaveData();
+    const bool uploads = (where & SaveType::Server) != SaveType::None && ServerService::UserLoggedIn();
+    HashedDict::SetString(SaveText::coreDataKey, saveData.ToSaveText());
+    if (uploads)
+        saveData.LastUploadTimeTicks = Service::Get<TimeService>().TimeUTC().ticks;
+    std::function<std::string()> makeState = HashedDict::StateMaker();
+    std::string coreData;
+    try
+    {
+        if ((where & SaveType::Local) != SaveType::None)
+            coreData = co_await DataManager::Instance()->SaveProfileInBackground(SaveText::saveDataKey, makeState);
+        else
+            coreData = co_await RunInBackground(makeState);
+        diskFailureIsKnown = false;
+    }
+    catch (const FileError& error)
+    {
+        TellThatDiskFailed(error.what());
+        coreData = makeState();
+    }
+    if (uploads && ServerService::UserLoggedIn())
+        co_await ServerService::User().SaveCoreDataAsync(std::move(coreData));
+}
+
+// Once: he can play on, and each save tries again.
+void SaveGameService::TellThatDiskFailed(const std::string& reason)
+{
+    Log::Warning("The game can't be saved on this device: " + reason);
+    if (std::exchange(diskFailureIsKnown, true))
+        return;
+    if (auto panels = Service::TryGet<DunmarrowUIPanelService>())
+        panels->ShowInfoPopup("Save_Failed_Title", "Save_Failed_Body");
+}
+
+Task<> SaveGameService::FinishSaving()
+{
+    WriteDueSave();
+    co_await lastSave;
+}
+
+void SaveGameService::FinishWriting()
+{
+    WriteDueSave();
+    if (DataManager* manager = DataManager::Instance())
+        manager->FinishSaving();
+}
+
+// The automated player
+
+void SaveGameService::SaveGame_BalanceBot()
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    if (!canSaveToDisk || !profile)
+        return;
+    if (Time::Scale() > 0)
+        Preferences::SetFloat("BalanceBot_TimeScale", Time::Scale());
+    if (HashedDict::LoadState() == LoadResult::Unloaded)
+        HashedDict::ReadState("", LoadResult::Error);
+    SaveData().LastSavePlayTimeTicks = SaveData().TotalPlayTimeTicks;
+    HashedDict::SetString(SaveText::balanceBotKey, SaveData().ToSaveText());
+    profile->WriteKey(SaveText::balanceBotKey, HashedDict::GetState());
     profile->SaveProfile();
+}
+
+bool SaveGameService::HasSaveGame_BalanceBot()
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    return profile && profile->ContainsKey(SaveText::balanceBotKey);
+}
+
+int SaveGameService::GetSavedCityNumber_BalanceBot()
+{
+    if (!HasSaveGame_BalanceBot())
+        return 0;
+    return SaveText::Read(SaveText::Profile()->ReadKeyedString(SaveText::balanceBotKey), SaveText::balanceBotKey)
+        .CityData.CityIndex;
+}
+
+// The developers' wipe
+
+Task<> SaveGameService::Debug_ClearAllDataAsync()
+{
+    FinishWriting();
+    wipingData = true;
+    if (Ref<DataProfile> profile = SaveText::Profile())
+    {
+        profile->ClearKeys();
+        profile->SaveProfile();
+    }
+    try
+    {
+        co_await ServerService::User().FetchLargeUserDataAsync();
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("Couldn't clear the server's data! Ignoring...\n{0}", error.what()));
+    }
+    DataManager::Instance()->DeleteProfileData();
+    FrameLoop::Current().Quit();
 }

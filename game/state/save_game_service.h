@@ -1,9 +1,15 @@
 #pragma once
 
+#include "engine/core/flags.h"
+#include "engine/loop/task.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/state/user_core_data.h"
 
-// Holds the player's state for the whole program and keeps it on this device.
+// Where a save has to go at once. Without any it goes to this device, and every 15 seconds to the back end, too.
+ENUM(SaveType, None = 0, Local = 1, Server = 2);
+FLAGS(SaveType);
+
+// Holds the player's state for the whole program and keeps it on this device and at the back end.
 class SaveGameService : public Object, public IServiceStandard
 {
 public:
@@ -11,22 +17,47 @@ public:
 
     // The live model. Ask for it at each use and keep nothing of it across a login: a load replaces it.
     static UserCoreData& SaveData();
-    static void ReplaceSaveData(UserCoreData loaded) { SaveData() = std::move(loaded); }
+    static void ReplaceSaveData(UserCoreData loaded);
 
-    // After every change that must not be lost. Without a network it does nothing but fire a ConnectionInteruptEvent.
-    static void SaveGame();
+    // After every change that must not be lost. The model is stamped at once and written at the end of the frame, when
+    // nothing in it is half done. Without a network it does nothing but fire a ConnectionInteruptEvent.
+    static void SaveGame(SaveType forcedTypes = SaveType::None, bool updateCityLeaveTime = true);
+    // Done when all that was asked for has been written here and has arrived at the back end.
+    static Task<> FinishSaving();
+    // Waits for the disk alone.
+    static void FinishWriting();
+
     // Takes the saved state if it is further than the live one. One that can't be read means a new game.
     static void LoadGameFromLocalStorage();
 
     static bool CanSaveToDisk() { return canSaveToDisk; }
     static void SetSaveGameToDiskEnabled(bool enabled) { canSaveToDisk = enabled; }
 
+    // The back end's copies of the account that has signed in, by file name. The save that is further is played from
+    // now on, here or there; old copies are deleted. Only then the game may upload.
+    static Task<> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies, std::string accountId);
+
+    static bool HasSaveOf(std::string_view accountId); // on this device
+
+    // The automated player has a save of his own.
+    static void SaveGame_BalanceBot();
+    static bool HasSaveGame_BalanceBot();
+    static int GetSavedCityNumber_BalanceBot();
+
+    // For developers: deletes everything, here and at the back end, and ends the program.
+    static Task<> Debug_ClearAllDataAsync();
     // Everything is being deleted: from now on nothing is saved or taken over.
     inline static bool wipingData = false;
 
-    void InitEssentials() override { LoadGameFromLocalStorage(); }
+    void InitEssentials() override;
     void InitFinal() override {}
 
 private:
+    static void WriteDueSave();
+    static Task<> Write(SaveType where);
+    static void TellThatDiskFailed(const std::string& reason);
+    static void ChooseSave(std::vector<struct SaveCopy> copies, class DataProfile& profile,
+                           const std::string& accountId);
+
     inline static bool canSaveToDisk = true;
 };

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/core/log.h"
+#include "engine/device/http.h"
 #include "engine/device/preferences.h"
+#include "engine/outside/back_end.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
@@ -18,6 +20,8 @@ protected:
         setenv("LC_ALL", "en", 1); // whatever the machine speaks
         std::filesystem::remove_all(folder);
         Preferences::Reload();
+        BackEnd::Mend();
+        Http::SetNetworkReachable(true);
         Start();
     }
     ~GameTest() override
@@ -26,12 +30,13 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // As if the player had quit and come back.
-    void Start()
+    // As if the player had quit and come back, to this device or to another one with the same back end.
+    void Start(const std::string& device = "")
     {
         program.reset();
         SaveGameService::ReplaceSaveData({}); // what only the memory knows is gone
-        program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder});
+        program = std::make_unique<Program>(
+            ProgramOptions{.headless = true, .dataFolder = folder + device, .outsideFolder = folder + "/Outside"});
     }
 
     void Run(double seconds)
@@ -49,6 +54,8 @@ protected:
     }
 
     std::string StatePath() const { return GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>"; }
+
+    bool IsInCity() const { return StatePath() == "CityOverview.Overview"; }
 
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     Log::Capture log;

@@ -23,6 +23,8 @@ TEST_F(SavedGameTest, ThePlayerGoesOnWhereHeWas)
     SaveGameService::ReplaceSaveData(LateGameModel());
     Run(1);
     SaveGameService::SaveGame();
+    SaveGameService::FinishWriting();
+    SaveGameService::SaveData().LastUploadTimeTicks = 0; // reaches the disk with the next save
     std::string saved = SaveGameService::SaveData().ToSaveText();
     std::int64_t playTime = SaveGameService::SaveData().TotalPlayTimeTicks;
 
@@ -35,6 +37,7 @@ TEST_F(SavedGameTest, ThePlayerGoesOnWhereHeWas)
     WaitForLogin();
     EXPECT_GE(SaveGameService::SaveData().TotalPlayTimeTicks, playTime);
     SaveGameService::SaveData().TotalPlayTimeTicks = playTime;
+    SaveGameService::SaveData().LastUploadTimeTicks = 0;
     std::string loaded = SaveGameService::SaveData().ToSaveText();
     size_t same = size_t(std::ranges::mismatch(saved, loaded).in1 - saved.begin());
     EXPECT_TRUE(loaded == saved) << "…" << saved.substr(same, 100) << "\nis now …" << loaded.substr(same, 100);

@@ -12,7 +12,6 @@ protected:
     {
         BalanceBot::IsBalanceBotRunning = false;
         CitySceneState::SceneActive = CitySceneState::IsCityTransitionInProgress = false;
-        ServerService::SetUserLoggedIn(false);
     }
 
     // Within the few frames that a start or a poll takes.
@@ -71,7 +70,9 @@ TEST_F(TimeServiceTest, ALostNetworkInterruptsOnlyWhoIsLoggedIn)
     Http::SetNetworkReachable(false);
     loop.Run(61);
     EXPECT_EQ(interrupted.count, 0);
-    ServerService::SetUserLoggedIn(true);
+    auto& server = World::Current().NewObject("Server").Add<ServerService>();
+    server.InitEssentials().Forget();
+    server.SetUser({});
     loop.Run(60);
     EXPECT_EQ(interrupted.count, 1);
     ExpectTime(clock, serverTime + TimeSpan::FromSeconds(121));

@@ -41,7 +41,7 @@ TEST_F(GameStartTest, TheSplashHandsOverToTheLogin)
     auto& panels = Service::Get<UIPanelService>();
     RunUntil([&] { return panels.GetPanel(UIPanelIds::Splash).IsPanelClosed(); });
     EXPECT_TRUE(panels.GetPanel(UIPanelIds::Loading).IsPanelClosed());
-    EXPECT_EQ(Text("Login/Desk/State"), "Checking your name on the list…");
+    EXPECT_EQ(Text("Login/Desk/State"), "Good evening, boss.");
     EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0);
 }
 

@@ -281,12 +281,17 @@ def study():
     standing = f'<path d="M290 {floor + 40}V330" stroke="{BRASS_DARK}" stroke-width="10"/><path d="M230 {floor + 44}H350L330 {floor + 30}H250Z" fill="{BRASS_DARK}"/><path d="M220 350L256 250H324L360 350Z" fill="#FFDFA0"/>'
     desk = (f'<g transform="translate(1620 {floor + 60}) scale(.86)"><ellipse cx="310" cy="4" rx="370" ry="16" fill="{INK}" opacity=".5"/><path d="M-20 -250H640V-222H-20Z" fill="#9C5E3C"/><path d="M0 -222H620V0H0Z" fill="#6A3A2C"/><path d="M380 -222H620V0H380Z" fill="#4E2A24"/><path d="M24 -200H190V-120H24ZM24 -104H190V-20H24ZM430 -200H596V-120H430ZM430 -104H596V-20H430Z" fill="#55302A" stroke="{BRASS_DARK}" stroke-width="3"/><g fill="{BRASS}"><circle cx="107" cy="-160" r="7"/><circle cx="107" cy="-62" r="7"/><circle cx="513" cy="-160" r="7"/><circle cx="513" cy="-62" r="7"/></g>'
             f'<path d="M360 -250H450M405 -252V-350" stroke="{BRASS}" stroke-width="10"/><path d="M320 -346Q330 -400 405 -402Q480 -400 490 -346Z" fill="#3F7A5A"/><path d="M330 -346H480L470 -338H340Z" fill="#FFF0C0"/><path d="M340 -338H470L560 -250H250Z" fill="url(#beam)"/>'
-            f'<path d="M150 -250Q150 -292 176 -296H244Q270 -292 270 -250Z" fill="{INK}"/><path d="M132 -300Q130 -330 160 -330H260Q290 -330 288 -300L262 -302Q260 -314 244 -314H176Q160 -314 158 -302Z" fill="{INK}"/><circle cx="210" cy="-272" r="17" fill="{CREAM}"/><circle cx="210" cy="-272" r="7" fill="{INK}"/>'
-            + rose(82, -380, 92, stem=True) + f'<path d="M62 -250Q44 -290 70 -316H92Q118 -290 100 -250Z" fill="#6F9FB0"/>'
+            f'{rose(82, -380, 92, stem=True)}' f'<path d="M62 -250Q44 -290 70 -316H92Q118 -290 100 -250Z" fill="#6F9FB0"/>'
             f'<path d="M520 -252L600 -262L612 -250H520Z" fill="{CREAM}"/><path d="M500 -262Q520 -258 540 -262Q580 -258 620 -262Q606 -282 596 -280Q596 -318 572 -316Q560 -310 548 -316Q526 -318 526 -280Q512 -282 500 -262Z" fill="#23283A"/><path d="M526 -292Q560 -284 596 -292V-280Q560 -272 526 -280Z" fill="{ROSE}"/></g>')
     carpet = f'<path d="M520 {floor + 70}H1880L2040 1080H360Z" fill="#6E2438"/><path d="M560 {floor + 84}H1840L1976 1066H424Z" fill="none" stroke="{BRASS}" stroke-width="5" opacity=".6"/>'
     panelling = "".join(f'<path d="M{x} 776H{x + 150}V{floor - 16}H{x}Z" fill="none" stroke="#5A3C42" stroke-width="5"/>' for x in range(516, 1850, 174))
     return (sky("#1A1F3A", "#3A3058", "#7A4A62", "#C8785C"), rect(0, 0, WIDTH, floor, wood), view, bars, rect(0, 84, WIDTH, 26, "#5A3C42"), rect(500, 92, 1400, 16, BRASS_DARK), shelves, panelling, drapes, rect(0, floor, WIDTH, 300, "#2A1C26"), rect(0, floor - 6, WIDTH, 14, "#5A3C42"), carpet, standing, chair, desk, lamp_light, frame_darkness())
+
+
+def telephone():
+    """Stands on the desk of the study, and may tremble there."""
+    return (f'<g transform="translate(-112 285) scale(.86)"><path d="M150 -250Q150 -292 176 -296H244Q270 -292 270 -250Z" fill="{INK}"/><path d="M132 -300Q130 -330 160 -330H260Q290 -330 288 -300L262 -302Q260 -314 244 -314H176Q160 -314 158 -302Z" fill="{INK}"/>'
+            f'<circle cx="210" cy="-272" r="17" fill="{CREAM}"/><circle cx="210" cy="-272" r="7" fill="{INK}"/></g>')
 
 
 def fedora(x, y, k):
@@ -323,6 +328,7 @@ paint("loading_city_vegas", *desert_city())
 paint("loading_debt_collection", *back_alley())
 paint("loading_little_italy", *feast_street())
 paint("login", *study())
+save("telephone", 138, 72, telephone())
 paint("splash", *splash())
 save("logo", 1400, 400, logo(700, 320, 200))
 save("game_icon", 256, 256, f'''

@@ -2,6 +2,7 @@
 
 #include "engine/core/callback.h"
 #include "engine/core/errors.h"
+#include "engine/loop/guard.h"
 #include "game/framework/helpers/any_value.h"
 
 #include <algorithm>
@@ -46,14 +47,14 @@ public:
     // goes the round steps back by one, so that nobody is left out; one that removes a later one hears the event again.
     void Call(const AnyValue& sender, const Event&... event)
     {
-        Round round(rounds);
-        for (size_t next = 0; next < listeners.size();)
-        {
-            size_t count = listeners.size();
-            listeners[next++](sender, event...);
-            if (listeners.size() < count)
-                next -= std::min(next, count - listeners.size());
-        }
+        EachOnce([&](const Listener& listener) { listener(sender, event...); });
+    }
+
+    // An error of one is logged, and the others still hear the event.
+    void CallGuarded(const AnyValue& sender, const Event&... event)
+    {
+        EachOnce([&](const Listener& listener)
+                 { RunGuarded("a listener of an event", [&] { listener(sender, event...); }); });
     }
 
     // Calls all of them; none may be added or removed meanwhile.
@@ -70,6 +71,19 @@ public:
     }
 
 private:
+    template <class F>
+    void EachOnce(F call)
+    {
+        Round round(rounds);
+        for (size_t next = 0; next < listeners.size();)
+        {
+            size_t count = listeners.size();
+            call(listeners[next++]);
+            if (listeners.size() < count)
+                next -= std::min(next, count - listeners.size());
+        }
+    }
+
     // While one runs, the places in the list hold.
     struct Round
     {

@@ -42,6 +42,13 @@ public:
         ChannelOf<T>().Call(sender, event);
     }
 
+    // For an event that nobody may miss: a listener's error is logged, and the others still hear it.
+    template <class T>
+    static void FireGuarded(const T& event, const AnyValue& sender)
+    {
+        ChannelOf<T>().CallGuarded(sender, event);
+    }
+
     // An event without a record is a text: EventManager::Fire("OnBuildingPurchased", building);
     // Its listeners must not change while it is fired.
     using TextListener = EventListeners<>::Listener;

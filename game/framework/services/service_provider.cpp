@@ -253,8 +253,10 @@ void ServiceProvider::InjectStaticServiceDependencies(DependencyKind kind) const
 {
     if (!injectStaticDependencies)
         return;
+    auto isThere = [this](const DependencyInfo& wanted) { return TryGetService(wanted.service()) != nullptr; };
     for (const ClassInfo* type : ClassRegistry::All())
-        if (!type->Is<IService>() && !type->IsTestDouble())
+        if (!type->Is<IService>() && !type->IsTestDouble() &&
+            (startsAllServices || std::ranges::all_of(type->Dependencies(kind), isThere)))
             Inject(*type, nullptr, kind);
 }
 

@@ -19,7 +19,11 @@ public:
     static ServiceProvider* Instance();
 
     // Only these are made, in place of all that the program has: for tests.
-    void SetServiceTypes(std::vector<const ClassInfo*> types) { initServiceTypes = std::move(types); }
+    void SetServiceTypes(std::vector<const ClassInfo*> types)
+    {
+        initServiceTypes = std::move(types);
+        startsAllServices = false;
+    }
 
     // Done when every service has finished both phases. Fails with the first error, and then the start is over.
     Task<> InitServicesAsync();
@@ -70,6 +74,7 @@ private:
     Ref<GameSettings> settings;
     bool injectStaticDependencies;
     std::vector<const ClassInfo*> initServiceTypes;
+    bool startsAllServices = true; // else classes that want a missing one go without any
     std::vector<Ref<Object>> services;
     std::unordered_map<const ClassInfo*, Object*> serviceLookup;
     std::vector<Ref<Object>> initCompleteServices;

@@ -1,0 +1,142 @@
+#include "engine/outside/back_end.h"
+
+#include "engine/core/value_types.h"
+#include "engine/device/bytes.h"
+#include "engine/device/http.h"
+#include "engine/loop/time.h"
+#include "engine/outside/back_end_operations.h"
+
+static constexpr double secondsToWait = 5;
+
+struct OperationEntry
+{
+    BackEndOperation::Handler handler = nullptr;
+    BackEndOperation::SlowHandler slowHandler = nullptr;
+    bool needsTicket = true;
+};
+
+static std::map<std::string, OperationEntry>& Operations()
+{
+    static std::map<std::string, OperationEntry> operations;
+    return operations;
+}
+
+static std::map<std::string, std::string> tickets; // to the account's id
+static std::map<std::string, BackEnd::Fault> faults;
+static std::vector<std::string> calls;
+
+BackEndOperation::BackEndOperation(const char* name, Handler handler)
+{
+    Operations()[name] = {.handler = handler};
+}
+
+BackEndOperation::BackEndOperation(const char* name, SlowHandler handler, bool needsTicket)
+{
+    Operations()[name] = {.slowHandler = handler, .needsTicket = needsTicket};
+}
+
+void Refuse(const char* code, const std::string& message)
+{
+    throw BackEndError(400, code, message);
+}
+
+std::string GiveTicket(const std::string& accountId)
+{
+    std::string ticket = Bytes::ToBase64(Bytes::Random(24));
+    tickets[ticket] = accountId;
+    return ticket;
+}
+
+static std::optional<BackEnd::Fault> TakeFault(const std::string& operation)
+{
+    for (const std::string& name : {operation, std::string("*")})
+        if (auto fault = faults.find(name); fault != faults.end() && fault->second.times > 0)
+        {
+            --fault->second.times;
+            return fault->second;
+        }
+    return {};
+}
+
+static void NeedNetwork()
+{
+    if (!Http::IsNetworkReachable())
+        throw BackEndError(0, "NoConnection", "The back end can't be reached");
+}
+
+static Json Handle(const OperationEntry& operation, const std::string& accountId, const Json& request)
+{
+    FileLock lock = Accounts::Lock();
+    std::optional<Account> account = Accounts::Find(&Account::id, accountId);
+    if (!account)
+        Refuse("AccountNotFound", "The account is gone");
+    const std::string before = ToJson(*account).Dump();
+    Json answer = operation.handler(*account, request);
+    if (ToJson(*account).Dump() != before)
+        Accounts::Save(*account);
+    return answer;
+}
+
+namespace BackEnd
+{
+Task<Json> Call(std::string operation, Json request, std::string ticket)
+{
+    calls.push_back(operation);
+    NeedNetwork();
+    std::optional<Fault> fault = TakeFault(operation);
+    double seconds = fault ? fault->seconds : 0;
+    if (seconds < 0 || seconds > secondsToWait)
+        seconds = secondsToWait;
+    co_await RealDelay(seconds);
+    if (seconds >= secondsToWait)
+        throw BackEndError(0, "ServiceUnavailable", "The back end doesn't answer");
+    NeedNetwork();
+    if (fault && !fault->code.empty())
+        Refuse(fault->code.c_str(), "The back end refuses: " + fault->code);
+
+    try
+    {
+        if (fault && !fault->text.empty())
+            co_return Json::Parse(fault->text, operation);
+        auto found = Operations().find(operation);
+        if (found == Operations().end())
+            Refuse("NotImplemented", Format("The back end knows no operation '{0}'", operation));
+        auto signedIn = tickets.find(ticket);
+        if (signedIn == tickets.end() && found->second.needsTicket)
+            throw BackEndError(401, "NotAuthenticated", "Nobody has signed in with this ticket");
+        const std::string accountId = signedIn == tickets.end() ? "" : signedIn->second;
+        if (found->second.handler)
+            co_return Handle(found->second, accountId, request);
+        Json answer = co_await found->second.slowHandler(accountId, std::move(request));
+        co_return answer;
+    }
+    catch (const BackEndError&)
+    {
+        throw;
+    }
+    catch (const Error& error)
+    {
+        throw BackEndError(500, "InternalServerError", error.what());
+    }
+}
+
+void Break(const std::string& operation, Fault fault)
+{
+    faults[operation] = std::move(fault);
+}
+
+void Mend()
+{
+    faults.clear();
+}
+
+const std::vector<std::string>& Calls()
+{
+    return calls;
+}
+
+void ForgetCalls()
+{
+    calls.clear();
+}
+} // namespace BackEnd

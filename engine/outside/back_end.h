@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/errors.h"
+#include "engine/core/json.h"
+#include "engine/loop/task.h"
+
+// What the back end refused, or that it gave no sensible answer.
+class BackEndError : public Error
+{
+public:
+    BackEndError(int httpCode, std::string code, const std::string& message)
+        : Error(message), httpCode(httpCode), code(std::move(code))
+    {
+    }
+    int httpCode;     // 0 when nobody answered
+    std::string code; // "EmailAddressNotAvailable"
+};
+
+// The game's back end: accounts, their files, values and things. No server stands behind it here; this machine does
+// what one would do, and keeps it in plain files.
+namespace BackEnd
+{
+// Where it keeps everything: "Outside" in the data folder, unless another place is named. Games that share one see the
+// same accounts.
+void SetFolder(std::string folder);
+
+// Answers on a later frame, or throws a BackEndError; without an answer after five seconds. All but the sign-ins need
+// the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.
+Task<Json> Call(std::string operation, Json request, std::string ticket = "");
+
+// For tests: how the next calls of an operation end. "*" is any operation.
+struct Fault
+{
+    int times = 1;
+    double seconds = 0; // until it answers; below 0 it never does
+    std::string code;   // refuses with it
+    std::string text;   // answers this in place of what it would say
+};
+void Break(const std::string& operation, Fault fault);
+void Mend(); // all works again
+
+// The operations that were called, the oldest first.
+const std::vector<std::string>& Calls();
+void ForgetCalls();
+} // namespace BackEnd

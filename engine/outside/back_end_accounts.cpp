@@ -1,0 +1,224 @@
+// Sign in, add an e-mail, and what an account says about itself.
+#include "engine/core/content.h"
+#include "engine/core/date_time.h"
+#include "engine/core/safe_path.h"
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/device/bytes.h"
+#include "engine/device/files.h"
+#include "engine/loop/background.h"
+#include "engine/outside/back_end_operations.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <openssl/crypto.h>
+
+DESCRIBE(Account)
+{
+    c.Field("Id", &Account::id);
+    c.Field("Created", &Account::created);
+    c.Field("CustomId", &Account::customId);
+    c.Field("Email", &Account::email);
+    c.Field("UserName", &Account::userName);
+    c.Field("PasswordSalt", &Account::passwordSalt);
+    c.Field("PasswordHash", &Account::passwordHash);
+    c.Field("DeviceToken", &Account::deviceToken);
+    c.Field("Statistics", &Account::statistics);
+    c.Field("Values", &Account::values);
+    c.Field("Balances", &Account::balances);
+    c.Field("Items", &Account::items);
+}
+
+// Where accounts lie
+
+static std::string chosenFolder;
+
+void BackEnd::SetFolder(std::string folder)
+{
+    chosenFolder = std::move(folder);
+}
+
+static std::string Folder()
+{
+    return chosenFolder.empty() ? SafePath(Files::DataFolder(), "Outside") : chosenFolder;
+}
+
+FileLock Accounts::Lock()
+{
+    return FileLock::Take(Folder() + "/accounts.lock");
+}
+
+std::string Accounts::FolderOf(const std::string& accountId)
+{
+    return SafePath(Folder(), "Accounts/" + accountId);
+}
+
+std::optional<Account> Accounts::Find(std::string Account::*field, std::string_view value)
+{
+    std::error_code nobodyYet;
+    for (const auto& folder : std::filesystem::directory_iterator(Folder() + "/Accounts", nobodyYet))
+    {
+        std::optional<std::string> text = Files::Read(folder.path() / "account.json");
+        if (!text)
+            continue;
+        try
+        {
+            Account account;
+            LenientReader reader;
+            FromJson(account, Json::Parse(*text, folder.path().string()), reader);
+            if (account.*field == value)
+                return account;
+        }
+        catch (const JsonError& error)
+        {
+            Log::Error(Format("An account can't be read: {0}", error.what()));
+        }
+    }
+    return {};
+}
+
+void Accounts::Save(const Account& account)
+{
+    Files::Write(FolderOf(account.id) + "/account.json", ToJson(account).DumpPretty());
+}
+
+// Signing in
+
+static Json SignedIn(const Account& account, bool isNew)
+{
+    Json answer = Json::NewObject();
+    answer.Set("AccountId", account.id);
+    answer.Set("Ticket", GiveTicket(account.id));
+    answer.Set("NewlyCreated", isNew);
+    return answer;
+}
+
+static Task<Json> SignInWithCustomId(std::string, Json request)
+{
+    const std::string& customId = request["CustomId"].AsText();
+    if (customId.empty())
+        Refuse("InvalidParams", "A custom id is missing");
+    FileLock lock = Accounts::Lock();
+    if (std::optional<Account> known = Accounts::Find(&Account::customId, customId))
+        co_return SignedIn(*known, false);
+    if (!request["CreateAccount"].AsBool())
+        Refuse("AccountNotFound", "Nobody has this custom id");
+    Account account;
+    for (unsigned char byte : Bytes::Random(8))
+        account.id += ToText(byte, "X2");
+    account.created = Time::DeviceUtc();
+    account.customId = customId;
+    Accounts::Save(account);
+    co_return SignedIn(account, true);
+}
+static const BackEndOperation signInWithCustomId("SignInWithCustomId", &SignInWithCustomId, false);
+
+static Task<std::string> HashOf(std::string password, std::string salt)
+{
+    auto hash = [=] { return Bytes::PasswordHash(password, salt); };
+    return RunInBackground(hash);
+}
+
+// An unknown e-mail gets the same answer as a wrong password, and waits as long for it.
+static Task<Json> SignInWithEmail(std::string, Json request)
+{
+    const std::string email = ToLower(Trim(request["Email"].AsText()));
+    std::optional<Account> account = Accounts::Find(&Account::email, email);
+    const bool isKnown = account && !email.empty();
+    std::string salt = isKnown ? Bytes::FromBase64(account->passwordSalt) : Bytes::Random(16);
+    std::string hash = co_await HashOf(request["Password"].AsText(), salt);
+    const std::string wanted = isKnown ? Bytes::FromBase64(account->passwordHash) : Bytes::Random(hash.size());
+    if (wanted.size() != hash.size() || CRYPTO_memcmp(hash.data(), wanted.data(), hash.size()) != 0)
+        Refuse("InvalidEmailOrPassword", "The e-mail address or the password is wrong");
+    co_return SignedIn(*account, false);
+}
+static const BackEndOperation signInWithEmail("SignInWithEmail", &SignInWithEmail, false);
+
+static bool IsEmail(std::string_view text)
+{
+    const size_t at = text.find('@');
+    return at > 0 && at != text.npos && text.rfind('@') == at && text.find('.', at + 2) < text.size() - 1 &&
+           text.size() <= 100 && text.find_first_of(" \t\r\n") == text.npos;
+}
+
+static void CheckEmail(const Account& account, const std::string& email, const Json& request)
+{
+    const std::string &password = request["Password"].AsText(), &userName = request["Username"].AsText();
+    auto isTaken = [&](std::string Account::*field, const std::string& value)
+    {
+        std::optional<Account> other = Accounts::Find(field, value);
+        return other && other->id != account.id;
+    };
+    if (!account.email.empty())
+        Refuse("AccountAlreadyLinked", "The account has an e-mail address");
+    if (!IsEmail(email))
+        Refuse("InvalidEmailAddress", "This is no e-mail address");
+    if (password.size() < 6 || password.size() > 100)
+        Refuse("InvalidPassword", "A password has 6 to 100 characters");
+    if (userName.size() < 3 || userName.size() > 20 ||
+        !std::ranges::all_of(userName, [](unsigned char c) { return std::isalnum(c) || c >= 128 || c == '_'; }))
+        Refuse("InvalidUsername", "A user name has 3 to 20 letters and digits");
+    if (isTaken(&Account::email, email))
+        Refuse("EmailAddressNotAvailable", "Another account has this e-mail address");
+    if (isTaken(&Account::userName, userName))
+        Refuse("UsernameNotAvailable", "Another account has this user name");
+}
+
+static Task<Json> AddEmail(std::string accountId, Json request)
+{
+    const std::string email = ToLower(Trim(request["Email"].AsText()));
+    std::optional<Account> account = Accounts::Find(&Account::id, accountId);
+    CheckEmail(account.value(), email, request);
+    const std::string salt = Bytes::Random(16);
+    std::string hash = co_await HashOf(request["Password"].AsText(), salt);
+
+    FileLock lock = Accounts::Lock();
+    account = Accounts::Find(&Account::id, accountId); // it may have changed meanwhile
+    CheckEmail(account.value(), email, request);
+    account->email = email;
+    account->userName = request["Username"].AsText();
+    account->passwordSalt = Bytes::ToBase64(salt);
+    account->passwordHash = Bytes::ToBase64(hash);
+    Accounts::Save(*account);
+    co_return Json::NewObject();
+}
+static const BackEndOperation addEmail("AddEmail", &AddEmail, true);
+
+// What the game asks about accounts and itself
+
+static const BackEndOperation accountInfo("AccountInfo",
+                                          [](Account& account, const Json&)
+                                          {
+                                              Json answer = Json::NewObject();
+                                              answer.Set("DisplayName", account.userName);
+                                              answer.Set("Created", account.created);
+                                              return answer;
+                                          });
+
+static const BackEndOperation keepDeviceToken("KeepDeviceToken",
+                                              [](Account& account, const Json& request)
+                                              {
+                                                  account.deviceToken = request["DeviceToken"].AsText();
+                                                  return Json::NewObject();
+                                              });
+
+// Each entry is a text, whatever stands in it.
+static const BackEndOperation titleData("TitleData",
+                                        [](Account&, const Json& request)
+                                        {
+                                            const Json all = Content::ReadJson("outside/title_data.json");
+                                            Json data = Json::NewObject();
+                                            for (const Json& key : request["Keys"].Elements())
+                                                if (const Json* entry = all.Find(key.AsText()))
+                                                    data.Set(key.AsText(), entry->Dump());
+                                            return data;
+                                        });
+
+static const BackEndOperation tellTime("Time",
+                                       [](Account&, const Json&)
+                                       {
+                                           Json answer = Json::NewObject();
+                                           answer.Set("Time", Time::DeviceUtc());
+                                           return answer;
+                                       });

@@ -1,0 +1,159 @@
+// The files and values that a player keeps at the back end. Texts travel through the HTTP client, to addresses that
+// nobody can guess.
+#include "engine/core/safe_path.h"
+#include "engine/core/text.h"
+#include "engine/device/bytes.h"
+#include "engine/device/files.h"
+#include "engine/device/http.h"
+#include "engine/loop/background.h"
+#include "engine/outside/back_end_operations.h"
+
+#include <algorithm>
+#include <filesystem>
+
+static constexpr std::string_view addresses = "https://files.localhost/";
+
+static std::map<std::string, std::string> downloads; // from the address to the file's path
+
+struct OpenUpload
+{
+    FileLock lock; // another game's upload of this file has to wait; it ends with this game at the latest
+    std::string address;
+    std::optional<std::string> text;
+};
+static std::map<std::string, OpenUpload> uploads; // by the file's path
+
+static std::string NewAddress()
+{
+    std::string secret = Bytes::ToBase64(Bytes::Random(24));
+    std::ranges::replace(secret, '/', '_');
+    return std::string(addresses) + secret;
+}
+
+static std::string PathOf(const std::string& accountId, const Json& name)
+{
+    const std::string& text = name.AsText();
+    if (text.empty() || text.size() > 100 || text.find('/') != text.npos)
+        Refuse("InvalidParams", "This is no name of a file");
+    return SafePath(Accounts::FolderOf(accountId) + "/Files", text + ".file");
+}
+
+static Json ListFiles(Account& account, const Json&)
+{
+    const std::string folder = Accounts::FolderOf(account.id) + "/Files";
+    Json files = Json::NewArray();
+    for (const std::string& name : Files::List(folder, "file"))
+    {
+        Json file = Json::NewObject();
+        file.Set("FileName", std::filesystem::path(name).stem().string());
+        file.Set("DownloadUrl", NewAddress());
+        downloads[file["DownloadUrl"].AsText()] = folder + "/" + name;
+        files.Add(std::move(file));
+    }
+    return files;
+}
+static const BackEndOperation listFiles("ListFiles", &ListFiles);
+
+static Json StartUpload(Account& account, const Json& request)
+{
+    const std::string path = PathOf(account.id, request["FileName"]);
+    FileLock lock = FileLock::TryTake(path + ".upload");
+    if (!lock)
+        Refuse("FileOperationPending", "An upload of this file is open");
+    OpenUpload& upload = uploads[path] = {std::move(lock), NewAddress(), {}};
+    Json answer = Json::NewObject();
+    answer.Set("UploadUrl", upload.address);
+    return answer;
+}
+static const BackEndOperation startUpload("StartUpload", &StartUpload);
+
+static Task<Json> FinishUpload(std::string accountId, Json request)
+{
+    const std::string path = PathOf(accountId, request["FileName"]);
+    auto open = uploads.find(path);
+    if (open == uploads.end() || !open->second.text)
+        Refuse("NoUpload", "Nothing was uploaded");
+    OpenUpload upload = std::move(open->second);
+    uploads.erase(open);
+    auto write = [path, text = std::move(*upload.text)]
+    {
+        Files::Write(path, text);
+        return true;
+    };
+    co_await RunInBackground(write);
+    co_return Json::NewObject();
+}
+static const BackEndOperation finishUpload("FinishUpload", &FinishUpload, true);
+
+static const BackEndOperation abortUpload("AbortUpload",
+                                          [](Account& account, const Json& request)
+                                          {
+                                              uploads.erase(PathOf(account.id, request["FileName"]));
+                                              return Json::NewObject();
+                                          });
+
+static const BackEndOperation deleteFile("DeleteFile",
+                                         [](Account& account, const Json& request)
+                                         {
+                                             if (!Files::Delete(PathOf(account.id, request["FileName"])))
+                                                 Refuse("FileNotFound", "There is no such file");
+                                             return Json::NewObject();
+                                         });
+
+static Task<HttpResponse> AnswerFileRequest(Http::Message message)
+{
+    HttpResponse response;
+    response.status = 404;
+    response.error = "There is no such file";
+    if (message.method == "GET")
+    {
+        auto download = downloads.find(message.url);
+        if (std::optional<std::string> text =
+                download == downloads.end() ? std::nullopt : Files::Read(download->second))
+        {
+            response = {};
+            response.status = 200;
+            response.text = std::move(*text);
+        }
+    }
+    else if (message.method == "PUT")
+        for (auto& [path, upload] : uploads)
+            if (upload.address == message.url)
+            {
+                upload.text = std::move(message.text);
+                response = {};
+                response.status = 201;
+            }
+    co_return response;
+}
+[[maybe_unused]] static const bool answersHere = (Http::AnswerHere(std::string(addresses), &AnswerFileRequest), true);
+
+// Named values
+
+static const BackEndOperation setValues("SetValues",
+                                        [](Account& account, const Json& request)
+                                        {
+                                            for (const auto& [name, value] : request.All())
+                                                account.values[name] = value;
+                                            return Json::NewObject();
+                                        });
+
+static const BackEndOperation getValues("GetValues",
+                                        [](Account& account, const Json&)
+                                        {
+                                            Json values = Json::NewObject();
+                                            for (const auto& [name, value] : account.values)
+                                                values.Set(name, value);
+                                            return values;
+                                        });
+
+static const BackEndOperation getStatistics("Statistics",
+                                            [](Account& account, const Json& request)
+                                            {
+                                                Json values = Json::NewObject();
+                                                for (const Json& name : request["Names"].Elements())
+                                                    if (auto known = account.statistics.find(name.AsText());
+                                                        known != account.statistics.end())
+                                                        values.Set(known->first, known->second);
+                                                return values;
+                                            });

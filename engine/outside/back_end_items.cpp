@@ -1,0 +1,134 @@
+// What a player owns at the back end, what he can buy there, and the scripts that work on it.
+#include "engine/core/content.h"
+#include "engine/core/text.h"
+#include "engine/device/bytes.h"
+#include "engine/device/files.h"
+#include "engine/outside/back_end_operations.h"
+
+#include <algorithm>
+#include <filesystem>
+
+static Json InventoryOf(const Account& account)
+{
+    Json inventory = Json::NewObject();
+    inventory.Set("Inventory", Json(Json::Array(account.items)));
+    Json balances = Json::NewObject();
+    for (const auto& [code, amount] : account.balances)
+        balances.Set(code, amount);
+    inventory.Set("VirtualCurrency", std::move(balances));
+    return inventory;
+}
+static const BackEndOperation inventory("Inventory",
+                                        [](Account& account, const Json&) { return InventoryOf(account); });
+
+// All or nothing: the price is that of the catalogue, whatever the game believes.
+static void Buy(Account& account, const std::string& itemId, const std::string& currency, std::int64_t count)
+{
+    const Json catalogue = Content::ReadJson("outside/catalogue.json");
+    const Json* item = catalogue.Find(itemId);
+    const Json* price = item ? (*item)["VirtualCurrencyPrices"].Find(currency) : nullptr;
+    if (!price || count < 1 || count > 1000)
+        Refuse("ItemNotFound", Format("The catalogue has no '{0}' for {1}", itemId, currency));
+    const std::int64_t total = price->AsInt() * count;
+    if (account.balances[currency] < total)
+        Refuse("InsufficientFunds", Format("'{0}' costs {1} {2}", itemId, total, currency));
+    account.balances[currency] -= int(total);
+    for (std::int64_t i = 0; i < count; ++i)
+    {
+        Json owned = Json::NewObject();
+        owned.Set("ItemId", itemId);
+        owned.Set("ItemInstanceId", Bytes::ToBase64(Bytes::Random(9)));
+        owned.Set("ItemClass", (*item)["ItemClass"]);
+        if (const Json* uses = item->Find("Uses"))
+            owned.Set("RemainingUses", *uses);
+        account.items.push_back(std::move(owned));
+    }
+}
+
+static const BackEndOperation buyItem("BuyItem",
+                                      [](Account& account, const Json& request)
+                                      {
+                                          Buy(account, request["ItemId"].AsText(), request["VirtualCurrency"].AsText(),
+                                              1);
+                                          return Json::NewObject();
+                                      });
+
+static void Consume(Account& account, const std::string& instanceId, std::int64_t count)
+{
+    auto item = std::ranges::find_if(account.items,
+                                     [&](const Json& owned) { return owned["ItemInstanceId"].AsText() == instanceId; });
+    if (item == account.items.end())
+        Refuse("ItemNotFound", "The player doesn't own this");
+    const std::int64_t left = (*item)["RemainingUses"].AsInt(1) - count;
+    if (count < 1 || left < 0)
+        Refuse("NoRemainingUses", "The player doesn't own as many");
+    if (left == 0)
+        account.items.erase(item);
+    else
+        item->Set("RemainingUses", left);
+}
+
+static const BackEndOperation consumeItem("ConsumeItem",
+                                          [](Account& account, const Json& request)
+                                          {
+                                              Consume(account, request["ItemInstanceId"].AsText(),
+                                                      request["ConsumeCount"].AsInt());
+                                              return Json::NewObject();
+                                          });
+
+// Scripts
+
+static Json PurchaseItem(Account& account, const Json& arguments)
+{
+    Buy(account, arguments["itemId"].AsText(), arguments["currencyCode"].AsText(), arguments["amount"].AsInt());
+    return InventoryOf(account);
+}
+
+static Json RevokeItems(Account& account, const Json& arguments)
+{
+    for (const Json& item : arguments["items"].Elements())
+        Consume(account, item["itemInstanceId"].AsText(), item["count"].AsInt());
+    return InventoryOf(account);
+}
+
+static Json SendFriendRequest(Account&, const Json& arguments)
+{
+    if (!Accounts::Find(&Account::id, arguments["friendId"].AsText()))
+        Refuse("AccountNotFound", "Nobody has this id");
+    return Json::NewObject();
+}
+
+static Json DebugClearSaveData(Account& account, const Json&)
+{
+    const std::string folder = Accounts::FolderOf(account.id) + "/Files/";
+    for (const std::string& name : Files::List(folder, "file"))
+        Files::Delete(folder + name);
+    return Json::NewObject();
+}
+
+static const BackEndOperation
+    runScript("RunScript",
+              [](Account& account, const Json& request)
+              {
+                  static const std::map<std::string, BackEndOperation::Handler, std::less<>> scripts{
+                      {"PurchaseItem", &PurchaseItem},
+                      {"RevokeItems", &RevokeItems},
+                      {"SendFriendRequest", &SendFriendRequest},
+                      {"DebugClearSaveData", &DebugClearSaveData},
+                  };
+                  auto script = scripts.find(request["FunctionName"].AsText());
+                  if (script == scripts.end())
+                      Refuse("ScriptNotFound", "There is no such script");
+                  return script->second(account, request["FunctionParameter"]);
+              });
+
+// Functions answer with a text. What each says here stands in a file of its name.
+static const BackEndOperation runFunction("RunFunction",
+                                          [](Account&, const Json& request)
+                                          {
+                                              auto text = Content::ReadText(Format("outside/functions/{0}.txt",
+                                                                                   request["FunctionName"].AsText()));
+                                              if (!text)
+                                                  Refuse("FunctionNotFound", "There is no such function");
+                                              return Json(std::string(Trim(*text)));
+                                          });

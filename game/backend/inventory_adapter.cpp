@@ -1,0 +1,84 @@
+#include "game/backend/inventory_adapter.h"
+
+#include "engine/core/text.h"
+#include "engine/outside/back_end.h"
+
+ServerInventory InventoryAdapter::ParseInventory(const Json& json)
+{
+    ServerInventory inventory;
+    for (const Json& owned : NeedList(json["Inventory"]))
+    {
+        ServerItem& item = inventory.Items.emplace_back();
+        item.ItemId = NeedText(owned, "ItemId");
+        item.ItemInstanceId = NeedText(owned, "ItemInstanceId");
+        item.ItemClass = owned["ItemClass"].AsText();
+        item.Count = int(owned["RemainingUses"].AsInt(1));
+        if (const Json* expires = owned.Find("Expiration"))
+            item.Expires = DateTime{expires->AsInt()};
+        for (const auto& [name, text] : owned["CustomData"].All())
+            item.CustomData[name] = Json::Parse(text.AsText(), name);
+    }
+    for (const auto& [code, balance] : json["VirtualCurrency"].All())
+        inventory.VirtualCurrency[code] = int(balance.AsInt());
+    return inventory;
+}
+
+Task<ServerInventory> InventoryAdapter::GetInventoryAsync()
+{
+    Json answer = co_await session->Call("Inventory");
+    co_return ParseInventory(answer);
+}
+
+Task<ServerInventory> InventoryAdapter::PurchaseItemAsync(CatalogItem item, std::string currencyCode, int amount,
+                                                          std::string catalogVersion)
+{
+    if (catalogVersion.empty())
+        catalogVersion = session->versions.CatalogVersion;
+    if (amount != 1)
+    {
+        Json arguments = Json::NewObject();
+        arguments.Set("itemId", item.ItemId);
+        arguments.Set("currencyCode", currencyCode);
+        arguments.Set("amount", amount);
+        arguments.Set("catalogVersion", catalogVersion);
+        Json answer = co_await scripts->ExecuteCloudscriptFunctionAsync("Standard-PurchaseItem", std::move(arguments));
+        co_return ParseInventory(answer);
+    }
+    auto price = item.VirtualCurrencyPrices.find(currencyCode);
+    if (price == item.VirtualCurrencyPrices.end())
+        throw KeyNotFoundError(Format("'{0}' has no price in {1}", item.ItemId, currencyCode));
+    Json request = Json::NewObject();
+    request.Set("CatalogVersion", catalogVersion);
+    request.Set("ItemId", item.ItemId);
+    request.Set("Price", price->second);
+    request.Set("VirtualCurrency", currencyCode);
+    co_await session->Call("BuyItem", std::move(request));
+    ServerInventory owned = co_await GetInventoryAsync();
+    co_return owned;
+}
+
+Task<ServerInventory> InventoryAdapter::RevokeItemAsync(ItemInventoryQuantity item)
+{
+    Json request = Json::NewObject();
+    request.Set("ItemInstanceId", item.ItemInstanceId);
+    request.Set("ConsumeCount", item.Count);
+    co_await session->Call("ConsumeItem", std::move(request));
+    ServerInventory owned = co_await GetInventoryAsync();
+    co_return owned;
+}
+
+Task<ServerInventory> InventoryAdapter::RevokeItemsAsync(std::vector<ItemInventoryQuantity> items)
+{
+    Json list = Json::NewArray();
+    for (const ItemInventoryQuantity& item : items)
+    {
+        Json entry = Json::NewObject();
+        entry.Set("count", item.Count);
+        entry.Set("itemInstanceId", item.ItemInstanceId);
+        list.Add(std::move(entry));
+    }
+    Json arguments = Json::NewObject();
+    arguments.Set("items", std::move(list));
+    Json answer = co_await scripts->ExecuteCloudscriptFunctionAsync("Standard-RevokeItems", std::move(arguments));
+    co_return ParseInventory(answer);
+}

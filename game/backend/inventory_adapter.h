@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "game/backend/server_script_adapter.h"
+
+#include <map>
+#include <optional>
+
+// A thing that the player owns at the back end.
+struct ServerItem
+{
+    std::string ItemId;
+    std::string ItemInstanceId;
+    std::string ItemClass;
+    int Count = 1;
+    std::optional<DateTime> Expires;
+    std::map<std::string, Json> CustomData;
+};
+
+struct ServerInventory
+{
+    std::vector<ServerItem> Items;
+    std::map<std::string, int> VirtualCurrency; // balances by currency code
+};
+
+struct CatalogItem
+{
+    std::string ItemId;
+    std::map<std::string, std::uint32_t> VirtualCurrencyPrices; // by currency code
+};
+
+struct ItemInventoryQuantity
+{
+    int Count = 1;
+    std::string ItemInstanceId;
+};
+
+// The player's things at the back end. Every operation answers with all that he owns afterwards.
+class InventoryAdapter : public Object
+{
+public:
+    InventoryAdapter(Ref<ServerSession> session, Ref<ServerScriptAdapter> scripts)
+        : session(std::move(session)), scripts(std::move(scripts))
+    {
+    }
+
+    static ServerInventory ParseInventory(const Json& json);
+    Task<ServerInventory> GetInventoryAsync();
+    Task<ServerInventory> PurchaseItemAsync(CatalogItem item, std::string currencyCode, int amount,
+                                            std::string catalogVersion = "");
+    Task<ServerInventory> RevokeItemAsync(ItemInventoryQuantity item);
+    Task<ServerInventory> RevokeItemsAsync(std::vector<ItemInventoryQuantity> items);
+
+private:
+    Ref<ServerSession> session;
+    Ref<ServerScriptAdapter> scripts;
+};

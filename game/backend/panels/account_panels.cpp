@@ -1,0 +1,155 @@
+#include "game/backend/panels/account_panels.h"
+
+#include "engine/core/value_types.h"
+#include "engine/outside/back_end.h"
+#include "engine/ui/button.h"
+#include "engine/ui/input_field.h"
+#include "game/backend/server_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/start/game_scene.h"
+#include "game/records/game_events.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+// The result
+
+DESCRIBE(ResultPanel)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("headerText", &ResultPanel::headerText);
+    c.Field("messageText", &ResultPanel::messageText);
+    c.Operation("OnContinueClick", &ResultPanel::OnContinueClick);
+}
+
+void ResultPanel::Display(LocID header, LocID message, Callback<void()> newOnDismiss)
+{
+    headerText->SetAssignedLocID(header);
+    messageText->SetAssignedLocID(message);
+    onDismiss = std::move(newOnDismiss);
+    GetPanelService().Show(PanelId());
+}
+
+void ResultPanel::OnContinueClick()
+{
+    GetPanelService().Hide(PanelId());
+    if (auto dismissed = std::exchange(onDismiss, {}))
+        dismissed();
+}
+
+// Forms
+
+DESCRIBE(AccountForm)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("emailField", &AccountForm::emailField);
+    c.Field("passwordField", &AccountForm::passwordField);
+    c.Field("closeButton", &AccountForm::closeButton);
+    c.Field("sendButton", &AccountForm::sendButton);
+    c.Inject(&serverService);
+}
+
+// What the back end refuses, by its code.
+static LocID TextOf(const BackEndError& error)
+{
+    return error.code == "InvalidEmailOrPassword" ? "Account_WrongPassword"
+           : error.httpCode == 0                  ? "Account_NoAnswer"
+                                                  : "Account_UnknownError";
+}
+
+Task<> AccountForm::Send(Task<> answer)
+{
+    closeButton->SetInteractable(false);
+    sendButton->SetInteractable(false);
+    LocID refusal;
+    try
+    {
+        co_await answer;
+    }
+    catch (const BackEndError& error)
+    {
+        refusal = TextOf(error);
+    }
+    closeButton->SetInteractable(true);
+    sendButton->SetInteractable(true);
+    if (refusal != LocID())
+        GetPanelService().GetPanel<ResultPanel>().Display("Account_Error", refusal);
+}
+
+DESCRIBE(LoginPanel)
+{
+    c.Extends<AccountForm>();
+    c.Operation("OnLoginClick", &LoginPanel::OnLoginClick);
+    c.Operation("OnAppleClick", &LoginPanel::OnAppleClick);
+}
+
+void LoginPanel::OnLoginClick()
+{
+    if (!emailField->Text().empty() && !passwordField->Text().empty())
+        Run(Send(Login()));
+}
+
+Task<> LoginPanel::Login()
+{
+    co_await serverService->SignInWithEmail(emailField->Text(), passwordField->Text());
+    passwordField->SetText("");
+    GetPanelService().Hide(PanelId());
+    GetPanelService().GetPanel<ResultPanel>().Display("Account_LoginSuccess", "Account_WelcomeBack",
+                                                      []
+                                                      {
+                                                          GetPanelService().ShowOnly(UIPanelIds::Loading);
+                                                          EventManager::Fire(BootBackToLoginEvent{}, serverService);
+                                                      });
+}
+
+void LoginPanel::OnAppleClick()
+{
+    SaveGameService::SaveGame();
+    SaveGameService::FinishWriting();
+    serverService->ReturnToDevice();
+    GameScene::HardRestartGame();
+}
+
+DESCRIBE(AddEmailPanel)
+{
+    c.Extends<AccountForm>();
+    c.Field("userNameField", &AddEmailPanel::userNameField);
+    c.Operation("OnRegisterClick", &AddEmailPanel::OnRegisterClick);
+}
+
+void AddEmailPanel::OnRegisterClick()
+{
+    Run(Send(Register()));
+}
+
+static LocID GetResultString(UsernamePasswordAddResult result)
+{
+    switch (result)
+    {
+    case UsernamePasswordAddResult::Success:
+        return "Your email has been added";
+    case UsernamePasswordAddResult::AccountAlreadyHasEmailPassword:
+        return "Your account already has an email";
+    case UsernamePasswordAddResult::EmailNotAvailable:
+        return "Your email is not available";
+    case UsernamePasswordAddResult::InvalidEmail:
+        return "Your email is invalid";
+    case UsernamePasswordAddResult::InvalidPassword:
+        return "Your password is invalid";
+    case UsernamePasswordAddResult::InvalidUsername:
+        return "Your username is invalid";
+    case UsernamePasswordAddResult::UsernameNotAvailable:
+        return "Your username is not available";
+    default:
+        return "An unknown error has occurred";
+    }
+}
+
+Task<> AddEmailPanel::Register()
+{
+    UsernamePasswordAddResult result = co_await ServerService::Server().Authentication->AddUsernamePasswordAsync(
+        emailField->Text(), passwordField->Text(), userNameField->Text());
+    const bool isAdded = result == UsernamePasswordAddResult::Success;
+    GetPanelService().GetPanel<ResultPanel>().Display(isAdded ? "Account_Success" : "Account_Error",
+                                                      GetResultString(result));
+}

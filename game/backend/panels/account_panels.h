@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Button;
+class InputField;
+class ServerService;
+class UILocLabelBase;
+
+// Tells how something about the account ended.
+class ResultPanel : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<ResultPanel>& c);
+
+    void Display(LocID header, LocID message, Callback<void()> newOnDismiss = {});
+    void OnContinueClick();
+
+private:
+    Ref<UILocLabelBase> headerText;
+    Ref<UILocLabelBase> messageText;
+    Callback<void()> onDismiss; // called once
+};
+
+// A form with a button that sends it. While the answer is on its way it can be neither sent again nor closed.
+class AccountForm : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<AccountForm>& c);
+
+protected:
+    Task<> Send(Task<> answer); // an error in the answer is told in the result popup
+
+    Ref<InputField> emailField;
+    Ref<InputField> passwordField;
+    static inline ServerService* serverService = nullptr;
+
+private:
+    Ref<Button> closeButton;
+    Ref<Button> sendButton;
+};
+
+// "Account/Login"
+class LoginPanel : public AccountForm
+{
+public:
+    static void Describe(Class<LoginPanel>& c);
+
+    void OnLoginClick();
+    void OnAppleClick(); // back to the account of this device
+
+private:
+    Task<> Login();
+};
+
+// "Account/AddEmail"
+class AddEmailPanel : public AccountForm
+{
+public:
+    static void Describe(Class<AddEmailPanel>& c);
+
+    void OnRegisterClick();
+
+private:
+    Task<> Register();
+
+    Ref<InputField> userNameField;
+};

@@ -1,0 +1,72 @@
+#include "game/backend/panels/login_screen.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "game/backend/server_service.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_struct.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+DESCRIBE(LoginScreen)
+{
+    c.Extends<Component>();
+    c.Field("stateText", &LoginScreen::stateText);
+    c.Field("progress", &LoginScreen::progress);
+    c.Field("telephone", &LoginScreen::telephone);
+    c.Field("lamps", &LoginScreen::lamps);
+    c.Field("letInSeconds", &LoginScreen::letInSeconds);
+    c.Inject(&serverService);
+}
+
+// The office is what the player sees while he waits: whatever covered the loading goes.
+void LoginScreen::OnStart()
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.Hide(UIPanelIds::Splash);
+    panels.Hide(UIPanelIds::Loading);
+}
+
+static LocStruct Greeting(const std::string& name)
+{
+    return name.empty() ? LocStruct("Login_Welcome") : LocStruct("Login_WelcomeName", {name});
+}
+
+void LoginScreen::OnUpdate()
+{
+    const LoginStep step = serverService->Step();
+    const bool isIn = step == LoginStep::LoggedIn && ServerService::UserLoggedIn();
+    if (isIn)
+        stateText->Set(Greeting(ServerService::User().UserData.DisplayName));
+    else
+        stateText->Set(step == LoginStep::SigningIn ? "Login_SigningIn" : "Login_FetchingSave");
+    progress->SetActive(!isIn);
+    telephone->SetBool("Rings", serverService->Problem() != LocID() && !isIn);
+}
+
+Task<> LoginScreen::LetIn()
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    co_await panels.GetPanel(UIPanelIds::Splash).WaitClosed(); // he shall see the office, however quick that was
+    Sound::Play("Au_UserLoggedIn");
+    Ref<LoginScreen> office(World::Current().Find<LoginScreen>());
+    if (office)
+    {
+        office->lamps->SetBool("Bright", true);
+        co_await Delay(office->letInSeconds);
+    }
+    panels.ShowLoadingScreen(ScreenType::Default);
+}
+
+DESCRIBE(LoginProblemText)
+{
+    c.Extends<Component>();
+}
+
+void LoginProblemText::OnUpdate()
+{
+    GetObject().Need<UILocLabelBase>().SetAssignedLocID(Service::Get<ServerService>().Problem());
+}

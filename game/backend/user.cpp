@@ -1,0 +1,81 @@
+#include "game/backend/user.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/backend_keys.h"
+#include "game/records/game_events.h"
+#include "game/state/save_game_service.h"
+
+bool User::IsNewUser() const
+{
+    return SaveGameService::SaveData().CityData.CityIndex == 0;
+}
+
+Task<> User::FetchLargeUserDataAsync()
+{
+    OrderedMap<std::string, std::string> copies =
+        co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
+    co_await SaveGameService::ReceiveRemoteCopies(std::move(copies), UserData.UserMasterId);
+    remoteCopiesAreRead = true;
+}
+
+Task<> User::SaveCoreDataAsync(std::string coreData)
+{
+    if (uploads == Uploads::None)
+        co_return;
+    try
+    {
+        if (!remoteCopiesAreRead)
+        {
+            const std::int64_t playTime = SaveGameService::SaveData().LastSavePlayTimeTicks;
+            co_await FetchLargeUserDataAsync();
+            if (SaveGameService::SaveData().LastSavePlayTimeTicks != playTime)
+            {
+                EventManager::Fire(BootBackToLoginEvent{}, this); // everybody has to begin with the other save
+                co_return;
+            }
+        }
+        Log::Info("Saving CoreData");
+        co_await server->UserData->SaveAsync(UserDataKeys::CoreDataVersioned, std::move(coreData),
+                                             UserDataStorageType::LargeAndSlow, uploads != Uploads::Last);
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("The save didn't reach the server: {0}", error.what())); // the next one tries again
+    }
+}
+
+Task<> User::FetchInventory()
+{
+    Inventory = co_await server->Inventory->GetInventoryAsync();
+}
+
+Task<> User::PurchaseItemAsync(CatalogItem item, std::string currencyCode, int amount)
+{
+    if (currencyCode.empty() && !item.VirtualCurrencyPrices.empty())
+        currencyCode = item.VirtualCurrencyPrices.begin()->first;
+    Inventory = co_await server->Inventory->PurchaseItemAsync(std::move(item), std::move(currencyCode), amount);
+}
+
+Task<> User::RevokeItemsAsync(std::vector<ItemInventoryQuantity> items)
+{
+    if (items.size() == 1)
+        Inventory = co_await server->Inventory->RevokeItemAsync(std::move(items.front()));
+    else
+        Inventory = co_await server->Inventory->RevokeItemsAsync(std::move(items));
+}
+
+Task<> User::RunInventoryUpdateServerScript(std::string functionName, Json arguments)
+{
+    Json answer =
+        co_await server->ServerScript->ExecuteCloudscriptFunctionAsync(std::move(functionName), std::move(arguments));
+    Inventory = InventoryAdapter::ParseInventory(answer);
+}
+
+Task<bool> User::CheckIfDeveloperUser()
+{
+    const int isDev = co_await server->UserData->GetStatisticValue("isDev");
+    IsDevUser = isDev > 0;
+    co_return IsDevUser;
+}

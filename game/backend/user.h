@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/backend/server_adapter.h"
+
+// The player's account while he is signed in.
+class User : public Object
+{
+public:
+    User(ServerUser userData, Ref<ServerAdapter> server) : UserData(std::move(userData)), server(std::move(server)) {}
+
+    bool IsNewUser() const; // he is still in the first city
+
+    // The copies of the save
+    Task<> FetchLargeUserDataAsync(); // what is further is played from now on
+    bool RemoteCopiesAreRead() const { return remoteCopiesAreRead; }
+    // Never throws. As long as the remote copies couldn't be read, it tries that first: a good one must not be replaced
+    // by a game that began without it.
+    Task<> SaveCoreDataAsync(std::string coreData);
+    enum class Uploads
+    {
+        Normal,
+        Last, // the program ends: it isn't dropped for having come too soon
+        None  // he has signed in as somebody else, and the next login is near
+    };
+    Uploads uploads = Uploads::Normal;
+
+    // What he owns at the back end
+    Task<> FetchInventory();
+    Task<> PurchaseItemAsync(CatalogItem item, std::string currencyCode = "", int amount = 1);
+    Task<> RevokeItemsAsync(std::vector<ItemInventoryQuantity> items);
+    Task<> RunInventoryUpdateServerScript(std::string functionName, Json arguments);
+
+    Task<bool> CheckIfDeveloperUser();
+
+    const ServerUser UserData;
+    ServerInventory Inventory; // as the back end told last
+    bool IsDevUser = false;
+
+private:
+    Ref<ServerAdapter> server;
+    bool remoteCopiesAreRead = false;
+};

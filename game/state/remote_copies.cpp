@@ -1,0 +1,113 @@
+// Which save a player goes on with, when he signs in: the one on this device, or a copy from the back end.
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/backend/server_service.h"
+#include "game/records/global_state.h"
+#include "game/state/data_profile.h"
+#include "game/state/save_game_service.h"
+#include "game/state/save_text.h"
+
+#include <algorithm>
+
+static constexpr size_t remoteFilesToKeep = 4;
+
+static std::string AsideKey(std::string_view accountId)
+{
+    return Format("{0}_{1}", SaveText::saveDataKey, accountId);
+}
+
+struct SaveCopy
+{
+    std::string name; // of the file
+    std::string text;
+    UserCoreData model;
+};
+
+// Each is judged for itself. One that can't be read stays where it is, and a last hope stays here, too.
+static std::vector<SaveCopy> ReadCopies(const OrderedMap<std::string, std::string>& texts, DataProfile& profile)
+{
+    std::vector<SaveCopy> copies;
+    for (const auto& [name, text] : texts)
+    {
+        try
+        {
+            copies.push_back({name, text, SaveText::Read(text)});
+        }
+        catch (const Error& error)
+        {
+            Log::Warning(Format("The remote copy {0} can't be played: {1}", name, error.what()));
+            profile.WriteKey(Format("{0}_{1}", SaveText::unreadableKey, name), text);
+        }
+    }
+    return copies;
+}
+
+// The oldest go first, by the version of the app that wrote them.
+static Task<> DeleteOldRemoteData(std::vector<std::string> names)
+{
+    auto isOdd = [](const std::string& name) { return name != "CoreData" && !name.starts_with("CoreData_"); };
+    std::erase_if(names, isOdd);
+    std::ranges::sort(names, [](const std::string& a, const std::string& b)
+                      { return UserCoreData::CompareFileNameVersions(a, b) < 0; });
+    const size_t kept = SaveGameService::wipingData ? 0 : std::min(remoteFilesToKeep, names.size());
+    names.resize(names.size() - kept);
+    for (const std::string& name : names)
+    {
+        Log::Info(Format("Deleting old remote data ({0})...", name));
+        co_await ServerService::Server().UserData->ClearAsync(name);
+    }
+}
+
+Task<> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts, std::string accountId)
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    std::vector<std::string> names;
+    if (wipingData)
+        for (const auto& [name, text] : texts)
+            names.push_back(name);
+    if (profile && !wipingData && !BalanceBot::IsBalanceBotRunning)
+    {
+        std::vector<SaveCopy> copies = ReadCopies(texts, *profile);
+        for (const SaveCopy& copy : copies)
+            names.push_back(copy.name);
+        ChooseSave(std::move(copies), *profile, accountId);
+    }
+    co_await DeleteOldRemoteData(std::move(names));
+}
+
+void SaveGameService::ChooseSave(std::vector<SaveCopy> copies, DataProfile& profile, const std::string& accountId)
+{
+    FinishWriting();
+
+    // What he left here when somebody else signed in is one of his copies.
+    const std::string aside = profile.ReadKeyedString(AsideKey(accountId));
+    if (!aside.empty())
+        for (SaveCopy& copy : ReadCopies({{AsideKey(accountId), aside}}, profile))
+            copies.push_back(std::move(copy));
+    auto furthest = std::ranges::max_element(copies, [](const SaveCopy& a, const SaveCopy& b)
+                                             { return UserCoreData::CompareProgress(&a.model, &b.model) < 0; });
+
+    // Nobody's save, and that of an account without copies of its own, belongs to whoever signs in.
+    const std::string owner = profile.ReadKeyedString(SaveText::ownerKey);
+    const bool isAnothers = !owner.empty() && owner != accountId && furthest != copies.end();
+    if (isAnothers)
+        profile.WriteKey(AsideKey(owner), profile.ReadKeyedString(SaveText::saveDataKey));
+    profile.WriteKey(SaveText::ownerKey, accountId);
+
+    const int further = furthest == copies.end() ? -1 : UserCoreData::CompareProgress(&furthest->model, &SaveData());
+    if (isAnothers || further > 0)
+    {
+        Log::Info(Format("Received save data from the server - going on with {0}", furthest->name));
+        ReplaceSaveData(SaveText::Read(furthest->text)); // and with the other values of its container
+    }
+    else if (further == 0)
+        Log::Info("Received save data from the server - same progress as current, ignoring...");
+    profile.DeleteKey(AsideKey(accountId));
+}
+
+bool SaveGameService::HasSaveOf(std::string_view accountId)
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    return profile && profile->ContainsKey(SaveText::saveDataKey) &&
+           profile->ReadKeyedString(SaveText::ownerKey) == accountId;
+}

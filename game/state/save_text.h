@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/state/user_core_data.h"
+
+class DataProfile;
+
+// Saves as texts: the container that holds a model, and where the device keeps such containers.
+namespace SaveText
+{
+// Keys of the container
+inline constexpr std::string_view coreDataKey = "CoreData";
+inline constexpr std::string_view balanceBotKey = "SaveData_BalanceBot";
+
+// Keys of the profile
+inline constexpr std::string_view saveDataKey = "SaveData";
+inline constexpr std::string_view ownerKey = "SaveOwner";               // the account that the save belongs to
+inline constexpr std::string_view unreadableKey = "UnreadableSaveData"; // what was there when a new game had to begin
+
+// None, with an error in the log, when the settings of the storage can't be read.
+Ref<DataProfile> Profile();
+
+// The model in a container's text, brought up to date. The container keeps the values of this text. Throws when it
+// can't be read: it is damaged, forged, or of a newer version.
+UserCoreData Read(std::string_view text, std::string_view key = coreDataKey);
+} // namespace SaveText

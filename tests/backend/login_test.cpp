@@ -1,0 +1,185 @@
+#include "game/backend/server_service.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/program/game_test.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/input_field.h"
+
+class LoginTest : public GameTest
+{
+protected:
+    DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    bool IsOpen(PanelID panel)
+    {
+        auto* panels = Service::TryGet<DunmarrowUIPanelService>();
+        return panels && panels->PanelIsActive(panel);
+    }
+    void Press(PanelID panel, std::string_view path)
+    {
+        SceneObject* object = Panels().GetPanel(panel).GetObject().FindChild(path);
+        ASSERT_TRUE(object) << path;
+        object->Need<Button>().Click();
+        Run(0.1);
+    }
+    void Fill(PanelID panel, std::string_view path, std::string_view text)
+    {
+        Panels().GetPanel(panel).GetObject().FindChild(path)->Need<InputField>().SetText(text);
+    }
+    void EnterCity()
+    {
+        RunUntil([&] { return IsInCity(); });
+    }
+
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static std::string AccountId() { return ServerService::User().UserData.UserMasterId; }
+};
+
+TEST_F(LoginTest, ANewPlayerStandsInTheCityWithinFiveSeconds)
+{
+    for (int frame = 0; frame < 300 && !IsInCity(); ++frame)
+        Run(0.01);
+    EXPECT_EQ(StatePath(), "CityOverview.Overview");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+    const std::string account = AccountId();
+    EXPECT_FALSE(account.empty());
+
+    Start();
+    EnterCity();
+    EXPECT_EQ(AccountId(), account);
+    EXPECT_EQ(Save().TotalLogins, 2);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
+{
+    EnterCity();
+    const std::string account = AccountId();
+    Save().cityArea = "Harbour";
+    Save().Currency[CurrencyTypes::Soft] = 1234.5;
+    Panels().Show(UIPanelIds::Account_AddEmail);
+    Fill(UIPanelIds::Account_AddEmail, "Window/Content/UserName", "Vito");
+    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Email", "vito@harbour.example");
+    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Password", "rosebud");
+    Press(UIPanelIds::Account_AddEmail, "Window/Content/Register");
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+    Run(1);
+
+    Start("/../other-" + std::to_string(getpid()));
+    EnterCity();
+    EXPECT_NE(AccountId(), account);
+    EXPECT_EQ(Save().cityArea, "");
+    Panels().Show(UIPanelIds::Account_Login);
+    Fill(UIPanelIds::Account_Login, "Window/Content/Email", "Vito@harbour.example ");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Password", "wrong one");
+    Press(UIPanelIds::Account_Login, "Window/Content/Login");
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+    EXPECT_TRUE(IsOpen(UIPanelIds::Account_Login));
+    Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
+    RunUntil([&] { return !IsOpen(UIPanelIds::Account_Result); });
+    Fill(UIPanelIds::Account_Login, "Window/Content/Password", "rosebud");
+    Press(UIPanelIds::Account_Login, "Window/Content/Login");
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+    EXPECT_EQ(Save().cityArea, "");
+    Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
+    RunUntil([&] { return !IsInCity(); });
+    EnterCity();
+    EXPECT_EQ(AccountId(), account);
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    EXPECT_EQ(Save().Currency[CurrencyTypes::Soft], 1234.5);
+    Save().cityArea = "Uptown";
+    Run(20);
+
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Uptown");
+    std::filesystem::remove_all(folder + "/../other-" + std::to_string(getpid()));
+}
+
+TEST_F(LoginTest, WithoutALineTheGameWaitsForThePlayer)
+{
+    Http::SetNetworkReachable(false);
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Disconnect); });
+    Press(UIPanelIds::Account_Disconnect, "Window/Content/Buttons/Continue");
+    Run(5);
+    EXPECT_TRUE(IsOpen(UIPanelIds::Account_Disconnect));
+    Http::SetNetworkReachable(true);
+    Press(UIPanelIds::Account_Disconnect, "Window/Content/Buttons/Continue");
+    EnterCity();
+
+    Save().cityArea = "Harbour";
+    Http::SetNetworkReachable(false);
+    SaveGameService::SaveGame();
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Disconnect); });
+    Http::SetNetworkReachable(true);
+    Press(UIPanelIds::Account_Disconnect, "Window/Content/Buttons/Continue");
+    RunUntil([&] { return !IsInCity(); });
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+TEST_F(LoginTest, WhateverTheBackEndDoesThePlayerReadsItAndIsLetInLater)
+{
+    EnterCity();
+    Save().cityArea = "Harbour";
+    for (BackEnd::Fault fault :
+         {BackEnd::Fault{.times = 1000, .code = "TitleDisabled"}, BackEnd::Fault{.times = 1000, .seconds = -1},
+          BackEnd::Fault{.times = 1000, .text = "[]"}, BackEnd::Fault{.times = 1000, .text = "<html>"}})
+    {
+        Start();
+        BackEnd::Break("*", fault);
+        for (int second = 0; second < 15 && !IsOpen(UIPanelIds::Account_Reconnect); ++second)
+            Run(1);
+        EXPECT_TRUE(IsOpen(UIPanelIds::Account_Reconnect));
+        EXPECT_NE(Service::Get<ServerService>().Problem(), LocID());
+        BackEnd::Mend();
+        EnterCity();
+        EXPECT_FALSE(IsOpen(UIPanelIds::Account_Reconnect));
+        EXPECT_EQ(Save().cityArea, "Harbour");
+    }
+}
+
+TEST_F(LoginTest, AGoodRemoteCopyIsNeverReplacedUnread)
+{
+    EnterCity();
+    Save().CityData.CityIndex = 1;
+    Save().cityArea = "Harbour";
+    Run(1);
+    Start(); // uploads
+
+    // The device has lost its save, and the copies can't be fetched.
+    program.reset();
+    std::filesystem::remove_all(folder + "/SaveData");
+    BackEnd::Break("ListFiles", {.times = 1000, .code = "ServiceUnavailable"});
+    Start();
+    Run(20);
+    EXPECT_FALSE(IsInCity());
+    BackEnd::Mend();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
+{
+    EnterCity();
+    ServerService::Server().Authentication->AddUsernamePasswordAsync("a@b.example", "secret1", "Ann").Forget();
+    Save().cityArea = "Ann's";
+    Run(20);
+    Service::Get<ServerService>().ReturnToDevice();
+    Preferences::DeleteKey("DeviceId"); // another account from now on
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Ann's"); // an account without copies takes over what is here
+}
+
+TEST_F(LoginTest, AFailingListenerKeepsNobodyInTheOffice)
+{
+    RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+    EventManager::Listen<UserLoggedInEvent>([] { throw Error("a service is ill"); });
+    int heard = 0;
+    EventManager::Listen<UserLoggedInEvent>([&] { ++heard; });
+    EnterCity();
+    EXPECT_EQ(heard, 1);
+    EXPECT_TRUE(log.Has(Severity::Error, "a service is ill"));
+}
