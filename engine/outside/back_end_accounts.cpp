@@ -1,9 +1,9 @@
 // Sign in, add an e-mail, and what an account says about itself.
 #include "engine/core/content.h"
 #include "engine/core/date_time.h"
-#include "engine/core/safe_path.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
+#include "engine/core/safe_path.h"
 #include "engine/core/value_types.h"
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"

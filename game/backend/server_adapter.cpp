@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/device/device_id.h"
+#include "engine/device/device_info.h"
 #include "engine/loop/time.h"
 #include "game/records/current_bundle_version.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/device/device_id.h"
+#include "engine/device/device_info.h"
 #include "engine/device/preferences.h"
 #include "engine/device/secrets.h"
 #include "engine/loop/guard.h"

@@ -92,6 +92,7 @@ void Program::Leave()
         display->RememberWindow();
     Preferences::Flush();
     world.Clear();
+    SaveGameService::FinishWriting(); // leaving the city saves, too
     DataManager::Unload();
 }
 

@@ -59,6 +59,7 @@ void SaveGameService::ReplaceSaveData(UserCoreData loaded)
 
 void SaveGameService::LoadGameFromLocalStorage()
 {
+    FinishWriting();
     Ref<DataProfile> profile = SaveText::Profile();
     saveWasRead = bool(profile);
     if (BalanceBot::IsBalanceBotRunning)
@@ -109,8 +110,6 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
     if (!profile)
         return; // the log says why
     if (!std::exchange(saveWasRead, true) && profile->ContainsKey(SaveText::saveDataKey))
-        LoadGameFromLocalStorage();
-    if (!std::exchange(saveWasRead, true) && profile->ContainsKey(saveDataKey))
         LoadGameFromLocalStorage();
     if (!Http::IsNetworkReachable())
     {

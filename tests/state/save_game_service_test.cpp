@@ -20,6 +20,12 @@ protected:
         DataManager::Unload();
     }
 
+    static void Save()
+    {
+        SaveGameService::SaveGame();
+        SaveGameService::FinishWriting();
+    }
+
     // As the next start of the program finds it.
     static UserCoreData& LoadAgain()
     {
@@ -36,7 +42,7 @@ TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
 {
     EXPECT_EQ(log.Count(Severity::Error), 0);
     SaveGameService::SaveData().cityArea = "Käse";
-    SaveGameService::SaveGame();
+    Save();
     SaveGameService::SaveData().cityArea = "later";
     SaveGameService::LoadGameFromLocalStorage(); // is not further than the live one
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "later");
@@ -55,13 +61,13 @@ TEST_F(SaveGameServiceTest, WithoutANetworkNothingIsSavedAndSomebodyHearsOfIt)
 {
     Heard<ConnectionInteruptEvent> interrupted;
     Http::SetNetworkReachable(false);
-    SaveGameService::SaveGame();
+    Save();
     EXPECT_EQ(interrupted.count, 1);
     EXPECT_EQ(SaveGameService::SaveData().LastSavePlayTimeTicks, 0);
     Http::SetNetworkReachable(true);
 
     SaveGameService::SetSaveGameToDiskEnabled(false);
-    SaveGameService::SaveGame();
+    Save();
     EXPECT_GT(SaveGameService::SaveData().LastSavePlayTimeTicks, 0);
     EXPECT_EQ(LoadAgain().LastSavePlayTimeTicks, 0);
 }
@@ -71,7 +77,7 @@ TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadAtTheStartIsNeverOverwritten)
 {
     const std::string file = folder.path + "/SaveData/default.data", away = file + ".away";
     SaveGameService::SaveData().cityArea = "Harbour";
-    SaveGameService::SaveGame();
+    Save();
     DataManager::Unload();
     auto startBlind = [&]
     {
@@ -83,14 +89,14 @@ TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadAtTheStartIsNeverOverwritten)
     startBlind();
     std::filesystem::remove(file);
     std::filesystem::rename(away, file);
-    SaveGameService::SaveGame();
+    Save();
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
     DataManager::Unload();
 
     startBlind();
     SaveGameService::SaveData().cityArea = "Docks";
     loop.Run(1);
-    SaveGameService::SaveGame();
+    Save();
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Docks");
     EXPECT_TRUE(log.Has(Severity::Error, "The file that can't be read is kept as " + file + ".damaged-"));
     EXPECT_EQ(LoadAgain().cityArea, "Docks");
@@ -100,7 +106,7 @@ TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadAtTheStartIsNeverOverwritten)
 TEST_F(SaveGameServiceTest, AShortageOfOpenFilesSetsNothingAside)
 {
     SaveGameService::SaveData().cityArea = "Harbour";
-    SaveGameService::SaveGame();
+    Save();
     DataManager::Unload();
     rlimit before;
     getrlimit(RLIMIT_NOFILE, &before);
@@ -109,16 +115,16 @@ TEST_F(SaveGameServiceTest, AShortageOfOpenFilesSetsNothingAside)
     setrlimit(RLIMIT_NOFILE, &none);
     SaveGameService::ReplaceSaveData({});
     SaveGameService::LoadGameFromLocalStorage();
-    SaveGameService::SaveGame();
+    Save();
     setrlimit(RLIMIT_NOFILE, &before);
     EXPECT_TRUE(log.Has(Severity::Error, "Too many open files"));
-    SaveGameService::SaveGame();
+    Save();
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
 }
 
 TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
 {
-    SaveGameService::SaveGame();
+    Save();
     auto profile = DataManager::Instance()->GetProfile();
     std::string text = profile->ReadKeyedString("SaveData");
     text[60] = text[60] == 'A' ? 'B' : 'A';
@@ -126,6 +132,6 @@ TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
     EXPECT_EQ(LoadAgain().version, "1.0.0");
     EXPECT_TRUE(log.Has(Severity::Error, "Local data load resulted in [Empty] state!"));
     loop.Run(1);
-    SaveGameService::SaveGame();
+    Save();
     EXPECT_EQ(LoadAgain().version, "1.5.0");
 }

@@ -25,9 +25,11 @@ DESCRIBE(LoginScreen)
 // The office is what the player sees while he waits: whatever covered the loading goes.
 void LoginScreen::OnStart()
 {
-    auto& panels = Service::Get<DunmarrowUIPanelService>();
-    panels.Hide(UIPanelIds::Splash);
-    panels.Hide(UIPanelIds::Loading);
+    if (auto panels = Service::TryGet<DunmarrowUIPanelService>())
+    {
+        panels->Hide(UIPanelIds::Splash);
+        panels->Hide(UIPanelIds::Loading);
+    }
 }
 
 static LocStruct Greeting(const std::string& name)
@@ -37,6 +39,8 @@ static LocStruct Greeting(const std::string& name)
 
 void LoginScreen::OnUpdate()
 {
+    if (!serverService)
+        return; // somebody only looks at the scene
     const LoginStep step = serverService->Step();
     const bool isIn = step == LoginStep::LoggedIn && ServerService::UserLoggedIn();
     if (isIn)
