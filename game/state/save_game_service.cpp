@@ -132,7 +132,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
     if (!canSaveToDisk)
         return;
     if (!dueSave)
-        FrameLoop::Current().Ask(Phase::EndOfFrame,
+        FrameLoop::Current().Poll(Phase::EndOfFrame,
                                  []
                                  {
                                      WriteDueSave();
@@ -144,7 +144,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
 void SaveGameService::WriteDueSave()
 {
     if (auto where = std::exchange(dueSave, {}))
-        lastSave = Write(*where);
+        std::exchange(lastSave, Write(*where)).Forget();
 }
 
 // Making the container's text, compressing, encrypting and writing go on beside the frames.
