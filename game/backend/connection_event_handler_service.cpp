@@ -30,7 +30,8 @@ Task<> ConnectionEventHandlerService::ValidateConnection()
     {
         OnConnectionInterupt_PreLogin();
         Log::Warning("No internet connection, showing error popup");
-        co_await WaitUntil([this] { return retryConnection; });
+        std::function<bool()> isDismissed = [this] { return retryConnection; };
+        co_await WaitUntil(isDismissed);
         co_await Delay(3);
     }
 }

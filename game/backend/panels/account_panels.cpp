@@ -147,8 +147,9 @@ static LocID GetResultString(UsernamePasswordAddResult result)
 
 Task<> AddEmailPanel::Register()
 {
-    UsernamePasswordAddResult result = co_await ServerService::Server().Authentication->AddUsernamePasswordAsync(
+    Task<UsernamePasswordAddResult> answer = ServerService::Server().Authentication->AddUsernamePasswordAsync(
         emailField->Text(), passwordField->Text(), userNameField->Text());
+    const UsernamePasswordAddResult result = co_await answer;
     const bool isAdded = result == UsernamePasswordAddResult::Success;
     GetPanelService().GetPanel<ResultPanel>().Display(isAdded ? "Account_Success" : "Account_Error",
                                                       GetResultString(result));
