@@ -133,11 +133,11 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         return;
     if (!dueSave)
         FrameLoop::Current().Poll(Phase::EndOfFrame,
-                                 []
-                                 {
-                                     WriteDueSave();
-                                     return true;
-                                 });
+                                  []
+                                  {
+                                      WriteDueSave();
+                                      return true;
+                                  });
     dueSave = dueSave.value_or(SaveType::None) | forcedTypes;
 }
 
