@@ -40,8 +40,8 @@ static void LoadAllPanels(benchmark::State& state)
 {
     for (auto _ : state)
     {
-        Templates::Forget();
-        SettingsAssets::Forget();
+        Templates::ClearCache();
+        SettingsAssets::ClearCache();
         GamePanels game;
         benchmark::DoNotOptimize(game.panels);
     }

@@ -15,7 +15,7 @@ DESCRIBE(PathWalk)
     c.Field("corner", &PathWalk::corner);
     c.Field("rest", &PathWalk::rest);
     c.Field("turnSpeed", &PathWalk::turnSpeed);
-    c.Field("ahead", &PathWalk::ahead);
+    c.Field("start", &PathWalk::start);
 }
 
 void PathWalk::OnEnable()
@@ -23,7 +23,7 @@ void PathWalk::OnEnable()
     path = Polyline::Rounded(points, corner, true);
     if (path.Length() <= 0)
         return;
-    distance = std::fmod(ahead, path.Length());
+    distance = std::fmod(start, path.Length());
     resting = distance == 0 ? rest : 0;
     GetObject().SetLocalPosition(path.PointAt(distance));
     Turn(1000);

@@ -3,8 +3,8 @@
 #include "engine/scene/polyline.h"
 #include "engine/scene/scene_object.h"
 
-// Leads its object along points in its parent's space: cars round the block, people to and fro. It looks where it goes,
-// and tells the Animator of its object how fast it is: "Speed".
+// Moves its object along points in its parent's space, round and round: cars about the block, people to and fro. The
+// object looks where it goes, and its Animator is told how fast it is: "Speed".
 //     "PathWalk": { "points": [[0, 0, 0], [20, 0, 0], [20, 0, 20], [0, 0, 20]], "speed": 5, "corner": 3 }
 //     "PathWalk": { "points": [[0, 0, 0], [6, 0, 0]], "speed": 1.2, "rest": 4 }
 class PathWalk : public Component
@@ -17,7 +17,7 @@ public:
     float corner = 0;      // how far from a point it begins to turn
     float rest = 0;        // seconds that it stands at each point
     float turnSpeed = 360; // degrees a second
-    float ahead = 0;       // how far it has come when it appears
+    float start = 0;       // how far along the path it appears
 
 protected:
     void OnEnable() override;
@@ -25,7 +25,7 @@ protected:
 
 private:
     void Go(float by);
-    bool Turn(float seconds); // true when it looks ahead
+    bool Turn(float seconds); // true once it looks ahead
 
     Polyline path; // closed, with its corners rounded
     float distance = 0;

@@ -1,9 +1,19 @@
 #include "engine/scene/polyline.h"
 
+#include "engine/scene/scene_value_types.h"
+
 #include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <limits>
+
+DESCRIBE(SplinePath)
+{
+    c.Extends<Component>();
+    c.Field("points", &SplinePath::points);
+    c.Field("corner", &SplinePath::corner);
+    c.Field("closed", &SplinePath::closed);
+}
 
 Polyline::Polyline(std::vector<glm::vec3> path, bool closed) : points(std::move(path)), closed(closed)
 {
@@ -102,4 +112,16 @@ size_t Polyline::SegmentAt(float distance) const
 {
     const size_t after = std::upper_bound(distances.begin(), distances.end(), distance) - distances.begin();
     return std::min(after, points.size() - 1) - 1;
+}
+
+const Polyline& SplinePath::InWorld() const
+{
+    const glm::mat4& now = GetObject().WorldMatrix();
+    if (now == place)
+        return path;
+    place = now;
+    std::vector<glm::vec3> inWorld = Polyline::Rounded(points, corner, closed).Points();
+    for (glm::vec3& point : inWorld)
+        point = glm::vec3(place * glm::vec4(point, 1));
+    return path = Polyline(std::move(inWorld), closed);
 }

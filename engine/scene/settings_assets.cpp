@@ -39,7 +39,7 @@ Ref<Object> Get(std::string_view className)
     return Get(*type);
 }
 
-void Forget()
+void ClearCache()
 {
     loaded.clear();
 }

@@ -10,7 +10,7 @@ namespace SettingsAssets
 {
 Ref<Object> Get(const ClassInfo& type);
 Ref<Object> Get(std::string_view className);
-void Forget(); // the next Get reads again
+void ClearCache(); // the next Get reads again
 
 template <class T>
 Ref<T> Get()

@@ -43,9 +43,9 @@ private:
         made->components.reserve(source.components.size());
         for (const Ref<Component>& component : source.components)
         {
-            Component& twin = made->AddComponent(component->GetClass());
-            copies.emplace(component.Raw(), &twin);
-            pairs.emplace_back(component.Raw(), &twin);
+            Component& copied = made->AddComponent(component->GetClass());
+            copies.emplace(component.Raw(), &copied);
+            pairs.emplace_back(component.Raw(), &copied);
         }
         made->children.reserve(source.children.size());
         for (const Ref<SceneObject>& child : source.children)
@@ -109,7 +109,7 @@ public:
     }
 
 private:
-    struct Pending
+    struct PendingReference
     {
         Json where;
         std::function<bool(Object*)> assign;
@@ -289,11 +289,11 @@ private:
 
     void ResolveReferences()
     {
-        for (const Pending& pending : references)
+        for (const PendingReference& pending : references)
             Resolve(pending);
     }
 
-    void Resolve(const Pending& pending)
+    void Resolve(const PendingReference& pending)
     {
         const std::string& path = pending.where.AsText();
         Ref<Object> target;
@@ -319,7 +319,7 @@ private:
     }
 
     Ref<SceneObject> root;
-    std::vector<Pending> references;
+    std::vector<PendingReference> references;
 };
 
 namespace Templates
@@ -372,7 +372,7 @@ bool Exists(std::string_view name)
 {
     return Content::Exists("templates/" + std::string(name) + ".json");
 }
-void Forget()
+void ClearCache()
 {
     for (auto& [name, gone] : std::exchange(loaded, {}))
         gone->DestroyNow();

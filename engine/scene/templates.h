@@ -37,7 +37,7 @@ namespace Templates
 // and that object or field is left out.
 Ref<SceneObject> Get(std::string_view name);
 bool Exists(std::string_view name);
-void Forget(); // the next Get reads again
+void ClearCache(); // the next Get reads again
 
 // Builds a tree that never runs out of a JSON object; roots of scenes are its children.
 Ref<SceneObject> Build(const Json& json, std::string name);

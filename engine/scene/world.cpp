@@ -28,8 +28,8 @@ World::World()
 World::~World()
 {
     Clear();
-    Templates::Forget();
-    SettingsAssets::Forget();
+    Templates::ClearCache();
+    SettingsAssets::ClearCache();
     FrameLoop& loop = FrameLoop::Current();
     loop.Remove(Phase::FixedStep, {this, &World::RunFixedSteps});
     loop.Remove(Phase::Update, {this, &World::RunUpdates});

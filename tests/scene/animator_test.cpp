@@ -310,7 +310,7 @@ TEST_F(AnimatorTest, CopiesOfATemplateMoveByThemselves)
     Content::SetFolder(SOURCE_FOLDER "/tests/scene/content");
     SceneObject& first = Instantiate("door");
     SceneObject& second = Instantiate(first);
-    Templates::Forget();
+    Templates::ClearCache();
     Content::SetFolder("content");
 
     EXPECT_EQ(first.Need<Animator>().Controller(), second.Need<Animator>().Controller());

@@ -72,6 +72,16 @@ protected:
     World world;
 };
 
+TEST_F(PathWalkTest, PathsOfContentLieInTheWorld)
+{
+    SceneObject& tile = Add(R"({"position": [10, 0, 0], "rotation": [0, 90, 0],
+        "SplinePath": {"points": [[0, 0, 0], [0, 0, 4]]}})");
+    const SplinePath& lane = tile.Need<SplinePath>();
+    ExpectNear(lane.InWorld().PointAt(1), {11, 0, 0});
+    tile.SetPosition({20, 0, 0});
+    ExpectNear(lane.InWorld().PointAt(9), {24, 0, 0});
+}
+
 TEST_F(PathWalkTest, GoesRoundAndRoundAndLooksAhead)
 {
     SceneObject& car = Add(R"({"PathWalk": {"points": [[0, 0, 0], [4, 0, 0], [4, 0, 4], [0, 0, 4]], "speed": 2}})");

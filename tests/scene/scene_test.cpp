@@ -266,7 +266,7 @@ protected:
     TemplateFiles() { Content::SetFolder(SOURCE_FOLDER "/tests/scene/content"); }
     ~TemplateFiles() override
     {
-        Templates::Forget();
+        Templates::ClearCache();
         Content::SetFolder("content");
     }
 };

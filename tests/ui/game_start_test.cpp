@@ -17,7 +17,7 @@ class GameStartTest : public GameTest
 protected:
     ~GameStartTest() override
     {
-        SettingsAssets::Forget();
+        SettingsAssets::ClearCache();
         Screen::SetSize({1280, 720});
     }
 

@@ -27,7 +27,7 @@ protected:
     }
     ~PanelTest() override
     {
-        SettingsAssets::Forget();
+        SettingsAssets::ClearCache();
         for (const Ref<SceneObject>& made : templates)
             made->DestroyNow(); // what refers to itself goes too
     }

@@ -281,8 +281,8 @@ def family_scene():
         x, y = (i % 8 * 172 + 8, i // 8 * 264 + 8) if somebody in PEOPLE else (1400 + (i - len(PEOPLE)) * 260, 800)
         picture(name, x, y, 88, somebody.picture)
         at = f"{(x + 112 - 960) / pixels:.2f}, {(540 - y - 246) / pixels:.2f}, 0"
-        gun = f'"Chest/RightArm/RightHand": {{ "children": {{ "Gun": {{ "use": "guns/{guns[i % len(guns)]}", "rotation": [90, 90, 0] }} }} }}'
-        people.append(f'"{name}": {{ "use": "{somebody.template}", "position": [{at}], "rotation": [0, 160, 0], "children": {{ {gun} }} }}')
+        gun = f'"holds": {{ "Gun": {{ "use": "guns/{guns[i % len(guns)]}", "rotation": [0, 0, -90] }} }}'
+        people.append(f'"{name}": {{ "use": "{somebody.template}", "position": [{at}], "rotation": [0, 160, 0], {gun} }}')
     things = [w.key for w in WEAPONS] + ["Perk_" + p.key for p in PERKS] + [t.key for t in GEAR + GIFTS] + [s.id for s in IDLE_SKILLS]
     for i, thing in enumerate(things):
         picture(thing, 1396 + i % 7 * 74, 12 + i // 7 * 76, 68, "S_Icn_" + thing)
