@@ -72,5 +72,6 @@ DESCRIBE(LoginProblemText)
 
 void LoginProblemText::OnUpdate()
 {
-    GetObject().Need<UILocLabelBase>().SetAssignedLocID(Service::Get<ServerService>().Problem());
+    if (auto server = Service::TryGet<ServerService>())
+        GetObject().Need<UILocLabelBase>().SetAssignedLocID(server->Problem());
 }
