@@ -6,8 +6,6 @@
 #include "engine/loop/time.h"
 #include "engine/outside/back_end_operations.h"
 
-static constexpr double secondsToWait = 5;
-
 struct OperationEntry
 {
     BackEndOperation::Handler handler = nullptr;
@@ -64,40 +62,43 @@ static void NeedNetwork()
         throw BackEndError(0, "NoConnection", "The back end can't be reached");
 }
 
-static Json Handle(const OperationEntry& operation, const std::string& accountId, const Json& request)
+Task<std::optional<std::string>> Travel(std::string operation)
 {
-    FileLock lock = Accounts::Lock();
-    std::optional<Account> account = Accounts::Find(&Account::id, accountId);
-    if (!account)
-        Refuse("AccountNotFound", "The account is gone");
-    const std::string before = ToJson(*account).Dump();
-    Json answer = operation.handler(*account, request);
-    if (ToJson(*account).Dump() != before)
-        Accounts::Save(*account);
-    return answer;
+    calls.push_back(operation);
+    NeedNetwork();
+    BackEnd::Fault fault = TakeFault(operation).value_or(BackEnd::Fault());
+    const bool isAnswered = fault.seconds >= 0 && fault.seconds < secondsToWait;
+    co_await RealDelay(isAnswered ? fault.seconds : secondsToWait);
+    NeedNetwork();
+    if (!isAnswered)
+        throw BackEndError(0, "ServiceUnavailable", "The back end doesn't answer");
+    if (!fault.code.empty())
+        Refuse(fault.code.c_str(), "The back end refuses: " + fault.code);
+    if (fault.text.empty())
+        co_return std::nullopt;
+    co_return std::move(fault.text);
+}
+
+static Task<Json> Handle(BackEndOperation::Handler handler, std::string accountId, Json request)
+{
+    SharedLock lock = co_await Accounts::Lock();
+    Account account = Accounts::Get(accountId);
+    const std::string before = ToJson(account).Dump();
+    Json answer = handler(account, request);
+    if (ToJson(account).Dump() != before)
+        co_await Accounts::Save(account, lock);
+    co_return answer;
 }
 
 namespace BackEnd
 {
 Task<Json> Call(std::string operation, Json request, std::string ticket)
 {
-    calls.push_back(operation);
-    NeedNetwork();
-    std::optional<Fault> fault = TakeFault(operation);
-    double seconds = fault ? fault->seconds : 0;
-    if (seconds < 0 || seconds > secondsToWait)
-        seconds = secondsToWait;
-    co_await RealDelay(seconds);
-    if (seconds >= secondsToWait)
-        throw BackEndError(0, "ServiceUnavailable", "The back end doesn't answer");
-    NeedNetwork();
-    if (fault && !fault->code.empty())
-        Refuse(fault->code.c_str(), "The back end refuses: " + fault->code);
-
+    std::optional<std::string> given = co_await Travel(operation);
     try
     {
-        if (fault && !fault->text.empty())
-            co_return Json::Parse(fault->text, operation);
+        if (given)
+            co_return Json::Parse(*given, operation);
         auto found = Operations().find(operation);
         if (found == Operations().end())
             Refuse("NotImplemented", Format("The back end knows no operation '{0}'", operation));
@@ -105,9 +106,9 @@ Task<Json> Call(std::string operation, Json request, std::string ticket)
         if (signedIn == tickets.end() && found->second.needsTicket)
             throw BackEndError(401, "NotAuthenticated", "Nobody has signed in with this ticket");
         const std::string accountId = signedIn == tickets.end() ? "" : signedIn->second;
-        if (found->second.handler)
-            co_return Handle(found->second, accountId, request);
-        Json answer = co_await found->second.slowHandler(accountId, std::move(request));
+        Task<Json> work = found->second.handler ? Handle(found->second.handler, accountId, std::move(request))
+                                                : found->second.slowHandler(accountId, std::move(request));
+        Json answer = co_await work;
         co_return answer;
     }
     catch (const BackEndError&)

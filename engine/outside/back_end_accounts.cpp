@@ -44,9 +44,23 @@ static std::string Folder()
     return chosenFolder.empty() ? SafePath(Files::DataFolder(), "Outside") : chosenFolder;
 }
 
-FileLock Accounts::Lock()
+static FileLock TryLock()
 {
-    return FileLock::Take(Folder() + "/accounts.lock");
+    return FileLock::TryTake(Folder() + "/accounts.lock");
+}
+
+Task<SharedLock> Accounts::Lock()
+{
+    const double end = Time::Unscaled() + secondsToWait;
+    auto lock = std::make_shared<FileLock>(TryLock());
+    while (!*lock)
+    {
+        if (Time::Unscaled() >= end)
+            throw BackEndError(0, "ServiceUnavailable", "Another game doesn't let go of the accounts");
+        co_await NextFrame();
+        *lock = TryLock();
+    }
+    co_return lock;
 }
 
 std::string Accounts::FolderOf(const std::string& accountId)
@@ -54,33 +68,72 @@ std::string Accounts::FolderOf(const std::string& accountId)
     return SafePath(Folder(), "Accounts/" + accountId);
 }
 
+static std::string PathOf(const std::string& accountId)
+{
+    return Accounts::FolderOf(accountId) + "/account.json";
+}
+
+// None where there is no such account, or only a damaged one, which is left alone.
+static std::optional<Account> Read(const std::string& accountId)
+{
+    std::optional<std::string> text = Files::Read(PathOf(accountId));
+    if (!text)
+        return {};
+    try
+    {
+        Account account;
+        LenientReader reader;
+        FromJson(account, Json::Parse(*text, PathOf(accountId)), reader);
+        return account;
+    }
+    catch (const JsonError& error)
+    {
+        Log::Error(Format("An account can't be read: {0}", error.what()));
+        return {};
+    }
+}
+
+Account Accounts::Get(const std::string& accountId)
+{
+    std::optional<Account> account = Read(accountId);
+    if (!account)
+        Refuse("AccountNotFound", "The account is gone");
+    return std::move(*account);
+}
+
 std::optional<Account> Accounts::Find(std::string Account::*field, std::string_view value)
 {
+    std::exception_ptr unreachable; // perhaps it is this one
     std::error_code nobodyYet;
     for (const auto& folder : std::filesystem::directory_iterator(Folder() + "/Accounts", nobodyYet))
-    {
-        std::optional<std::string> text = Files::Read(folder.path() / "account.json");
-        if (!text)
-            continue;
         try
         {
-            Account account;
-            LenientReader reader;
-            FromJson(account, Json::Parse(*text, folder.path().string()), reader);
-            if (account.*field == value)
+            std::optional<Account> account = Read(folder.path().filename());
+            if (account && *account.*field == value)
                 return account;
         }
-        catch (const JsonError& error)
+        catch (const FileError&)
         {
-            Log::Error(Format("An account can't be read: {0}", error.what()));
+            unreachable = std::current_exception();
         }
-    }
+    if (unreachable)
+        std::rethrow_exception(unreachable);
     return {};
 }
 
-void Accounts::Save(const Account& account)
+Task<> Accounts::Save(Account account, SharedLock lock)
 {
-    Files::Write(FolderOf(account.id) + "/account.json", ToJson(account).DumpPretty());
+    co_await WriteFile(PathOf(account.id), ToJson(account).DumpPretty(), std::move(lock));
+}
+
+Task<> WriteFile(std::string path, std::string text, SharedLock lock)
+{
+    auto write = [path = std::move(path), text = std::move(text), lock = std::move(lock)]
+    {
+        Files::Write(path, text);
+        return true;
+    };
+    co_await RunInBackground(write);
 }
 
 // Signing in
@@ -99,7 +152,7 @@ static Task<Json> SignInWithCustomId(std::string, Json request)
     const std::string& customId = request["CustomId"].AsText();
     if (customId.empty())
         Refuse("InvalidParams", "A custom id is missing");
-    FileLock lock = Accounts::Lock();
+    SharedLock lock = co_await Accounts::Lock();
     if (std::optional<Account> known = Accounts::Find(&Account::customId, customId))
         co_return SignedIn(*known, false);
     if (!request["CreateAccount"].AsBool())
@@ -109,7 +162,7 @@ static Task<Json> SignInWithCustomId(std::string, Json request)
         account.id += ToText(byte, "X2");
     account.created = Time::DeviceUtc();
     account.customId = customId;
-    Accounts::Save(account);
+    co_await Accounts::Save(account, lock);
     co_return SignedIn(account, true);
 }
 static const BackEndOperation signInWithCustomId("SignInWithCustomId", &SignInWithCustomId, false);
@@ -156,7 +209,8 @@ static void CheckEmail(const Account& account, const std::string& email, const J
         Refuse("InvalidEmailAddress", "This is no e-mail address");
     if (password.size() < 6 || password.size() > 100)
         Refuse("InvalidPassword", "A password has 6 to 100 characters");
-    if (userName.size() < 3 || userName.size() > 20 ||
+    const size_t letters = ToUtf16(userName).size();
+    if (letters < 3 || letters > 20 ||
         !std::ranges::all_of(userName, [](unsigned char c) { return std::isalnum(c) || c >= 128 || c == '_'; }))
         Refuse("InvalidUsername", "A user name has 3 to 20 letters and digits");
     if (isTaken(&Account::email, email))
@@ -168,19 +222,18 @@ static void CheckEmail(const Account& account, const std::string& email, const J
 static Task<Json> AddEmail(std::string accountId, Json request)
 {
     const std::string email = ToLower(Trim(request["Email"].AsText()));
-    std::optional<Account> account = Accounts::Find(&Account::id, accountId);
-    CheckEmail(account.value(), email, request);
+    CheckEmail(Accounts::Get(accountId), email, request);
     const std::string salt = Bytes::Random(16);
     std::string hash = co_await HashOf(request["Password"].AsText(), salt);
 
-    FileLock lock = Accounts::Lock();
-    account = Accounts::Find(&Account::id, accountId); // it may have changed meanwhile
-    CheckEmail(account.value(), email, request);
-    account->email = email;
-    account->userName = request["Username"].AsText();
-    account->passwordSalt = Bytes::ToBase64(salt);
-    account->passwordHash = Bytes::ToBase64(hash);
-    Accounts::Save(*account);
+    SharedLock lock = co_await Accounts::Lock();
+    Account account = Accounts::Get(accountId);
+    CheckEmail(account, email, request); // all may have changed meanwhile
+    account.email = email;
+    account.userName = request["Username"].AsText();
+    account.passwordSalt = Bytes::ToBase64(salt);
+    account.passwordHash = Bytes::ToBase64(hash);
+    co_await Accounts::Save(account, lock);
     co_return Json::NewObject();
 }
 static const BackEndOperation addEmail("AddEmail", &AddEmail, true);

@@ -5,7 +5,6 @@
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
-#include "engine/loop/background.h"
 #include "engine/outside/back_end_operations.h"
 
 #include <algorithm>
@@ -17,7 +16,7 @@ static std::map<std::string, std::string> downloads; // from the address to the 
 
 struct OpenUpload
 {
-    FileLock lock; // another game's upload of this file has to wait; it ends with this game at the latest
+    SharedLock lock; // another game's upload of this file has to wait; it ends with this game at the latest
     std::string address;
     std::optional<std::string> text;
 };
@@ -33,7 +32,7 @@ static std::string NewAddress()
 static std::string PathOf(const std::string& accountId, const Json& name)
 {
     const std::string& text = name.AsText();
-    if (text.empty() || text.size() > 100 || text.find('/') != text.npos)
+    if (text.empty() || text.size() > 100 || text.find_first_of(std::string_view("/\0", 2)) != text.npos)
         Refuse("InvalidParams", "This is no name of a file");
     return SafePath(Accounts::FolderOf(accountId) + "/Files", text + ".file");
 }
@@ -57,8 +56,8 @@ static const BackEndOperation listFiles("ListFiles", &ListFiles);
 static Json StartUpload(Account& account, const Json& request)
 {
     const std::string path = PathOf(account.id, request["FileName"]);
-    FileLock lock = FileLock::TryTake(path + ".upload");
-    if (!lock)
+    auto lock = std::make_shared<FileLock>(FileLock::TryTake(path + ".upload"));
+    if (!*lock)
         Refuse("FileOperationPending", "An upload of this file is open");
     OpenUpload& upload = uploads[path] = {std::move(lock), NewAddress(), {}};
     Json answer = Json::NewObject();
@@ -75,12 +74,7 @@ static Task<Json> FinishUpload(std::string accountId, Json request)
         Refuse("NoUpload", "Nothing was uploaded");
     OpenUpload upload = std::move(open->second);
     uploads.erase(open);
-    auto write = [path, text = std::move(*upload.text)]
-    {
-        Files::Write(path, text);
-        return true;
-    };
-    co_await RunInBackground(write);
+    co_await WriteFile(path, std::move(*upload.text), upload.lock);
     co_return Json::NewObject();
 }
 static const BackEndOperation finishUpload("FinishUpload", &FinishUpload, true);
@@ -100,30 +94,46 @@ static const BackEndOperation deleteFile("DeleteFile",
                                              return Json::NewObject();
                                          });
 
+static std::string Send(const std::string& address)
+{
+    auto download = downloads.find(address);
+    std::optional<std::string> text = download == downloads.end() ? std::nullopt : Files::Read(download->second);
+    return text ? std::move(*text) : throw BackEndError(404, "FileNotFound", "There is no such file");
+}
+
+static void Receive(const std::string& address, std::string text)
+{
+    auto open = std::ranges::find_if(uploads, [&](const auto& upload) { return upload.second.address == address; });
+    if (open == uploads.end())
+        throw BackEndError(404, "NoUpload", "No such upload is open");
+    open->second.text = std::move(text);
+}
+
 static Task<HttpResponse> AnswerFileRequest(Http::Message message)
 {
+    const bool isUpload = message.method == "PUT";
     HttpResponse response;
-    response.status = 404;
-    response.error = "There is no such file";
-    if (message.method == "GET")
+    try
     {
-        auto download = downloads.find(message.url);
-        if (std::optional<std::string> text =
-                download == downloads.end() ? std::nullopt : Files::Read(download->second))
-        {
-            response = {};
-            response.status = 200;
-            response.text = std::move(*text);
-        }
+        std::optional<std::string> given = co_await Travel(isUpload ? "PutFile" : "GetFile");
+        if (given)
+            response.text = std::move(*given);
+        else if (isUpload)
+            Receive(message.url, std::move(message.text));
+        else
+            response.text = Send(message.url);
+        response.status = isUpload ? 201 : 200;
     }
-    else if (message.method == "PUT")
-        for (auto& [path, upload] : uploads)
-            if (upload.address == message.url)
-            {
-                upload.text = std::move(message.text);
-                response = {};
-                response.status = 201;
-            }
+    catch (const BackEndError& error)
+    {
+        response.status = error.httpCode;
+        response.error = error.what();
+    }
+    catch (const FileError& error)
+    {
+        response.status = 500;
+        response.error = error.what();
+    }
     co_return response;
 }
 [[maybe_unused]] static const bool answersHere = (Http::AnswerHere(std::string(addresses), &AnswerFileRequest), true);

@@ -59,13 +59,13 @@ static void Consume(Account& account, const std::string& instanceId, std::int64_
                                      [&](const Json& owned) { return owned["ItemInstanceId"].AsText() == instanceId; });
     if (item == account.items.end())
         Refuse("ItemNotFound", "The player doesn't own this");
-    const std::int64_t left = (*item)["RemainingUses"].AsInt(1) - count;
-    if (count < 1 || left < 0)
+    const std::int64_t uses = (*item)["RemainingUses"].AsInt(1);
+    if (count < 1 || count > uses)
         Refuse("NoRemainingUses", "The player doesn't own as many");
-    if (left == 0)
+    if (count == uses)
         account.items.erase(item);
     else
-        item->Set("RemainingUses", left);
+        item->Set("RemainingUses", uses - count);
 }
 
 static const BackEndOperation consumeItem("ConsumeItem",
@@ -123,12 +123,14 @@ static const BackEndOperation
               });
 
 // Functions answer with a text. What each says here stands in a file of its name.
-static const BackEndOperation runFunction("RunFunction",
-                                          [](Account&, const Json& request)
-                                          {
-                                              auto text = Content::ReadText(Format("outside/functions/{0}.txt",
-                                                                                   request["FunctionName"].AsText()));
-                                              if (!text)
-                                                  Refuse("FunctionNotFound", "There is no such function");
-                                              return Json(std::string(Trim(*text)));
-                                          });
+static Json RunFunction(Account&, const Json& request)
+{
+    const std::string& name = request["FunctionName"].AsText();
+    std::optional<std::string> text;
+    if (name.find('/') == name.npos)
+        text = Content::ReadText(Format("outside/functions/{0}.txt", name));
+    if (!text)
+        Refuse("FunctionNotFound", "There is no such function");
+    return Json(Trim(*text));
+}
+static const BackEndOperation runFunction("RunFunction", &RunFunction);

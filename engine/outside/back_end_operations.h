@@ -4,6 +4,7 @@
 #include "engine/outside/back_end.h"
 
 #include <map>
+#include <memory>
 #include <optional>
 
 template <class T>
@@ -28,14 +29,22 @@ struct Account
     static void Describe(Class<Account>& c);
 };
 
-// All accounts, a folder each. Another game may work in the same place: who changes one holds the lock meanwhile.
+inline constexpr double secondsToWait = 5; // for an answer, until a call fails
+
+using SharedLock = std::shared_ptr<FileLock>;
+
+// All accounts, a folder each. Other games may work in the same place: who changes an account holds the lock meanwhile.
 namespace Accounts
 {
-FileLock Lock();
+Task<SharedLock> Lock(); // waits for the others, as long as a call may take
 std::string FolderOf(const std::string& accountId);
+Account Get(const std::string& accountId); // or refuses
 std::optional<Account> Find(std::string Account::*field, std::string_view value);
-void Save(const Account& account);
+Task<> Save(Account account, SharedLock lock);
 } // namespace Accounts
+
+// Writes beside the frames. Others keep out until it has happened, even when nobody waits for it any more.
+Task<> WriteFile(std::string path, std::string text, SharedLock lock);
 
 // Introduces an operation: BackEndOperation("AccountInfo", &AccountInfo). What its handler throws is the refusal.
 struct BackEndOperation
@@ -46,6 +55,10 @@ struct BackEndOperation
     using SlowHandler = Task<Json> (*)(std::string accountId, Json request); // without an account where none signed in
     BackEndOperation(const char* name, SlowHandler handler, bool needsTicket);
 };
+
+// The way there and back: takes a frame or as long as a test wants it to, and throws what goes wrong on it. Returns the
+// answer that a test gives in place of the real one, if any.
+Task<std::optional<std::string>> Travel(std::string operation);
 
 [[noreturn]] void Refuse(const char* code, const std::string& message);
 std::string GiveTicket(const std::string& accountId);

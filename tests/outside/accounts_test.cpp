@@ -1,0 +1,164 @@
+#include "tests/outside/back_end_test.h"
+
+class AccountsTest : public BackEndTest
+{
+protected:
+    std::string Add(const std::string& ticket, const std::string& email, const std::string& password = "rosebud",
+                    const std::string& userName = "")
+    {
+        return CodeOf("AddEmail",
+                      {{"Email", email}, {"Password", password}, {"Username", userName.empty() ? "Vito" : userName}},
+                      ticket);
+    }
+    Json::Members Login(const std::string& email, const std::string& password)
+    {
+        return {{"Email", email}, {"Password", password}};
+    }
+};
+
+TEST_F(AccountsTest, ADeviceAlwaysGetsTheSameAccount)
+{
+    EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CustomId", "desk"}}), "AccountNotFound");
+    EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CreateAccount", true}}), "InvalidParams");
+    const Json first = SignIn("desk"), again = SignIn("desk"), other = SignIn("couch");
+    EXPECT_TRUE(first["NewlyCreated"].AsBool());
+    EXPECT_FALSE(again["NewlyCreated"].AsBool());
+    EXPECT_EQ(first["AccountId"], again["AccountId"]);
+    EXPECT_FALSE(first["AccountId"] == other["AccountId"]);
+}
+
+TEST_F(AccountsTest, AnEmailOpensTheAccountFromEverywhere)
+{
+    const Json desk = SignIn("desk");
+    const std::string ticket = desk["Ticket"].AsText();
+    EXPECT_EQ(Add(ticket, " Vito@Harbour.example", "rosebud", "Vito"), "OK");
+    EXPECT_EQ(Call("SignInWithEmail", Login("vito@harbour.example ", "rosebud"))["AccountId"], desk["AccountId"]);
+    EXPECT_EQ(Call("AccountInfo", {}, ticket)["DisplayName"].AsText(), "Vito");
+    EXPECT_GT(Call("AccountInfo", {}, ticket)["Created"].AsInt(), 0);
+}
+
+TEST_F(AccountsTest, AnUnknownEmailIsRefusedLikeAWrongPassword)
+{
+    const std::string ticket = TicketOf("desk");
+    TicketOf("an account without e-mail");
+    ASSERT_EQ(Add(ticket, "vito@harbour.example"), "OK");
+    std::set<std::string> refusals;
+    for (const Json::Members& login : {Login("vito@harbour.example", "Rosebud"), Login("vito@harbour.example", ""),
+                                       Login("nobody@x.example", "rosebud"), Login("", "rosebud"), Login("", "")})
+        try
+        {
+            Call("SignInWithEmail", login);
+            ADD_FAILURE() << login[0].second.AsText() << " got in";
+        }
+        catch (const BackEndError& error)
+        {
+            refusals.insert(Format("{0} {1} {2}", error.httpCode, error.code, error.what()));
+        }
+    EXPECT_EQ(refusals.size(), 1u);
+}
+
+TEST_F(AccountsTest, WhatIsWrongWithANewEmailIsSaid)
+{
+    const std::string ticket = TicketOf("desk"), other = TicketOf("couch");
+    ASSERT_EQ(Add(other, "taken@x.example", "rosebud", "Sonny"), "OK");
+    struct
+    {
+        std::string email, password, userName, refusal;
+    } cases[] = {
+        {"", "rosebud", "Vito", "InvalidEmailAddress"},
+        {"vito", "rosebud", "Vito", "InvalidEmailAddress"},
+        {"vito@harbour", "rosebud", "Vito", "InvalidEmailAddress"},
+        {"@harbour.example", "rosebud", "Vito", "InvalidEmailAddress"},
+        {"vi to@harbour.example", "rosebud", "Vito", "InvalidEmailAddress"},
+        {"vito@harbour.example", "12345", "Vito", "InvalidPassword"},
+        {"vito@harbour.example", std::string(101, 'x'), "Vito", "InvalidPassword"},
+        {"vito@harbour.example", "rosebud", "V", "InvalidUsername"},
+        {"vito@harbour.example", "rosebud", "<b>Vito</b>", "InvalidUsername"},
+        {"vito@harbour.example", "rosebud", std::string(21, 'x'), "InvalidUsername"},
+        {"TAKEN@x.example", "rosebud", "Vito", "EmailAddressNotAvailable"},
+        {"vito@harbour.example", "rosebud", "Sonny", "UsernameNotAvailable"},
+        {"vito@harbour.example", "rosebud", "ドン・ヴィトーじいさん", "OK"},
+        {"vito@harbour.example", "rosebud", "Vito", "AccountAlreadyLinked"},
+    };
+    for (const auto& [email, password, userName, refusal] : cases)
+        EXPECT_EQ(Add(ticket, email, password, userName), refusal) << email << " " << password << " " << userName;
+    EXPECT_EQ(Call("AccountInfo", {}, ticket)["DisplayName"].AsText(), "ドン・ヴィトーじいさん");
+}
+
+TEST_F(AccountsTest, OnlyASignInOpensDoors)
+{
+    const std::string ticket = TicketOf("desk"), secondTicket = TicketOf("desk"), other = TicketOf("couch");
+    for (const char* operation : {"AccountInfo", "AddEmail", "KeepDeviceToken", "TitleData", "Time", "ListFiles",
+                                  "StartUpload", "FinishUpload", "AbortUpload", "DeleteFile", "SetValues", "GetValues",
+                                  "Statistics", "Inventory", "BuyItem", "ConsumeItem", "RunScript", "RunFunction"})
+        for (const std::string& forged : {std::string(), std::string("desk"), ticket + "=", ticket.substr(1)})
+            EXPECT_EQ(CodeOf(operation, {}, forged), "NotAuthenticated") << operation;
+    EXPECT_EQ(CodeOf("OpenTheVault", {}, ticket), "NotImplemented");
+
+    Call("SetValues", {{"crates", 12}}, ticket);
+    EXPECT_EQ(Call("GetValues", {}, secondTicket)["crates"], 12);
+    EXPECT_TRUE(Call("GetValues", {}, other)["crates"].IsNull());
+}
+
+TEST_F(AccountsTest, PasswordsAndTicketsStandNowhere)
+{
+    const std::string ticket = TicketOf("desk");
+    Add(ticket, "vito@harbour.example", "rosebud!", "Vito");
+    Call("SignInWithEmail", Login("vito@harbour.example", "rosebud!"));
+    CodeOf("SignInWithEmail", Login("vito@harbour.example", "rosebud?"));
+    std::string written;
+    for (const LogLine& line : log.Lines())
+        written += line.text + "\n";
+    for (const std::string& call : BackEnd::Calls())
+        written += call + "\n";
+    int files = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(data.path))
+        if (entry.is_regular_file())
+        {
+            written += Files::Read(entry.path()).value();
+            ++files;
+            const auto others = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
+            EXPECT_EQ(entry.status().permissions() & others, std::filesystem::perms::none) << entry.path();
+        }
+    EXPECT_GT(files, 0);
+    EXPECT_NE(written.find("vito@harbour.example"), written.npos);
+    EXPECT_EQ(written.find("rosebud"), written.npos);
+    EXPECT_EQ(written.find(ticket), written.npos);
+}
+
+TEST_F(AccountsTest, ADamagedAccountHarmsNobodyElse)
+{
+    const Json desk = SignIn("desk"), couch = SignIn("couch");
+    const std::string couchFile = data.path + "/Outside/Accounts/" + couch["AccountId"].AsText() + "/account.json";
+    Files::Write(couchFile, "{\"Id\": \"");
+    EXPECT_EQ(SignIn("desk")["AccountId"], desk["AccountId"]);
+    for (const char* operation : {"AccountInfo", "AddEmail", "ListFiles", "StartUpload"})
+        EXPECT_EQ(CodeOf(operation, {{"FileName", "x"}}, couch["Ticket"].AsText()), "AccountNotFound") << operation;
+    EXPECT_TRUE(SignIn("couch")["NewlyCreated"].AsBool());
+    EXPECT_EQ(Files::Read(couchFile), "{\"Id\": \"") << "what can't be read is left alone";
+}
+
+// While one account can't be read for now, nobody knows whose it is: no second one is opened in its place.
+TEST_F(AccountsTest, NobodyGetsANewAccountWhileHisOwnCantBeReached)
+{
+    const Json desk = SignIn("desk"), couch = SignIn("couch");
+    const std::string account = data.path + "/Outside/Accounts/" + couch["AccountId"].AsText() + "/account.json";
+    std::filesystem::rename(account, account + ".moved");
+    std::filesystem::create_directory(account);
+    EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CustomId", "couch"}, {"CreateAccount", true}}), "InternalServerError");
+    EXPECT_EQ(SignIn("desk")["AccountId"], desk["AccountId"]);
+    std::filesystem::remove(account);
+    std::filesystem::rename(account + ".moved", account);
+    EXPECT_EQ(SignIn("couch")["AccountId"], couch["AccountId"]);
+}
+
+TEST_F(AccountsTest, TitleDataAreTexts)
+{
+    const std::string ticket = TicketOf("desk");
+    Json answer = Call("TitleData", {{"Keys", Json::Array{"Versions", "Nonsense"}}}, ticket);
+    ASSERT_EQ(answer.All().size(), 1u);
+    Json versions = Json::Parse(answer["Versions"].AsText());
+    ASSERT_FALSE(versions.Elements().empty());
+    for (const Json& version : versions.Elements())
+        EXPECT_FALSE(version["AppVersionRange"].AsText().empty());
+}

@@ -1,0 +1,86 @@
+#include "tests/outside/back_end_test.h"
+
+class FaultsTest : public BackEndTest
+{
+protected:
+    // "503 ServiceUnavailable after 5.0 s"
+    std::string OutcomeOf(const std::string& operation)
+    {
+        const double start = Time::Unscaled();
+        std::string outcome;
+        try
+        {
+            outcome = Call(operation, {}, ticket).Dump();
+        }
+        catch (const BackEndError& error)
+        {
+            outcome = Format("{0} {1}", error.httpCode, error.code);
+        }
+        return Format("{0} after {1} s", outcome, std::int64_t(Time::Unscaled() - start + 0.1));
+    }
+
+    const std::string ticket = TicketOf("desk");
+};
+
+TEST_F(FaultsTest, AnOperationFailsInEveryWayAndIsMended)
+{
+    struct
+    {
+        BackEnd::Fault fault;
+        std::string outcome;
+    } cases[] = {
+        {{.code = "TitleDisabled"}, "400 TitleDisabled after 0 s"},
+        {{.seconds = 3, .code = "TitleDisabled"}, "400 TitleDisabled after 3 s"},
+        {{.seconds = 3}, "{} after 3 s"},
+        {{.seconds = -1}, "0 ServiceUnavailable after 5 s"},
+        {{.seconds = 60}, "0 ServiceUnavailable after 5 s"},
+        {{.text = "[\"garbage\"]"}, "[\"garbage\"] after 0 s"},
+        {{.text = "<html>"}, "500 InternalServerError after 0 s"},
+    };
+    for (auto& [fault, outcome] : cases)
+    {
+        fault.times = 2;
+        BackEnd::Break("GetValues", fault);
+        EXPECT_EQ(OutcomeOf("GetValues"), outcome);
+        EXPECT_NE(OutcomeOf("Time").find("{\"Time\":"), std::string::npos) << "only the one that was named";
+        EXPECT_EQ(OutcomeOf("GetValues"), outcome);
+        EXPECT_EQ(OutcomeOf("GetValues"), "{} after 0 s") << "two failures, and no more";
+    }
+    BackEnd::Break("*", {.times = 1000, .code = "TitleDisabled"});
+    EXPECT_EQ(CodeOf("GetValues", {}, ticket), "TitleDisabled");
+    BackEnd::Mend();
+    EXPECT_EQ(CodeOf("GetValues", {}, ticket), "OK");
+}
+
+TEST_F(FaultsTest, FilesFailOnTheirWayToo)
+{
+    Upload(ticket, "save", "old");
+    BackEnd::Break("PutFile", {.code = "Forbidden"});
+    const std::string upload = Call("StartUpload", {{"FileName", "save"}}, ticket)["UploadUrl"].AsText();
+    EXPECT_FALSE(Put(upload, "new").Succeeded());
+    EXPECT_EQ(Put(upload, "new").status, 201);
+
+    const std::string download = Call("ListFiles", {}, ticket).Elements()[0]["DownloadUrl"].AsText();
+    auto fetch = [&](BackEnd::Fault fault)
+    {
+        BackEnd::Break("GetFile", std::move(fault));
+        return Await(Http::Get(download).Response());
+    };
+    EXPECT_EQ(fetch({.text = "garbage"}).text, "garbage");
+    EXPECT_EQ(fetch({.seconds = -1}).status, 0);
+    EXPECT_EQ(fetch({.times = 0}).text, "old");
+    EXPECT_EQ(BackEnd::Calls().back(), "GetFile");
+}
+
+TEST_F(FaultsTest, AnswersComeOnALaterFrameAndNotThroughACutLine)
+{
+    Task<Json> call = BackEnd::Call("GetValues", Json::NewObject(), ticket);
+    EXPECT_FALSE(call.IsDone());
+    Http::SetNetworkReachable(false);
+    EXPECT_THROW(Await(call), BackEndError) << "the answer found no way back";
+    EXPECT_EQ(CodeOf("GetValues", {}, ticket), "NoConnection");
+    Http::SetNetworkReachable(true);
+    EXPECT_EQ(CodeOf("GetValues", {}, ticket), "OK");
+    EXPECT_EQ(BackEnd::Calls(),
+              (std::vector<std::string>{"SignInWithCustomId", "GetValues", "GetValues", "GetValues"}));
+}
