@@ -195,6 +195,12 @@ static bool IsEmail(std::string_view text)
            text.size() <= 100 && text.find_first_of(" \t\r\n") == text.npos;
 }
 
+static bool HasLength(std::string_view text, size_t least, size_t most)
+{
+    const size_t letters = ToUtf16(text).size();
+    return letters >= least && letters <= most;
+}
+
 static void CheckEmail(const Account& account, const std::string& email, const Json& request)
 {
     const std::string &password = request["Password"].AsText(), &userName = request["Username"].AsText();
@@ -207,10 +213,9 @@ static void CheckEmail(const Account& account, const std::string& email, const J
         Refuse("AccountAlreadyLinked", "The account has an e-mail address");
     if (!IsEmail(email))
         Refuse("InvalidEmailAddress", "This is no e-mail address");
-    if (password.size() < 6 || password.size() > 100)
+    if (!HasLength(password, 6, 100))
         Refuse("InvalidPassword", "A password has 6 to 100 characters");
-    const size_t letters = ToUtf16(userName).size();
-    if (letters < 3 || letters > 20 ||
+    if (!HasLength(userName, 3, 20) ||
         !std::ranges::all_of(userName, [](unsigned char c) { return std::isalnum(c) || c >= 128 || c == '_'; }))
         Refuse("InvalidUsername", "A user name has 3 to 20 letters and digits");
     if (isTaken(&Account::email, email))

@@ -71,6 +71,7 @@ TEST_F(AccountsTest, WhatIsWrongWithANewEmailIsSaid)
         {"@harbour.example", "rosebud", "Vito", "InvalidEmailAddress"},
         {"vi to@harbour.example", "rosebud", "Vito", "InvalidEmailAddress"},
         {"vito@harbour.example", "12345", "Vito", "InvalidPassword"},
+        {"vito@harbour.example", "密码", "Vito", "InvalidPassword"},
         {"vito@harbour.example", std::string(101, 'x'), "Vito", "InvalidPassword"},
         {"vito@harbour.example", "rosebud", "V", "InvalidUsername"},
         {"vito@harbour.example", "rosebud", "<b>Vito</b>", "InvalidUsername"},

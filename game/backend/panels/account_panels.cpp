@@ -54,7 +54,7 @@ static LocID TextOf(const BackEndError& error)
 {
     return error.code == "InvalidEmailOrPassword" ? "Account_WrongPassword"
            : error.httpCode == 0                  ? "Account_NoAnswer"
-                                                  : "Account_UnknownError";
+                                                  : "An unknown error has occurred";
 }
 
 Task<> AccountForm::Send(Task<> answer)
