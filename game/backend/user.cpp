@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/framework/events/event_manager.h"
-#include "game/records/backend_keys.h"
 #include "game/records/game_events.h"
 #include "game/state/save_game_service.h"
 
@@ -16,7 +15,7 @@ Task<> User::FetchLargeUserDataAsync()
 {
     OrderedMap<std::string, std::string> copies =
         co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
-    co_await SaveGameService::ReceiveRemoteCopies(std::move(copies), UserData.UserMasterId);
+    uploadName = co_await SaveGameService::ReceiveRemoteCopies(std::move(copies), UserData.UserMasterId);
     remoteCopiesAreRead = true;
 }
 
@@ -37,8 +36,8 @@ Task<> User::SaveCoreDataAsync(std::string coreData)
             }
         }
         Log::Info("Saving CoreData");
-        co_await server->UserData->SaveAsync(UserDataKeys::CoreDataVersioned, std::move(coreData),
-                                             UserDataStorageType::LargeAndSlow, uploads != Uploads::Last);
+        co_await server->UserData->SaveAsync(uploadName, std::move(coreData), UserDataStorageType::LargeAndSlow,
+                                             uploads != Uploads::Last);
     }
     catch (const Error& error)
     {

@@ -39,4 +39,5 @@ public:
 private:
     Ref<ServerAdapter> server;
     bool remoteCopiesAreRead = false;
+    std::string uploadName; // of the next copy, once they are read
 };

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/backend/server_service.h"
+#include "game/records/backend_keys.h"
 #include "game/records/global_state.h"
 #include "game/state/data_profile.h"
 #include "game/state/save_game_service.h"
@@ -42,11 +43,21 @@ static std::vector<SaveCopy> ReadCopies(const OrderedMap<std::string, std::strin
     return copies;
 }
 
+// "CoreData" or "CoreData_1.4.5". Whatever else lies there isn't the game's to delete.
+static bool IsVersioned(std::string_view name)
+{
+    constexpr std::string_view start = "CoreData_";
+    if (!name.starts_with(start))
+        return name == "CoreData";
+    auto isNumber = [](std::string_view part)
+    { return !part.empty() && part.size() < 9 && part.find_first_not_of("0123456789") == part.npos; };
+    return std::ranges::all_of(Split(name.substr(start.size()), '.'), isNumber);
+}
+
 // The oldest go first, by the version of the app that wrote them.
 static Task<> DeleteOldRemoteData(std::vector<std::string> names)
 {
-    auto isOdd = [](const std::string& name) { return name != "CoreData" && !name.starts_with("CoreData_"); };
-    std::erase_if(names, isOdd);
+    std::erase_if(names, [](const std::string& name) { return !IsVersioned(name); });
     std::ranges::sort(names, [](const std::string& a, const std::string& b)
                       { return UserCoreData::CompareFileNameVersions(a, b) < 0; });
     const size_t kept = SaveGameService::wipingData ? 0 : std::min(remoteFilesToKeep, names.size());
@@ -58,10 +69,12 @@ static Task<> DeleteOldRemoteData(std::vector<std::string> names)
     }
 }
 
-Task<> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts, std::string accountId)
+Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts,
+                                                       std::string accountId)
 {
     Ref<DataProfile> profile = SaveText::Profile();
     std::vector<std::string> names;
+    std::string nextName = UserDataKeys::CoreDataVersioned;
     if (wipingData)
         for (const auto& [name, text] : texts)
             names.push_back(name);
@@ -71,8 +84,11 @@ Task<> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string>
         for (const SaveCopy& copy : copies)
             names.push_back(copy.name);
         ChooseSave(std::move(copies), *profile, accountId);
+        while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
+            nextName += ".1"; // perhaps only this answer was garbled
     }
     co_await DeleteOldRemoteData(std::move(names));
+    co_return nextName;
 }
 
 void SaveGameService::ChooseSave(std::vector<SaveCopy> copies, DataProfile& profile, const std::string& accountId)

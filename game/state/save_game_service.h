@@ -34,8 +34,9 @@ public:
     static void SetSaveGameToDiskEnabled(bool enabled) { canSaveToDisk = enabled; }
 
     // The back end's copies of the account that has signed in, by file name. The save that is further is played from
-    // now on, here or there; old copies are deleted. Only then the game may upload.
-    static Task<> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies, std::string accountId);
+    // now on, here or there; old copies are deleted. Only then the game may upload, under the name that this returns:
+    // what can't be read is never replaced.
+    static Task<std::string> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies, std::string accountId);
 
     static bool HasSaveOf(std::string_view accountId); // on this device
 

@@ -160,6 +160,48 @@ TEST_F(LoginTest, AGoodRemoteCopyIsNeverReplacedUnread)
     EXPECT_EQ(Save().cityArea, "Harbour");
 }
 
+TEST_F(LoginTest, NoGarbledAnswerCostsAGoodRemoteCopy)
+{
+    EnterCity();
+    Save().CityData.CityIndex = 1;
+    Save().cityArea = "Harbour";
+    Run(1);
+    Start(); // uploads
+    for (const char* operation : {"SignInWithCustomId", "AccountInfo", "TitleData", "Time", "Inventory", "ListFiles",
+                                  "GetFile", "Statistics", "StartUpload", "PutFile", "FinishUpload"})
+    {
+        program.reset();
+        std::filesystem::remove_all(folder + "/SaveData"); // and this device has nothing to fall back on
+        BackEnd::Break(operation, {.times = 1000, .text = "[{}]"});
+        Start();
+        Run(20);
+        BackEnd::Mend();
+        Run(20);
+        Start();
+        EnterCity();
+        EXPECT_EQ(Save().cityArea, "Harbour") << operation;
+    }
+}
+
+TEST_F(LoginTest, OddNamesOfRemoteCopiesHarmNothing)
+{
+    EnterCity();
+    Save().cityArea = "Harbour";
+    Run(1);
+    Start(); // uploads
+    EnterCity();
+    const std::string files = folder + "/Outside/Accounts/" + AccountId() + "/Files/";
+    program.reset();
+    for (const char* name : {"CoreData_1.x.0", "CoreData_", "CoreData_1.2.3.4", "Diary", "CoreData_1.1.0", "CoreData"})
+        std::filesystem::copy(files + "CoreData_1.5.0.file", files + name + ".file");
+    std::filesystem::remove_all(folder + "/SaveData");
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    EXPECT_TRUE(ServerService::User().RemoteCopiesAreRead());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
 TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
 {
     EnterCity();
