@@ -56,20 +56,15 @@ static std::optional<BackEnd::Fault> TakeFault(const std::string& operation)
     return {};
 }
 
-static void NeedNetwork()
-{
-    if (!Http::IsNetworkReachable())
-        throw BackEndError(0, "NoConnection", "The back end can't be reached");
-}
-
 Task<std::optional<std::string>> Travel(std::string operation)
 {
     calls.push_back(operation);
-    NeedNetwork();
     BackEnd::Fault fault = TakeFault(operation).value_or(BackEnd::Fault());
     const bool isAnswered = fault.seconds >= 0 && fault.seconds < secondsToWait;
-    co_await RealDelay(isAnswered ? fault.seconds : secondsToWait);
-    NeedNetwork();
+    const double seconds = isAnswered ? fault.seconds : secondsToWait;
+    co_await RealDelay(seconds);
+    if (!Http::IsNetworkReachable())
+        throw BackEndError(0, "NoConnection", "The back end can't be reached");
     if (!isAnswered)
         throw BackEndError(0, "ServiceUnavailable", "The back end doesn't answer");
     if (!fault.code.empty())

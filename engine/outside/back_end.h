@@ -28,7 +28,7 @@ void SetFolder(std::string folder);
 // the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.
 Task<Json> Call(std::string operation, Json request, std::string ticket = "");
 
-// For tests: how the next calls of an operation end. "*" is any operation.
+// For tests: how the next calls of an operation end. "*" is any operation; files travel by "PutFile" and "GetFile".
 struct Fault
 {
     int times = 1;

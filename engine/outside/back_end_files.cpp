@@ -112,10 +112,11 @@ static void Receive(const std::string& address, std::string text)
 static Task<HttpResponse> AnswerFileRequest(Http::Message message)
 {
     const bool isUpload = message.method == "PUT";
+    const std::string operation = isUpload ? "PutFile" : "GetFile";
     HttpResponse response;
     try
     {
-        std::optional<std::string> given = co_await Travel(isUpload ? "PutFile" : "GetFile");
+        std::optional<std::string> given = co_await Travel(operation);
         if (given)
             response.text = std::move(*given);
         else if (isUpload)
