@@ -41,6 +41,20 @@ TEST_F(TextsFitTest, OnPanels)
     }
 }
 
+// What the account's forms are told. The message is chosen while the game runs.
+TEST_F(TextsFitTest, InAnswersOfTheBackEnd)
+{
+    SceneObject& panel = Instantiate("panels/Account/Result", &canvas->GetObject());
+    for (const char* key : {"Your email has been added", "Your account already has an email",
+                            "Your email is not available", "Your email is invalid", "Your password is invalid",
+                            "Your username is invalid", "Your username is not available",
+                            "An unknown error has occurred", "Account_WrongPassword", "Account_NoAnswer"})
+    {
+        panel.FindChild("Window/Content/Text")->Need<UILocLabelTextMesh>().Set(key);
+        Check(panel, key);
+    }
+}
+
 TEST_F(TextsFitTest, OnWidgets)
 {
     world.LoadSceneFile(std::string(SOURCE_FOLDER) + "/tests/ui/scenes/texts.json").Forget();
