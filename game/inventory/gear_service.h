@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/framework/services/service_kinds.h"
+#include "game/inventory/item_catalogue.h"
+#include "game/shootout/skill_effect.h"
+
+// What a capo wears or has in his pockets. It helps him in fights.
+class GearData : public CraftableItem<GearData>
+{
+public:
+    std::string Id;
+    std::vector<SkillEffectDefinition> effectDefinitions; // one or two
+
+    bool Read(ItemListReader& row); // false when it names no gear
+
+    static constexpr ItemKind<GearData, GearInstance, std::string> kind{
+        .list = "Gear_List",
+        .key = &GearData::Id,
+        .instanceKey = &GearInstance::id,
+        .instances = &UserCoreData::gear,
+        .cards = &UserCoreData::GearCards,
+        .total = &UserCoreData::gearTotal,
+    };
+};
+
+class GearService : public Object, public IServiceStandard, public ItemCatalogue<GearData>
+{
+public:
+    static void Describe(Class<GearService>& c);
+
+    void InitEssentials() override { All(); }
+    void InitFinal() override {}
+};

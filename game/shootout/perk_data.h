@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/inventory/craftable_object.h"
+#include "game/shootout/skill_effect.h"
+
+// Something that a capo can do once in a while in a fight. His energy has to grow to its fill first.
+class PerkData : public CraftableItem<PerkData>
+{
+public:
+    ::PerkId PerkId = ::PerkId::None;
+    std::string pfxAddress;  // what is seen when it fires; empty: nothing
+    bool loopPfx = false;    // for as long as it lasts
+    std::string audioString; // what is heard
+    std::optional<SkillEffectDefinition> effectDefinition;
+
+    float FillAtLevel(int levelIndex) const { return float(LevelNumber("fill", levelIndex, 0)); }
+    float Fill() const { return FillAtLevel(LevelIndex()); }
+    int GetPowerLevelAtLevel(int levelIndex) const { return int(LevelNumber("powerlevel", levelIndex, 0)); }
+
+    bool Read(ItemListReader& row); // false when it names no perk that is in the game
+
+    static constexpr ItemKind<PerkData, PerkInstance, ::PerkId> kind{
+        .list = "Perk_List",
+        .key = &PerkData::PerkId,
+        .instanceKey = &PerkInstance::id,
+        .instances = &UserCoreData::perks,
+        .cards = &UserCoreData::PerkCardsById,
+        .total = &UserCoreData::perksTotal,
+    };
+
+protected:
+    int LevelIndexWithoutInstance() const override { return 1; } // it is advertised as it will soon be
+};
+
+namespace PerkUtils
+{
+// Reads an id, or the type of an old perk. Either may be a number.
+std::optional<PerkId> TryParseId(std::string_view text);
+} // namespace PerkUtils
