@@ -71,6 +71,13 @@ void CSVLoader::AssignRemoteCSVs(const std::string& name, std::string text)
     downloadedCSVContent[name] = std::move(text);
 }
 
+void CSVLoader::DropRemoteCSV(const std::string& name)
+{
+    ++version;
+    loadedCSVs.erase(name);
+    downloadedCSVContent.erase(name);
+}
+
 int CSVLoader::Version()
 {
     return version;

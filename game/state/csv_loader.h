@@ -26,6 +26,9 @@ public:
     // shipped table stays.
     static void AssignRemoteCSVs(const std::string& name, std::string text);
 
+    // The shipped table takes the place of a downloaded one that is no good.
+    static void DropRemoteCSV(const std::string& name);
+
     // Another number after each change of the tables, for whoever keeps what he has read of them.
     static int Version();
 

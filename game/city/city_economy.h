@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/city/city_tables.h"
+
+// What a business earns and costs. Plain numbers in, plain numbers out: who has capos, gifts or boosts puts their
+// multipliers on top.
+namespace CityEconomy
+{
+// Of one interval: each level adds 1.05175 times what the last one added, and each milestone doubles it all.
+double Payout(const BuildingMetadata& building, int level);
+double PayoutPerMinute(const BuildingMetadata& building, int level); // 0 without an interval
+
+// From this level to the next.
+double UpgradeCost(const BuildingMetadata& building, int level);
+
+// How many levels, up to the wanted number, the cash pays for, and what they cost together.
+struct Upgrade
+{
+    int Levels = 0;
+    double Cost = 0;
+};
+Upgrade Affordable(const BuildingMetadata& building, int level, double cash, int wanted);
+
+int NextMilestone(const BuildingMetadata& building, int level); // the level itself where there are none
+} // namespace CityEconomy

@@ -1,0 +1,192 @@
+#include "game/city/city_tables.h"
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "game/state/csv_loader.h"
+
+#include <algorithm>
+
+static bool IsBlank(std::string_view cell)
+{
+    return std::ranges::find(CSVLoader::INVALID_CELLS, cell) != CSVLoader::INVALID_CELLS.end();
+}
+
+// Reads the cells of one row, and gathers what is wrong with them.
+class RowReader
+{
+public:
+    RowReader(const CSVData& table, int row, std::string& problems) : table(table), row(row), problems(problems) {}
+
+    std::string_view Cell(std::string_view column) const { return table.TryGetColumnValue(column, row).value_or(""); }
+
+    std::string Text(std::string_view column)
+    {
+        std::string_view cell = Cell(column);
+        if (IsBlank(cell))
+            Miss(column);
+        return std::string(cell);
+    }
+
+    double Number(std::string_view column, bool mayBeMissing = false)
+    {
+        double value = 0;
+        std::string_view cell = Cell(column);
+        if (!TryParseInvariantCulture::Double(cell, value) && !(mayBeMissing && cell == CSVLoader::EMPTY_CELL))
+            Miss(column);
+        return value;
+    }
+
+    template <NamedEnum T>
+    T Member(std::string_view column, T otherwise = T(0))
+    {
+        std::string name(Cell(column));
+        std::erase(name, ' ');
+        auto value = EnumFromText<T>(name);
+        if (!value)
+            Miss(column);
+        return value.value_or(otherwise);
+    }
+
+    bool IsComplete() const { return isComplete; }
+
+private:
+    void Miss(std::string_view column)
+    {
+        problems += Format("CSV: {0} is missing {1} at row: {2}\n", table.Name(), column, row);
+        isComplete = false;
+    }
+
+    const CSVData& table;
+    int row;
+    std::string& problems;
+    bool isComplete = true;
+};
+
+static BuildingMetadata ReadBuilding(RowReader& row, int index)
+{
+    BuildingMetadata building;
+    building.Index = index;
+    row.Text("buildingnum");
+    building.NameLocId = row.Text("locid");
+    building.ArtAddress = row.Text("prefabid");
+    building.BuildingTypeIconAddress = row.Text("buildingtypeicon");
+    building.BuildingCategoryIconAddress = row.Text("buildingcategoryicon");
+    building.TargetStats = row.Member<Capo::Stats>("capotype");
+    building.Type = row.Member<BuildingType>("buildingtype");
+    building.Category = row.Member<BuildingCategory>("buildingcategory");
+    building.AutomationLevelRequirement = int(row.Number("automationlevel"));
+    building.PayoutInterval = float(row.Number("cashrate"));
+    building.PayoutBase = row.Number("rewardbase");
+    building.LevelMilestone = int(row.Number("rewardmilestonerate"));
+    building.LevelMilestoneMultiplier = float(row.Number("rewardmilestonemultiplier"));
+    building.PurchaseCost = row.Number("costpurchase");
+    building.UpgradeCostBase = row.Number("costbase");
+    building.UpgradeCostCoefficient = float(row.Number("costcoeffecient"));
+    building.UpgradeCostOffset = float(row.Number("costoffset"));
+    building.UpgradeCostMultiplier = float(row.Number("costmultiplier"));
+    building.UpgradeCostDropOff = float(row.Number("costdropoffvalue"));
+    row.Text("slotdata");
+    building.ShootoutCsvId = row.Text("shootoutid");
+    building.TotalAssignableShootoutCapos = int(row.Number("shootoutcapoamt", true));
+    building.ShootoutRoseReward = row.Number("shootoutrosereward", true);
+    return building;
+}
+
+static std::vector<BuildingMetadata> ReadBuildings(const std::string& tableName)
+{
+    std::vector<BuildingMetadata> buildings;
+    std::string problems;
+    if (std::optional<CSVData> table = CSVLoader::TryGetCSV(tableName))
+        for (int index = 0; index < table->RowCount(); ++index)
+        {
+            RowReader row(*table, index, problems);
+            buildings.push_back(ReadBuilding(row, index));
+        }
+    if (!problems.empty())
+        Log::Error("[CityOverviewService] " + problems);
+    return buildings;
+}
+
+// "[Currency|Soft|500]", or "[FixedBriefcase| CapoData_012|20 |2]": cards of one capo.
+static void ReadReward(std::string_view cell, std::vector<CityRewardCard>& rewards)
+{
+    std::vector<std::string_view> parts;
+    while (!cell.empty())
+    {
+        size_t end = std::min(cell.find_first_of("[]| "), cell.size());
+        if (end > 0)
+            parts.push_back(cell.substr(0, end));
+        cell.remove_prefix(std::min(end + 1, cell.size()));
+    }
+    CityRewardCard reward;
+    std::int64_t count = 0;
+    if (parts.size() >= 3 && parts[0] == "Currency" && TryParseInvariantCulture::Double(parts[2], reward.amount))
+        reward.currency = EnumFromText<CurrencyTypes>(parts[1]).value_or(CurrencyTypes::Invalid);
+    else if (parts.size() == 4 && parts[0] == "FixedBriefcase" && TryParseWholeNumber(parts[2], count))
+    {
+        reward.capoId = parts[1];
+        reward.count = int(count);
+    }
+    if (reward.currency != CurrencyTypes::Invalid || !reward.capoId.empty())
+        rewards.push_back(std::move(reward));
+}
+
+static CitySettings ReadCity(RowReader& row)
+{
+    CitySettings city;
+    row.Text("name");
+    city.Id = row.Text("id");
+    city.NameLocID = row.Text("locid");
+    city.LoadingScreenTheme = row.Member<ScreenType>("loadingscreenid", ScreenType::Default);
+    city.TemplateAddress = row.Text("prefabid");
+    city.CameraSettingsAddress = row.Text("camerasettingsid");
+    city.NarrativeAddress = row.Text("narrativeassetid");
+    row.Text("csvmissionid");
+    city.StartingCash = row.Number("startingcash");
+    city.CashMultiplier = float(row.Number("cashmultiplier"));
+    city.BossId = row.Text("bosscapo");
+    city.TimeOfDay = row.Member<TimeOfDay>("timeofday");
+    city.RainPFXAddress = row.Text("raintype");
+    for (std::string_view column : {"cityreward_1", "cityreward_2", "cityreward_3"})
+        ReadReward(row.Cell(column), city.CityReward);
+    city.Buildings = ReadBuildings(row.Text("csvdataid"));
+    return city;
+}
+
+static std::vector<CitySettings> ReadCities(const CSVData& table, std::string& problems)
+{
+    std::vector<CitySettings> cities;
+    for (int index = 0; index < table.RowCount(); ++index)
+    {
+        RowReader row(table, index, problems);
+        cities.push_back(ReadCity(row));
+    }
+    return cities;
+}
+
+std::vector<CitySettings> CityTables::Load()
+{
+    constexpr const char* name = "City_List";
+    for (bool isSecondTry : {false, true})
+    {
+        std::optional<CSVData> table = CSVLoader::TryGetCSV(name);
+        std::string problems;
+        std::vector<CitySettings> cities = table ? ReadCities(*table, problems) : std::vector<CitySettings>();
+        if (!problems.empty())
+            Log::Error("[CityOverviewService] " + problems);
+        if (problems.empty() || isSecondTry)
+            return cities;
+        CSVLoader::DropRemoteCSV(name); // the shipped one takes its place
+    }
+    return {};
+}
+
+std::string CitySettings::TimeOfDayAddress() const
+{
+    return Format("City_{0}_World", TimeOfDay);
+}
+
+bool CitySettings::HasBossData() const
+{
+    return !IsBlank(BossId) && BossId != CSVLoader::EMPTY_CELL;
+}

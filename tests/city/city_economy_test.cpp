@@ -1,0 +1,78 @@
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "game/city/city_economy.h"
+#include "game/state/csv_loader.h"
+
+#include <gtest/gtest.h>
+
+static BuildingMetadata Example()
+{
+    BuildingMetadata building;
+    building.PayoutBase = 100;
+    building.PayoutInterval = 6;
+    building.LevelMilestone = 10;
+    building.UpgradeCostBase = 60;
+    building.UpgradeCostCoefficient = 1.25f;
+    building.UpgradeCostMultiplier = 0.8f;
+    return building;
+}
+
+TEST(CityEconomy, PaysMoreWithEachLevelAndDoublesAtMilestones)
+{
+    BuildingMetadata building = Example();
+    for (auto [level, payout] :
+         {std::pair(0, 100.0), {1, 100.0}, {2, 205.175}, {9, 1110.64}, {10, 2536.22}, {11, 2867.47}})
+        EXPECT_NEAR(CityEconomy::Payout(building, level), payout, 0.01) << level;
+    EXPECT_NEAR(CityEconomy::PayoutPerMinute(building, 1), 1000, 0.01);
+
+    building.LevelMilestone = 1; // every level from the second on
+    EXPECT_NEAR(CityEconomy::Payout(building, 3), 4 * 100 * (1 + 1.05175 + 1.05175 * 1.05175), 0.01);
+    building.LevelMilestone = 0;
+    EXPECT_NEAR(CityEconomy::Payout(building, 10), 1268.11, 0.01);
+    building.PayoutInterval = 0;
+    EXPECT_EQ(CityEconomy::PayoutPerMinute(building, 10), 0);
+}
+
+TEST(CityEconomy, ALevelCostsSoMuchMoreThanTheLast)
+{
+    BuildingMetadata building = Example();
+    for (auto [level, cost] : {std::pair(1, 60.0), {2, 75.0}, {3, 93.75}})
+        EXPECT_NEAR(CityEconomy::UpgradeCost(building, level), cost, 0.01) << level;
+    CityEconomy::Upgrade upgrade = CityEconomy::Affordable(building, 1, 140, 10);
+    EXPECT_EQ(upgrade.Levels, 2);
+    EXPECT_NEAR(upgrade.Cost, 135, 0.01);
+    EXPECT_EQ(CityEconomy::Affordable(building, 1, 1e9, 3).Levels, 3);
+    EXPECT_EQ(CityEconomy::NextMilestone(building, 10), 20);
+}
+
+TEST(CityTables, TheShippedOnesAreWhole)
+{
+    Log::Capture log;
+    Content::SetFolder(SOURCE_FOLDER "/content");
+    CSVLoader::ResetLoadedCSVs();
+    std::vector<CitySettings> cities = CityTables::Load();
+    ASSERT_EQ(cities.size(), 3u);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(cities[0].Buildings.size(), 9u);
+    EXPECT_FALSE(cities[0].HasBossData());
+    EXPECT_EQ(cities[1].CityReward[0].capoId, "CapoData_020");
+    EXPECT_EQ(cities[1].CityReward[0].count, 20);
+    EXPECT_EQ(cities[2].TimeOfDayAddress(), "City_Night_World");
+    EXPECT_TRUE(cities[0].Buildings[3].HasShootout());
+    EXPECT_FALSE(cities[0].Buildings[0].HasShootout());
+}
+
+// Players would wake up in another city.
+TEST(CityTables, ABadDownloadedListIsNotTaken)
+{
+    Log::Capture log;
+    Content::SetFolder(SOURCE_FOLDER "/content");
+    std::string text = *Content::ReadText("tables/City_List.csv");
+    text.replace(text.find("7e+08") == text.npos ? text.find("700000000") : text.find("7e+08"), 5, "#REF!");
+    CSVLoader::AssignRemoteCSVs("City_List", text);
+    std::vector<CitySettings> cities = CityTables::Load();
+    ASSERT_EQ(cities.size(), 3u);
+    EXPECT_EQ(cities[1].StartingCash, 7e8);
+    EXPECT_TRUE(log.Has(Severity::Error, "CSV: City_List is missing startingcash at row: 1"));
+    CSVLoader::ResetLoadedCSVs();
+}
