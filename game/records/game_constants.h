@@ -11,6 +11,10 @@ ENUM(FlyoutTargets, Invalid = -1, Soft, Hard, Capo, Mansion, Store, Inventory, W
 FlyoutTargets GetCurrencyFlyoutTarget(CurrencyTypes currencyType);
 
 ENUM(BuildingStates, Invalid = -1, Unowned, Owned, Challenged, Rival);
+ENUM(BuildingType, Cafe, Casino, Garage, Gas_Station, Gentlemans_Club, Inn, Motel, Nightclub, Pasta, Pharmacy, Theatre,
+     Vinyl_Store);
+ENUM(BuildingCategory, Entertainment, Hospitality, Lodgings, Nightlife, Retail, Utility);
+ENUM(TimeOfDay, None, Morning, Afternoon, Midday, Dusk, Night, Rain);
 ENUM(BuildingSize, Single, Wide, LShape, Large);
 ENUM(CityTheme, Restaurant, Warehouse, Alleyway);
 

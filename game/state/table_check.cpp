@@ -3,6 +3,7 @@
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
 #include "game/records/capo.h"
+#include "game/records/game_constants.h"
 #include "game/state/csv_loader.h"
 
 #include <algorithm>
@@ -13,7 +14,14 @@
 static const std::map<std::string_view, const EnumTable*>& Enums()
 {
     static const std::map<std::string_view, const EnumTable*> enums = {
-        {"Rarity", &EnumTableOf(Rarity())}, {"PerkId", &EnumTableOf(PerkId())}, {"Stats", &EnumTableOf(Capo::Stats())}};
+        {"Rarity", &EnumTableOf(Rarity())},
+        {"PerkId", &EnumTableOf(PerkId())},
+        {"Stats", &EnumTableOf(Capo::Stats())},
+        {"ScreenType", &EnumTableOf(ScreenType())},
+        {"TimeOfDay", &EnumTableOf(TimeOfDay())},
+        {"BuildingType", &EnumTableOf(BuildingType())},
+        {"BuildingCategory", &EnumTableOf(BuildingCategory())},
+    };
     return enums;
 }
 
