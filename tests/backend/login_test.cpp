@@ -1,6 +1,8 @@
+#include "engine/device/files.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/state/hashed_dict.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 
@@ -204,15 +206,103 @@ TEST_F(LoginTest, OddNamesOfRemoteCopiesHarmNothing)
 
 TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
 {
+    auto signIn = [&](const std::string& email)
+    {
+        Service::Get<ServerService>().SignInWithEmail(email, "secret1").Forget();
+        Run(1);
+        Start();
+        EnterCity();
+    };
+    auto begin = [&](const std::string& name)
+    {
+        ServerService::Server()
+            .Authentication->AddUsernamePasswordAsync(name + "@family.example", "secret1", name)
+            .Forget();
+        Save().cityArea = name + "'s";
+        Run(20);
+    };
     EnterCity();
-    ServerService::Server().Authentication->AddUsernamePasswordAsync("a@b.example", "secret1", "Ann").Forget();
-    Save().cityArea = "Ann's";
-    Run(20);
+    begin("Ann");
     Service::Get<ServerService>().ReturnToDevice();
-    Preferences::DeleteKey("DeviceId"); // another account from now on
+    Preferences::DeleteKey("DeviceId"); // the brother's is another account
     Start();
     EnterCity();
-    EXPECT_EQ(Save().cityArea, "Ann's"); // an account without copies takes over what is here
+    EXPECT_EQ(Save().cityArea, "Ann's"); // without copies of its own it takes over what is here
+    begin("Ben");
+    Save().CityData.CityIndex = 2; // and he is further
+
+    signIn("ann@family.example");
+    EXPECT_EQ(Save().cityArea, "Ann's");
+    EXPECT_EQ(Save().CityData.CityIndex, 0);
+    signIn("ben@family.example");
+    EXPECT_EQ(Save().cityArea, "Ben's");
+    EXPECT_EQ(Save().CityData.CityIndex, 2);
+}
+
+TEST_F(LoginTest, CopiesOfOldVersionsBecomeCurrentAndNewerOnesStay)
+{
+    EnterCity();
+    const std::string files = folder + "/Outside/Accounts/" + AccountId() + "/Files/";
+    program.reset();
+    auto copy = [&](const std::string& name, const std::string& version, int city)
+    {
+        UserCoreData save;
+        save.version = version;
+        save.CityData.CityIndex = city;
+        save.LastSavePlayTimeTicks = save.TotalPlayTimeTicks = city + 1;
+        save.cityArea = version;
+        HashedDict::ReadState("", LoadResult::Error);
+        HashedDict::SetString("CoreData", save.ToSaveText());
+        Files::Write(files + name + ".file", HashedDict::GetState());
+    };
+    struct
+    {
+        const char* name;
+        const char* version;
+        int city;
+    } saves[] = {{"CoreData", "1.0.0", 1}, {"CoreData_1.3.0", "1.3.0", 2}, {"CoreData_1.4.5", "1.4.5", 3}};
+    copy("CoreData_1.6.0", "1.6.0", 9);
+    const std::string newer = *Files::Read(files + "CoreData_1.6.0.file");
+    for (const auto& save : saves)
+    {
+        copy(save.name, save.version, save.city);
+        std::filesystem::remove_all(folder + "/SaveData");
+        Start();
+        EnterCity();
+        EXPECT_EQ(Save().cityArea, save.version);
+        EXPECT_EQ(Save().version, "1.5.0");
+        EXPECT_EQ(Save().CityData.CityIndex, save.city);
+    }
+    Run(20);
+    EXPECT_EQ(*Files::Read(files + "CoreData_1.6.0.file"), newer);
+}
+
+TEST_F(LoginTest, AFullDiskIsToldOnceAndTriedAgain)
+{
+    EnterCity();
+    Panels().HideAll();
+    Run(1);
+    bool isFull = true;
+    Files::SetStepHook([&](Files::Step step, const std::string& path)
+                       { return isFull && step == Files::Step::Write && path.ends_with("default.data") ? ENOSPC : 0; });
+    SaveGameService::SaveGame();
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    Press(UIPanelIds::Info, "Window/Content/Buttons/OK");
+    Save().cityArea = "Harbour";
+    SaveGameService::SaveGame();
+    Run(3);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Info));
+    EXPECT_TRUE(IsInCity());
+    isFull = false;
+    SaveGameService::SaveGame();
+    Run(1);
+    SaveGameService::SetSaveGameToDiskEnabled(false); // only that save counts
+    std::filesystem::remove_all(folder + "/Outside");
+    Start();
+    SaveGameService::SetSaveGameToDiskEnabled(true);
+    Files::SetStepHook(nullptr);
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
 }
 
 TEST_F(LoginTest, AFailingListenerKeepsNobodyInTheOffice)
