@@ -56,7 +56,8 @@ DESCRIBE(Capo::AssignedMansionRoom)
 
 int Capo::RankLocHash() const
 {
-    return CurrentRank() == Rank::Soldier ? -647911880 : 809190093; // "Soldier" and "Capo"
+    constexpr LocID soldier{-647911880}; // the text "Soldier"
+    return (CurrentRank() == Rank::Soldier ? soldier : titleLocId).locId;
 }
 
 std::string ValueTypeFor<Capo::Stats>::Name() const

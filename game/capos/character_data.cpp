@@ -1,0 +1,33 @@
+#include "game/capos/character_data.h"
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "game/inventory/upgrade_materials.h"
+#include "game/state/csv_loader.h"
+
+double CharacterData::IncomeMultiplier() const
+{
+    std::optional<CSVData> table = CSVLoader::TryGetCSV(id);
+    std::optional<std::string_view> cell = table ? table->TryGetColumnValue("cashmultiplier", 0) : std::nullopt;
+    double multiplier = 1;
+    if (cell && TryParseInvariantCulture::Double(*cell, multiplier))
+        return multiplier;
+    Log::Error(Format("[CharacterData] No income multiplier for capo: {0} in CSV: {1}", CharacterName(), id));
+    return 1;
+}
+
+int CharacterData::GetCardsRequiredForUpgradeAtLevel(int upgradeIndex) const
+{
+    const std::vector<UpgradeMaterial>& upgrades = GetUpgradeMaterials(id);
+    if (upgradeIndex >= 0 && upgradeIndex < int(upgrades.size()))
+        return upgrades[upgradeIndex].cards;
+    Log::Error(Format("[CharacterData] No CraftCardsRequired for capo: {0} in CSV: {1} at level: {2}", characterName,
+                      id, upgradeIndex));
+    return 0;
+}
+
+bool CharacterData::Equals(const ICardDetails* other) const
+{
+    auto character = dynamic_cast<const CharacterData*>(other);
+    return character && character->id == id;
+}
