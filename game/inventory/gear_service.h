@@ -28,6 +28,6 @@ class GearService : public Object, public IServiceStandard, public ItemCatalogue
 public:
     static void Describe(Class<GearService>& c);
 
-    void InitEssentials() override { All(); }
+    void InitEssentials() override { ReadAllTables(); }
     void InitFinal() override {}
 };

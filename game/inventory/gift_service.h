@@ -38,6 +38,6 @@ class GiftService : public Object, public IServiceStandard, public ItemCatalogue
 public:
     static void Describe(Class<GiftService>& c);
 
-    void InitEssentials() override { All(); }
+    void InitEssentials() override { ReadAllTables(); }
     void InitFinal() override {}
 };

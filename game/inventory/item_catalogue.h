@@ -58,6 +58,13 @@ public:
         return groups;
     }
 
+    // While the game starts, so that no frame waits for them later.
+    static void ReadAllTables()
+    {
+        for (const ItemRef& item : All())
+            item->GetMaxLevel();
+    }
+
 private:
     // A list that has lost all its items, or the default one, changes nothing.
     static void Load()

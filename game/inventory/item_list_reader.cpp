@@ -18,13 +18,26 @@ ItemListReader::~ItemListReader()
 
 bool ItemListReader::NextRow()
 {
-    return ids && ++row < int(ids->size());
+    isRowComplete = true;
+    while (ids && ++row < int(ids->size()))
+    {
+        const std::string& id = (*ids)[row];
+        if (IsInvalid(id) || UvUtils::FindIndex(*ids, [&](const std::string& other) { return other == id; }) == row)
+            return true;
+        Report(Format("CSV: {0} has {1} again at row: {2}", table, id, row));
+    }
+    return false;
 }
 
 void ItemListReader::Missing(std::string_view what)
 {
-    report += Format("{0}CSV: {1} is missing {2} for {3} at row: {4}", report.empty() ? "" : "\n", table, what,
-                     (*ids)[row], row);
+    isRowComplete = false;
+    Report(Format("CSV: {0} is missing {1} for {2} at row: {3}", table, what, (*ids)[row], row));
+}
+
+void ItemListReader::Report(std::string_view line)
+{
+    report += (report.empty() ? "" : "\n") + std::string(line);
 }
 
 std::string_view ItemListReader::Cell(std::string_view column) const

@@ -14,8 +14,9 @@ public:
     ~ItemListReader();                          // tells the log
     ItemListReader(const ItemListReader&) = delete;
 
-    bool NextRow(); // false after the last one
+    bool NextRow(); // false after the last one. A second row with the same id is left out
     void Missing(std::string_view what);
+    bool IsRowComplete() const { return isRowComplete; } // as far as it was read
 
     std::string_view Cell(std::string_view column) const; // empty where there is no such column
 
@@ -36,9 +37,12 @@ public:
     static std::optional<bool> ParseFlag(std::string_view cell); // "TRUE", "false"
 
 private:
+    void Report(std::string_view line);
+
     std::string table;
     std::optional<CSVData> data;
     const std::vector<std::string>* ids = nullptr;
     int row = -1;
+    bool isRowComplete = true;
     std::string report;
 };

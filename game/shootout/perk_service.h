@@ -23,6 +23,6 @@ public:
     static int GetPowerLevel(PerkId perk, int levelIndex); // 0 when there is no such perk
     static float GetChargePerSecond();
 
-    void InitEssentials() override { All(); }
+    void InitEssentials() override { ReadAllTables(); }
     void InitFinal() override {}
 };

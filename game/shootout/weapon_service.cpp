@@ -66,7 +66,7 @@ WeaponService::ItemRef WeaponService::TryGetByID(std::string_view id)
 
 void WeaponService::InitEssentials()
 {
-    All();
+    ReadAllTables();
     SaveDataVersionHandler::rarityOfWeapon = [](const std::string& name) -> std::optional<Rarity>
     {
         ItemRef weapon = TryGet(name);

@@ -74,6 +74,7 @@ TEST_F(CatalogueTest, BrokenRowsCostOnlyThemselves)
                             "Nameless,#REF!,false,SMG,Rare,a,b,1,c,0.1\n"
                             "Pea Shooter,Weapon_001,TRUE,Handgun,Common,a,b,1,c,0.1\n"
                             "Odd One,Weapon_002,perhaps,Catapult,Odd, ,ERROR,one,c,fast\n"
+                            "Odd One,Weapon_002,false,SMG,Rare,a,b,1,c,0.1\n"
                             "Last One,Weapon_003,true,Sniper Rifle,Epic,a,b,7,N/A,0.5\n");
     ASSERT_EQ(WeaponService::All().size(), 2u);
     EXPECT_EQ(WeaponService::Default()->Name, "peashooter");
@@ -107,8 +108,8 @@ TEST_F(CatalogueTest, BrokenRowsCostOnlyThemselves)
     for (const char* line :
          {"Weapon_List is missing id for #REF! at row: 0", "isDefault for Weapon_002 at row: 2",
           "icon_address for Weapon_002", "prefab_address for Weapon_002", "weapon type for Weapon_002",
-          "rarity for Weapon_002", "loc name for Weapon_002", "effect 1 for Gear_B at row: 1",
-          "rarity for Rage at row: 2", "loopPfx for Rage at row: 2"})
+          "rarity for Weapon_002", "loc name for Weapon_002", "has Weapon_002 again at row: 3",
+          "effect 1 for Gear_B at row: 1", "rarity for Rage at row: 2", "loopPfx for Rage at row: 2"})
         EXPECT_TRUE(log.Has(Severity::Error, line)) << line;
 }
 
