@@ -48,6 +48,8 @@ static std::vector<std::string>& FileNames()
 
 static std::uint32_t FileNumber(std::string_view file)
 {
+    if (file.empty())
+        return 0; // so that texts without a name can be read on any thread
     auto& names = FileNames();
     auto found = std::find(names.begin(), names.end(), file);
     if (found == names.end())

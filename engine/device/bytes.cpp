@@ -5,12 +5,16 @@
 #include <algorithm>
 #include <libdeflate.h>
 #include <memory>
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
 namespace Bytes
 {
 static constexpr size_t blockSize = 16;
+
+// First of all, so that the library outlives the threads that use it.
+[[maybe_unused]] static const int isReady = OPENSSL_init_crypto(0, nullptr);
 
 static const unsigned char* Data(std::string_view bytes)
 {

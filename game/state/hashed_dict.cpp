@@ -86,12 +86,11 @@ static std::string ValueText(const Json& value)
 }
 
 // Finds out what kind of text the values come from, before they are taken over.
-static LoadResult Judge(const Json& container, const std::string& data)
+static LoadResult Judge(const Json& container, const std::string& data, const Json& values)
 {
     const Json* digest = container.Find(digestKey);
     if (digest && digest->AsText() != Digest(data))
         return LoadResult::Modified;
-    Json values = ParseObject(data);
     if (values.IsNull())
         throw Error(digest ? "- Failed to deserialise the data" : "~ Failed to deserialise the data");
     // Only protected texts know their version.
@@ -101,9 +100,14 @@ static LoadResult Judge(const Json& container, const std::string& data)
     return version ? JudgeVersion(ValueText(*version)) : LoadResult::Unknown;
 }
 
-LoadResult HashedDict::ReadState(std::string_view text, LoadResult cleared)
+void HashedDict::Prepare()
 {
-    loadState = LoadResult::Empty;
+    Salt();
+}
+
+HashedDict::Decoded HashedDict::Decode(std::string_view text, LoadResult cleared)
+{
+    Decoded decoded;
     try
     {
         Json container = text.empty() ? Json::NewObject() : Json::Parse(text);
@@ -115,24 +119,41 @@ LoadResult HashedDict::ReadState(std::string_view text, LoadResult cleared)
 
         std::string data = Bytes::FromBase64(container[dataKey].AsText());
         if (Trim(data).empty())
-            data.clear();
-        else
-            loadState = Judge(container, data);
-        if (loadState == LoadResult::Modified)
-            Log::Error("[HashedDict] Detected that the loaded save data has been modified");
-        if ((int(loadState) & int(cleared)) == int(loadState))
-            data.clear();
-        if (!DeserialiseData(data))
-            throw Error("Failed to deserialise the data");
+            return decoded;
+        Json values = ParseObject(data);
+        LoadResult judged = Judge(container, data, values);
+        decoded.isForged = judged == LoadResult::Modified;
+        if ((int(judged) & int(cleared)) == int(judged))
+            return decoded;
+        decoded.values = std::move(values);
+        decoded.result = LoadResult::Loaded;
     }
     catch (const Error& error)
     {
-        Log::Error(
-            Format("[{0}] Failed to Load the Player Prefs data for use. ERROR: {1}", "HashedDict", error.what()));
-        loadState = LoadResult::Error;
+        decoded.values = Json::NewObject();
+        decoded.result = LoadResult::Error;
+        decoded.error = error.what();
     }
+    return decoded;
+}
+
+LoadResult HashedDict::Adopt(Decoded decoded)
+{
+    if (decoded.isForged)
+        Log::Error("[HashedDict] Detected that the loaded save data has been modified");
+    if (!decoded.error.empty())
+        Log::Error(
+            Format("[{0}] Failed to Load the Player Prefs data for use. ERROR: {1}", "HashedDict", decoded.error));
+    savedValues = std::move(decoded.values);
+    loadState = decoded.result;
     Log::Info(Format("[{0}] determined that data loaded is of state: <b>{1}</b>", "HashedDict", loadState));
     return loadState;
+}
+
+LoadResult HashedDict::ReadState(std::string_view text, LoadResult cleared)
+{
+    Prepare();
+    return Adopt(Decode(text, cleared));
 }
 
 LoadResult HashedDict::LoadState()
@@ -168,16 +189,22 @@ void HashedDict::SetString(std::string_view key, std::string value)
     savedValues.Set(key, std::move(value));
 }
 
-std::function<std::string()> HashedDict::StateMaker()
+std::function<std::string()> HashedDict::StateMaker(std::string_view key, Json content)
 {
     NeedRead();
     TimeSpan sinceEpoch = DateTime{Time::DeviceUtc()} - DateTime::From(1970, 1, 1);
     SetInt("LastTimeSaved", std::int32_t(sinceEpoch.ticks / TimeSpan::ticksPerSecond));
     SetString("AppVersion", std::string(CurrentBundleVersion::Version));
-    Salt(); // read here
+    Prepare();
+    if (!key.empty())
+        SetString(key, ""); // keeps its place
 
-    return [values = savedValues]
+    // Copying a large value would hold the game.
+    auto shared = std::make_shared<Json>(std::move(content));
+    return [values = savedValues, key = std::string(key), shared]() mutable
     {
+        if (!key.empty())
+            values.Set(key, shared->Dump());
         std::string data = values.Dump();
         std::string text = Format(R"({"{0}":")", dataKey) + Bytes::ToBase64(data);
         return text += Format(R"(","{0}":"{1}"})", digestKey, Digest(std::move(data)));

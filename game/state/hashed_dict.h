@@ -2,6 +2,7 @@
 
 #include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
+#include "engine/core/json.h"
 
 #include <functional>
 #include <string>
@@ -22,6 +23,18 @@ public:
     static LoadResult ReadState(std::string_view text, LoadResult cleared);
     static LoadResult LoadState();
 
+    // The same in two steps. The first one, which takes long, may run on any thread once the container is prepared.
+    struct Decoded
+    {
+        LoadResult result = LoadResult::Empty;
+        Json values = Json::NewObject();
+        bool isForged = false;
+        std::string error;
+    };
+    static void Prepare();
+    static Decoded Decode(std::string_view text, LoadResult cleared);
+    static LoadResult Adopt(Decoded decoded);
+
     // These need a read before them, at least of no text.
     static std::string GetString(std::string_view key, std::string_view otherwise = "");
     static void SetInt(std::string_view key, int value);
@@ -30,7 +43,8 @@ public:
     // The container's text, stamped with the time and the app's version.
     static std::string GetState() { return StateMaker()(); }
     // Makes the text of what the container holds now. It may be called on any thread, and later.
-    static std::function<std::string()> StateMaker();
+    // A large value may be handed over as it is: its text is made there, too, and the container itself forgets it.
+    static std::function<std::string()> StateMaker(std::string_view key = "", Json content = {});
 
     // The values alone, without digest.
     static std::string GetSerialisedData();

@@ -1,6 +1,7 @@
 // Which save a player goes on with, when he signs in: the one on this device, or a copy from the back end.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/loop/background.h"
 #include "game/backend/server_service.h"
 #include "game/records/backend_keys.h"
 #include "game/records/global_state.h"
@@ -20,27 +21,35 @@ static std::string AsideKey(std::string_view accountId)
 struct SaveCopy
 {
     std::string name; // of the file
-    std::string text;
+    HashedDict::Decoded container;
     UserCoreData model;
 };
 
-// Each is judged for itself. One that can't be read stays where it is, and a last hope stays here, too.
-static std::vector<SaveCopy> ReadCopies(const OrderedMap<std::string, std::string>& texts, DataProfile& profile)
+// Each is judged for itself, in a frame of its own. One that can't be read stays where it is, and a last hope stays
+// here, too.
+using SaveCopies = std::vector<SaveCopy>;
+
+static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std::string> texts,
+                                                    Ref<DataProfile> profile)
 {
-    std::vector<SaveCopy> copies;
+    auto copies = std::make_shared<SaveCopies>();
+    HashedDict::Prepare();
     for (const auto& [name, text] : texts)
     {
+        auto parse = [&text] { return SaveText::Parse(text); };
+        SaveText::Parsed parsed = co_await RunInBackground(parse);
         try
         {
-            copies.push_back({name, text, SaveText::Read(text)});
+            UserCoreData model = SaveText::ModelOf(parsed);
+            copies->push_back({name, std::move(parsed.container), std::move(model)});
         }
         catch (const Error& error)
         {
             Log::Warning(Format("The remote copy {0} can't be played: {1}", name, error.what()));
-            profile.WriteKey(Format("{0}_{1}", SaveText::unreadableKey, name), text);
+            profile->WriteKey(Format("{0}_{1}", SaveText::unreadableKey, name), text);
         }
     }
-    return copies;
+    co_return copies;
 }
 
 // "CoreData" or "CoreData_1.4.5". Whatever else lies there isn't the game's to delete.
@@ -80,10 +89,15 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
             names.push_back(name);
     if (profile && !wipingData && !BalanceBot::IsBalanceBotRunning)
     {
-        std::vector<SaveCopy> copies = ReadCopies(texts, *profile);
-        for (const SaveCopy& copy : copies)
+        // What he left here when somebody else signed in is one of his copies.
+        OrderedMap<std::string, std::string> all = texts;
+        const std::string aside = profile->ReadKeyedString(AsideKey(accountId));
+        if (!aside.empty())
+            all[AsideKey(accountId)] = aside;
+        std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), profile);
+        for (const SaveCopy& copy : *copies)
             names.push_back(copy.name);
-        ChooseSave(std::move(copies), *profile, accountId);
+        ChooseSave(std::move(*copies), *profile, accountId);
         while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
             nextName += ".1"; // perhaps only this answer was garbled
     }
@@ -94,12 +108,6 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
 void SaveGameService::ChooseSave(std::vector<SaveCopy> copies, DataProfile& profile, const std::string& accountId)
 {
     FinishWriting();
-
-    // What he left here when somebody else signed in is one of his copies.
-    const std::string aside = profile.ReadKeyedString(AsideKey(accountId));
-    if (!aside.empty())
-        for (SaveCopy& copy : ReadCopies({{AsideKey(accountId), aside}}, profile))
-            copies.push_back(std::move(copy));
     auto furthest = std::ranges::max_element(copies, [](const SaveCopy& a, const SaveCopy& b)
                                              { return UserCoreData::CompareProgress(&a.model, &b.model) < 0; });
 
@@ -114,7 +122,8 @@ void SaveGameService::ChooseSave(std::vector<SaveCopy> copies, DataProfile& prof
     if (isAnothers || further > 0)
     {
         Log::Info(Format("Received save data from the server - going on with {0}", furthest->name));
-        ReplaceSaveData(SaveText::Read(furthest->text)); // and with the other values of its container
+        HashedDict::Adopt(std::move(furthest->container)); // with whatever else stands in it
+        ReplaceSaveData(std::move(furthest->model));
     }
     else if (further == 0)
         Log::Info("Received save data from the server - same progress as current, ignoring...");

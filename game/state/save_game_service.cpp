@@ -152,10 +152,10 @@ Task<> SaveGameService::Write(SaveType where)
 {
     UserCoreData& saveData = SaveData();
     const bool uploads = (where & SaveType::Server) != SaveType::None && ServerService::UserLoggedIn();
-    HashedDict::SetString(SaveText::coreDataKey, saveData.ToSaveText());
+    Json model = ToJson(saveData);
     if (uploads)
         saveData.LastUploadTimeTicks = Service::Get<TimeService>().TimeUTC().ticks;
-    std::function<std::string()> makeState = HashedDict::StateMaker();
+    std::function<std::string()> makeState = HashedDict::StateMaker(SaveText::coreDataKey, std::move(model));
     std::string coreData;
     try
     {

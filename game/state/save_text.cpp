@@ -23,17 +23,41 @@ static void MigrateOldSaveData(UserCoreData& saveData)
     SaveDataVersionHandler::LoadSaveData(saveData);
 }
 
-UserCoreData Read(std::string_view text, std::string_view key)
+Parsed Parse(std::string_view text, std::string_view key)
 {
-    constexpr LoadResult cleared = LoadResult::Modified | LoadResult::Error;
-    LoadResult result = HashedDict::ReadState(text, cleared);
-    if (result != LoadResult::Loaded)
+    Parsed parsed;
+    parsed.container = HashedDict::Decode(text, LoadResult::Modified | LoadResult::Error);
+    if (parsed.container.result != LoadResult::Loaded)
     {
-        HashedDict::ReadState("", cleared);
-        throw GameException(Format("Local data load resulted in [{0}] state!", result));
+        parsed.error = Format("Local data load resulted in [{0}] state!", parsed.container.result);
+        return parsed;
     }
-    UserCoreData saveData = UserCoreData::FromSaveText(HashedDict::GetString(key));
+    try
+    {
+        parsed.model = Json::Parse(parsed.container.values[key].AsText());
+        parsed.container.values.Remove(key); // each save brings its own
+    }
+    catch (const JsonError& error)
+    {
+        parsed.error = error.what();
+    }
+    return parsed;
+}
+
+UserCoreData ModelOf(const Parsed& parsed)
+{
+    if (!parsed.error.empty())
+        throw GameException(parsed.error);
+    UserCoreData saveData = UserCoreData::FromSave(parsed.model);
     MigrateOldSaveData(saveData);
     return saveData;
+}
+
+UserCoreData Read(std::string_view text, std::string_view key)
+{
+    HashedDict::Prepare();
+    Parsed parsed = Parse(text, key);
+    HashedDict::Adopt(std::move(parsed.container));
+    return ModelOf(parsed);
 }
 } // namespace SaveText

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/state/hashed_dict.h"
 #include "game/state/user_core_data.h"
 
 class DataProfile;
@@ -18,6 +19,16 @@ inline constexpr std::string_view unreadableKey = "UnreadableSaveData"; // what 
 
 // None, with an error in the log, when the settings of the storage can't be read.
 Ref<DataProfile> Profile();
+
+// The same in two steps: the first one, which takes long, may run on any thread once HashedDict is prepared.
+struct Parsed
+{
+    HashedDict::Decoded container;
+    Json model;
+    std::string error;
+};
+Parsed Parse(std::string_view text, std::string_view key = coreDataKey);
+UserCoreData ModelOf(const Parsed& parsed);
 
 // The model in a container's text, brought up to date. The container keeps the values of this text. Throws when it
 // can't be read: it is damaged, forged, or of a newer version.

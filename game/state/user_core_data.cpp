@@ -228,7 +228,11 @@ std::string UserCoreData::ToSaveText() const
 
 UserCoreData UserCoreData::FromSaveText(std::string_view text)
 {
-    Json json = Json::Parse(text, "save");
+    return FromSave(Json::Parse(text, "save"));
+}
+
+UserCoreData UserCoreData::FromSave(const Json& json)
+{
     if (!json.IsObject())
         throw JsonError(Format("A save is an object, not {0}", json.KindName()));
     return FromJson<UserCoreData>(json);

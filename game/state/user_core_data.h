@@ -221,6 +221,7 @@ struct UserCoreData
     std::string ToSaveText() const;
     // Throws when the text holds no save at all. What is wrong inside is logged and keeps its default.
     static UserCoreData FromSaveText(std::string_view text);
+    static UserCoreData FromSave(const Json& json);
 
     static void Describe(Class<UserCoreData>& c);
 };
