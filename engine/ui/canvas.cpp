@@ -15,6 +15,7 @@ DESCRIBE(UiSettings)
 {
     c.Field("sortingLayers", &UiSettings::sortingLayers);
     c.Field("dragDistance", &UiSettings::dragDistance);
+    c.Field("focusRing", &UiSettings::focusRing);
 }
 
 DESCRIBE(Canvas)

@@ -16,7 +16,8 @@ public:
 
     // Of canvases, the farthest first.
     std::vector<std::string> sortingLayers{"World", "Default", "Screens", "HUD", "Popups", "Loading"};
-    float dragDistance = 10; // points that a finger may tremble before it drags
+    float dragDistance = 10;    // points that a finger may tremble before it drags
+    Ref<SceneObject> focusRing; // lies on the control that the player has selected with the keyboard
 };
 
 // What canvases need to know of a camera.

@@ -2,6 +2,9 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/picture_index.h"
 
 #include <cmath>
@@ -31,6 +34,23 @@ void Control::SetInteractable(bool on)
 {
     interactable = on;
     ShowState();
+}
+
+void Control::ShowFocusRing(bool visible)
+{
+    if (visible == HasFocusRing())
+        return;
+    const Ref<SceneObject>& look = SettingsAssets::Get<UiSettings>()->focusRing;
+    if (visible && look)
+        focusRing = &Instantiate(*look, &GetObject());
+    else if (focusRing)
+        std::exchange(focusRing, {})->Destroy();
+}
+
+void Control::OnSelected(bool selected)
+{
+    if (!selected)
+        ShowFocusRing(false);
 }
 
 void Control::OnPress(const Touch&)

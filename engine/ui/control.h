@@ -25,6 +25,11 @@ public:
 
     bool CanBePressed() const override { return interactable; }
     bool CanBeSelected() const override { return true; }
+    // Marks it for a player without a mouse, until something else is selected.
+    void ShowFocusRing(bool visible);
+    bool HasFocusRing() const { return bool(focusRing); }
+    void OnSelected(bool selected) override;
+
     void OnPress(const Touch& touch) override;
     void OnRelease(const Touch& touch) override;
     void OnFieldsChanged() override { ShowState(); }
@@ -44,4 +49,5 @@ private:
     bool pressed = false;
     glm::vec3 fullScale{1};
     Tween shrinking;
+    Ref<SceneObject> focusRing;
 };

@@ -66,6 +66,7 @@ void Dropdown::Refresh()
 
 void Dropdown::OnSelected(bool selected)
 {
+    Control::OnSelected(selected);
     // Choosing presses something in the list; everything else closes it.
     const SceneObject* now = Pointer::Selected();
     if (!selected && !(now && list && now->IsDescendantOf(*list)))

@@ -134,7 +134,7 @@ void InputField::OnText(std::string_view typed)
         Replace(characters);
 }
 
-void InputField::OnKey(std::string_view key)
+bool InputField::OnKey(std::string_view key)
 {
     const bool selects = Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift");
     const bool isCommand = Input::IsKeyDown("Left Ctrl") || Input::IsKeyDown("Right Ctrl");
@@ -157,8 +157,11 @@ void InputField::OnKey(std::string_view key)
     {
         Ref<InputField> self(this);
         Pointer::Select(nullptr);
+        if (!submit.IsSet())
+            return false;
         submit.Call(*this);
     }
+    return key != "Tab";
 }
 
 const std::string& InputField::StatePicture() const

@@ -19,7 +19,7 @@ public:
     Ref<Image> caretBar;    // both below the label
     Ref<Image> selectionBar;
     std::string activePicture;
-    BoundOperation submit; // Return was pressed
+    BoundOperation submit; // Return was pressed; without one the form's main button is
     Signal<const std::string&> changed;
     Signal<const std::string&> ended; // the player is done with it
 
@@ -33,7 +33,7 @@ public:
     void OnSelected(bool selected) override;
     bool AcceptsText() const override { return true; }
     void OnText(std::string_view typed) override;
-    void OnKey(std::string_view key) override;
+    bool OnKey(std::string_view key) override;
     void OnFieldsChanged() override;
 
 protected:

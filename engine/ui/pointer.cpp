@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/display_list.h"
+#include "engine/ui/form.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
@@ -151,10 +152,12 @@ void PointerState::HandleKeyboard(const InputState::Event& event)
         CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
     else if (isBack && writer)
         Select(nullptr);
-    else if (writer)
-        CallListeners(writer.Get(), [&](auto& listener) { listener.OnKey(event.text); });
-    else if (isBack && !event.repeat)
+    else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text); }) || event.repeat)
+        return;
+    else if (isBack)
         InputState::Current().backRequested.ForEach([](const auto& listener) { RunGuarded("the way back", listener); });
+    else if (Form* form = Form::Uppermost())
+        form->OnKey(event.text);
 }
 
 void PointerState::Select(SceneObject* object)
@@ -222,5 +225,10 @@ void Tap(const SceneObject& object)
 {
     if (const Rect* rect = Rect::Of(object))
         Tap(rect->ScreenArea().Middle());
+}
+void Click(SceneObject& object)
+{
+    const Ref<SceneObject> keepAlive(&object);
+    CallListeners(&object, [](auto& listener) { listener.OnClick({}); });
 }
 } // namespace Pointer

@@ -30,7 +30,7 @@ public:
     virtual bool CanBeSelected() const { return false; }
     virtual void OnSelected(bool /*selected*/) {}
     virtual bool AcceptsText() const { return false; }
-    virtual void OnKey(std::string_view /*key*/) {}
+    virtual bool OnKey(std::string_view /*key*/) { return false; } // true: taken; else it is for the form
     virtual void OnText(std::string_view /*text*/) {}
 };
 
@@ -55,4 +55,5 @@ bool WantsText(); // the player is writing: a device shows its keyboard
 // A finger comes down in the next frame and goes in the one after.
 void Tap(glm::vec2 pixel);
 void Tap(const SceneObject& object); // on its middle
+void Click(SceneObject& object);     // at once, without a finger
 } // namespace Pointer

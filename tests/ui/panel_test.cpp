@@ -160,7 +160,7 @@ TEST_F(PanelTest, AnErrorLeavesNobodyBeforeADeadScreen)
         panels.HideAll();
         loop.Run(0.1);
     }
-    EXPECT_TRUE(log.Has(Severity::Error, "PNL_Test.OnTurnOff: ink spilled"));
+    EXPECT_TRUE(log.Has(Severity::Error, "Unhandled error in OnTurnOff of "));
 
     UIPanel& stuck = panels.Show("Stuck");
     EXPECT_EQ(stuck.CurrentState(), PanelState::On);

@@ -4,6 +4,7 @@
 #include "engine/scene/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/form.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/panel_animation.h"
 #include "game/ui/panels/panel_value_types.h"
@@ -50,19 +51,21 @@ void UIPanel::Init()
     animationHandler = object.Find<IPanelAnimationHandler>();
     if (Animator* animator = object.Find<Animator>(); !animationHandler && animator && animator->Controller())
         animationHandler = &object.Add<EngineAnimation_PanelAnimationHandler>();
+    if (!ignoreNavBack && !object.Find<Form>())
+        object.Add<Form>();
     initialised = true;
     OnInit();
 }
 
 void UIPanel::CallHook(const char* name, void (UIPanel::*hook)())
 {
-    RunGuarded((GetObject().name + "." + name).c_str(), [&] { (this->*hook)(); });
+    RunGuarded(name, *this, [&] { (this->*hook)(); });
 }
 
 void UIPanel::RaiseEvent(const BoundOperation& event)
 {
     if (event.IsSet())
-        RunGuarded((GetObject().name + "." + event.Name()).c_str(), [&] { event.Call(*this); });
+        RunGuarded(event.Name().c_str(), *this, [&] { event.Call(*this); });
 }
 
 void UIPanel::Show()
@@ -136,7 +139,7 @@ Task<> UIPanel::Move(Task<> (IPanelAnimationHandler::*way)())
     {
         if (IsDestroyed())
             throw;
-        LogUnhandled(GetObject().name.c_str());
+        LogUnhandled("the movement", this);
     }
 }
 

@@ -95,7 +95,7 @@ private:
     PanelID panelId;
     std::vector<PanelTag> panelTags;
     bool ignoreAutoHide = false;        // stays when a panel is shown alone
-    bool ignoreNavBack = false;         // the player goes back past it, to what lies below
+    bool ignoreNavBack = false;         // keys are not for it: the player goes back past it, to what lies below
     Ref<UICanvasSettings> customCanvas; // its layer, in place of the default one
     bool useOwnCanvas = false;          // it shares its canvas with nobody
     int sortingOrder = 0;               // of its own canvas

@@ -1,0 +1,71 @@
+#include "engine/ui/form.h"
+
+#include "engine/core/class_info.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+
+#include <algorithm>
+#include <ranges>
+
+DESCRIBE(Form)
+{
+    c.Extends<Component>();
+}
+
+Form* Form::Uppermost()
+{
+    std::vector<Canvas*> canvases = Canvas::All();
+    for (Canvas* canvas : canvases | std::views::reverse)
+        if (std::vector<Form*> forms = canvas->GetObject().FindAll<Form>(false); !forms.empty())
+            return forms.back();
+    return nullptr;
+}
+
+// What a finger can't press, because something covers it or it is switched off, the keyboard can't press either.
+static bool CanBeReached(const Control* control)
+{
+    const SceneObject& object = control->GetObject();
+    const Rect* rect = Rect::Of(object);
+    if (!rect || !control->IsInteractable() || !CanvasGroup::AllowsInteraction(object))
+        return false;
+    std::vector<Pointer::Hit> hits = Pointer::Raycast(rect->ScreenArea().Middle());
+    return !hits.empty() && hits.front().object->IsDescendantOf(object);
+}
+
+void Form::OnKey(std::string_view key)
+{
+    const bool isReturn = key == "Return" || key == "Keypad Enter";
+    SceneObject* selected = Pointer::Selected();
+    Control* focused = selected ? selected->Find<Control>() : nullptr;
+    if (key == "Tab")
+        SelectNext(Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
+    else if ((isReturn || key == "Space") && focused && focused->HasFocusRing() && CanBeReached(focused))
+        Pointer::Click(*selected);
+    else if (Button* main = isReturn ? MainButton() : nullptr)
+        Pointer::Click(main->GetObject());
+}
+
+void Form::SelectNext(bool backwards)
+{
+    std::vector<Control*> controls = GetObject().FindAll<Control>(false);
+    if (backwards)
+        std::ranges::reverse(controls);
+    auto isSelected = [](const Control* control) { return &control->GetObject() == Pointer::Selected(); };
+    auto selected = std::ranges::find_if(controls, isSelected);
+    if (selected != controls.end())
+        std::rotate(controls.begin(), selected + 1, controls.end());
+    auto next = std::ranges::find_if(controls, CanBeReached);
+    if (next == controls.end())
+        return;
+    Pointer::Select(&(*next)->GetObject());
+    (*next)->ShowFocusRing(!(*next)->AcceptsText()); // a field shows its caret
+}
+
+Button* Form::MainButton() const
+{
+    std::vector<Button*> buttons = GetObject().FindAll<Button>(false);
+    auto main = std::ranges::find(buttons, "Main", [](Button* button) { return button->GetObject().tag; });
+    Button* found = main != buttons.end() ? *main : buttons.size() == 1 ? buttons[0] : nullptr;
+    return found && CanBeReached(found) ? found : nullptr;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+#include <string_view>
+
+class Button;
+
+// Makes the controls below it work without a mouse. Tab selects the next one, Shift+Tab the one before; Return or Space
+// presses it. While the player writes, or has selected none, Return presses the main button: the one tagged "Main", or
+// the only one there is.
+class Form : public Component
+{
+public:
+    static void Describe(Class<Form>& c);
+
+    static Form* Uppermost(); // the keyboard is for this one; none when no form is seen
+    void OnKey(std::string_view key);
+
+private:
+    void SelectNext(bool backwards);
+    Button* MainButton() const;
+};
