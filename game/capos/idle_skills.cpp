@@ -3,6 +3,8 @@
 #include "engine/core/class_info.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
+#include "game/capos/character_data.h"
+#include "game/state/save_game_service.h"
 
 #include <algorithm>
 
@@ -85,4 +87,29 @@ const IdlePassiveCitySkillDefinition* IdlePassiveCitySkillsService::TryGetSkill(
     if (id != CSVLoader::EMPTY_CELL)
         Log::Error("Unable to find skill with id " + id);
     return nullptr;
+}
+
+// The targets are the types of businesses, and after them the categories.
+static bool DoesPassiveSkillAffectBuilding(const IdlePassiveCitySkill& skill, const BuildingMetadata& building)
+{
+    const int category = int(skill.Target) - int(IdlePassiveCitySkillTargets::Entertainment);
+    return int(skill.Target) == int(building.Type) || category == int(building.Category);
+}
+
+std::vector<IdlePassiveCitySkill>
+IdlePassiveCitySkillsService::GetSkillsThatAffectBuilding(const BuildingMetadata& building,
+                                                          std::optional<IdlePassiveCitySkillEffectTypes> type)
+{
+    std::vector<IdlePassiveCitySkill> effects;
+    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
+    {
+        if (capo->AssignedBuildingGUID != building.Guid)
+            continue;
+        for (const std::string& id : capo->GetCharacterData().idleCitySkillIds)
+            if (const IdlePassiveCitySkillDefinition* skill = TryGetSkill(id))
+                if (const IdlePassiveCitySkill& effect = skill->GetSkillEffectForCapo(*capo);
+                    type.value_or(effect.Type) == effect.Type && DoesPassiveSkillAffectBuilding(effect, building))
+                    effects.push_back(effect);
+    }
+    return effects;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/city/city_tables.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/inventory/effect_definition.h"
 #include "game/records/capo.h"
@@ -46,6 +47,11 @@ public:
 
     // Null when there is no such skill, which the log hears of. "N/A" is none on purpose.
     static const IdlePassiveCitySkillDefinition* TryGetSkill(const std::string& id);
+
+    // What the capos who work at a business are good at there, each at his own rank.
+    static std::vector<IdlePassiveCitySkill>
+    GetSkillsThatAffectBuilding(const BuildingMetadata& building,
+                                std::optional<IdlePassiveCitySkillEffectTypes> type = {});
 
     void InitEssentials() override { Skills(); }
     void InitFinal() override {}

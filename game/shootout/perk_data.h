@@ -29,7 +29,7 @@ public:
     };
 
 protected:
-    int LevelIndexWithoutInstance() const override { return 1; } // it is advertised as it will soon be
+    int LevelIndexWithoutInstance() const override { return 1; } // shown a level ahead
 };
 
 namespace PerkUtils

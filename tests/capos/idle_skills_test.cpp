@@ -1,8 +1,10 @@
 #include "engine/core/content.h"
 #include "engine/core/log.h"
+#include "game/capos/character_data_service.h"
 #include "game/capos/idle_skills.h"
-
-#include <gtest/gtest.h>
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "tests/program/game_test.h"
 
 class IdleSkillsTest : public testing::Test
 {
@@ -50,4 +52,40 @@ TEST_F(IdleSkillsTest, BrokenRowsCostOnlyThemselves)
     for (const char* left : {"B", "C", "D"})
         EXPECT_EQ(IdlePassiveCitySkillsService::TryGetSkill(left), nullptr) << left;
     EXPECT_EQ(log.Count(Severity::Error), 4);
+}
+
+TEST_F(GameTest, CaposBringTheirSkillsToTheBusinessThatTheyWorkAt)
+{
+    RunUntil([&] { return IsInCity(); });
+    auto hire = [](const std::string& skill, std::optional<int> building, int rankIndex)
+    {
+        for (const CharacterData& character : Service::Get<CharacterDataService>().GetAllCharacters())
+            if (UvUtils::Contains(character.idleCitySkillIds, skill))
+            {
+                auto capo = std::make_shared<Capo>();
+                capo->characterDataId = character.id;
+                capo->AssignedBuildingGUID = building;
+                capo->rankIndex = rankIndex;
+                SaveGameService::SaveData().hiredCapos.push_back(capo);
+                return;
+            }
+        FAIL() << "nobody has " << skill;
+    };
+    hire("IdleSkill_Cafe", 7, 0);
+    hire("IdleSkill_Cafe", 7, 2);
+    hire("IdleSkill_Cafe", 8, 0);
+    hire("IdleSkill_Cafe", std::nullopt, 0);
+    hire("IdleSkill_Hospitality", 7, 1);
+    hire("IdleSkill_Casino", 7, 0);
+
+    auto values = [](const BuildingMetadata& building, std::optional<IdlePassiveCitySkillEffectTypes> type = {})
+    {
+        return Join(IdlePassiveCitySkillsService::GetSkillsThatAffectBuilding(building, type), " ",
+                    [](const IdlePassiveCitySkill& skill) { return ToText(skill.ModValue); });
+    };
+    BuildingMetadata cafe{.Guid = 7, .Type = BuildingType::Cafe, .Category = BuildingCategory::Hospitality};
+    EXPECT_EQ(values(cafe), "1.1 1.3 0.03");
+    EXPECT_EQ(values(cafe, IdlePassiveCitySkillEffectTypes::Reduced_Production_Time), "0.03");
+    EXPECT_EQ(values({.Guid = 9, .Type = BuildingType::Cafe}), "");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
