@@ -1,17 +1,37 @@
 #pragma once
 
+#include "engine/core/ordered_map.h"
 #include "game/records/game_constants.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-// The counters of the player's currencies.
+class UI_LerpText;
+
+// The counters of the player's currencies. What he pays is gone at once; what he gains is counted as it arrives.
 class HUD_Currency : public Component
 {
 public:
     static void Describe(Class<HUD_Currency>& c);
 
     void ShowCurrency(const std::vector<HUDCurrencyState>& states);
+    void SetCurrency(CurrencyTypes currency, double balance);
 
     std::vector<HUDCurrencyState> currencyUI; // shown last
+
+    struct Counter
+    {
+        static void Describe(Class<Counter>& c);
+
+        Ref<UI_LerpText> CurrencyText;
+        double balance = 0; // that it comes to rest at
+    };
+
+protected:
+    void OnEnable() override;
+
+private:
+    Task<> CountUp(Counter& counter);
+
+    OrderedMap<CurrencyTypes, Counter> counters;
 };
 
 // Lies over the city, the mansion and the fight.
@@ -25,6 +45,8 @@ public:
     {
         return all != HUDElements::NONE && (CurrentHeaderFlags & all) == all;
     }
+
+    void SetCurrency(CurrencyTypes currency, double balance) { CurrencyHud().SetCurrency(currency, balance); }
 
     HUD_Currency& CurrencyHud() const { return GetObject().Need<HUD_Currency>(); }
     static inline HUDElements CurrentHeaderFlags = HUDElements::NONE;

@@ -71,6 +71,16 @@ struct BootBackToLoginEvent
 {
 };
 
+// Cash came in or went out, for the reports.
+struct SoftCurrencyEvent
+{
+    std::string SoftCurrencyType;
+    std::string SoftCurrencyMode; // "Source" or "Sink"
+    double SoftCurrencyAmount = 0;
+    std::string SoftCurrencySourceType;
+    std::string SoftCurrencySourceSpecific;
+};
+
 // Gold and the like came in or went out, for the reports.
 struct HardCurrencyEvent
 {

@@ -1,35 +1,286 @@
 #include "game/state/currency_service.h"
 
-#include "engine/core/class_info.h"
+#include "engine/core/log.h"
+#include "engine/core/signal.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/ui/picture_index.h"
+#include "game/audio_hud/pnl_hud.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/game_exception.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <cmath>
 
 DESCRIBE(CurrencyService)
 {
-    c.Extends<IServiceStandard>();
+    c.Extends<Component, IServiceStandard>();
+    c.Inject(&uiPanelService);
+    c.Field("currencyCards", &CurrencyService::currencyCards);
 }
 
-double CurrencyService::GetCurrency(CurrencyTypes type) const
+DESCRIBE(CurrencyCard)
 {
-    return UvUtils::GetOrDefault(SaveGameService::SaveData().Currency, type);
+    c.Field("currencyType", &CurrencyCard::currencyType);
+    c.Field("icon", &CurrencyCard::icon, pictureName);
+    c.Field("locTitle", &CurrencyCard::locTitle);
+    c.Field("locDescription", &CurrencyCard::locDescription);
 }
 
-// Whoever sees "1.2K" beside a price of "1.2K" can pay it.
-bool CurrencyService::CanAfford(CurrencyTypes type, double cost) const
+bool CurrencyCard::Equals(const ICardDetails* other) const
 {
-    double balance = GetCurrency(type);
-    return balance >= cost || UvUtils::AbbreviatedStringMatches(balance, cost);
+    auto card = dynamic_cast<const CurrencyCard*>(other);
+    return card && card->currencyType == currencyType;
+}
+
+// Who listens
+
+static Signal<CurrencyTypes, double> onCurrencyChanged;
+static Signal<CurrencyTypes, double> onCurrencyAdded;
+static Signal<CurrencyTypes, double> onCurrencyRemoved;
+
+static const CurrencyService::CurrencyCallback& Valid(const CurrencyService::CurrencyCallback& callback,
+                                                      std::string_view signal)
+{
+    if (callback == nullptr)
+        throw GameException(Format("[CurrencyService] Trying to subscribe to {0} with an invalid callback", signal));
+    return callback;
+}
+
+void CurrencyService::SubscribeToOnCurrencyChanged(CurrencyCallback callback)
+{
+    onCurrencyChanged.Add(Valid(callback, "OnCurrencyChanged"));
+}
+
+void CurrencyService::SubscribeToOnCurrencyAdded(CurrencyCallback callback)
+{
+    onCurrencyAdded.Add(Valid(callback, "OnCurrencyAdded"));
+}
+
+void CurrencyService::SubscribeToOnCurrencyRemoved(CurrencyCallback callback)
+{
+    onCurrencyRemoved.Add(Valid(callback, "OnCurrencyRemoved"));
+}
+
+void CurrencyService::UnsubscribeToOnCurrencyChanged(const CurrencyCallback& callback)
+{
+    onCurrencyChanged.Remove(Valid(callback, "OnCurrencyChanged"));
+}
+
+void CurrencyService::UnsubscribeToOnCurrencyAdded(const CurrencyCallback& callback)
+{
+    onCurrencyAdded.Remove(Valid(callback, "OnCurrencyAdded"));
+}
+
+void CurrencyService::UnsubscribeToOnCurrencyRemoved(const CurrencyCallback& callback)
+{
+    onCurrencyRemoved.Remove(Valid(callback, "OnCurrencyRemoved"));
+}
+
+// The money has changed hands already: nobody who hears of it may stop the one who pays.
+static void Tell(const Signal<CurrencyTypes, double>& listeners, CurrencyTypes type, double amount)
+{
+    listeners.ForEach([&](const CurrencyService::CurrencyCallback& listener)
+                      { RunGuarded("a listener of the currencies", [&] { listener(type, amount); }); });
+}
+
+void CurrencyService::TellChange(CurrencyTypes type)
+{
+    const double balance = GetCurrency(type);
+    if (auto hud = uiPanelService ? dynamic_cast<PNL_HUD*>(&uiPanelService->GetPanel(UIPanelIds::HUD)) : nullptr)
+        hud->SetCurrency(type, balance);
+    Tell(onCurrencyChanged, type, balance);
+}
+
+// Balances
+
+static const double* FindBalance(CurrencyTypes type)
+{
+    const auto& balances = SaveGameService::SaveData().Currency;
+    auto found = balances.find(type);
+    return found == balances.end() ? nullptr : &found->second;
+}
+
+double CurrencyService::GetCurrency(CurrencyTypes type)
+{
+    const double* balance = FindBalance(type);
+    return balance ? *balance : 0;
+}
+
+bool CurrencyService::IsCurrencyAvailable(CurrencyTypes type)
+{
+    return FindBalance(type) != nullptr;
+}
+
+// Else it would spoil the save for good.
+static bool IsSound(double newBalance, CurrencyTypes type, double amount)
+{
+    if (!std::isfinite(newBalance))
+        Log::Error(Format("[CurrencyService] {0} {1} would leave no finite balance", amount, type));
+    return std::isfinite(newBalance);
+}
+
+void CurrencyService::SetCurrency(CurrencyTypes type, double amount)
+{
+    if (!IsSound(amount, type, amount))
+        return;
+    SaveGameService::SaveData().Currency[type] = std::max(amount, 0.0);
+    TellChange(type);
+}
+
+void CurrencyService::ResetAllCurrency()
+{
+    using enum CurrencyTypes;
+    for (CurrencyTypes type : {Soft, Hard, Capo, Perk, Weapon, Mansion})
+        SetCurrency(type, 0);
+}
+
+// Gains
+
+double CurrencyService::AddCurrencyQuick(CurrencyTypes type, double amount)
+{
+    const double newBalance = GetCurrency(type) + amount;
+    if (!IsSound(newBalance, type, amount))
+        return GetCurrency(type);
+    UserCoreData& save = SaveGameService::SaveData();
+    save.CurrencyTotal[type] += amount;
+    save.Currency[type] = newBalance;
+    Tell(onCurrencyAdded, type, amount);
+    TellChange(type);
+    EventManager::FireGuarded(Au_AddSoftCurrency{}, this);
+    return GetCurrency(type);
+}
+
+RewardObject CurrencyService::AddCurrency(CurrencyTypes type, double amount)
+{
+    AddCurrencyQuick(type, amount);
+    return {.CardDetails = GetCurrencyCard(type), .Quantity = amount};
+}
+
+std::shared_ptr<const CurrencyCard> CurrencyService::GetCurrencyCard(CurrencyTypes type) const
+{
+    if (auto card = UvUtils::Find(currencyCards, [&](const CurrencyCard& card) { return card.CurrencyType() == type; }))
+        return std::make_shared<CurrencyCard>(*card);
+    Log::Error(Format("[CurrencyService] {0} has no card; a default one is used", type));
+    return std::make_shared<CurrencyCard>();
+}
+
+// Payments
+
+// Who sees the same text twice must not be told that he lacks something.
+static bool ReadsLikeBalance(double cost, double balance)
+{
+    return UvUtils::AbbreviatedString(cost) == UvUtils::AbbreviatedString(balance);
+}
+
+bool CurrencyService::CanAfford(CurrencyTypes type, double cost, bool showStorePopup)
+{
+    const double balance = GetCurrency(type);
+    if (cost <= balance || (std::isfinite(cost) && ReadsLikeBalance(cost, balance)))
+        return true;
+    if (showStorePopup && !BalanceBot::IsBalanceBotRunning)
+        ShowNotEnough(type, type == CurrencyTypes::Hard || type == CurrencyTypes::Capo);
+    return false;
 }
 
 bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount)
 {
-    if (!std::isfinite(amount) || !CanAfford(type, amount))
-        return false;
+    double newBalance;
+    return RemoveCurrency(type, amount, newBalance);
+}
+
+static void FirePaymentCue(CurrencyTypes type, const AnyValue& sender)
+{
+    if (type == CurrencyTypes::Capo)
+        EventManager::FireGuarded(Au_RemoveUpgradeCurrency{}, sender);
+    else if (type == CurrencyTypes::Hard)
+        EventManager::FireGuarded(Au_RemoveHardCurrency{}, sender);
+    else if (type == CurrencyTypes::Soft)
+        EventManager::FireGuarded(Au_RemoveSoftCurrency{}, sender);
+}
+
+bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount, double& newBalance)
+{
     UserCoreData& save = SaveGameService::SaveData();
-    save.Currency[type] = std::max(0.0, GetCurrency(type) - amount);
+    auto [balance, isNew] = save.Currency.try_emplace(type, 0.0);
+    if (isNew)
+        Log::Warning("[CurrencyService] Trying to remove a currency that has not been collected!");
+
+    newBalance = balance->second - amount;
+    if (!IsSound(newBalance, type, amount))
+        return false;
+    if (newBalance < 0 && ReadsLikeBalance(amount, balance->second))
+        newBalance = 0;
+    if (newBalance < 0)
+    {
+        if (!BalanceBot::IsBalanceBotRunning)
+            ShowNotEnough(type,
+                          type == CurrencyTypes::Hard || type == CurrencyTypes::Capo || type == CurrencyTypes::Mansion);
+        return false;
+    }
     save.CityData.CurrentCity().CurrencySpent[type] += amount;
+    balance->second = newBalance;
+    FirePaymentCue(type, this);
+    Tell(onCurrencyRemoved, type, amount);
+    TellChange(type);
     return true;
+}
+
+static LocID NameOf(CurrencyTypes type)
+{
+    switch (type)
+    {
+    case CurrencyTypes::Hard:
+        return "Currency_Hard";
+    case CurrencyTypes::Capo:
+        return "Currency_Capo";
+    case CurrencyTypes::Weapon:
+        return "Currency_Weapons";
+    case CurrencyTypes::Perk:
+        return "Currency_Perks";
+    case CurrencyTypes::Mansion:
+        return "Currency_Mansion";
+    default:
+        return {};
+    }
+}
+
+// Cash is earned, not bought.
+void CurrencyService::ShowNotEnough(CurrencyTypes type, bool hasStorePage)
+{
+    if (type == CurrencyTypes::Soft || !uiPanelService)
+        return;
+    auto goToStore = [hasStorePage](bool confirmed)
+    {
+        if (confirmed && hasStorePage)
+            uiPanelService->Show(UIPanelIds::Store);
+    };
+    uiPanelService->ShowConfirmation({"Currency_NotEnough_Header_BR48cJG", {NameOf(type)}},
+                                     "Currency_NotEnough_Body_As8AAPJ", goToStore);
+}
+
+// The login
+
+void CurrencyService::InitFinal()
+{
+    EventManager::Listen<UserLoggedInEvent>({this, &CurrencyService::OnUserLoggedIn});
+}
+
+void CurrencyService::OnUserLoggedIn()
+{
+    for (const EnumTable::Member& member : EnumTableOf(CurrencyTypes()).Members())
+    {
+        const auto type = CurrencyTypes(member.value);
+        if (const double* balance = FindBalance(type))
+            SetCurrency(type, std::isfinite(*balance) ? *balance : 0);
+        else if (type == CurrencyTypes::Soft)
+            SetCurrency(type, CityIncome::StartingCash);
+    }
 }

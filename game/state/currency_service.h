@@ -1,19 +1,63 @@
 #pragma once
 
+#include "engine/core/callback.h"
+#include "engine/scene/component.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/records/game_constants.h"
+#include "game/state/currency_card.h"
 
-// What the player owns in cash, gold, roses and the like.
-class CurrencyService : public Object, public IServiceStandard
+#include <vector>
+
+class DunmarrowUIPanelService;
+
+// The player's money: whoever pays or charges him does it here, and then asks for a save. An amount that is no finite
+// number is refused, with an error in the log.
+class CurrencyService : public Component, public IServiceStandard
 {
 public:
     static void Describe(Class<CurrencyService>& c);
 
-    double GetCurrency(CurrencyTypes type) const;
-    bool CanAfford(CurrencyTypes type, double cost) const;
-    // Takes it, and counts it as spent in this city. False when there isn't enough: then nothing is taken.
+    static double GetCurrency(CurrencyTypes type);
+    static double SoftCurrency() { return GetCurrency(CurrencyTypes::Soft); } // cash
+    static double HardCurrency() { return GetCurrency(CurrencyTypes::Hard); } // gold
+    static double CapoCurrency() { return GetCurrency(CurrencyTypes::Capo); } // roses
+    static double PerkCurrency() { return GetCurrency(CurrencyTypes::Perk); }
+    static double WeaponCurrency() { return GetCurrency(CurrencyTypes::Weapon); }
+    static double MansionCurrency() { return GetCurrency(CurrencyTypes::Mansion); }
+    static bool IsCurrencyAvailable(CurrencyTypes type); // he has had some
+
+    // A price that reads like the balance can be paid. On request the player is told what he lacks, and led to the
+    // store; for cash never.
+    static bool CanAfford(CurrencyTypes type, double cost, bool showStorePopup = false);
+
+    // Takes the money, or does nothing but tell the player what he lacks.
     bool RemoveCurrency(CurrencyTypes type, double amount);
+    bool RemoveCurrency(CurrencyTypes type, double amount, double& newBalance); // which may be a debt when it fails
+
+    double AddCurrencyQuick(CurrencyTypes type, double amount);  // the new balance
+    RewardObject AddCurrency(CurrencyTypes type, double amount); // for screens that show what was won
+    void SetCurrency(CurrencyTypes type, double amount);         // no gain and no payment; at least 0
+    void ResetAllCurrency();
+
+    std::shared_ptr<const CurrencyCard> GetCurrencyCard(CurrencyTypes type) const;
+
+    // Called in the order of subscription; an error in one is logged and stops neither the others nor the buyer.
+    using CurrencyCallback = Callback<void(CurrencyTypes type, double amount)>;
+    static void SubscribeToOnCurrencyChanged(CurrencyCallback callback); // with the new balance
+    static void SubscribeToOnCurrencyAdded(CurrencyCallback callback);
+    static void SubscribeToOnCurrencyRemoved(CurrencyCallback callback);
+    static void UnsubscribeToOnCurrencyChanged(const CurrencyCallback& callback);
+    static void UnsubscribeToOnCurrencyAdded(const CurrencyCallback& callback);
+    static void UnsubscribeToOnCurrencyRemoved(const CurrencyCallback& callback);
 
     void InitEssentials() override {}
-    void InitFinal() override {}
+    void InitFinal() override;
+
+private:
+    void OnUserLoggedIn();
+    static void TellChange(CurrencyTypes type);
+    static void ShowNotEnough(CurrencyTypes type, bool hasStorePage);
+
+    std::vector<CurrencyCard> currencyCards;
+
+    static inline DunmarrowUIPanelService* uiPanelService = nullptr;
 };

@@ -3,9 +3,11 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_data_version_handler.h"
 #include "game/state/save_game_service.h"
 
@@ -29,7 +31,7 @@ static void PayCompensation(UserCoreData& saveData)
         return;
     EventManager::Fire(HardCurrencyEvent{"Mansion", "Source", int(amount), "SaveDataMigration", "1.4.0"},
                        std::string("PNL_WhatsNew"));
-    saveData.Currency[CurrencyTypes::Mansion] += amount;
+    Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Mansion, amount);
 }
 
 void PNL_WhatsNew::UI_DismissPanel()

@@ -3,9 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
-#include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/screen.h"
+#include "engine/scene/templates.h"
 #include "game/audio_hud/pnl_hud.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -13,6 +11,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/city_data.h"
 #include "game/records/global_state.h"
+#include "game/ui/panels/ui_canvas_settings.h"
 #include "game/ui/screens/message_popups.h"
 #include "game/ui/screens/pnl_loading.h"
 #include "game/ui/texts/loc_struct.h"
@@ -29,8 +28,7 @@ void DunmarrowUIPanelService::InitEssentials()
     if (!safeArea)
         Log::Error(Format("Safe area not assigned to {0}", GetObject().name));
     UIPanelService::InitEssentials();
-    flyoutRoot = &World::Current().NewObject("FlyoutRoot", defaultCanvas->Children()[0].Get());
-    flyoutRoot->Add<Canvas>().order = 1; // over the panels that open later
+    flyoutRoot = MakeCanvas(Templates::Get("canvases/Flyouts")->Need<UICanvasSettings>()).Children()[0].Get();
 
     LoadSceneState::showLoadingScreen = {this, &DunmarrowUIPanelService::ShowSceneLoading};
     LoadSceneState::hideLoadingScreen = {this, &DunmarrowUIPanelService::HideSceneLoading};

@@ -99,19 +99,20 @@ SceneObject& UIPanelService::CanvasFor(const UIPanel& source)
     if (shared)
         return *shared;
 
-    SceneObject& made = layer->CreateCanvas(*panelContainer, uiCamera, *settings);
-    Canvas& canvas = made.Need<Canvas>();
-    if (safeArea && layer->AffectedBySafeArea())
-        safeArea->AddCanvas(canvas, made.Children()[0]->Need<Rect>());
-    if (source.useOwnCanvas)
-    {
-        made.name += " - " + source.GetObject().name;
-        canvas.order = source.sortingOrder;
-        return made;
-    }
-    if (layer == settings->DefaultCanvas)
-        defaultCanvas = &made;
-    return *(canvases[layer.Get()] = &made);
+    SceneObject& made = MakeCanvas(*layer);
+    if (!source.useOwnCanvas)
+        return *(canvases[layer.Get()] = &made);
+    made.name += " - " + source.GetObject().name;
+    made.Need<Canvas>().order = source.sortingOrder;
+    return made;
+}
+
+SceneObject& UIPanelService::MakeCanvas(const UICanvasSettings& layer)
+{
+    SceneObject& made = layer.CreateCanvas(*panelContainer, uiCamera, *settings);
+    if (safeArea && layer.AffectedBySafeArea())
+        safeArea->AddCanvas(made.Need<Canvas>(), made.Children()[0]->Need<Rect>());
+    return made;
 }
 
 // Finding

@@ -8,6 +8,7 @@
 
 class Camera;
 class SafeRegionFitter;
+class UICanvasSettings;
 class UIPanel_Popup;
 class UIPanelSettings;
 
@@ -86,8 +87,9 @@ public:
 protected:
     void OnLateUpdate() override;
 
+    SceneObject& MakeCanvas(const UICanvasSettings& layer);
+
     Ref<SafeRegionFitter> safeArea;
-    SceneObject* defaultCanvas = nullptr;
 
 private:
     void LoadPanel(const UIPanel& source);

@@ -1,0 +1,291 @@
+#include "game/state/flyout_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/picture_index.h"
+#include "engine/ui/screen.h"
+#include "game/audio_hud/flyout_target.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+#include <glm/common.hpp>
+
+DESCRIBE(PropertyModifer)
+{
+    c.Field("Min", &PropertyModifer::Min);
+    c.Field("Max", &PropertyModifer::Max);
+    c.Field("Curve", &PropertyModifer::curve);
+}
+
+DESCRIBE(FlyoutSettings)
+{
+    c.Field("explosionTiming", &FlyoutSettings::explosionTiming);
+    c.Field("explosionScale", &FlyoutSettings::explosionScale);
+    c.Field("explosionDistance", &FlyoutSettings::explosionDistance);
+    c.Field("flyoutTiming", &FlyoutSettings::flyoutTiming);
+    c.Field("flyoutScale", &FlyoutSettings::flyoutScale);
+}
+
+DESCRIBE(FlyoutService)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.DependsOn(&panelService);
+    c.Field("settings", &FlyoutService::settings);
+    c.Field("sprites", &FlyoutService::sprites);
+    c.Field("templateSprite", &FlyoutService::templateSprite);
+    c.Field("templateCard", &FlyoutService::templateCard);
+    c.Field("bezierCurveOffset", &FlyoutService::bezierCurveOffset);
+    c.Field("maxSpritesPerBurst", &FlyoutService::maxSpritesPerBurst);
+    c.Field("timeBetweenQueueItems", &FlyoutService::timeBetweenQueueItems);
+    c.Field("waitForPreviousQueueItem", &FlyoutService::waitForPreviousQueueItem);
+}
+
+void FlyoutService::InitEssentials()
+{
+    spritePool = SceneObjectRecycler(templateSprite, panelService->FlyoutRoot());
+    cardPool = SceneObjectRecycler(templateCard, panelService->FlyoutRoot());
+}
+
+void FlyoutService::InitFinal()
+{
+    EventManager::Listen<FlyoutEvent_RequestPlay>({this, &FlyoutService::OnFlyoutRequest});
+}
+
+bool FlyoutService::FlyoutsActive()
+{
+    auto service = Service::TryGet<FlyoutService>();
+    return service && !service->flyouts.empty();
+}
+
+// Where they land
+
+void FlyoutService::RegisterTarget(FlyoutTargets kind, FlyoutTarget& target)
+{
+    std::vector<Ref<FlyoutTarget>>& places = targets[kind];
+    std::erase_if(places, [](const Ref<FlyoutTarget>& place) { return !place; });
+    if (!UvUtils::Contains(places, &target))
+        places.push_back(&target);
+    std::ranges::stable_sort(places, {}, [](const Ref<FlyoutTarget>& place) { return place->Priority(); });
+}
+
+// The first that is seen, or else the first that there is.
+FlyoutTarget* FlyoutService::FindTarget(FlyoutTargets kind) const
+{
+    auto places = targets.find(kind);
+    if (places == targets.end())
+        return nullptr;
+    auto exists = [](const Ref<FlyoutTarget>& place) { return bool(place); };
+    auto isSeen = [](const Ref<FlyoutTarget>& place) { return place && place->GetObject().IsActiveInTree(); };
+    auto found = UvUtils::Find(places->second, isSeen);
+    if (!found)
+        found = UvUtils::Find(places->second, exists);
+    return found ? found->Get() : nullptr;
+}
+
+static std::optional<glm::vec2> PlaceOnScreen(const FlyoutTarget* target)
+{
+    const Rect* rect = target ? Rect::Of(target->GetObject()) : nullptr;
+    return rect ? rect->LocalToScreen(rect->LocalArea().Middle()) : std::nullopt;
+}
+
+// Setting off
+
+void FlyoutService::OnFlyoutRequest(const AnyValue&, const FlyoutEvent_RequestPlay& request)
+{
+    if (request.enqueue)
+        flyoutQueue.push_back(request);
+    else
+        PlayFlyoutEvent(request);
+}
+
+void FlyoutService::PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm::vec2 startOffset)
+{
+    auto usual = sprites.find(request.rewardType);
+    const std::string& sprite = request.sprite.empty() && usual != sprites.end() ? usual->second : request.sprite;
+    if (sprite.empty())
+        return Log::Error(Format("[FlyoutService] Missing data for type {0}", request.rewardType));
+
+    const glm::vec2 middle = glm::floor(Screen::Size() / 2.0f);
+    const glm::vec2 start = request.startPos.value_or(middle + startOffset * 2.0f * middle.x);
+    FlyoutTarget* target = FindTarget(request.rewardType);
+    const glm::vec2 end = PlaceOnScreen(target).value_or(start);
+    const int amount = request.amount == 0 ? 20 : std::min(request.amount, maxSpritesPerBurst);
+    for (int i = 0; i < amount; ++i)
+        SpawnFlyout(request, sprite, start, end, target);
+}
+
+static void FireCue(FlyoutTargets kind, FlyoutService* sender)
+{
+    switch (kind)
+    {
+    case FlyoutTargets::Soft:
+    case FlyoutTargets::Inventory:
+        return EventManager::FireGuarded(Au_AddSoftCurrencyTick{}, sender);
+    case FlyoutTargets::Hard:
+        return EventManager::FireGuarded(Au_AddHardCurrency{}, sender);
+    case FlyoutTargets::Capo:
+        return EventManager::FireGuarded(Au_AddCapoCurrency{}, sender);
+    case FlyoutTargets::Store:
+        return EventManager::FireGuarded(Au_AddStoreCurrency{}, sender);
+    case FlyoutTargets::Weapon:
+        return EventManager::FireGuarded(Au_AddWeaponHittingHud{}, sender);
+    default:
+        return; // it is heard when it lands
+    }
+}
+
+static float Draw(const PropertyModifer& range)
+{
+    return SharedRandom().Float(range.Min, range.Max);
+}
+
+void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const std::string& sprite, glm::vec2 start,
+                                glm::vec2 end, FlyoutTarget* target)
+{
+    const bool isCard = request.rarity.has_value();
+    Ref<SceneObject> icon = PoolOf(isCard).GetNew();
+    if (!icon)
+        return;
+    if (isCard)
+        icon->Need<UI_IconElement>().SetIconDirectly(sprite, request.rarity);
+    else
+        icon->Need<Image>().SetPicture(sprite);
+
+    const Rect& canvas = *Rect::Of(panelService->FlyoutRoot());
+    Flyout flyout{.icon = icon, .target = target, .kind = request.rewardType, .isCard = isCard};
+    flyout.from = canvas.ScreenToLocal(start).value_or(glm::vec2(0));
+    flyout.end = canvas.ScreenToLocal(end).value_or(flyout.from);
+    flyout.flightTime = Draw(settings.flyoutTiming);
+    flyout.burstTime = Draw(settings.explosionTiming);
+    const float distance = Draw(settings.explosionDistance);
+    const glm::vec2 burst = distance * SharedRandom().InUnitCircle();
+    flyout.burstPoint = flyout.from + burst;
+    flyout.controlPoint = flyout.from + burst * bezierCurveOffset;
+    icon->SetLocalPosition(glm::vec3(flyout.from, 0));
+    Advance(flyout, 0);
+    flyouts.push_back(std::move(flyout));
+    FireCue(request.rewardType, this);
+}
+
+// In the air
+
+void FlyoutService::OnUpdate()
+{
+    for (size_t next = 0; next < flyouts.size();)
+    {
+        if (Advance(flyouts[next], Time::Delta()))
+        {
+            ++next;
+            continue;
+        }
+        const Flyout landed = std::move(flyouts[next]);
+        flyouts.erase(flyouts.begin() + next);
+        Land(landed);
+    }
+}
+
+// The part of the way from one value to the other, after so much of the time.
+static float Progress(const PropertyModifer& change, float time)
+{
+    return glm::clamp(change.curve.Evaluate(time), 0.0f, 1.0f);
+}
+
+static void Place(SceneObject& icon, glm::vec2 position, const PropertyModifer& scale, float time)
+{
+    const float size = glm::mix(scale.Min, scale.Max, Progress(scale, time));
+    icon.SetLocal({.position = glm::vec3(position, 0), .scale = glm::vec3(size, size, 1)});
+}
+
+bool FlyoutService::Advance(Flyout& flyout, float seconds)
+{
+    if (!flyout.icon)
+        return false;
+    flyout.clock += seconds;
+    if (flyout.isBursting && flyout.clock < flyout.burstTime)
+    {
+        const float time = flyout.clock / flyout.burstTime;
+        const float way = Progress(settings.explosionTiming, time);
+        Place(*flyout.icon, glm::mix(flyout.from, flyout.burstPoint, way), settings.explosionScale, time);
+        return true;
+    }
+    if (flyout.isBursting)
+    {
+        flyout.isBursting = false;
+        flyout.clock -= flyout.burstTime;
+        flyout.from = glm::vec2(flyout.icon->Local().position);
+        Sound::Play("CURRENCY_TextCashPopUpFly");
+    }
+    if (flyout.clock >= flyout.flightTime)
+        return false;
+    const float time = flyout.clock / flyout.flightTime;
+    const float way = Progress(settings.flyoutTiming, time);
+    const glm::vec2 out = glm::mix(flyout.from, flyout.controlPoint, way);
+    const glm::vec2 home = glm::mix(flyout.controlPoint, flyout.end, way);
+    Place(*flyout.icon, glm::mix(out, home, way), settings.flyoutScale, time);
+    return true;
+}
+
+static std::string_view HitSound(FlyoutTargets kind)
+{
+    switch (kind)
+    {
+    case FlyoutTargets::Soft:
+        return "CURRENCY_SoftCurrencyHitsHud";
+    case FlyoutTargets::Hard:
+        return "CURRENCY_HardCurrencyHitsHud";
+    case FlyoutTargets::Capo:
+        return "CURRENCY_CapoHitsHud";
+    case FlyoutTargets::Mansion:
+        return "CURRENCY_MansionHitsHud";
+    case FlyoutTargets::Inventory:
+        return "CURRENCY_InventoryHitsHud";
+    case FlyoutTargets::Weapon:
+        return "CURRENCY_WeaponHitsHud";
+    case FlyoutTargets::Perk:
+        return "CURRENCY_PerkHitsHud";
+    default:
+        return {};
+    }
+}
+
+void FlyoutService::Land(const Flyout& flyout)
+{
+    if (flyout.icon)
+        PoolOf(flyout.isCard).Release(*flyout.icon);
+    if (std::string_view sound = HitSound(flyout.kind); !sound.empty())
+        Sound::Play(sound);
+    if (flyout.target)
+        RunGuarded("the landing of a flyout", [&] { flyout.target->OnHit(); });
+}
+
+// The queue
+
+void FlyoutService::TryRunFlyoutQueue()
+{
+    if (!flyoutQueueRoutine.IsDone())
+        return;
+    flyoutQueueRoutine = RunFlyoutQueue();
+}
+
+Task<> FlyoutService::RunFlyoutQueue()
+{
+    auto isStillBursting = [this] { return !flyouts.empty() && std::ranges::all_of(flyouts, &Flyout::isBursting); };
+    for (bool isFirst = true; !flyoutQueue.empty(); isFirst = false)
+    {
+        while (waitForPreviousQueueItem && isStillBursting())
+            co_await NextFrame();
+        const FlyoutEvent_RequestPlay request = UvUtils::Dequeue(flyoutQueue);
+        PlayFlyoutEvent(request, isFirst ? glm::vec2(0) : 0.35f * SharedRandom().InUnitCircle());
+        co_await Delay(timeBetweenQueueItems);
+    }
+}
