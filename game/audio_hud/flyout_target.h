@@ -8,7 +8,7 @@ class ParticleEffect;
 class TweenAnimator;
 
 // The place on the HUD where icons of one kind land.
-//     { "use": "widgets/currency_counter", "lands": "Soft" }
+//     { "use": "widgets/hud_counter", "lands": "Soft" }
 class FlyoutTarget : public Component
 {
 public:
