@@ -71,7 +71,7 @@ std::string CapoAttribute_DoubleArray::DebugString() const
     return Format("{0}:{1}({2}%)({3})", DebugName, list(BaseValue), list(PercentageOffsets), list(ValueOffsets));
 }
 
-void CapoAttributes::AddBuff(const AnyValue&, const SkillEffect*, CapoAttribute& attribute,
+void CapoAttributes::AddBuff(const AnyValue&, const SkillEffectDefinition&, CapoAttribute& attribute,
                              AttributeOffsetType offsetType, double offsetValue, float, int index, int)
 {
     if (offsetType == AttributeOffsetType::PercentageOfBase)
@@ -82,6 +82,7 @@ void CapoAttributes::AddBuff(const AnyValue&, const SkillEffect*, CapoAttribute&
 
 void CapoAttributes::Init(Capo& capo, int levelIndex, [[maybe_unused]] bool includeGear)
 {
+    // What gear does comes with the classes of its effects: until then it changes nothing.
     const int level = levelIndex < 0 ? capo.Level : levelIndex + 1;
     MaxHP.BaseValue = capo.GetMaxHPAtLevel(level);
     Attack.BaseValue = capo.GetAttackAtLevel(level);

@@ -3,8 +3,7 @@
 #include "engine/core/signal.h"
 #include "game/framework/helpers/any_value.h"
 #include "game/records/capo.h"
-
-class SkillEffect;
+#include "game/shootout/skill_effect.h"
 
 // What a modification counts in.
 ENUM(AttributeOffsetType, Value, PercentageOfBase);
@@ -93,7 +92,7 @@ public:
     void Init(Capo& capo, int levelIndex = -1, bool includeGear = false); // -1: the level that he has
 
     // Here it lasts; a fighter's own end after the time, or after so many actions.
-    virtual void AddBuff(const AnyValue& sender, const SkillEffect* effect, CapoAttribute& attribute,
+    virtual void AddBuff(const AnyValue& sender, const SkillEffectDefinition& effect, CapoAttribute& attribute,
                          AttributeOffsetType offsetType, double offsetValue, float time = 0, int index = 0,
                          int actionLimitCount = -1);
     double GetWeaponRarityMultiplier(Rarity rarity) const { return WeaponRarityBonus.GetModifiedValue(int(rarity)); }

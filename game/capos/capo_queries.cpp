@@ -6,6 +6,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/shootout/weapon_data.h"
 #include "game/state/save_game_service.h"
 
 // Who in the family is meant.
@@ -51,8 +52,9 @@ CapoRef CapoService::GetCapoOfCharacter(std::string_view characterId) const
 
 CapoRef CapoService::GetCapoThatOwnsWeapon(std::string_view weaponName) const
 {
+    const std::string name = WeaponData::NormalKey(weaponName);
     return FindCapo(HiredCapos(),
-                    [&](const Capo& capo) { return capo.EquippedWeapon && capo.EquippedWeapon->name == weaponName; });
+                    [&](const Capo& capo) { return capo.EquippedWeapon && capo.EquippedWeapon->name == name; });
 }
 
 CapoRef CapoService::GetCapoThatOwnsPerk(PerkId perk) const

@@ -20,7 +20,6 @@ struct CharacterData : ICardDetails
     std::vector<std::string> skillIds; // of fights
     std::vector<std::string> idleCitySkillIds;
 
-    bool Enabled() const { return !id.empty() && id != "N/A"; } // a row may keep his place
     std::string CharacterName() const { return characterName.empty() ? "Unnamed Capo" : characterName; }
     double IncomeMultiplier() const;                               // at level 1
     int GetCardsRequiredForUpgradeAtLevel(int upgradeIndex) const; // of the stars, from 0, which hires him

@@ -7,18 +7,13 @@
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/helpers/table_cells.h"
 #include "game/framework/services/service.h"
+#include "game/inventory/item_list_reader.h"
 #include "game/records/game_events.h"
-#include "game/state/csv_loader.h"
 #include "game/state/save_game_service.h"
 
 DESCRIBE(CharacterDataService)
 {
     c.Extends<IServiceStandard>();
-}
-
-static bool IsInvalid(std::string_view cell)
-{
-    return UvUtils::Contains(CSVLoader::INVALID_CELLS, cell);
 }
 
 void CharacterDataService::InitEssentials()
@@ -36,69 +31,35 @@ void CharacterDataService::LoadAllCharacterData()
     doubles.clear();
     allCharacterData = ReadCharacters("Capo_List");
     allBossCharacterData = ReadCharacters("Capo_Boss_List");
-    AddToLookup(allCharacterData, "Capo_List");
-    AddToLookup(allBossCharacterData, "Capo_Boss_List");
-}
-
-void CharacterDataService::AddToLookup(const std::vector<CharacterData>& characters, std::string_view table)
-{
-    for (const CharacterData& character : characters)
-        if (character.Enabled() && !characterDataIdLookup.try_emplace(character.id, &character).second)
-            Log::Error(Format("{0} has a second character with the id {1}", table, character.id));
+    for (const auto* characters : {&allCharacterData, &allBossCharacterData})
+        for (const CharacterData& character : *characters)
+            characterDataIdLookup[character.id] = &character;
 }
 
 std::vector<CharacterData> CharacterDataService::ReadCharacters(const std::string& table)
 {
     std::vector<CharacterData> characters;
-    std::optional<CSVData> data = CSVLoader::TryGetCSV(table);
-    std::string report;
-    for (int row = 0; data && row < data->RowCount(); ++row)
+    ItemListReader list(table);
+    while (list.NextRow())
     {
-        auto cell = [&](std::string_view column)
-        { return std::string(data->TryGetColumnValue(column, row).value_or("")); };
         CharacterData character;
-        character.id = cell("id");
-        character.characterName = cell("name");
-        character.iconAddress = cell("icon");
-        character.address = cell("prefab");
+        character.id = list.Text("id", "id");
+        character.characterName = list.Text("name", "name");
+        if (character.id.empty() || character.characterName.empty())
+            continue;
+        character.iconAddress = list.Text("icon", "icon_address");
+        character.address = list.Text("prefab", "prefab_address");
+        character.unitClass = list.Member<Capo::Stats>("type", "unit class", Capo::Stats::Enforcer);
+        character.rarity = list.Member<Rarity>("rarity", "rarity");
         character.type = CharacterType::Player | CharacterType::Rival;
-
-        auto missing = [&](std::string_view what)
-        { report += Format("CSV: {0} is missing {1} at row: {2}\n", table, what, row); };
-        if (IsInvalid(character.id))
-        {
-            missing("id");
-            continue;
-        }
-        if (IsInvalid(character.characterName))
-        {
-            missing("name for");
-            continue;
-        }
-        auto missingFor = [&](std::string_view what) { missing(Format("{0} for {1}", what, character.characterName)); };
-        if (IsInvalid(character.iconAddress))
-            missingFor("icon_address");
-        if (IsInvalid(character.address))
-            missingFor("prefab_address");
-        if (auto unitClass = EnumFromText<Capo::Stats>(cell("type")))
-            character.unitClass = *unitClass;
-        else
-            missingFor("unit class");
-        if (auto rarity = EnumFromText<Rarity>(cell("rarity")))
-            character.rarity = *rarity;
-        else
-            missingFor("rarity");
-
         for (const char* column : {"skill1", "skill2"})
-            if (std::string skill = cell(column); !skill.empty())
-                character.skillIds.push_back(skill);
+            if (std::string_view skill = list.Cell(column); !skill.empty())
+                character.skillIds.emplace_back(skill);
         for (const char* column : {"idleskill1", "idleskill2"})
-            if (std::string skill = cell(column); !skill.empty() && ToUpper(skill) != CSVLoader::EMPTY_CELL)
-                character.idleCitySkillIds.push_back(skill);
+            if (std::string_view skill = list.Cell(column); !skill.empty() && ToUpper(skill) != CSVLoader::EMPTY_CELL)
+                character.idleCitySkillIds.emplace_back(skill);
         characters.push_back(std::move(character));
     }
-    if (!report.empty())
-        Log::Error("[CharacterDataService]" + report);
     return characters;
 }
 
@@ -124,11 +85,8 @@ const CharacterData* CharacterDataService::FindDouble(const std::string& id)
 {
     if (const CharacterData* known = UvUtils::GetOrDefault(doubles, id))
         return known;
-    std::vector<const CharacterData*> candidates;
-    for (const CharacterData& character : id.find("Boss") == id.npos ? allCharacterData : allBossCharacterData)
-        if (character.Enabled())
-            candidates.push_back(&character);
-    if (candidates.empty())
+    const std::vector<CharacterData>& cast = id.find("Boss") == id.npos ? allCharacterData : allBossCharacterData;
+    if (cast.empty())
         return nullptr;
 
     if (id.empty())
@@ -137,7 +95,7 @@ const CharacterData* CharacterDataService::FindDouble(const std::string& id)
         Log::Error(
             Format("Capo has character data assigned that no longer exists ({0})! Using random character...", id));
     // Drawn by the id, so that he has the same face after the next start.
-    return doubles[id] = candidates[std::uint32_t(LocKeyHash(id)) % candidates.size()];
+    return doubles[id] = &cast[std::uint32_t(LocKeyHash(id)) % cast.size()];
 }
 
 std::vector<const CharacterData*> CharacterDataService::GetAllCharactersOfType(CharacterType type,
@@ -145,8 +103,7 @@ std::vector<const CharacterData*> CharacterDataService::GetAllCharactersOfType(C
 {
     std::vector<const CharacterData*> characters;
     for (const CharacterData& character : allCharacterData)
-        if (character.Enabled() && (character.type & type) == type &&
-            rarity.value_or(character.rarity) == character.rarity)
+        if ((character.type & type) == type && rarity.value_or(character.rarity) == character.rarity)
             characters.push_back(&character);
     return characters;
 }

@@ -25,7 +25,6 @@ public:
     const CharacterData* FindInTables(const std::string& id) const;       // null when he isn't there
     const CharacterData* GetBossCharacterData(const std::string& bossId); // null for "001": the first city has no boss
 
-    const std::vector<CharacterData>& GetAllCharacters() const { return allCharacterData; } // disabled ones, too
     std::vector<const CharacterData*> GetAllCharactersOfType(CharacterType type,
                                                              std::optional<Rarity> rarity = {}) const;
     const CharacterData* GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
@@ -36,17 +35,16 @@ public:
     void MarkCharacterIdAsUsed(const std::string& id) { ++usedDataIds[id]; }
     void ReleaseCharacterId(const std::string& id) { --usedDataIds[id]; }
 
-    // Reads a table. Rows without an id or a name are left out, other gaps are filled, and one message tells of all.
+    // Rows without an id or a name are left out, other gaps are filled, and one message tells of all.
     static std::vector<CharacterData> ReadCharacters(const std::string& table);
 
 private:
-    void AddToLookup(const std::vector<CharacterData>& characters, std::string_view table);
     const CharacterData* FindDouble(const std::string& id);
     void OnUserLoggedIn();
 
     std::vector<CharacterData> allCharacterData;
     std::vector<CharacterData> allBossCharacterData;
-    std::unordered_map<std::string, const CharacterData*> characterDataIdLookup; // those who can be used
-    std::unordered_map<std::string, const CharacterData*> doubles;               // who plays whom
-    std::unordered_map<std::string, int> usedDataIds; // how many capos of the player's look like each
+    std::unordered_map<std::string, const CharacterData*> characterDataIdLookup;
+    std::unordered_map<std::string, const CharacterData*> doubles; // who plays whom
+    std::unordered_map<std::string, int> usedDataIds;              // how many capos of the player's look like each
 };

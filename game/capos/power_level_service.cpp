@@ -3,8 +3,12 @@
 #include "engine/core/class_info.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
-#include "game/state/csv_loader.h"
+#include "game/capos/capo_attributes.h"
+#include "game/capos/capo_service.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/weapon_service.h"
 
+#include <cmath>
 #include <span>
 
 DESCRIBE(PowerLevelService)
@@ -78,6 +82,59 @@ void PowerLevelService::LoadPowerLevelCSV()
         return;
     ReadColumns<PowerLevelMultipliers>(*table, multiplierColumns, Multipliers);
     ReadColumns<PowerLevelOffsets>(*table, offsetColumns, Offsets);
+}
+
+// Capos and weapons
+
+double PowerLevelService::GetCapoPowerLevel(Capo& capo)
+{
+    float power = Offsets.AttackOffset + Multipliers.AttackMultiplier * float(capo.Attributes(-1, true).Attack);
+    capo.ValidateWeapon();
+    if (auto weapon = WeaponService::TryGet(capo.EquippedWeapon->name))
+        power += float(weapon->PowerAtLevel(capo.EquippedWeapon->level));
+    return std::floor(power) + Offsets.OverallOffset;
+}
+
+double PowerLevelService::GetWeaponPowerLevel(const std::string& weaponName, int level)
+{
+    auto weapon = WeaponService::TryGet(weaponName);
+    return weapon ? weapon->PowerAtLevel(level) : 0;
+}
+
+double PowerLevelService::GetCharacterPowerLevel(const CharacterData& character)
+{
+    if (auto capo = Service::Get<CapoService>().GetCapoOfCharacter(character.id))
+        return GetCapoPowerLevel(*capo);
+    Capo newcomer;
+    newcomer.characterDataId = character.id;
+    return newcomer.Power();
+}
+
+PowerLevelService::BestTeam PowerLevelService::GetBestPossiblePowerLevel()
+{
+    std::vector<std::shared_ptr<WeaponInstance>> weapons = SaveGameService::SaveData().weapons;
+    std::erase_if(weapons, [](const auto& weapon) { return !WeaponService::TryGet(weapon->name); });
+    std::ranges::stable_sort(weapons, std::greater(),
+                             [](const auto& weapon)
+                             { return GetWeaponPowerLevel(weapon->name, weapon->levelIndex + 1); });
+    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
+    capos.resize(std::min<size_t>(capos.size(), 4));
+
+    BestTeam team;
+    for (size_t i = 0; i < capos.size(); ++i)
+    {
+        auto fighter = std::make_shared<Capo>();
+        fighter->characterDataId = capos[i]->characterDataId;
+        fighter->Level = capos[i]->Level;
+        fighter->rankIndex = capos[i]->rankIndex;
+        fighter->SetHealth(fighter->MaxHP());
+        auto weapon = i < weapons.size() ? WeaponService::TryGet(weapons[i]->name) : WeaponService::Default();
+        fighter->EquipWeapon(weapon.get(), weapon->Level(), false);
+        team.powerLevel += GetCapoPowerLevel(*fighter);
+        team.capos.push_back(fighter);
+    }
+    return team;
 }
 
 // The penalty for a gap

@@ -45,9 +45,8 @@ public:
 
     static void LoadPowerLevelCSV(); // again, when another table has arrived
 
-    static double GetCapoPowerLevel(Capo& capo); // who gets a gun if he has none
-    static double GetWeaponPowerLevel(const WeaponData& weapon, int level);
-    static double GetWeaponPowerLevel(const std::string& weaponName, int level);
+    static double GetCapoPowerLevel(Capo& capo);                                 // who gets a gun if he has none
+    static double GetWeaponPowerLevel(const std::string& weaponName, int level); // 0 when there is none of this name
     static double GetCharacterPowerLevel(const CharacterData& character); // of the player's capo, or as he would come
 
     // The strongest four whom the player has, each with the best gun that is left. They are copies.
