@@ -49,13 +49,16 @@ std::shared_ptr<const WeaponData> Capo::GetWeaponData()
 
 float Capo::GetFireRateAtLevel(int)
 {
-    return GetWeaponData()->FireRate();
+    ValidateWeapon();
+    auto weapon = WeaponService::TryGet(EquippedWeapon->name);
+    return weapon ? weapon->FireRateAtLevel(EquippedWeapon->level) : WeaponService::Default()->FireRate();
 }
 
-float Capo::GetAttackSpeedAtLevel(int)
+float Capo::GetAttackSpeedAtLevel(int level)
 {
-    std::shared_ptr<const WeaponData> weapon = GetWeaponData();
-    return weapon->FireRate() * weapon->BurstFireRate;
+    float fireRate = GetFireRateAtLevel(level);
+    auto weapon = WeaponService::TryGet(EquippedWeapon->name);
+    return fireRate * (weapon ? weapon : WeaponService::Default())->BurstFireRate;
 }
 
 // Perks

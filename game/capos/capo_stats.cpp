@@ -1,7 +1,7 @@
 #include "game/records/capo.h"
 
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
+#include "engine/core/text.h"
 #include "game/capos/capo_service.h"
 #include "game/capos/character_data.h"
 #include "game/framework/services/service.h"
@@ -21,9 +21,7 @@ struct FigureTable
 
     std::optional<double> Read(std::string_view column, int row) const
     {
-        auto cell = data ? data->TryGetColumnValue(column, row) : std::nullopt;
-        double number;
-        return cell && TryParseInvariantCulture::Double(*cell, number) ? std::optional(number) : std::nullopt;
+        return data ? data->TryGetNumber(column, row) : std::nullopt;
     }
 };
 } // namespace

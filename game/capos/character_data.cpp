@@ -1,17 +1,15 @@
 #include "game/capos/character_data.h"
 
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
+#include "engine/core/text.h"
 #include "game/inventory/upgrade_materials.h"
 #include "game/state/csv_loader.h"
 
 double CharacterData::IncomeMultiplier() const
 {
     std::optional<CSVData> table = CSVLoader::TryGetCSV(id);
-    std::optional<std::string_view> cell = table ? table->TryGetColumnValue("cashmultiplier", 0) : std::nullopt;
-    double multiplier = 1;
-    if (cell && TryParseInvariantCulture::Double(*cell, multiplier))
-        return multiplier;
+    if (auto multiplier = table ? table->TryGetNumber("cashmultiplier", 0) : std::nullopt)
+        return *multiplier;
     Log::Error(Format("[CharacterData] No income multiplier for capo: {0} in CSV: {1}", CharacterName(), id));
     return 1;
 }

@@ -25,6 +25,7 @@ public:
     const CharacterData* FindInTables(const std::string& id) const;       // null when he isn't there
     const CharacterData* GetBossCharacterData(const std::string& bossId); // null for "001": the first city has no boss
 
+    const std::vector<CharacterData>& GetAllCharacters() const { return allCharacterData; } // without bosses
     std::vector<const CharacterData*> GetAllCharactersOfType(CharacterType type,
                                                              std::optional<Rarity> rarity = {}) const;
     const CharacterData* GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;

@@ -2,7 +2,7 @@
 
 #include "engine/core/class_info.h"
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
+#include "engine/core/text.h"
 #include "game/capos/capo_attributes.h"
 #include "game/capos/capo_service.h"
 #include "game/framework/services/service.h"
@@ -66,12 +66,10 @@ static void ReadColumns(const CSVData& table, std::span<const Column<Record>> co
 {
     for (const Column<Record>& column : columns)
     {
-        std::string_view cell = table.TryGetColumnValue(column.id, 0).value_or("");
-        float value;
-        if (TryParseInvariantCulture::Float(cell, value))
-            record.*column.field = value;
+        if (auto value = table.TryGetNumber(column.id, 0))
+            record.*column.field = float(*value);
         else
-            Log::Error(Format("{0}: '{1}' in the column {2} is no number", table.Name(), cell, column.id));
+            Log::Error(Format("{0} has no number in the column {1}", table.Name(), column.id));
     }
 }
 
@@ -144,10 +142,8 @@ static float ReadPenalty(std::string_view column, int index)
     if (index < 0 || index > 2)
         throw ArgumentError(Format("There is no step {0} of the penalty", index));
     std::optional<CSVData> table = CSVLoader::TryGetCSV("capo_stat_multipliers");
-    auto cell =
-        table ? table->TryGetColumnValue(Format("powr_lvl_penalty_{0}{1}", column, index + 1), 0) : std::nullopt;
-    float value;
-    return cell && TryParseInvariantCulture::Float(*cell, value) ? value : 1;
+    std::string id = Format("powr_lvl_penalty_{0}{1}", column, index + 1);
+    return float((table ? table->TryGetNumber(id, 0) : std::nullopt).value_or(1));
 }
 
 float GlobalCapoMultipliers::GetPowerLevelPenaltyThreshold(int index)

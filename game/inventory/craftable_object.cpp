@@ -1,55 +1,11 @@
 #include "game/inventory/craftable_object.h"
 
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
+#include "engine/core/text.h"
 #include "engine/scene/settings_assets.h"
-#include "game/framework/helpers/collections.h"
 #include "game/inventory/item_rarity_settings.h"
+#include "game/inventory/upgrade_materials.h"
 #include "game/state/csv_loader.h"
-
-#include <unordered_map>
-
-// "25" of "[25|3]" and of "25" alike.
-static std::string_view FirstValue(std::string_view cell)
-{
-    if (cell.starts_with('['))
-        cell.remove_prefix(1);
-    return cell.substr(0, cell.find_first_of("|]"));
-}
-
-static int ReadCards(std::string_view cell, const std::string& table)
-{
-    int cards = 0;
-    if (!TryParseInvariantCulture::Int(FirstValue(cell), cards))
-        Log::Error(Format("{0}: '{1}' is no number of cards", table, cell));
-    return cards;
-}
-
-static std::vector<int> ReadCardList(const std::string& table)
-{
-    std::vector<int> cards;
-    std::optional<CSVData> data = CSVLoader::TryGetCSV(table);
-    const ColumnData* column = data ? data->TryGetColumnValues("upgradematerial") : nullptr;
-    if (!column)
-    {
-        Log::Error(Format("{0}: no table with a column 'upgradematerial'", table));
-        return cards;
-    }
-    for (const std::string& cell : column->ColumnValues)
-        if (cell != CSVLoader::EMPTY_CELL && !UvUtils::Contains(CSVLoader::INVALID_CELLS, cell))
-            cards.push_back(ReadCards(cell, table));
-    return cards;
-}
-
-const std::vector<int>& CraftableObject::CardList() const
-{
-    static std::unordered_map<std::string, std::vector<int>> lists;
-    static int version = 0;
-    if (std::exchange(version, CSVLoader::Version()) != CSVLoader::Version())
-        lists.clear();
-    auto found = lists.find(csvId);
-    return found != lists.end() ? found->second : lists[csvId] = ReadCardList(csvId);
-}
 
 int CraftableObject::LevelIndex() const
 {
@@ -61,13 +17,13 @@ int CraftableObject::LevelIndex() const
 
 int CraftableObject::GetMaxLevel() const
 {
-    return int(CardList().size());
+    return int(GetUpgradeMaterials(csvId).size());
 }
 
 int CraftableObject::LevelUpCostAtLevelIndex(int levelIndex) const
 {
-    const std::vector<int>& cards = CardList();
-    return levelIndex >= 0 && levelIndex < int(cards.size()) ? cards[levelIndex] : 0;
+    const std::vector<UpgradeMaterial>& steps = GetUpgradeMaterials(csvId);
+    return levelIndex >= 0 && levelIndex < int(steps.size()) ? steps[levelIndex].cards : 0;
 }
 
 bool CraftableObject::CanCraft() const
@@ -110,10 +66,8 @@ bool CraftableObject::ReadCard(ItemListReader& row)
 double CraftableObject::LevelNumber(std::string_view column, int levelIndex, double otherwise) const
 {
     std::optional<CSVData> data = CSVLoader::TryGetCSV(csvId);
-    std::optional<std::string_view> cell = data ? data->TryGetColumnValue(column, levelIndex) : std::nullopt;
-    double number;
-    if (cell && TryParseInvariantCulture::Double(FirstValue(*cell), number))
-        return number;
+    if (auto number = data ? data->TryGetNumber(column, levelIndex) : std::nullopt)
+        return *number;
     Log::Error(Format("{0}: no number in '{1}' at level {2}", csvId, column, levelIndex + 1));
     return otherwise;
 }

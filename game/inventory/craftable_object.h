@@ -59,9 +59,6 @@ protected:
 
     // The cell's first number, from its table: a level past the last one reads that. The log hears when there is none.
     double LevelNumber(std::string_view column, int levelIndex, double otherwise) const;
-
-private:
-    const std::vector<int>& CardList() const; // read once a table
 };
 
 // The player's own item of this key, or null. Ask again after a login.

@@ -1,10 +1,11 @@
 #include "game/state/csv_data.h"
 
+#include "engine/core/number_text.h"
 #include "engine/core/ordered_map.h"
-#include "engine/core/text.h"
 #include "game/state/csv_loader.h"
 
 #include <algorithm>
+#include <cmath>
 
 struct CSVData::Table
 {
@@ -105,6 +106,25 @@ std::optional<std::string_view> CSVData::TryGetColumnValue(std::string_view colu
     if (values.empty())
         return CSVLoader::EMPTY_CELL;
     return values[size_t(std::clamp(rowIndex, 0, int(values.size()) - 1))];
+}
+
+static double ParseNumber(std::string_view cell)
+{
+    if (cell.starts_with('['))
+        cell = cell.substr(1, cell.find_first_of("|]") - 1);
+    double number;
+    return TryParseInvariantCulture::Double(cell, number) ? number : NAN;
+}
+
+std::optional<double> CSVData::TryGetNumber(std::string_view columnKey, int rowIndex) const
+{
+    const ColumnData* column = TryGetColumnValues(columnKey);
+    if (!column || column->ColumnValues.empty())
+        return std::nullopt;
+    if (column->Numbers.empty())
+        std::ranges::transform(column->ColumnValues, std::back_inserter(column->Numbers), &ParseNumber);
+    double number = column->Numbers[size_t(std::clamp(rowIndex, 0, int(column->Numbers.size()) - 1))];
+    return std::isnan(number) ? std::nullopt : std::optional(number);
 }
 
 std::optional<int> CSVData::TryGetRowIndex(std::string_view rowName) const

@@ -24,6 +24,7 @@ struct ColumnData
     std::string ValidationTag;
     std::string ColumnId;                  // as the table writes it
     std::vector<std::string> ColumnValues; // one a data row
+    mutable std::vector<double> Numbers;   // of the same cells, once somebody has asked for one
 };
 
 // A balance table. Copies share the one parsed table; the texts it hands out live as long as any of them.
@@ -46,6 +47,9 @@ public:
 
     // None when there is no such column. An index past either end reads the row at that end.
     std::optional<std::string_view> TryGetColumnValue(std::string_view columnKey, int rowIndex) const;
+
+    // The cell's number, or the first one of a list such as [25|3]. None when it holds none. Cells are parsed once.
+    std::optional<double> TryGetNumber(std::string_view columnKey, int rowIndex) const;
 
     // The data row whose first cell has this name, whatever its blanks and capitals.
     std::optional<int> TryGetRowIndex(std::string_view rowName) const;
