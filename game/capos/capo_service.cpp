@@ -30,7 +30,7 @@ DESCRIBE(CapoService)
 void CapoService::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });
-    EventManager::Listen<UserLoggingOutEvent>([this] { initialised = false; });
+    EventManager::Listen<UserLoggingOutEvent>([this] { OnUserLoggingOut(); });
     EventManager::Listen<CapoSelectedEvent>([this](const AnyValue&, const CapoSelectedEvent& event)
                                             { RevealCapo(event.capo); });
     EventManager::Listen<CapoWeaponLeveledUpEvent>([this](const AnyValue&, const CapoWeaponLeveledUpEvent& event)
@@ -44,11 +44,33 @@ void CapoService::InitFinal()
     EventManager::Listen("SetFreeHospitalCapos", [this](const AnyValue&) { SetFreeHospitalCapos(); });
 }
 
+// Buildings know people by their ids: without one he would be lost to the business that he works at.
+static void GiveInstanceGUID(Capo& capo)
+{
+    auto isTaken = [](int id)
+    {
+        auto has = [id](const auto& other) { return other->InstanceGUID == id; };
+        return UvUtils::Exists(CapoService::HiredCapos(), has) || UvUtils::Exists(CapoService::UnhiredCapos(), has);
+    };
+    while (!capo.InstanceGUID)
+        if (int id = SharedRandom().Int(1, std::numeric_limits<int>::max()); !isTaken(id))
+            capo.SetInstanceGUID(id);
+}
+
 void CapoService::OnUserLoggedIn()
 {
     settings->Verify();
+    for (const CapoRef& capo : HiredCapos())
+        GiveInstanceGUID(*capo);
     initialised = true;
     quilltonBehaviourService->AddUpdate(*this);
+}
+
+void CapoService::OnUserLoggingOut()
+{
+    initialised = false;
+    unrevealedCapos.clear();
+    freeHospitalFtueCapos.clear();
 }
 
 void CapoService::UpdateScript()
@@ -99,27 +121,11 @@ CapoService::CapoRef CapoService::GenerateCapoFromId(const std::string& characte
     return capo;
 }
 
-// An id that no capo has.
-static int NewInstanceGUID()
-{
-    auto isTaken = [](int id)
-    {
-        auto has = [id](const auto& capo) { return capo->InstanceGUID == id; };
-        return UvUtils::Exists(CapoService::HiredCapos(), has) || UvUtils::Exists(CapoService::UnhiredCapos(), has);
-    };
-    int id;
-    do
-        id = SharedRandom().Int(1, std::numeric_limits<int>::max());
-    while (isTaken(id));
-    return id;
-}
-
 void CapoService::HireCapo(const CapoRef& capo, bool saveCoreData)
 {
     if (UvUtils::Contains(HiredCapos(), capo))
         return;
-    if (!capo->InstanceGUID) // buildings know him by it
-        capo->SetInstanceGUID(NewInstanceGUID());
+    GiveInstanceGUID(*capo);
     capo->SetHired();
     std::erase(UnhiredCapos(), capo);
     HiredCapos().push_back(capo);
@@ -178,7 +184,7 @@ void CapoService::RefreshActors()
 void CapoService::ApplyPoliticianModifier(Rarity minRarity, Capo::Stats targetStats, float percentIncrease)
 {
     UserCoreData& save = SaveGameService::SaveData();
-    save.PoliticianBribeStartTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
+    save.PoliticianBribeStartTime_Ticks = timeService->TimeUTC().ticks;
     save.PoliticianBribeEndTime_Ticks = save.PoliticianBribeStartTime_Ticks + 4 * TimeSpan::ticksPerHour;
     if (!save.StatIncreasePercent)
         save.StatIncreasePercent.emplace();

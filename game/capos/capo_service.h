@@ -90,6 +90,7 @@ public:
 
 private:
     void OnUserLoggedIn();
+    void OnUserLoggingOut();
     void CheckForCapoHospitalTime(std::int64_t now);
     void ReleaseCapoFromHospital(const CapoRef& capo);
     void SetFreeHospitalCapos();

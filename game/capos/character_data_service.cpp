@@ -18,8 +18,7 @@ DESCRIBE(CharacterDataService)
 
 void CharacterDataService::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });
-    EventManager::Listen<UserLoggingOutEvent>([this] { usedDataIds.clear(); });
+    EventManager::Listen<UserLoggedInEvent>([this] { reservedIds.clear(); });
     LoadAllCharacterData();
 }
 
@@ -117,14 +116,12 @@ const CharacterData* CharacterDataService::GetRandomCharacterOfType(CharacterTyp
 
 // Whom the player has
 
-void CharacterDataService::OnUserLoggedIn()
+bool CharacterDataService::IsUsed(const std::string& id) const
 {
-    usedDataIds.clear();
     const UserCoreData& save = SaveGameService::SaveData();
-    for (const auto* capos : {&save.hiredCapos, &save.unhiredCapos})
-        for (const auto& capo : *capos)
-            if (!capo->characterDataId.empty())
-                MarkCharacterIdAsUsed(capo->characterDataId);
+    auto looksLikeHim = [&](const auto& capo) { return capo->characterDataId == id; };
+    return reservedIds.contains(id) || UvUtils::Exists(save.hiredCapos, looksLikeHim) ||
+           UvUtils::Exists(save.unhiredCapos, looksLikeHim);
 }
 
 std::string CharacterDataService::GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed)
@@ -137,8 +134,7 @@ std::string CharacterDataService::GetUnusedCharacterDataId(Rarity rarity, bool m
         throw GameException(Format("Nobody is {0}, or less", rarity));
 
     UvUtils::Shuffle(characters);
-    auto unused = UvUtils::Find(characters, [&](const CharacterData* character)
-                                { return UvUtils::GetOrDefault(usedDataIds, character->id) <= 0; });
+    auto unused = UvUtils::Find(characters, [&](const CharacterData* character) { return !IsUsed(character->id); });
     if (!unused)
         Log::Info(Format("Couldn't find unused {0} character data! Reusing one...", rarity));
     const std::string& id = (unused ? *unused : characters[0])->id;

@@ -6,6 +6,7 @@
 
 #include <optional>
 #include <unordered_map>
+#include <unordered_set>
 
 // The cast: everybody who can join the family or stand on the other side. It is complete before anybody logs in. What
 // it hands out stays valid until the tables are loaded anew, so copy what has to last.
@@ -33,19 +34,19 @@ public:
     // Somebody of this rarity, or of the next lower one that has anybody, whom no capo of the player's looks like. When
     // all are taken, two will look alike.
     std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);
-    void MarkCharacterIdAsUsed(const std::string& id) { ++usedDataIds[id]; }
-    void ReleaseCharacterId(const std::string& id) { --usedDataIds[id]; }
+    void MarkCharacterIdAsUsed(const std::string& id) { reservedIds.insert(id); } // until the next login
+    void ReleaseCharacterId(const std::string& id) { reservedIds.erase(id); }
 
     // Rows without an id or a name are left out, other gaps are filled, and one message tells of all.
     static std::vector<CharacterData> ReadCharacters(const std::string& table);
 
 private:
     const CharacterData* FindDouble(const std::string& id);
-    void OnUserLoggedIn();
+    bool IsUsed(const std::string& id) const;
 
     std::vector<CharacterData> allCharacterData;
     std::vector<CharacterData> allBossCharacterData;
     std::unordered_map<std::string, const CharacterData*> characterDataIdLookup;
     std::unordered_map<std::string, const CharacterData*> doubles; // who plays whom
-    std::unordered_map<std::string, int> usedDataIds;              // how many capos of the player's look like each
+    std::unordered_set<std::string> reservedIds; // of people who were promised and may be in no list yet
 };

@@ -23,6 +23,18 @@ TEST_F(CapoTest, HiringPutsSomebodyIntoTheFamilyOnce)
     EXPECT_EQ(Capos().GetHiredCapo(-5), nullptr);
 }
 
+TEST_F(CapoTest, PeopleOfOldSavesWithoutAnIdGetOne)
+{
+    Save().hiredCapos = {std::make_shared<Capo>(), std::make_shared<Capo>()};
+    SaveGameService::SaveGame();
+    Run(0.5);
+    Start();
+    EnterCity();
+    ASSERT_EQ(Capos().NumHiredCapos(), 2);
+    EXPECT_TRUE(Capos().HiredCapos()[0]->InstanceGUID);
+    EXPECT_NE(Capos().HiredCapos()[0]->InstanceGUID, Capos().HiredCapos()[1]->InstanceGUID);
+}
+
 TEST_F(CapoTest, CardsMakeOnlyWhomThePlayerLacks)
 {
     auto ask = [&](const char* id)
