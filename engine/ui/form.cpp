@@ -13,12 +13,14 @@ DESCRIBE(Form)
     c.Extends<Component>();
 }
 
+// One that opens or closes lets the keyboard through, as it does a finger where it covers nothing.
 Form* Form::Uppermost()
 {
     std::vector<Canvas*> canvases = Canvas::All();
     for (Canvas* canvas : canvases | std::views::reverse)
-        if (std::vector<Form*> forms = canvas->GetObject().FindAll<Form>(false); !forms.empty())
-            return forms.back();
+        for (Form* form : canvas->GetObject().FindAll<Form>(false) | std::views::reverse)
+            if (form->IsRunning() && CanvasGroup::AllowsInteraction(form->GetObject()))
+                return form;
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/content.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -67,4 +68,35 @@ TEST_F(GamePanelsTest, OpenPanelsInWhichNothingChangesLayOutNoText)
     for (Label* label : labels)
         for (TextMesh& mesh : label->Meshes())
             EXPECT_EQ(std::ranges::count(mesh.colors, mark), std::ssize(mesh.colors)) << label->GetObject().Path();
+}
+
+TEST_F(GamePanelsTest, AnAccountIsAskedForWithoutAMouse)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto press = [&](std::string_view key)
+    {
+        Input::KeyDown(key);
+        Run(0.05);
+        Input::KeyUp(key);
+        Run(0.5); // what it opens or closes moves
+    };
+    RunUntil([&] { return panels.PanelIsActive(UIPanelIds::WhatsNew); });
+    Run(0.5);
+    press("Return"); // the news are read
+    UIPanel& form = panels.Show(UIPanelIds::Account_Login);
+    RunUntil([&] { return !panels.PanelsAnimating(); });
+    press("Tab");
+    Input::Type("vera@example.com");
+    press("Tab");
+    Input::Type("wrong password");
+    press("Return");
+    RunUntil([&] { return panels.PanelIsActive(UIPanelIds::Account_Result); });
+    Run(0.5);
+    press("Return");
+    EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::Account_Result));
+    std::vector<InputField*> fields = form.GetObject().FindAll<InputField>();
+    EXPECT_EQ(fields[0]->Text(), "vera@example.com");
+    EXPECT_TRUE(form.IsOpen());
+    press("Escape");
+    EXPECT_FALSE(form.IsOpen());
 }

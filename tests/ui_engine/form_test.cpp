@@ -57,7 +57,7 @@ TEST_F(FormTest, TabWalksThroughWhatCanBeUsed)
     EXPECT_EQ(Selected(), "Help");
 
     SceneObject* ring = form.FindChild("Help")->Children().back().Get();
-    EXPECT_EQ(ring->Need<Image>().PictureName(), "selection");
+    EXPECT_EQ(ring->Need<Image>().PictureName(), "focus_ring");
     Pointer::Tap(glm::vec2(5, 5));
     loop.Run(0.1);
     EXPECT_EQ(Selected(), "");

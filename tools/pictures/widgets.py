@@ -159,6 +159,13 @@ save("scroll_track", 12, 28, f'<rect width="12" height="28" rx="6" fill="{INK}" 
 save("scroll_thumb", 12, 28, f'<rect width="12" height="28" rx="6" fill="{BRASS}"/>', [0, 7, 0, 7])
 plate("input_field", 8, mix(INK, "#000000", .25), "#4A5674", 2)
 plate("input_field_active", 8, mix(INK, "#000000", .25), BRASS, 3)
+save("focus_ring", 52, 52, f'''
+<rect x="3.5" y="3.5" width="45" height="45" rx="14.5" fill="none" stroke="{INK}" stroke-width="7"/>
+<rect x="3.5" y="3.5" width="45" height="45" rx="14.5" fill="none" stroke="{WINDOW}" stroke-width="3.5"/>''', [18, 18, 18, 18])
+save("ledger_line", 24, 24, f'<rect y="22" width="24" height="2" fill="{INK}" opacity=".45"/>', [4, 4, 4, 6])
+save("ledger_line_active", 24, 24, f'''
+<rect width="24" height="24" fill="{BRASS}" opacity=".22"/>
+<rect y="20" width="24" height="4" fill="{ACCENT}"/>''', [4, 4, 4, 6])
 
 save("badge", 36, 36, f'''
 <rect width="36" height="36" rx="18" fill="{CREAM}"/>
