@@ -61,10 +61,10 @@ TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
     Save().cityArea = "Harbour";
     Save().Currency[CurrencyTypes::Soft] = 1234.5;
     Panels().Show(UIPanelIds::Account_AddEmail);
-    Fill(UIPanelIds::Account_AddEmail, "Window/Content/UserName", "Vito");
-    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Email", "vito@harbour.example");
-    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Password", "rosebud");
-    Press(UIPanelIds::Account_AddEmail, "Window/Content/Register");
+    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Paper/UserName", "Vito");
+    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Paper/Email", "vito@harbour.example");
+    Fill(UIPanelIds::Account_AddEmail, "Window/Content/Paper/Password", "rosebud");
+    Press(UIPanelIds::Account_AddEmail, "Window/Content/Paper/Register");
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     Run(1);
 
@@ -73,15 +73,15 @@ TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
     EXPECT_NE(AccountId(), account);
     EXPECT_EQ(Save().cityArea, "");
     Panels().Show(UIPanelIds::Account_Login);
-    Fill(UIPanelIds::Account_Login, "Window/Content/Email", "Vito@harbour.example ");
-    Fill(UIPanelIds::Account_Login, "Window/Content/Password", "wrong one");
-    Press(UIPanelIds::Account_Login, "Window/Content/Login");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Email", "Vito@harbour.example ");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "wrong one");
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     EXPECT_TRUE(IsOpen(UIPanelIds::Account_Login));
     Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
     RunUntil([&] { return !IsOpen(UIPanelIds::Account_Result); });
-    Fill(UIPanelIds::Account_Login, "Window/Content/Password", "rosebud");
-    Press(UIPanelIds::Account_Login, "Window/Content/Login");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "rosebud");
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     EXPECT_EQ(Save().cityArea, "");
     Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
