@@ -17,7 +17,7 @@ DESCRIBE(FontFiles)
     c.Field("italic", &FontFiles::italic);
     c.Field("boldItalic", &FontFiles::boldItalic);
     c.Field("scale", &FontFiles::scale);
-    c.Field("rise", &FontFiles::rise);
+    c.Field("baselineShift", &FontFiles::baselineShift);
 }
 
 DESCRIBE(FontDescription)
@@ -38,7 +38,9 @@ Font::Font(const FontDescription& description, std::string_view language)
         const std::string& both = files.boldItalic.empty() ? bold : files.boldItalic;
         try
         {
-            auto face = [&](const std::string& file) { return Face{FontFile::Open(file), files.scale, files.rise}; };
+            auto face = [&](const std::string& file) {
+                return Face{FontFile::Open(file), files.scale, files.baselineShift};
+            };
             faces.push_back({face(files.regular), face(bold), face(italic), face(both)});
         }
         catch (const Error& error)

@@ -17,8 +17,8 @@ struct FontFiles
     std::string bold;
     std::string italic;
     std::string boldItalic;
-    float scale = 1; // fits the letters to those of the font's first files: their size,
-    float rise = 0;  // and their height above the line, in ems
+    float scale = 1;         // fits the letters to those of the font's first files: their size,
+    float baselineShift = 0; // and their height above the line, in ems
 
     static void Describe(Class<FontFiles>& c);
 };
@@ -42,7 +42,7 @@ public:
     {
         std::shared_ptr<const FontFile> file;
         float scale;
-        float rise;
+        float baselineShift;
     };
 
     Font(const FontDescription& description, std::string_view language);

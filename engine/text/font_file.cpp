@@ -32,7 +32,7 @@ hb_font_t* OpenShaper(const std::string& path)
     hb_blob_t* bytes = hb_blob_create_from_file(path.c_str());
     hb_face_t* face = hb_face_create(bytes, 0);
     hb_font_t* font = hb_font_create(face);
-    hb_font_set_scale(font, FontFile::unitsAnEm, FontFile::unitsAnEm);
+    hb_font_set_scale(font, FontFile::unitsPerEm, FontFile::unitsPerEm);
     hb_face_destroy(face);
     hb_blob_destroy(bytes);
     return font;
@@ -60,8 +60,8 @@ FontFile::FontFile(const std::string& path, int number) : shaper(OpenShaper(path
     }
     hb_font_extents_t extents;
     hb_font_get_h_extents(shaper, &extents);
-    ascent = float(extents.ascender) / unitsAnEm;
-    descent = float(-extents.descender) / unitsAnEm;
+    ascent = float(extents.ascender) / unitsPerEm;
+    descent = float(-extents.descender) / unitsPerEm;
 }
 
 FontFile::~FontFile()

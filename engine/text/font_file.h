@@ -9,7 +9,7 @@ struct hb_font_t;
 class FontFile
 {
 public:
-    static constexpr int unitsAnEm = 4096; // of everything that `shaper` measures
+    static constexpr int unitsPerEm = 4096; // of everything that `shaper` measures
 
     // Looks for the file in the system's font folders. Throws an Error that names it when it isn't there.
     static std::shared_ptr<const FontFile> Open(const std::string& fileName);

@@ -13,10 +13,10 @@ namespace GlyphAtlas
 namespace
 {
 // A page and how far it is filled: rows of letters of about the same height.
-class FilledPage
+class PackedPage
 {
 public:
-    explicit FilledPage(int index) : page(std::make_shared<GlyphPage>())
+    explicit PackedPage(int index) : page(std::make_shared<GlyphPage>())
     {
         page->index = index;
         page->pixels.resize(GlyphPage::size * GlyphPage::size);
@@ -66,16 +66,16 @@ private:
 struct Key
 {
     int file;
-    std::vector<GlyphPart> parts;
+    std::vector<PositionedGlyph> glyphs;
 };
 
 struct KeyView
 {
-    KeyView(int file, std::span<const GlyphPart> parts) : file(file), parts(parts) {}
-    KeyView(const Key& key) : file(key.file), parts(key.parts) {}
+    KeyView(int file, std::span<const PositionedGlyph> glyphs) : file(file), glyphs(glyphs) {}
+    KeyView(const Key& key) : file(key.file), glyphs(key.glyphs) {}
 
     int file;
-    std::span<const GlyphPart> parts;
+    std::span<const PositionedGlyph> glyphs;
 };
 
 struct KeyHash
@@ -84,8 +84,9 @@ struct KeyHash
     std::size_t operator()(KeyView key) const
     {
         std::size_t hash = std::size_t(key.file);
-        for (const GlyphPart& part : key.parts)
-            hash = (hash ^ part.glyph ^ std::size_t(part.x) << 20 ^ std::size_t(part.y) << 40) * 0x9E3779B97F4A7C15ull;
+        for (const PositionedGlyph& glyph : key.glyphs)
+            hash =
+                (hash ^ glyph.index ^ std::size_t(glyph.x) << 20 ^ std::size_t(glyph.y) << 40) * 0x9E3779B97F4A7C15ull;
         return hash ^ hash >> 32;
     }
 };
@@ -93,69 +94,69 @@ struct KeyHash
 struct KeyEqual
 {
     using is_transparent = void;
-    bool operator()(KeyView a, KeyView b) const { return a.file == b.file && std::ranges::equal(a.parts, b.parts); }
+    bool operator()(KeyView a, KeyView b) const { return a.file == b.file && std::ranges::equal(a.glyphs, b.glyphs); }
 };
 
 // With this many pages, one that no text shows is emptied before another is made.
-constexpr std::size_t comfortablePages = 4;
+constexpr std::size_t pagesBeforeReuse = 4;
 
-std::vector<FilledPage> pages;
-std::unordered_map<Key, Glyph, KeyHash, KeyEqual> glyphs;
+std::vector<PackedPage> pages;
+std::unordered_map<Key, Glyph, KeyHash, KeyEqual> cache;
 
-GlyphPage& TakePlace(glm::ivec2 size, glm::ivec2& place)
+GlyphPage& AllocatePlace(glm::ivec2 size, glm::ivec2& place)
 {
-    for (FilledPage& filled : pages)
+    for (PackedPage& filled : pages)
         if (filled.Take(size, place))
             return *filled.page;
 
-    auto unused = std::ranges::find_if_not(pages, &FilledPage::IsShown);
-    if (pages.size() < comfortablePages || unused == pages.end())
+    auto unused = std::ranges::find_if_not(pages, &PackedPage::IsShown);
+    if (pages.size() < pagesBeforeReuse || unused == pages.end())
         unused = pages.emplace(pages.end(), int(pages.size()));
     else
     {
-        std::erase_if(glyphs, [&](const auto& entry) { return entry.second.page == unused->page.get(); });
+        std::erase_if(cache, [&](const auto& entry) { return entry.second.page == unused->page.get(); });
         unused->Empty();
     }
     unused->Take(size, place);
     return *unused->page;
 }
 
-Glyph Draw(const FontFile& file, std::span<const GlyphPart> parts)
+Glyph Draw(const FontFile& file, std::span<const PositionedGlyph> glyphs)
 {
-    constexpr float reach = GlyphPage::reach * GlyphPage::pixelsAnEm;
-    GlyphOutline outline(float(GlyphPage::pixelsAnEm) / FontFile::unitsAnEm);
-    for (const GlyphPart& part : parts)
-        outline.Add(file.shaper, part.glyph, {part.x, part.y});
+    constexpr float spread = GlyphPage::spread * GlyphPage::pixelsPerEm;
+    GlyphOutline outline(float(GlyphPage::pixelsPerEm) / FontFile::unitsPerEm);
+    for (const PositionedGlyph& glyph : glyphs)
+        outline.Add(file.shaper, glyph.index, {glyph.x, glyph.y});
     if (outline.IsEmpty())
         return {};
 
-    glm::vec2 low = glm::floor(outline.Low() - reach);
-    glm::vec2 high = glm::ceil(outline.High() + reach);
+    glm::vec2 low = glm::floor(outline.Low() - spread);
+    glm::vec2 high = glm::ceil(outline.High() + spread);
     glm::ivec2 size = high - low;
     if (size.x > GlyphPage::size || size.y > GlyphPage::size)
         return {};
 
     glm::ivec2 place{0};
-    GlyphPage& page = TakePlace(size, place);
-    outline.DrawDistances(&page.pixels[std::size_t(place.y) * GlyphPage::size + place.x], GlyphPage::size, size, low,
-                          reach);
+    GlyphPage& page = AllocatePlace(size, place);
+    outline.RenderDistanceField(&page.pixels[std::size_t(place.y) * GlyphPage::size + place.x], GlyphPage::size, size,
+                                low, spread);
     page.changed.left = std::min(page.changed.left, place.x);
     page.changed.top = std::min(page.changed.top, place.y);
     page.changed.right = std::max(page.changed.right, place.x + size.x);
     page.changed.bottom = std::max(page.changed.bottom, place.y + size.y);
 
     constexpr float pixel = 1.0f / GlyphPage::size;
-    return {&page, low / float(GlyphPage::pixelsAnEm), high / float(GlyphPage::pixelsAnEm),
+    return {&page, low / float(GlyphPage::pixelsPerEm), high / float(GlyphPage::pixelsPerEm),
             glm::vec2(place.x, place.y + size.y) * pixel, glm::vec2(place.x + size.x, place.y) * pixel};
 }
 } // namespace
 
-Glyph Find(const FontFile& file, std::span<const GlyphPart> parts)
+Glyph Find(const FontFile& file, std::span<const PositionedGlyph> glyphs)
 {
-    KeyView key(file.number, parts);
-    auto known = glyphs.find(key);
-    if (known == glyphs.end())
-        known = glyphs.emplace(Key{file.number, {parts.begin(), parts.end()}}, Draw(file, parts)).first;
+    KeyView key(file.number, glyphs);
+    auto known = cache.find(key);
+    if (known == cache.end())
+        known = cache.emplace(Key{file.number, {glyphs.begin(), glyphs.end()}}, Draw(file, glyphs)).first;
     return known->second;
 }
 

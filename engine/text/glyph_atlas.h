@@ -8,17 +8,18 @@
 
 class FontFile;
 
-// One glyph of a font file. Marks are parts of the letter they belong to: each has its place, in the file's units.
-struct GlyphPart
+// A glyph of a font file and its place beside the others of its letter, in the file's units: an accent is a glyph of
+// its own.
+struct PositionedGlyph
 {
-    std::uint32_t glyph;
+    std::uint32_t index; // in the font file
     int x;
     int y;
 
-    bool operator==(const GlyphPart&) const = default;
+    bool operator==(const PositionedGlyph&) const = default;
 };
 
-// The picture of a letter.
+// The picture of a letter on an atlas page.
 struct Glyph
 {
     GlyphPage* page = nullptr; // none when there is nothing to see: a space
@@ -28,11 +29,11 @@ struct Glyph
     glm::vec2 uvHigh{0};
 };
 
-// Draws letters onto pages when they are first asked for.
+// Caches the pictures of letters: each is drawn onto a page when it is first asked for.
 namespace GlyphAtlas
 {
 // A page stays as it is while a text holds it.
-Glyph Find(const FontFile& file, std::span<const GlyphPart> parts);
+Glyph Find(const FontFile& file, std::span<const PositionedGlyph> glyphs);
 
 std::size_t PageCount();
 } // namespace GlyphAtlas

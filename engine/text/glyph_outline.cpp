@@ -77,12 +77,12 @@ void GlyphOutline::Add(hb_font_t* font, std::uint32_t glyph, glm::vec2 origin)
     hb_font_get_glyph_shape(font, glyph, funcs, &pen);
 }
 
-void GlyphOutline::DrawDistances(std::uint8_t* pixels, int rowBytes, glm::ivec2 size, glm::vec2 corner,
-                                 float reach) const
+void GlyphOutline::RenderDistanceField(std::uint8_t* pixels, int rowBytes, glm::ivec2 size, glm::vec2 corner,
+                                       float spread) const
 {
     int width = size.x;
-    std::vector<float> nearest(std::size_t(width) * size.y, reach * reach); // squared
-    std::vector<int> turns(std::size_t(width + 1) * size.y);                // of the edge, met from pixel to pixel
+    std::vector<float> nearest(std::size_t(width) * size.y, spread * spread); // squared
+    std::vector<int> windingChanges(std::size_t(width + 1) * size.y);         // of the edge, met from pixel to pixel
 
     for (const Line& line : lines)
     {
@@ -91,10 +91,10 @@ void GlyphOutline::DrawDistances(std::uint8_t* pixels, int rowBytes, glm::ivec2 
         glm::vec2 along = to - from;
         float perLength = 1 / glm::dot(along, along);
 
-        int left = std::max(0, int(std::ceil(std::min(from.x, to.x) - reach)));
-        int right = std::min(width - 1, int(std::floor(std::max(from.x, to.x) + reach)));
-        int bottom = std::max(0, int(std::ceil(std::min(from.y, to.y) - reach)));
-        int top = std::min(size.y - 1, int(std::floor(std::max(from.y, to.y) + reach)));
+        int left = std::max(0, int(std::ceil(std::min(from.x, to.x) - spread)));
+        int right = std::min(width - 1, int(std::floor(std::max(from.x, to.x) + spread)));
+        int bottom = std::max(0, int(std::ceil(std::min(from.y, to.y) - spread)));
+        int top = std::min(size.y - 1, int(std::floor(std::max(from.y, to.y) + spread)));
         for (int y = bottom; y <= top; ++y)
         {
             float* row = &nearest[std::size_t(y) * width];
@@ -118,7 +118,7 @@ void GlyphOutline::DrawDistances(std::uint8_t* pixels, int rowBytes, glm::ivec2 
         {
             float x = from.x + along.x * (float(y) - from.y) / along.y;
             int column = std::clamp(int(std::ceil(x)), 0, width);
-            turns[std::size_t(y) * (width + 1) + column] += along.y > 0 ? 1 : -1;
+            windingChanges[std::size_t(y) * (width + 1) + column] += along.y > 0 ? 1 : -1;
         }
     }
 
@@ -128,8 +128,8 @@ void GlyphOutline::DrawDistances(std::uint8_t* pixels, int rowBytes, glm::ivec2 
         int inside = 0;
         for (int x = 0; x < width; ++x)
         {
-            inside += turns[std::size_t(y) * (width + 1) + x];
-            float distance = std::sqrt(nearest[std::size_t(y) * width + x]) / reach;
+            inside += windingChanges[std::size_t(y) * (width + 1) + x];
+            float distance = std::sqrt(nearest[std::size_t(y) * width + x]) / spread;
             row[x] = std::uint8_t(127.5f + 127.5f * (inside ? distance : -distance) + 0.5f);
         }
     }

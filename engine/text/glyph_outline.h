@@ -6,11 +6,11 @@
 
 struct hb_font_t;
 
-// The edge of one or more letters, as short straight lines in pixels; y goes up.
+// The outline of one or more glyphs, as short straight lines in pixels; y goes up.
 class GlyphOutline
 {
 public:
-    explicit GlyphOutline(float pixelsAUnit) : scale(pixelsAUnit) {}
+    explicit GlyphOutline(float pixelsPerUnit) : scale(pixelsPerUnit) {}
 
     // Adds a letter with its origin at a place given in the font's units.
     void Add(hb_font_t* font, std::uint32_t glyph, glm::vec2 origin);
@@ -19,9 +19,9 @@ public:
     glm::vec2 Low() const { return low; }
     glm::vec2 High() const { return high; }
 
-    // Fills a picture, upper row first, with the distances to the edge: 255 `reach` pixels inside, 0 as many outside.
+    // Draws it as a signed distance field, upper row first: 255 `spread` pixels inside, 0 as many outside.
     // Its lower left corner lies at `corner`.
-    void DrawDistances(std::uint8_t* pixels, int rowBytes, glm::ivec2 size, glm::vec2 corner, float reach) const;
+    void RenderDistanceField(std::uint8_t* pixels, int rowBytes, glm::ivec2 size, glm::vec2 corner, float spread) const;
 
 private:
     struct Line

@@ -4,17 +4,18 @@
 #include <memory>
 #include <vector>
 
-// A square picture of letters, one byte a pixel, first row on top. A pixel holds its distance to the letter's edge:
-// 0.5 on the edge, 1 `reach` inside, 0 `reach` outside. So one picture serves every size, and outlines and shadows:
+// An atlas page: letters as signed distance fields, one byte a pixel, first row on top. A pixel holds its distance to
+// the letter's edge: 0.5 on the edge, 1 `spread` inside, 0 `spread` outside. So one picture serves every size, and
+// outlines and shadows:
 //
-//     float ems = (texture(page, uv).r - 0.5) * 2.0 * reach;              // from the edge, inwards
-//     float pixel = fwidth(uv.x) * float(size) / float(pixelsAnEm);       // one screen pixel, in ems
+//     float ems = (texture(page, uv).r - 0.5) * 2.0 * spread;              // from the edge, inwards
+//     float pixel = fwidth(uv.x) * float(size) / float(pixelsPerEm);       // one screen pixel, in ems
 //     float coverage = clamp(ems / pixel + 0.5, 0.0, 1.0);
 struct GlyphPage : std::enable_shared_from_this<GlyphPage>
 {
     static constexpr int size = 1024;
-    static constexpr int pixelsAnEm = 48;
-    static constexpr float reach = 0.1f; // in ems
+    static constexpr int pixelsPerEm = 48;
+    static constexpr float spread = 0.1f; // in ems
 
     struct Area
     {

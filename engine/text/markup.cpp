@@ -101,11 +101,11 @@ private:
 };
 } // namespace
 
-MarkedText ReadMarkup(std::string_view text, const MarkupStyle& base, float size, bool hasTags)
+ParsedMarkup ParseMarkup(std::string_view text, const MarkupStyle& base, float size, bool hasTags)
 {
     constexpr std::size_t longestTag = 20;
     OpenTags open(base, size);
-    MarkedText marked;
+    ParsedMarkup marked;
     marked.characters.reserve(text.size());
     marked.bytes.reserve(text.size());
     marked.styleOf.reserve(text.size());

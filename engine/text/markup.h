@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// What tags make of the characters between them.
+// The look that tags give to the characters between them.
 struct MarkupStyle
 {
     bool bold = false;
@@ -16,7 +16,7 @@ struct MarkupStyle
 };
 
 // A text without its tags. The first three have an entry for each UTF-16 unit.
-struct MarkedText
+struct ParsedMarkup
 {
     std::u16string characters;
     std::vector<int> bytes;   // where the character starts in the source
@@ -26,4 +26,4 @@ struct MarkedText
 
 // Reads UTF-8 with <b>, <i>, <color=#RRGGBBAA> and <size=40> or <size=80%>, in capital letters too. Closing tags may
 // come in any order. What is no tag stays text, and a broken byte becomes �.
-MarkedText ReadMarkup(std::string_view text, const MarkupStyle& base, float size, bool hasTags);
+ParsedMarkup ParseMarkup(std::string_view text, const MarkupStyle& base, float size, bool hasTags);

@@ -22,18 +22,18 @@ static bool IsShared(int script)
 ShapedText::ShapedText(std::string_view source, const TextFormat& format)
 {
     MarkupStyle base{format.bold, format.italic, 1, {}};
-    text = ReadMarkup(source, base, format.size, format.markup);
-    pieces.reserve(text.characters.size() + 1);
-    parts.reserve(text.characters.size() + 1);
+    text = ParseMarkup(source, base, format.size, format.markup);
+    clusters.reserve(text.characters.size() + 1);
+    glyphs.reserve(text.characters.size() + 1);
 
     if (format.overflow == TextOverflow::Ellipsis)
     {
         Run dots{0, 1, &format.font->FaceFor(u'…', format.bold, format.italic, nullptr), base, HB_SCRIPT_COMMON, false};
         Shape(u"…", dots, format);
-        ellipsis = pieces.back();
-        pieces.clear();
+        ellipsis = clusters.back();
+        clusters.clear();
     }
-    rules = FindReadingRules(text.characters, format.direction);
+    analysis = AnalyzeText(text.characters, format.direction);
     for (int at = 0; at < int(text.characters.size());)
     {
         if (u_iscntrl(text.characters[at]))
@@ -45,25 +45,26 @@ ShapedText::ShapedText(std::string_view source, const TextFormat& format)
         Shape(text.characters, run, format);
         at = run.end;
     }
-    for (TextPiece& piece : pieces)
-        piece.rule = rules[piece.firstCharacter];
+    for (TextCluster& cluster : clusters)
+        cluster.analysis = analysis[cluster.firstCharacter];
 }
 
 void ShapedText::AddControl(int at)
 {
-    TextPiece piece;
-    piece.firstCharacter = at;
-    piece.scale = text.styles[text.styleOf[at]].scale;
-    piece.isSpace = true;
-    piece.endsParagraph = text.characters[at] == u'\n';
-    piece.advance = text.characters[at] == u'\t' ? piece.scale : 0;
-    pieces.push_back(piece);
+    TextCluster cluster;
+    cluster.firstCharacter = at;
+    cluster.scale = text.styles[text.styleOf[at]].scale;
+    cluster.isSpace = true;
+    cluster.endsParagraph = text.characters[at] == u'\n';
+    cluster.advance = text.characters[at] == u'\t' ? cluster.scale : 0;
+    clusters.push_back(cluster);
 }
 
 ShapedText::Run ShapedText::FindRun(int first, const TextFormat& format) const
 {
     const std::u16string& characters = text.characters;
-    Run run{first, first, nullptr, text.styles[text.styleOf[first]], HB_SCRIPT_COMMON, rules[first].level % 2 == 1};
+    Run run{
+        first, first, nullptr, text.styles[text.styleOf[first]], HB_SCRIPT_COMMON, analysis[first].bidiLevel % 2 == 1};
     for (int next = first; next < int(characters.size()); run.end = next)
     {
         UChar32 character;
@@ -78,7 +79,7 @@ ShapedText::Run ShapedText::FindRun(int first, const TextFormat& format) const
             bool sameStyle =
                 style.bold == run.style.bold && style.italic == run.style.italic && style.scale == run.style.scale;
             bool sameScript = IsShared(script) || IsShared(run.script) || script == run.script;
-            if (u_iscntrl(character) || rules[run.end].level != rules[first].level || &face != run.face ||
+            if (u_iscntrl(character) || analysis[run.end].bidiLevel != analysis[first].bidiLevel || &face != run.face ||
                 !sameScript || (!sameStyle && !isMark))
                 break;
         }
@@ -89,7 +90,7 @@ ShapedText::Run ShapedText::FindRun(int first, const TextFormat& format) const
     return run;
 }
 
-// Appends the pieces of a run. Letters are shaped with what stands around the run, so that Arabic stays joined.
+// Appends the clusters of a run. Letters are shaped with what stands around the run, so that Arabic stays joined.
 void ShapedText::Shape(std::u16string_view characters, const Run& run, const TextFormat& format)
 {
     static const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> owner(hb_buffer_create(),
@@ -107,48 +108,48 @@ void ShapedText::Shape(std::u16string_view characters, const Run& run, const Tex
     hb_shape(run.face->file->shaper, buffer, &noLigatures, 1);
 
     unsigned count;
-    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_info_t* shapedGlyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
-    std::size_t firstPiece = pieces.size();
+    std::size_t firstCluster = clusters.size();
     int pen = 0;
     for (unsigned i = 0; i < count; ++i)
     {
-        if (i == 0 || glyphs[i].cluster != glyphs[i - 1].cluster)
+        if (i == 0 || shapedGlyphs[i].cluster != shapedGlyphs[i - 1].cluster)
         {
-            pieces.emplace_back();
-            pieces.back().firstCharacter = int(glyphs[i].cluster);
-            pieces.back().firstPart = int(parts.size());
+            clusters.emplace_back();
+            clusters.back().firstCharacter = int(shapedGlyphs[i].cluster);
+            clusters.back().firstGlyph = int(glyphs.size());
             pen = 0;
         }
-        TextPiece& piece = pieces.back();
-        parts.push_back({glyphs[i].codepoint, pen + places[i].x_offset, places[i].y_offset});
-        ++piece.partCount;
+        TextCluster& cluster = clusters.back();
+        glyphs.push_back({shapedGlyphs[i].codepoint, pen + places[i].x_offset, places[i].y_offset});
+        ++cluster.glyphCount;
         pen += places[i].x_advance;
-        piece.advance = float(pen) / FontFile::unitsAnEm;
+        cluster.advance = float(pen) / FontFile::unitsPerEm;
     }
     if (run.isRightToLeft)
-        std::reverse(pieces.begin() + std::ptrdiff_t(firstPiece), pieces.end());
+        std::reverse(clusters.begin() + std::ptrdiff_t(firstCluster), clusters.end());
 
     int end = run.end;
-    for (std::size_t i = pieces.size(); i-- > firstPiece; end = pieces[i].firstCharacter)
+    for (std::size_t i = clusters.size(); i-- > firstCluster; end = clusters[i].firstCharacter)
     {
-        pieces[i].characterCount = end - pieces[i].firstCharacter;
-        pieces[i].isSpace = u_isWhitespace(characters[std::size_t(pieces[i].firstCharacter)]);
-        Measure(pieces[i], run, format);
+        clusters[i].characterCount = end - clusters[i].firstCharacter;
+        clusters[i].isSpace = u_isWhitespace(characters[std::size_t(clusters[i].firstCharacter)]);
+        Measure(clusters[i], run, format);
     }
 }
 
-void ShapedText::Measure(TextPiece& piece, const Run& run, const TextFormat& format)
+void ShapedText::Measure(TextCluster& cluster, const Run& run, const TextFormat& format)
 {
-    piece.face = run.face;
-    piece.scale = run.style.scale;
-    piece.advance *= run.face->scale;
+    cluster.face = run.face;
+    cluster.scale = run.style.scale;
+    cluster.advance *= run.face->scale;
     if (run.script != HB_SCRIPT_ARABIC)
-        piece.advance += format.characterSpacing / 100;
-    if (piece.isSpace)
+        cluster.advance += format.characterSpacing / 100;
+    if (cluster.isSpace)
     {
-        piece.partCount = 0;
-        piece.advance += format.wordSpacing / 100;
+        cluster.glyphCount = 0;
+        cluster.advance += format.wordSpacing / 100;
     }
-    piece.advance *= piece.scale;
+    cluster.advance *= cluster.scale;
 }

@@ -1,7 +1,7 @@
 #include "engine/text/text_layout.h"
 
 #include "engine/core/errors.h"
-#include "engine/text/letter_placer.h"
+#include "engine/text/glyph_placer.h"
 #include "engine/text/shaped_text.h"
 #include "engine/text/text_lines.h"
 
@@ -25,7 +25,7 @@ bool TextLayout::Set(std::string_view newText, const TextFormat& newFormat)
     format = newFormat;
     if (onlyColor && isArranged)
     {
-        ColorLetters(info, *shaped, format);
+        ColorGlyphs(info, *shaped, format);
         ResetColors();
     }
     if (onlyColor)
@@ -38,7 +38,7 @@ bool TextLayout::Set(std::string_view newText, const TextFormat& newFormat)
 
 glm::vec2 TextLayout::PreferredSize(float width) const
 {
-    if (!shaped || shaped->Pieces().empty())
+    if (!shaped || shaped->Clusters().empty())
         return glm::vec2(0);
     constexpr float unlimited = std::numeric_limits<float>::infinity();
     TextLines lines = BreakLines(*shaped, format, format.wrap ? width / format.size : unlimited);
@@ -77,6 +77,6 @@ bool TextLayout::Arrange(glm::vec2 corner, glm::vec2 size)
     boxCorner = corner;
     boxSize = size;
     isArranged = true;
-    PlaceLetters(info, *shaped, format, corner, size);
+    PlaceGlyphs(info, *shaped, format, corner, size);
     return true;
 }

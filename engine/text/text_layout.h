@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/text/font.h"
-#include "engine/text/reading_rules.h"
+#include "engine/text/text_analysis.h"
 
 #include <array>
 #include <glm/gtc/type_precision.hpp>

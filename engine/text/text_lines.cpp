@@ -5,20 +5,20 @@
 
 #include <algorithm>
 
-static LineOfPieces Measure(const ShapedText& text, const TextFormat& format, int first, int end)
+static MeasuredLine Measure(const ShapedText& text, const TextFormat& format, int first, int end)
 {
-    LineOfPieces line{first, end};
+    MeasuredLine line{first, end};
     float scale = first == end ? 1 : 0;
     float used = 0;
     bool endsParagraph = false;
     for (int i = first; i < end; ++i)
     {
-        const TextPiece& piece = text.Pieces()[i];
-        used += piece.advance;
-        if (!piece.isSpace)
+        const TextCluster& cluster = text.Clusters()[i];
+        used += cluster.advance;
+        if (!cluster.isSpace)
             line.width = used;
-        scale = std::max(scale, piece.scale);
-        endsParagraph = piece.endsParagraph;
+        scale = std::max(scale, cluster.scale);
+        endsParagraph = cluster.endsParagraph;
     }
     line.ascent = format.font->ascent * scale;
     line.descent = format.font->descent * scale;
@@ -42,27 +42,27 @@ TextLines BreakLines(const ShapedText& text, const TextFormat& format, float wid
         usedBeforeWord = 0;
     };
 
-    int count = int(text.Pieces().size());
+    int count = int(text.Clusters().size());
     for (int i = 0; i < count; ++i)
     {
-        const TextPiece& piece = text.Pieces()[i];
-        if (piece.rule.mayStartLine)
+        const TextCluster& cluster = text.Clusters()[i];
+        if (cluster.analysis.canBreakBefore)
         {
             wordStart = i;
             usedBeforeWord = used;
         }
-        while (!piece.isSpace && i > lineStart && used + piece.advance > width + textSlack)
+        while (!cluster.isSpace && i > lineStart && used + cluster.advance > width + fitTolerance)
         {
             if (wordStart == lineStart)
             {
-                result.cutsWords = true;
+                result.breaksWords = true;
                 wordStart = i;
                 usedBeforeWord = used;
             }
             endLine(wordStart);
         }
-        used += piece.advance;
-        if (piece.endsParagraph)
+        used += cluster.advance;
+        if (cluster.endsParagraph)
         {
             usedBeforeWord = used;
             endLine(i + 1);
@@ -70,7 +70,7 @@ TextLines BreakLines(const ShapedText& text, const TextFormat& format, float wid
     }
     endLine(count);
 
-    for (const LineOfPieces& line : result.lines)
+    for (const MeasuredLine& line : result.lines)
     {
         result.width = std::max(result.width, line.width);
         result.height += line.ascent + line.descent + line.gap;

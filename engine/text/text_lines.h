@@ -6,10 +6,10 @@ class ShapedText;
 struct TextFormat;
 
 // In ems: whatever rounding does, a text fits into the size it asked for.
-constexpr float textSlack = 0.001f;
+constexpr float fitTolerance = 0.001f;
 
-// Pieces of a text that share a line. Lengths are in ems of the text's size.
-struct LineOfPieces
+// The clusters of a text that share a line, and the room they take. Lengths are in ems of the text's size.
+struct MeasuredLine
 {
     int first = 0;
     int end = 0;
@@ -21,10 +21,11 @@ struct LineOfPieces
 
 struct TextLines
 {
-    std::vector<LineOfPieces> lines; // one at least
+    std::vector<MeasuredLine> lines; // one at least
     float width = 0;
     float height = 0;
-    bool cutsWords = false; // where a word is longer than a line
+    bool breaksWords = false; // where a word is longer than a line
 };
 
+// Breaks a text into lines of at most this width.
 TextLines BreakLines(const ShapedText& text, const TextFormat& format, float width);

@@ -65,7 +65,7 @@ bool InputField::Accepts(char16_t character) const
     }
 }
 
-void InputField::Replace(std::u16string with)
+void InputField::ReplaceSelection(std::u16string with)
 {
     const int from = std::min(caret, anchor), to = std::max(caret, anchor);
     if (maxLength > 0)
@@ -79,7 +79,7 @@ void InputField::Replace(std::u16string with)
 }
 
 // The next place for the caret: never within a character that takes two units.
-int InputField::Beside(int from, int direction) const
+int InputField::NextCaretPlace(int from, int direction) const
 {
     int to = std::clamp(from + direction, 0, int(text.size()));
     bool isInside = to > 0 && to < int(text.size()) && text[to] >= 0xDC00 && text[to] < 0xE000;
@@ -91,7 +91,7 @@ void InputField::MoveCaret(int to, bool selects)
     caret = std::clamp(to, 0, int(text.size()));
     if (!selects)
         anchor = caret;
-    blinksSince = Time::Unscaled();
+    blinkStart = Time::Unscaled();
     ShowCaret();
 }
 
@@ -120,7 +120,7 @@ void InputField::OnSelected(bool selected)
 {
     isActive = selected;
     anchor = caret;
-    blinksSince = Time::Unscaled();
+    blinkStart = Time::Unscaled();
     ShowText();
     if (!selected)
         ended(Text());
@@ -131,7 +131,7 @@ void InputField::OnText(std::string_view typed)
     std::u16string characters = ToUtf16(typed);
     std::erase_if(characters, [this](char16_t character) { return !Accepts(character); });
     if (!characters.empty())
-        Replace(characters);
+        ReplaceSelection(characters);
 }
 
 bool InputField::OnKey(std::string_view key)
@@ -139,7 +139,7 @@ bool InputField::OnKey(std::string_view key)
     const bool selects = Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift");
     const bool isCommand = Input::IsKeyDown("Left Ctrl") || Input::IsKeyDown("Right Ctrl");
     if (key == "Left" || key == "Right")
-        MoveCaret(Beside(caret, key == "Left" ? -1 : 1), selects);
+        MoveCaret(NextCaretPlace(caret, key == "Left" ? -1 : 1), selects);
     else if (key == "Home" || key == "End")
         MoveCaret(key == "Home" ? 0 : int(text.size()), selects);
     else if (key == "A" && isCommand)
@@ -150,8 +150,8 @@ bool InputField::OnKey(std::string_view key)
     else if (key == "Backspace" || key == "Delete")
     {
         if (caret == anchor)
-            anchor = Beside(caret, key == "Backspace" ? -1 : 1);
-        Replace(u"");
+            anchor = NextCaretPlace(caret, key == "Backspace" ? -1 : 1);
+        ReplaceSelection(u"");
     }
     else if (key == "Return" || key == "Keypad Enter")
     {
@@ -211,7 +211,7 @@ void InputField::ShowCaret()
     };
     const float start = label->Caret(std::min(caret, anchor)).x, end = label->Caret(std::max(caret, anchor)).x;
     show(selectionBar, isActive && caret != anchor, std::min(start, end), std::abs(end - start));
-    const bool isLit = std::fmod(Time::Unscaled() - blinksSince, 1.0) < 0.55;
+    const bool isLit = std::fmod(Time::Unscaled() - blinkStart, 1.0) < 0.55;
     show(caretBar, isActive && isLit, label->Caret(caret).x, 2);
 }
 

@@ -42,9 +42,9 @@ protected:
 
 private:
     bool Accepts(char16_t character) const;
-    void Replace(std::u16string with); // the selection
+    void ReplaceSelection(std::u16string with);
     void MoveCaret(int to, bool selects);
-    int Beside(int from, int direction) const;
+    int NextCaretPlace(int from, int direction) const;
     int CharacterAt(glm::vec2 pixel) const;
     void ShowText();
     void ShowCaret();
@@ -54,5 +54,5 @@ private:
     int caret = 0;
     int anchor = 0; // where the selection began
     bool isActive = false;
-    double blinksSince = 0;
+    double blinkStart = 0;
 };

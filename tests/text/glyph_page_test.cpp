@@ -28,7 +28,7 @@ protected:
         glm::vec2 uv = mesh.uvs[0] + (mesh.uvs[2] - mesh.uvs[0]) * place;
         glm::ivec2 pixel(uv * float(GlyphPage::size));
         int value = mesh.page->pixels[std::size_t(pixel.y) * GlyphPage::size + pixel.x];
-        return (float(value) / 255 - 0.5f) * 2 * GlyphPage::reach;
+        return (float(value) / 255 - 0.5f) * 2 * GlyphPage::spread;
     }
 };
 
@@ -37,9 +37,9 @@ TEST_F(GlyphPageTest, PixelsTellTheDistanceToTheEdge)
     // The dash is a bar: as far inside in its middle as half of its height.
     TextInfo dash = LayOut("—");
     const auto& corners = dash.characters[0].corners;
-    float barHeight = (corners[1].y - corners[0].y) / dash.fontSize - 2 * GlyphPage::reach;
+    float barHeight = (corners[1].y - corners[0].y) / dash.fontSize - 2 * GlyphPage::spread;
     EXPECT_NEAR(Inside(dash.meshes[0], {0.5f, 0.5f}), barHeight / 2, 0.02f);
-    EXPECT_NEAR(Inside(dash.meshes[0], {0.5f, 0.02f}), -GlyphPage::reach, 0.02f);
+    EXPECT_NEAR(Inside(dash.meshes[0], {0.5f, 0.02f}), -GlyphPage::spread, 0.02f);
 
     TextInfo ring = LayOut("O");
     EXPECT_LT(Inside(ring.meshes[0], {0.5f, 0.5f}), -0.05f) << "the hole is outside";

@@ -3,7 +3,7 @@
 #include "engine/ui/button.h"
 #include "game/ui/motion/tween_entry.h"
 
-// Moves the button beside it: all the time, when it is clicked, and when another one of its group is.
+// Plays tweens on the button beside it: while it is idle, when it is clicked, and when another one of its group is.
 class ButtonTweenAnimator : public Component
 {
 public:

@@ -4,7 +4,7 @@
 #include "engine/scene/component.h"
 #include "game/ui/motion/tween_entry.h"
 
-// Brings its object in with one tween and away with another.
+// Shows its object with one tween and hides it with another.
 class ShowHideTweenAnimator : public Component
 {
 public:

@@ -65,7 +65,7 @@ static Rect& NeedRect(const SceneObject& object)
         Format("{0} is no rectangle of a canvas: its anchored position can't be animated", object.Path()));
 }
 
-TweenData::TweenData(const TweenDesign& design) : TweenDesign(design)
+TweenData::TweenData(const TweenSettings& design) : TweenSettings(design)
 {
     std::ranges::stable_sort(childTweens, {}, &ChildTween::StartTime);
 }

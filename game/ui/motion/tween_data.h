@@ -8,10 +8,10 @@
 #include <optional>
 
 // A designers' tween that plays. It is made by the entry that describes it, and kept there.
-class TweenData final : public Object, public TweenDesign
+class TweenData final : public Object, public TweenSettings
 {
 public:
-    explicit TweenData(const TweenDesign& design);
+    explicit TweenData(const TweenSettings& design);
 
     // Below the root; from the beginning when it plays already. Throws when its target isn't there.
     void Play(SceneObject& root);

@@ -3,23 +3,23 @@
 #include "engine/scene/scene_value_types.h"
 #include "game/ui/motion/tween_data.h"
 
-DESCRIBE(TweenDesign)
+DESCRIBE(TweenSettings)
 {
-    c.Field("targetPath", &TweenDesign::targetPath);
-    c.Field("animationType", &TweenDesign::animationType);
-    c.Field("duration", &TweenDesign::duration);
-    c.Field("delay", &TweenDesign::delay);
-    c.Field("easing", &TweenDesign::easing);
-    c.Field("easingCurve", &TweenDesign::easingCurve);
-    c.Field("from", &TweenDesign::from);
-    c.Field("to", &TweenDesign::to);
-    c.Field("childTweens", &TweenDesign::childTweens);
-    c.Field("loop", &TweenDesign::loop);
+    c.Field("targetPath", &TweenSettings::targetPath);
+    c.Field("animationType", &TweenSettings::animationType);
+    c.Field("duration", &TweenSettings::duration);
+    c.Field("delay", &TweenSettings::delay);
+    c.Field("easing", &TweenSettings::easing);
+    c.Field("easingCurve", &TweenSettings::easingCurve);
+    c.Field("from", &TweenSettings::from);
+    c.Field("to", &TweenSettings::to);
+    c.Field("childTweens", &TweenSettings::childTweens);
+    c.Field("loop", &TweenSettings::loop);
 }
 
 DESCRIBE(TweenEntry)
 {
-    c.Extends<TweenDesign>();
+    c.Extends<TweenSettings>();
     c.Field("preset", &TweenEntry::preset);
     c.Field("overrideTarget", &TweenEntry::overrideTarget);
     c.Field("overrideDuration", &TweenEntry::overrideDuration);
@@ -34,14 +34,14 @@ DESCRIBE(ChildTween)
 
 DESCRIBE(TweenPreset)
 {
-    c.Extends<Component, TweenDesign>();
+    c.Extends<Component, TweenSettings>();
 }
 
 TweenData& TweenEntry::Tween()
 {
     if (!currentTween)
     {
-        currentTween = New<TweenData>(preset ? static_cast<const TweenDesign&>(*preset) : *this);
+        currentTween = New<TweenData>(preset ? static_cast<const TweenSettings&>(*preset) : *this);
         if (!overrideTarget.empty())
             currentTween->targetPath = overrideTarget == "__THIS" ? "" : overrideTarget;
         if (overrideDuration >= 0)

@@ -28,9 +28,9 @@ ENUM(AnimationType, None, Sequence, Scale = 100, ScaleUniform, ScaleUniformTo, T
 //     { "animationType": "Sequence", "childTweens": [
 //         { "preset": "template:tweens/pop_in" },
 //         { "StartTime": 0.1, "targetPath": "Title", "animationType": "Fade", "from": 0, "duration": 0.3 } ] }
-struct TweenDesign
+struct TweenSettings
 {
-    static void Describe(Class<TweenDesign>& c);
+    static void Describe(Class<TweenSettings>& c);
 
     std::string targetPath; // below the object that plays it; empty is that object itself
     AnimationType animationType = AnimationType::None;
@@ -46,7 +46,7 @@ struct TweenDesign
 };
 
 // Where a component keeps a tween: described right there, or by a preset that many share, with some of it changed.
-struct TweenEntry : TweenDesign
+struct TweenEntry : TweenSettings
 {
     static void Describe(Class<TweenEntry>& c);
 
@@ -69,7 +69,7 @@ struct ChildTween : TweenEntry
 };
 
 // A tween that many use, in a template of its own: "preset": "template:tweens/pop_in".
-class TweenPreset : public Component, public TweenDesign
+class TweenPreset : public Component, public TweenSettings
 {
 public:
     static void Describe(Class<TweenPreset>& c);

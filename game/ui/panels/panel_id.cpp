@@ -2,7 +2,7 @@
 
 #include <set>
 
-std::string_view KeepForGood(const std::string& text)
+std::string_view Intern(const std::string& text)
 {
     static std::set<std::string> texts;
     return *texts.insert(text).first;

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-std::string_view KeepForGood(const std::string& text);
+std::string_view Intern(const std::string& text); // the same characters for good, kept once for all equal texts
 
 // A name that designers give. A blank one is none, and prints as "<None>". Literals stay where they are and other
 // texts are kept for good, so that a name is cheap to hand on.
@@ -15,7 +15,7 @@ class PanelName
 public:
     constexpr PanelName() = default;
     consteval PanelName(const char* literal) : text(literal) {}
-    explicit PanelName(const std::string& name) : text(KeepForGood(name)) {}
+    explicit PanelName(const std::string& name) : text(Intern(name)) {}
 
     bool IsNone() const { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
     friend std::string ToText(PanelName name) { return name.IsNone() ? "<None>" : std::string(name.text); }

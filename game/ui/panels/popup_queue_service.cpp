@@ -39,7 +39,7 @@ void PopupQueueService::InitEssentials()
     priorityPopupQueue.push_back({UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread}, {}});
     priorityPopupQueue.push_back({UIPanelIds::OfflineEarnings,
                                   {this, &PopupQueueService::OfflineEarningsAreDue},
-                                  {this, &PopupQueueService::TellOfflineEarnings}});
+                                  {this, &PopupQueueService::FireOfflineTimeEvent}});
 
     constexpr MiscRewards misc = MiscRewards::BuildingIncomeMultiplier;
     AddOffer(UIPanelIds::Offer_StarterPack, ToText(UIPanelIds::Offer_StarterPack),
@@ -147,7 +147,7 @@ bool PopupQueueService::OfflineEarningsAreDue() const
     return offlineEarnings && offlineEarnings->QueryOfflineEarningsTime(away);
 }
 
-void PopupQueueService::TellOfflineEarnings() const
+void PopupQueueService::FireOfflineTimeEvent() const
 {
     TimeSpan away;
     if (offlineEarnings->QueryOfflineEarningsTime(away))

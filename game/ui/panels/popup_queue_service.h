@@ -12,7 +12,7 @@ class IPopupOffer;
 class IStarterPacks;
 class TimeService;
 
-// Greets the player when the city has come to rest: with what must not be missed, else now and then with an offer. The
+// Opens a popup by itself when the city has come to rest: one that must not be missed, else now and then an offer. The
 // offers take turns.
 class PopupQueueService : public Object, public IServiceStandard
 {
@@ -37,7 +37,7 @@ private:
     bool LoginRewardIsDue(PanelID id) const;
     bool NewsAreUnread() const;
     bool OfflineEarningsAreDue() const;
-    void TellOfflineEarnings() const;
+    void FireOfflineTimeEvent() const;
     bool StarterPackIsNew() const;
 
     void AddOffer(PanelID id, std::string shownAs, Callback<bool()> condition, void (*show)(IPopupOffer&));

@@ -4,15 +4,15 @@
 
 class CanvasGroup;
 
-// A curtain before the whole screen. Of two fades at once the later one goes on, and the other is over. A fade that has
-// begun comes to its end, also when nobody waits for it any more.
+// Fades the whole screen to black, and back. Of two fades at once the later one goes on, and the other is over. A fade
+// that has begun comes to its end, also when nobody waits for it any more.
 class PNL_Fade : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_Fade>& c);
 
-    // The curtain gets thick, or it thins out over a screen without HUD. Then it is gone. Without a duration it takes
-    // the panel's own.
+    // To black, or from black to a screen without HUD; then the panel closes. Without a duration it takes the panel's
+    // own.
     static Task<> FadeIn(std::optional<float> duration = {});
     static Task<> FadeDown(std::optional<float> duration = {});
 

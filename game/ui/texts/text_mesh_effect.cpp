@@ -62,7 +62,7 @@ static glm::vec3 Middle(const Corners& corners)
 
 // The letters that are seen, each with its number, its corners as laid out, and its vertices.
 template <class F>
-static void EachLetter(TextLayout& text, int start, int end, F&& draw)
+static void ForEachLetter(TextLayout& text, int start, int end, F&& draw)
 {
     const std::vector<TextCharacter>& characters = text.Info().characters;
     for (int i = std::max(start, 0); i < std::min(end, int(characters.size())); ++i)
@@ -87,7 +87,8 @@ static glm::u8vec3 ToBytes(glm::vec4 colour)
 void ColourTextMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
 {
     glm::u8vec3 bytes = ToBytes(colour);
-    EachLetter(text, start, end, [&](int, const Corners&, glm::vec3*, glm::u8vec4* colours) { Paint(colours, bytes); });
+    ForEachLetter(text, start, end,
+                  [&](int, const Corners&, glm::vec3*, glm::u8vec4* colours) { Paint(colours, bytes); });
 }
 
 void ShakeTextMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
@@ -96,28 +97,28 @@ void ShakeTextMeshEffect::ApplyEffect(TextLayout& text, int start, int end) cons
     float now = float(Time::Now());
     // -1 to 1, smooth over time and of its own for each letter
     auto noise = [&](float frequency, float row) { return glm::perlin(glm::vec2(now * frequency, row)); };
-    EachLetter(text, start, end,
-               [&](int i, const Corners& corners, glm::vec3* positions, glm::u8vec4*)
-               {
-                   glm::vec3 moved(noise(shakeFrequency, 100.0f * i), noise(shakeFrequency, 100.0f * i + 2000), 0);
-                   float scale = baseScale + scaleShakeAmplitude * noise(scaleShakeFrequency, 100.0f * i);
-                   glm::vec3 middle = Middle(corners);
-                   for (int corner = 0; corner < 4; ++corner)
-                       positions[corner] = middle + (corners[corner] - middle) * scale + moved * shakeAmplitude;
-               });
+    ForEachLetter(text, start, end,
+                  [&](int i, const Corners& corners, glm::vec3* positions, glm::u8vec4*)
+                  {
+                      glm::vec3 moved(noise(shakeFrequency, 100.0f * i), noise(shakeFrequency, 100.0f * i + 2000), 0);
+                      float scale = baseScale + scaleShakeAmplitude * noise(scaleShakeFrequency, 100.0f * i);
+                      glm::vec3 middle = Middle(corners);
+                      for (int corner = 0; corner < 4; ++corner)
+                          positions[corner] = middle + (corners[corner] - middle) * scale + moved * shakeAmplitude;
+                  });
 }
 
 void TextSizeMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
 {
     glm::u8vec3 bytes = ToBytes(textColour);
-    EachLetter(text, start, end,
-               [&](int, const Corners& corners, glm::vec3* positions, glm::u8vec4* colours)
-               {
-                   glm::vec3 middle = Middle(corners) * textScale;
-                   for (int corner = 0; corner < 4; ++corner)
-                       positions[corner] = middle + (corners[corner] * textScale - middle) * textScale;
-                   Paint(colours, bytes);
-               });
+    ForEachLetter(text, start, end,
+                  [&](int, const Corners& corners, glm::vec3* positions, glm::u8vec4* colours)
+                  {
+                      glm::vec3 middle = Middle(corners) * textScale;
+                      for (int corner = 0; corner < 4; ++corner)
+                          positions[corner] = middle + (corners[corner] * textScale - middle) * textScale;
+                      Paint(colours, bytes);
+                  });
 }
 
 std::vector<TextMeshEffect*> TextMeshEffectSet::Effects() const

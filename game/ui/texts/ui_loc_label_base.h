@@ -6,8 +6,8 @@
 
 ENUM(TextUsageTypes, IsUsingLocString, WasSetDirectly);
 
-// Says a text of the tables in the player's language, and anew when he chooses another; or words that are the same in
-// every language.
+// Shows a text of the tables in the player's language, and follows when he chooses another; or words that are the same
+// in every language.
 class UILocLabelBase : public Component, private LocStruct
 {
 public:

@@ -37,7 +37,7 @@ void UILocLabelTextMesh::SetTextContent(const LocLabelText& text)
     }
 
     textEffects.clear();
-    label.SetText(text.text.find('{') == std::string::npos ? text.text : TakeEffects(text.text));
+    label.SetText(text.text.find('{') == std::string::npos ? text.text : ParseEffects(text.text));
     if (textState == TextStates::FadingIn)
         SetTextState(textState);
 }
@@ -47,7 +47,7 @@ const TextMeshEffectSet& UILocLabelTextMesh::EffectSet() const
     return textMeshEffects ? *textMeshEffects : *SettingsAssets::Get<LocManagerSettings>()->textMeshEffects;
 }
 
-std::string UILocLabelTextMesh::TakeEffects(std::string text)
+std::string UILocLabelTextMesh::ParseEffects(std::string text)
 {
     effects.clear();
     std::vector<TextEffectTag> tags;
@@ -101,7 +101,7 @@ void UILocLabelTextMesh::OnLateUpdate()
 }
 
 // Words that appear at a speed of their own slow down or hurry up the text while it is among them.
-FadeInSpeeds UILocLabelTextMesh::SpeedHere() const
+FadeInSpeeds UILocLabelTextMesh::CurrentFadeInSpeed() const
 {
     FadeInSpeeds speed = FadeInSpeed;
     float reached = std::nearbyint(fadeInAmount * float(GetLabel().Info().characters.size()));
@@ -115,7 +115,7 @@ void UILocLabelTextMesh::UpdateTextFadeIn()
 {
     if (FadeInSpeed == FadeInSpeeds::Instant)
         return ShowFadeInAmount(); // its owner says when
-    float speed = EffectSet().Speed(SpeedHere());
+    float speed = EffectSet().Speed(CurrentFadeInSpeed());
     fadeInAmount += Time::Delta() * speed / std::max(float(GetLabel().Info().characters.size()), 1.0f);
     ShowFadeInAmount();
     if (fadeInAmount >= 1 || GetLabel().Info().characters.empty())

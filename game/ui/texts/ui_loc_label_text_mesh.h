@@ -45,9 +45,9 @@ protected:
     void SetTextContent(const LocLabelText& text) override;
 
 private:
-    std::string TakeEffects(std::string text);
+    std::string ParseEffects(std::string text);
     const TextMeshEffectSet& EffectSet() const;
-    FadeInSpeeds SpeedHere() const;
+    FadeInSpeeds CurrentFadeInSpeed() const;
     void UpdateTextFadeIn();
     void ShowFadeInAmount();
     void ApplyEffects();

@@ -13,8 +13,8 @@ class UI_RuntimeUIAtlasImage;
 ENUM(IconDisplayType, Default = 1, Card = 2, Rounded = 4, IdleCitySkill = 8, IdleCitySkillSmall = 16);
 FLAGS(IconDisplayType);
 
-// An icon in the dress of its rarity: of an item, a capo, a currency, a case or a skill. Sprites and addresses are
-// names of pictures.
+// An icon with the frame, background and colour of its rarity: of an item, a capo, a currency, a case or a skill.
+// Sprites and addresses are names of pictures.
 class UI_IconElement : public Component
 {
 public:

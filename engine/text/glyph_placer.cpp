@@ -1,4 +1,4 @@
-#include "engine/text/letter_placer.h"
+#include "engine/text/glyph_placer.h"
 
 #include "engine/text/font_file.h"
 #include "engine/text/shaped_text.h"
@@ -9,17 +9,17 @@
 
 namespace
 {
-class LetterPlacer
+class GlyphPlacer
 {
 public:
-    LetterPlacer(TextInfo& info, const ShapedText& text, const TextFormat& format, glm::vec2 corner, glm::vec2 box)
+    GlyphPlacer(TextInfo& info, const ShapedText& text, const TextFormat& format, glm::vec2 corner, glm::vec2 box)
         : info(info), text(text), format(format), corner(corner), box(box)
     {
     }
 
     void Place()
     {
-        const MarkedText& marked = text.Text();
+        const ParsedMarkup& marked = text.Text();
         info = {};
         info.characters.resize(marked.characters.size());
         for (std::size_t i = 0; i < info.characters.size(); ++i)
@@ -27,20 +27,20 @@ public:
             info.characters[i].code = marked.characters[i];
             info.characters[i].byte = marked.bytes[i];
         }
-        ColorLetters(info, text, format);
+        ColorGlyphs(info, text, format);
 
         info.fontSize = FittingSize();
         TextLines broken = Break(info.fontSize);
-        const std::vector<LineOfPieces>& lines = broken.lines;
+        const std::vector<MeasuredLine>& lines = broken.lines;
 
-        float room = box.y / info.fontSize + textSlack;
+        float room = box.y / info.fontSize + fitTolerance;
         float height = lines[0].ascent + lines[0].descent; // the first line always shows: boxes are often drawn tight
         std::size_t shown = 1;
         for (; shown < lines.size(); ++shown)
         {
             float higher = height + lines[shown - 1].gap + lines[shown].ascent + lines[shown].descent;
             if (higher > room)
-                NoteOverflow(lines[shown].first);
+                RecordOverflow(lines[shown].first);
             if (higher > room && format.overflow != TextOverflow::Overflow)
                 break;
             height = higher;
@@ -54,7 +54,7 @@ public:
             top -= spare;
         for (std::size_t i = 0; i < shown; ++i)
         {
-            const LineOfPieces& line = lines[i];
+            const MeasuredLine& line = lines[i];
             PlaceLine(line, top - line.ascent * info.fontSize, i + 1 == shown && shown < lines.size());
             top -= (line.ascent + line.descent + line.gap) * info.fontSize;
         }
@@ -72,8 +72,8 @@ private:
         auto fits = [&](float size)
         {
             TextLines lines = Break(size);
-            return !lines.cutsWords && lines.width <= box.x / size + textSlack &&
-                   lines.height <= box.y / size + textSlack;
+            return !lines.breaksWords && lines.width <= box.x / size + fitTolerance &&
+                   lines.height <= box.y / size + fitTolerance;
         };
         if (format.smallestSize <= 0 || format.smallestSize >= format.size || fits(format.size))
             return format.size;
@@ -87,54 +87,55 @@ private:
         return small;
     }
 
-    void NoteOverflow(int piece)
+    void RecordOverflow(int cluster)
     {
-        int character = text.Pieces()[piece].firstCharacter;
+        int character = text.Clusters()[cluster].firstCharacter;
         if (info.firstOverflowing < 0 || character < info.firstOverflowing)
             info.firstOverflowing = character;
     }
 
     // What of a line is shown, in reading order, dots included. Notes what has no room.
-    std::vector<TextPiece> ShownPieces(const LineOfPieces& line, bool textGoesOn)
+    std::vector<TextCluster> VisibleClusters(const MeasuredLine& line, bool textGoesOn)
     {
-        auto first = text.Pieces().begin() + line.first;
-        std::vector<TextPiece> shown(first, text.Pieces().begin() + line.end);
-        float room = box.x / info.fontSize + textSlack;
+        auto first = text.Clusters().begin() + line.first;
+        std::vector<TextCluster> shown(first, text.Clusters().begin() + line.end);
+        float room = box.x / info.fontSize + fitTolerance;
         bool isTooLong = line.width > room && line.end - line.first > 1;
         if (isTooLong)
         {
             float used = 0;
-            auto outside = std::ranges::find_if(shown, [&](const TextPiece& p) { return (used += p.advance) > room; });
-            NoteOverflow(line.first + int(outside - shown.begin()));
+            auto outside =
+                std::ranges::find_if(shown, [&](const TextCluster& p) { return (used += p.advance) > room; });
+            RecordOverflow(line.first + int(outside - shown.begin()));
         }
         if (format.overflow == TextOverflow::Overflow || (!isTooLong && !textGoesOn))
             return shown;
 
-        const TextPiece& dots = text.Ellipsis();
+        const TextCluster& dots = text.Ellipsis();
         float used = dots.advance;
-        for (const TextPiece& piece : shown)
-            used += piece.advance;
+        for (const TextCluster& cluster : shown)
+            used += cluster.advance;
         while (!shown.empty() && (shown.back().isSpace || used > room))
         {
             used -= shown.back().advance;
             shown.pop_back();
         }
         // The dots take the place of the first character that is left out.
-        if (dots.partCount > 0)
+        if (dots.glyphCount > 0)
         {
-            const TextPiece& leftOut = first[std::ptrdiff_t(shown.size())];
+            const TextCluster& leftOut = first[std::ptrdiff_t(shown.size())];
             shown.push_back(dots);
             shown.back().firstCharacter = leftOut.firstCharacter;
-            shown.back().rule.level = shown.back().rule.paragraphLevel = leftOut.rule.paragraphLevel;
+            shown.back().analysis.bidiLevel = shown.back().analysis.paragraphLevel = leftOut.analysis.paragraphLevel;
         }
         return shown;
     }
 
-    void PlaceLine(const LineOfPieces& line, float baseline, bool textGoesOn)
+    void PlaceLine(const MeasuredLine& line, float baseline, bool textGoesOn)
     {
-        std::vector<TextPiece> shown = ShownPieces(line, textGoesOn);
+        std::vector<TextCluster> shown = VisibleClusters(line, textGoesOn);
         bool isRightToLeft =
-            shown.empty() ? format.direction == TextDirection::RightToLeft : shown[0].rule.paragraphLevel % 2 == 1;
+            shown.empty() ? format.direction == TextDirection::RightToLeft : shown[0].analysis.paragraphLevel % 2 == 1;
 
         // Spaces at the end hang over the edge, on the side where reading ends.
         float hanging = 0;
@@ -142,7 +143,7 @@ private:
         std::size_t end = shown.size();
         for (; end > 0 && shown[end - 1].isSpace; --end)
         {
-            shown[end - 1].rule.level = shown[end - 1].rule.paragraphLevel;
+            shown[end - 1].analysis.bidiLevel = shown[end - 1].analysis.paragraphLevel;
             hanging += shown[end - 1].advance * info.fontSize;
         }
         for (std::size_t i = 0; i < end; ++i)
@@ -155,66 +156,67 @@ private:
             left += box.x - width;
 
         int first = info.lines.empty() ? 0 : info.lines.back().firstCharacter + info.lines.back().characterCount;
-        int after =
-            line.end < int(text.Pieces().size()) ? text.Pieces()[line.end].firstCharacter : int(info.characters.size());
+        int after = line.end < int(text.Clusters().size()) ? text.Clusters()[line.end].firstCharacter
+                                                           : int(info.characters.size());
         for (int i = first; i < after; ++i)
             info.characters[i].line = int(info.lines.size());
         info.lines.push_back({first, after - first, left, width, baseline});
 
         float pen = isRightToLeft ? left - hanging : left;
-        for (const TextPiece& piece : FromLeft(std::move(shown)))
+        for (const TextCluster& cluster : InVisualOrder(std::move(shown)))
         {
-            PlacePiece(piece, {pen, baseline});
-            pen += piece.advance * info.fontSize;
+            PlaceCluster(cluster, {pen, baseline});
+            pen += cluster.advance * info.fontSize;
         }
     }
 
-    static std::vector<TextPiece> FromLeft(std::vector<TextPiece> line)
+    static std::vector<TextCluster> InVisualOrder(std::vector<TextCluster> line)
     {
-        if (std::ranges::all_of(line, [](const TextPiece& piece) { return piece.rule.level == 0; }))
+        if (std::ranges::all_of(line, [](const TextCluster& cluster) { return cluster.analysis.bidiLevel == 0; }))
             return line;
         std::vector<std::uint8_t> levels;
-        for (const TextPiece& piece : line)
-            levels.push_back(piece.rule.level);
-        std::vector<TextPiece> ordered;
-        for (int i : OrderFromLeft(levels))
+        for (const TextCluster& cluster : line)
+            levels.push_back(cluster.analysis.bidiLevel);
+        std::vector<TextCluster> ordered;
+        for (int i : ReorderVisually(levels))
             ordered.push_back(line[i]);
         return ordered;
     }
 
-    void PlacePiece(const TextPiece& piece, glm::vec2 pen)
+    void PlaceCluster(const TextCluster& cluster, glm::vec2 pen)
     {
         // A ligature's characters share its width.
-        float step = piece.advance * info.fontSize / float(piece.characterCount);
-        bool isRightToLeft = piece.rule.level % 2;
-        float edge = isRightToLeft ? pen.x + piece.advance * info.fontSize : pen.x;
-        for (int i = 0; i < piece.characterCount; ++i)
+        float step = cluster.advance * info.fontSize / float(cluster.characterCount);
+        bool isRightToLeft = cluster.analysis.bidiLevel % 2;
+        float edge = isRightToLeft ? pen.x + cluster.advance * info.fontSize : pen.x;
+        for (int i = 0; i < cluster.characterCount; ++i)
         {
-            TextCharacter& character = info.characters[piece.firstCharacter + i];
+            TextCharacter& character = info.characters[cluster.firstCharacter + i];
             character.start = edge;
             character.end = edge += isRightToLeft ? -step : step;
         }
-        if (piece.partCount == 0)
+        if (cluster.glyphCount == 0)
             return;
 
-        Glyph glyph = GlyphAtlas::Find(*piece.face->file, text.Parts(piece));
-        if (!glyph.page)
+        Glyph picture = GlyphAtlas::Find(*cluster.face->file, text.Glyphs(cluster));
+        if (!picture.page)
             return;
-        float size = piece.scale * piece.face->scale * info.fontSize;
-        pen.y += piece.face->rise * piece.scale * info.fontSize;
-        glm::vec2 low = pen + glyph.low * size;
-        glm::vec2 high = pen + glyph.high * size;
+        float size = cluster.scale * cluster.face->scale * info.fontSize;
+        pen.y += cluster.face->baselineShift * cluster.scale * info.fontSize;
+        glm::vec2 low = pen + picture.low * size;
+        glm::vec2 high = pen + picture.high * size;
 
-        TextCharacter& character = info.characters[piece.firstCharacter];
+        TextCharacter& character = info.characters[cluster.firstCharacter];
         character.visible = true;
         character.corners = {glm::vec3(low, 0), {low.x, high.y, 0}, {high, 0}, {high.x, low.y, 0}};
-        character.mesh = MeshFor(*glyph.page);
+        character.mesh = MeshFor(*picture.page);
         TextMesh& mesh = info.meshes[character.mesh];
         character.firstVertex = int(mesh.positions.size());
         mesh.positions.insert(mesh.positions.end(), character.corners.begin(), character.corners.end());
         mesh.colors.insert(mesh.colors.end(), 4, character.color);
-        mesh.uvs.insert(mesh.uvs.end(),
-                        {glyph.uvLow, {glyph.uvLow.x, glyph.uvHigh.y}, glyph.uvHigh, {glyph.uvHigh.x, glyph.uvLow.y}});
+        mesh.uvs.insert(
+            mesh.uvs.end(),
+            {picture.uvLow, {picture.uvLow.x, picture.uvHigh.y}, picture.uvHigh, {picture.uvHigh.x, picture.uvLow.y}});
     }
 
     int MeshFor(GlyphPage& page)
@@ -233,14 +235,14 @@ private:
 };
 } // namespace
 
-void PlaceLetters(TextInfo& info, const ShapedText& text, const TextFormat& format, glm::vec2 corner, glm::vec2 box)
+void PlaceGlyphs(TextInfo& info, const ShapedText& text, const TextFormat& format, glm::vec2 corner, glm::vec2 box)
 {
-    LetterPlacer(info, text, format, corner, box).Place();
+    GlyphPlacer(info, text, format, corner, box).Place();
 }
 
-void ColorLetters(TextInfo& info, const ShapedText& text, const TextFormat& format)
+void ColorGlyphs(TextInfo& info, const ShapedText& text, const TextFormat& format)
 {
-    const MarkedText& marked = text.Text();
+    const ParsedMarkup& marked = text.Text();
     for (std::size_t i = 0; i < info.characters.size(); ++i)
     {
         const std::optional<glm::u8vec4>& own = marked.styles[marked.styleOf[i]].color;

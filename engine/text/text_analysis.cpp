@@ -1,4 +1,4 @@
-#include "engine/text/reading_rules.h"
+#include "engine/text/text_analysis.h"
 
 #include <memory>
 #include <unicode/ubidi.h>
@@ -12,7 +12,7 @@ static bool IsHangul(char16_t unit)
     return uscript_getScript(unit, &status) == USCRIPT_HANGUL;
 }
 
-static void FindLineStarts(std::u16string_view text, std::vector<ReadingRule>& rules)
+static void FindLineBreaks(std::u16string_view text, std::vector<CharacterAnalysis>& analysis)
 {
     // Knows Thai words. Strict: no small kana and no long-vowel mark at the start of a line.
     UErrorCode status = U_ZERO_ERROR;
@@ -26,11 +26,11 @@ static void FindLineStarts(std::u16string_view text, std::vector<ReadingRule>& r
     {
         // Koreans read word by word, and don't like to see one cut.
         bool insideKoreanWord = IsHangul(text[at]) && u_isalnum(text[at - 1]);
-        rules[at].mayStartLine = !insideKoreanWord;
+        analysis[at].canBreakBefore = !insideKoreanWord;
     }
 }
 
-static void FindLevels(std::u16string_view text, TextDirection direction, std::vector<ReadingRule>& rules)
+static void FindBidiLevels(std::u16string_view text, TextDirection direction, std::vector<CharacterAnalysis>& analysis)
 {
     static const std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), ubidi_close);
     constexpr UBiDiLevel wanted[] = {UBIDI_DEFAULT_LTR, 0, 1};
@@ -47,23 +47,23 @@ static void FindLevels(std::u16string_view text, TextDirection direction, std::v
         ubidi_getParagraphByIndex(order.get(), i, &start, &end, &paragraphLevel, &status);
         for (int at = start; at < end; ++at)
         {
-            rules[at].level = levels[at];
-            rules[at].paragraphLevel = paragraphLevel;
+            analysis[at].bidiLevel = levels[at];
+            analysis[at].paragraphLevel = paragraphLevel;
         }
     }
 }
 
-std::vector<ReadingRule> FindReadingRules(std::u16string_view text, TextDirection direction)
+std::vector<CharacterAnalysis> AnalyzeText(std::u16string_view text, TextDirection direction)
 {
-    std::vector<ReadingRule> rules(text.size());
+    std::vector<CharacterAnalysis> analysis(text.size());
     if (text.empty())
-        return rules;
-    FindLineStarts(text, rules);
-    FindLevels(text, direction, rules);
-    return rules;
+        return analysis;
+    FindLineBreaks(text, analysis);
+    FindBidiLevels(text, direction, analysis);
+    return analysis;
 }
 
-std::vector<int> OrderFromLeft(const std::vector<std::uint8_t>& levels)
+std::vector<int> ReorderVisually(const std::vector<std::uint8_t>& levels)
 {
     std::vector<int> order(levels.size());
     ubidi_reorderVisual(levels.data(), int(levels.size()), order.data());
