@@ -189,12 +189,31 @@ void HashedDict::SetString(std::string_view key, std::string value)
     savedValues.Set(key, std::move(value));
 }
 
+static void Stamp(Json& values)
+{
+    TimeSpan sinceEpoch = DateTime{Time::DeviceUtc()} - DateTime::From(1970, 1, 1);
+    values.Set("LastTimeSaved", std::int32_t(sinceEpoch.ticks / TimeSpan::ticksPerSecond));
+    values.Set("AppVersion", std::string(CurrentBundleVersion::Version));
+}
+
+static std::string Seal(const Json& values)
+{
+    std::string data = values.Dump();
+    std::string text = Format(R"({"{0}":")", dataKey) + Bytes::ToBase64(data);
+    return text += Format(R"(","{0}":"{1}"})", digestKey, Digest(std::move(data)));
+}
+
+std::string HashedDict::EmptyState()
+{
+    Json values = Json::NewObject();
+    Stamp(values);
+    return Seal(values);
+}
+
 std::function<std::string()> HashedDict::StateMaker(std::string_view key, Json content)
 {
     NeedRead();
-    TimeSpan sinceEpoch = DateTime{Time::DeviceUtc()} - DateTime::From(1970, 1, 1);
-    SetInt("LastTimeSaved", std::int32_t(sinceEpoch.ticks / TimeSpan::ticksPerSecond));
-    SetString("AppVersion", std::string(CurrentBundleVersion::Version));
+    Stamp(savedValues);
     Prepare();
     if (!key.empty())
         SetString(key, ""); // keeps its place
@@ -205,9 +224,7 @@ std::function<std::string()> HashedDict::StateMaker(std::string_view key, Json c
     {
         if (!key.empty())
             values.Set(key, shared->Dump());
-        std::string data = values.Dump();
-        std::string text = Format(R"({"{0}":")", dataKey) + Bytes::ToBase64(data);
-        return text += Format(R"(","{0}":"{1}"})", digestKey, Digest(std::move(data)));
+        return Seal(values);
     };
 }
 

@@ -42,6 +42,8 @@ public:
 
     // The container's text, stamped with the time and the app's version.
     static std::string GetState() { return StateMaker()(); }
+    // The same for a container that holds nothing but these stamps.
+    static std::string EmptyState();
     // Makes the text of what the container holds now. It may be called on any thread, and later.
     // A large value may be handed over as it is: its text is made there, too, and the container itself forgets it.
     static std::function<std::string()> StateMaker(std::string_view key = "", Json content = {});

@@ -34,7 +34,12 @@ DESCRIBE(SaveGameService)
 
 void SaveGameService::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
+    EventManager::Listen<UserLoggedInEvent>(
+        []
+        {
+            BakeInventoryToSaveData().Forget();
+            ++SaveData().TotalLogins;
+        });
     LoadGameFromLocalStorage();
 }
 
@@ -110,7 +115,12 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
     if (!profile)
         return; // the log says why
     if (!std::exchange(saveWasRead, true) && profile->ContainsKey(SaveText::saveDataKey))
+    {
+        const std::int64_t playTime = SaveData().LastSavePlayTimeTicks;
         LoadGameFromLocalStorage();
+        if (SaveData().LastSavePlayTimeTicks != playTime)
+            return EventManager::Fire(BootBackToLoginEvent{}, profile); // everybody has to begin with the other save
+    }
     if (!Http::IsNetworkReachable())
     {
         EventManager::Fire(ConnectionInteruptEvent{}, profile);

@@ -46,10 +46,14 @@ TEST_F(LoginTest, ANewPlayerStandsInTheCityWithinFiveSeconds)
     EXPECT_EQ(log.Count(Severity::Error), 0);
     const std::string account = AccountId();
     EXPECT_FALSE(account.empty());
+    const std::string askedForConversion = Save().SaveSyncHashedState;
+    EXPECT_FALSE(askedForConversion.empty());
+    Run(1);
 
     Start();
     EnterCity();
     EXPECT_EQ(AccountId(), account);
+    EXPECT_EQ(Save().SaveSyncHashedState, askedForConversion);
     EXPECT_EQ(Save().TotalLogins, 2);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

@@ -1,0 +1,22 @@
+// Things that players own at the back end since versions before 1.4.0, and that belong into the save today.
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/backend/server_service.h"
+#include "game/records/global_state.h"
+#include "game/state/hashed_dict.h"
+#include "game/state/save_game_service.h"
+
+Task<> SaveGameService::BakeInventoryToSaveData()
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        co_return;
+    Log::Info("Updating save data...");
+    if (SaveData().SaveSyncHashedState.empty())
+        SaveData().SaveSyncHashedState = HashedDict::EmptyState(); // the same one is sent at every login
+    SaveGame(SaveType::Local, false);
+    std::string answer = co_await ServerService::Server().ServerScript->ExecuteFunctionAsync(
+        "BakeInventoryToSaveData_1_4_0", SaveData().SaveSyncHashedState);
+    HashedDict::Decoded decoded = HashedDict::Decode(answer, LoadResult::Modified | LoadResult::Error);
+    if (decoded.result != LoadResult::Loaded)
+        Log::Warning(Format("Local data load resulted in [{0}] state!", decoded.result));
+}
