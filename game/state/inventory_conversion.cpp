@@ -14,8 +14,9 @@ Task<> SaveGameService::BakeInventoryToSaveData()
     if (SaveData().SaveSyncHashedState.empty())
         SaveData().SaveSyncHashedState = HashedDict::EmptyState(); // the same one is sent at every login
     SaveGame(SaveType::Local, false);
-    std::string answer = co_await ServerService::Server().ServerScript->ExecuteFunctionAsync(
-        "BakeInventoryToSaveData_1_4_0", SaveData().SaveSyncHashedState);
+    Ref<ServerScriptAdapter> scripts = ServerService::Server().ServerScript;
+    Json state = SaveData().SaveSyncHashedState;
+    std::string answer = co_await scripts->ExecuteFunctionAsync("BakeInventoryToSaveData_1_4_0", std::move(state));
     HashedDict::Decoded decoded = HashedDict::Decode(answer, LoadResult::Modified | LoadResult::Error);
     if (decoded.result != LoadResult::Loaded)
         Log::Warning(Format("Local data load resulted in [{0}] state!", decoded.result));
