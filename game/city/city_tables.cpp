@@ -62,11 +62,11 @@ private:
     bool isComplete = true;
 };
 
-static BuildingMetadata ReadBuilding(RowReader& row, int index)
+static BuildingMetadata ReadBuilding(RowReader& row, int index, const std::string& city)
 {
     BuildingMetadata building;
     building.Index = index;
-    row.Text("buildingnum");
+    building.Guid = LocKeyHash(city + "/" + row.Text("buildingnum")); // saved: nobody may change these two names
     building.NameLocId = row.Text("locid");
     building.ArtAddress = row.Text("prefabid");
     building.BuildingTypeIconAddress = row.Text("buildingtypeicon");
@@ -100,7 +100,7 @@ static std::vector<BuildingMetadata> ReadBuildings(const std::string& tableName)
         for (int index = 0; index < table->RowCount(); ++index)
         {
             RowReader row(*table, index, problems);
-            buildings.push_back(ReadBuilding(row, index));
+            buildings.push_back(ReadBuilding(row, index, tableName));
         }
     if (!problems.empty())
         Log::Error("[CityOverviewService] " + problems);

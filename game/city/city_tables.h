@@ -8,7 +8,7 @@
 // A row of a city's table: one business, with all that balances it. A cell that can't be read is 0 here.
 struct BuildingMetadata
 {
-    int Guid = 0;  // the building's identity, once it is known
+    int Guid = 0;  // the building's identity in saves: made of its name and its city's
     int Index = 0; // in the table
     LocID NameLocId;
     std::string ArtAddress;

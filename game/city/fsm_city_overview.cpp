@@ -1,15 +1,17 @@
 #include "game/city/fsm_city_overview.h"
 
 #include "engine/core/value_types.h"
-#include "game/framework/states/load_scene_state.h"
-#include "game/records/global_state.h"
-#include "game/state/save_game_service.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/states/async_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_service.h"
+
+static constexpr const char* loadState = "LoadCityOverviewScene";
 
 DESCRIBE(FSM_CityOverview)
 {
     c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
     c.Inject(&panelService);
     c.Inject(&popupQueueService);
     c.StaticOperation("ConstructCityOverviewFSM", &ConstructCityOverviewFSM);
@@ -17,25 +19,56 @@ DESCRIBE(FSM_CityOverview)
 
 void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
 {
-    Ref<StateMachine> city =
-        New<StateMachine>("CityOverview", StateDelegateOnEnter(), StateDelegate(), &State_City_OnExit);
+    city = New<StateMachine>("CityOverview", StateDelegateOnEnter(), &State_City_OnUpdate, &State_City_OnExit);
     city->AddState("Overview", &State_Overview_OnEnter);
-    city->AddAsyncState(New<LoadCityState>("LoadCityOverviewScene", "SCN_City"), "Overview");
-    city->SetStartState("LoadCityOverviewScene");
+    city->AddState("SelectBuilding", &State_SelectBuilding_OnEnter, {}, &State_SelectBuilding_OnExit);
+    city->AddState("PreShootout", &State_PreShootout_OnEnter, {}, &State_PreShootout_OnExit);
+    city->AddAsyncState(New<AsyncState>(
+                            loadState, [] { return cityService->LoadCityScene(); }, true),
+                        "Overview");
+    for (const char* busy : {"SelectBuilding", "PreShootout"})
+        city->AddTransition("Overview", busy).AddTransition(busy, "Overview").AddTransition(busy, loadState);
+    city->AddTransition("Overview", loadState);
+    city->SetStartState(loadState);
     fsm.AddState(city).AddState(New<State>("Mansion")).AddState(New<State>("ShootOut"));
 }
 
 void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
 {
-    CitySceneState::SceneActive = CitySceneState::HasLoadedCityAtLeastOnce = true;
+    if (!city->PreviousState() || city->PreviousState()->Name() != loadState)
+        return;
     panelService->Hide(UIPanelIds::Splash);
     panelService->Hide(UIPanelIds::Loading);
     panelService->ShowHUD(HUDElements::Currency | HUDElements::CityOverview);
     popupQueueService->CheckForQueuedPopup();
 }
 
+void FSM_CityOverview::State_SelectBuilding_OnEnter(StateMachine&, const AnyValue&)
+{
+    panelService->Show(UIPanelIds::CityOverview_BuildingSelect);
+}
+
+void FSM_CityOverview::State_SelectBuilding_OnExit(StateMachine&)
+{
+    panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
+}
+
+void FSM_CityOverview::State_PreShootout_OnEnter(StateMachine&, const AnyValue&)
+{
+    panelService->Show(UIPanelIds::CityOverview_PreShootout);
+}
+
+void FSM_CityOverview::State_PreShootout_OnExit(StateMachine&)
+{
+    panelService->Hide(UIPanelIds::CityOverview_PreShootout);
+}
+
+void FSM_CityOverview::State_City_OnUpdate(StateMachine&)
+{
+    cityService->UpdateScene();
+}
+
 void FSM_CityOverview::State_City_OnExit(StateMachine&)
 {
-    SaveGameService::SaveGame(); // with the time at which he left
-    CitySceneState::SceneActive = false;
+    cityService->LeaveCity();
 }

@@ -2,6 +2,7 @@
 
 #include "game/framework/states/state_machine_constructor.h"
 
+class CityOverviewService;
 class DunmarrowUIPanelService;
 class PopupQueueService;
 
@@ -11,11 +12,19 @@ class FSM_CityOverview
 public:
     static void Describe(Class<FSM_CityOverview>& c);
     static void ConstructCityOverviewFSM(StateMachineConstructor& fsm);
+    static StateMachine& FSM() { return *city; }
 
 private:
     static void State_Overview_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static void State_SelectBuilding_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static void State_SelectBuilding_OnExit(StateMachine& machine);
+    static void State_PreShootout_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static void State_PreShootout_OnExit(StateMachine& machine);
+    static void State_City_OnUpdate(StateMachine& machine);
     static void State_City_OnExit(StateMachine& machine);
 
+    static inline Ref<StateMachine> city;
+    static inline CityOverviewService* cityService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline PopupQueueService* popupQueueService = nullptr;
 };

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Cuts out of paper what people carry and what they can: S_Icn_Weapon_*, Perk_*, Gear_*, Gift_* and IdleSkill_*.svg.
+"""Cuts out of paper what people carry and what they can, and the signs of the trades: S_Icn_Weapon_*, Perk_*, Gear_*,
+Gift_*, IdleSkill_*, Building_* and Category_*.svg.
 
 The guns are made of the parts in tools/family/guns.py; the others are drawn here, on 64 by 64. Run it after a change:
 python3 tools/pictures/belongings.py.
@@ -160,6 +161,18 @@ IDLE_SKILLS = {
     "Casino": c(32, 32, 30, WALNUT) + c(32, 32, 26, GOLD) + "".join(turned(a, p("M32 32L25 9A24 24 0 0 1 39 9Z", RED if a % 72 else INK)) for a in range(0, 360, 36)) + c(32, 32, 13, WOOD) + l("M32 22V42M22 32H42", GOLD, 4) + c(32, 32, 4, GOLD) + c(47, 16, 4.4, CREAM),
 }
 
+# The trades of businesses, and what several trades are together. A skill shows the sign of the trade that it helps.
+CATEGORIES = {name: IDLE_SKILLS[name] for name in ("Hospitality", "Lodgings", "Nightlife", "Retail", "Utility")} | {
+    "Entertainment": turned(-14, p("M4 14H60V26Q54 28 54 32Q54 36 60 38V50H4V38Q10 36 10 32Q10 28 4 26Z", RED), l("M44 17V47", CREAM, 2.4), p(star(27, 32, 11), GOLD)),
+}
+TRADES = {name: IDLE_SKILLS[name.replace("_", "")] for name in ("Cafe", "Pasta", "Garage", "Pharmacy", "Theatre", "Vinyl_Store", "Casino")} | {
+    "Gas_Station": p("M10 16H36L56 24V60H10Z", RED) + r(16, 6, 20, 12, IRON, 3) + l("M44 18L56 8", STEEL, 6) + l("M16 24L50 54M50 30L16 54", CREAM, 4) + c(33, 40, 10, GOLD) + p("M33 32Q40 40 37 45Q33 49 29 45Q26 40 33 32Z", INK),
+    "Gentlemans_Club": r(16, 8, 32, 34, IRON, 3) + r(16, 31, 32, 7, RED, 0) + r(4, 40, 56, 8, IRON, 4) + l("M8 60H50", WOOD, 5) + c(54, 60, 4, GOLD),
+    "Inn": r(12, 16, 32, 44, GOLD, 4) + l("M44 26H52Q56 26 56 30V42Q56 46 52 46H44", STEEL, 6) + c(18, 15, 8, CREAM) + c(29, 12, 9, CREAM) + c(40, 15, 8, CREAM) + r(12, 15, 32, 7, CREAM, 2) + l("M21 30V52M28 30V52M35 30V52", ORANGE, 3),
+    "Motel": r(29, 36, 7, 26, STEEL) + p("M4 6H44L60 21L44 36H4Z", TEAL) + l("M13 14V28M13 24H31M31 28V22Q31 18 26 18H19V24", CREAM, 4) + c(47, 21, 3.4, GOLD),
+    "Nightclub": l("M32 0V10", STEEL, 3) + c(32, 34, 25, "#8FC8E8") + l("M32 9V59M8 34H56M12 21H52M12 47H52M32 9Q14 34 32 59M32 9Q50 34 32 59", IRON, 2) + c(24, 26, 4, CREAM) + c(41, 41, 3, PINK) + c(40, 22, 2.6, GOLD),
+}
+
 
 def icon(name, body):
     """The right half of everything lies in the shade."""
@@ -170,6 +183,6 @@ def icon(name, body):
 </g>''')
 
 
-for kind, drawings in (("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS), ("IdleSkill", IDLE_SKILLS)):
+for kind, drawings in (("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS), ("IdleSkill", IDLE_SKILLS), ("Building", TRADES), ("Category", CATEGORIES)):
     for name, drawn in drawings.items():
         icon(f"{kind}_{name}", drawn)

@@ -1,0 +1,267 @@
+#include "game/city/city_building.h"
+
+#include "engine/draw/particle_effect.h"
+#include "engine/scene/animator.h"
+#include "game/capos/capo_service.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/fsm_city_overview.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/motion/tween_animator.h"
+
+#include <cmath>
+
+DESCRIBE(CityBuilding)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+}
+
+DESCRIBE(CityBuilding_Purchasable)
+{
+    c.Extends<CityBuilding>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&capoService);
+    c.Inject(&cityService);
+    c.Inject(&currencyService);
+    c.Field("house", &CityBuilding_Purchasable::house);
+    c.Field("levelUpHop", &CityBuilding_Purchasable::levelUpHop);
+    c.Field("milestonePFX", &CityBuilding_Purchasable::milestonePFX);
+}
+
+void CityBuilding_Purchasable::Init(const BuildingMetadata& row)
+{
+    CityBuilding::Init(row);
+    if (house && IsOwned())
+        house->Play("Build", 0, 1);
+}
+
+void CityBuilding_Purchasable::Tell(std::string action) const
+{
+    EventManager::Fire(BuildingEvent{Metadata().Index, Level(), std::move(action)}, this);
+}
+
+// Whose it is
+
+BuildingData* CityBuilding_Purchasable::Record() const
+{
+    auto& records = CityOverviewService::cityData().BuildingData;
+    auto record = records.find(InstanceGUID());
+    return record == records.end() ? nullptr : &record->second;
+}
+
+BuildingStates CityBuilding_Purchasable::State() const
+{
+    const BuildingStates defaultState = Metadata().HasShootout() ? BuildingStates::Rival : BuildingStates::Unowned;
+    const BuildingData* record = Record();
+    return record ? record->State.value_or(defaultState) : defaultState;
+}
+
+bool CityBuilding_Purchasable::IsInteractable() const
+{
+    return CityOverviewService::cityData().PurchasedBuildingsCount() >= Metadata().Index;
+}
+
+int CityBuilding_Purchasable::Level() const
+{
+    const BuildingData* record = Record();
+    return record ? record->Level.value_or(0) : 0;
+}
+
+// Capos
+
+std::vector<std::shared_ptr<Capo>> CityBuilding_Purchasable::AssignedCapos() const
+{
+    std::vector<std::shared_ptr<Capo>> capos;
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->AssignedBuildingGUID == InstanceGUID() && capo->Job == Capo::JobType::Patrol)
+            capos.push_back(capo);
+    return capos;
+}
+
+int CityBuilding_Purchasable::TotalCapoLevel() const
+{
+    int levels = 0;
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->AssignedBuildingGUID == InstanceGUID() && capo->Job == Capo::JobType::Patrol)
+            levels += capo->Level;
+    return levels;
+}
+
+bool CityBuilding_Purchasable::IsCapoLevelRequirementMet() const
+{
+    const int levels = TotalCapoLevel();
+    return levels > 0 && levels >= Metadata().AutomationLevelRequirement;
+}
+
+void CityBuilding_Purchasable::AssignCapos(const std::vector<std::shared_ptr<Capo>>& capos)
+{
+    for (const std::shared_ptr<Capo>& capo : AssignedCapos())
+        if (!UvUtils::Contains(capos, capo))
+            capo->ClearJobType();
+    std::vector<int> ids;
+    for (const std::shared_ptr<Capo>& capo : capos)
+    {
+        capo->AssignPatrolBuilding(InstanceGUID());
+        ids.push_back(capo->InstanceGUID.value_or(0));
+    }
+    if (BuildingData* record = Record())
+        record->Capos = std::move(ids);
+}
+
+// The till
+
+void CityBuilding_Purchasable::PassTime(double seconds)
+{
+    const float interval = PayoutInterval();
+    if (!IsOwned() || interval <= 0 || seconds <= 0)
+        return;
+    BuildingData& record = *Record();
+    const bool runsByItself = IsCapoLevelRequirementMet();
+    if (!runsByItself && record.StoredPayout > 0)
+        return;
+    const double elapsed = record.IntervalProgress + seconds;
+    const double payouts = std::floor(elapsed / interval);
+    record.IntervalProgress = float(elapsed - payouts * interval);
+    if (payouts < 1)
+        return;
+    record.StoredPayout += PayoutPerInterval() * (runsByItself ? payouts : 1);
+    if (!runsByItself)
+        record.IntervalProgress = 0;
+}
+
+double CityBuilding_Purchasable::Payout() const
+{
+    const BuildingData* record = Record();
+    return record ? record->StoredPayout : 0;
+}
+
+double CityBuilding_Purchasable::PayoutPerInterval() const
+{
+    return cityService->GetPayoutPerInterval(Metadata(), Level());
+}
+
+float CityBuilding_Purchasable::PayoutInterval() const
+{
+    return cityService->GetPayoutInterval(Metadata());
+}
+
+float CityBuilding_Purchasable::PercentElapsed() const
+{
+    const BuildingData* record = Record();
+    const float interval = PayoutInterval();
+    if (!record || interval <= 0)
+        return 0;
+    if (record->StoredPayout > 0 && !IsCapoLevelRequirementMet())
+        return 1;
+    return std::clamp(record->IntervalProgress / interval, 0.0f, 1.0f);
+}
+
+double CityBuilding_Purchasable::CollectIncome()
+{
+    const double amount = Payout();
+    if (amount <= 0)
+        return 0;
+    Tell("CollectIncome");
+    Record()->StoredPayout = 0;
+    currencyService->AddCurrencyQuick(CurrencyTypes::Soft, amount);
+    EventManager::Fire(Au_CollectIncome{}, this);
+    EventManager::Fire(CollectIncomeEvent{this, amount}, this);
+    SaveGameService::SaveGame();
+    return amount;
+}
+
+int CityBuilding_Purchasable::LevelsToMilestone() const
+{
+    return std::max(1, CityEconomy::NextMilestone(Metadata(), Level()) - Level());
+}
+
+// What is seen and heard
+
+void CityBuilding_Purchasable::ShowPurchase()
+{
+    if (house)
+        house->SetTrigger("Change");
+    EventManager::Fire(Au_PurchaseBuilding{}, this);
+    Tell("BuildingOwned");
+}
+
+void CityBuilding_Purchasable::ShowUpgrade()
+{
+    if (levelUpHop)
+        levelUpHop->Play();
+    if (Metadata().LevelMilestone <= 0 || Level() % Metadata().LevelMilestone != 0)
+        return EventManager::Fire(Au_UpgradeBuilding{}, this);
+    if (milestonePFX)
+        milestonePFX->Play();
+    EventManager::Fire(Au_UpgradeBuildingMilestone{}, this);
+}
+
+void CityBuilding_Purchasable::OnSelected()
+{
+    CityBuilding::OnSelected();
+    EventManager::Fire("OnBuildingSelected", this);
+    FSM_CityOverview::FSM().ChangeState("SelectBuilding");
+    EventManager::Fire(Au_BuildingSelected{}, this);
+}
+
+void CityBuilding_Purchasable::OnUnselected()
+{
+    CityBuilding::OnUnselected();
+    EventManager::Fire(Au_BuildingUnSelected{}, this);
+}
+
+// Rivals
+
+DESCRIBE(CityBuilding_Block)
+{
+    c.Extends<CityBuilding_Purchasable>();
+    c.Namespace("Dunmarrow.City");
+}
+
+void CityBuilding_Block::OnSelected()
+{
+    if (!IsRivalOwned())
+        return CityBuilding_Purchasable::OnSelected();
+    CityBuilding::OnSelected();
+    EventManager::Fire("OnRivalBuildingSelected", this);
+    EventManager::Fire(Au_SetRivalBuildingSelected{}, this);
+    FSM_CityOverview::FSM().ChangeState("PreShootout");
+}
+
+void CityBuilding_Block::RunOfflineCalculations(double secondsAway)
+{
+    PassTime(secondsAway);
+    BuildingData* record = Record();
+    if (!IsOwned() || !record->TimeUntilRivalContention_Seconds)
+        return;
+    const int secondsLeft = *std::exchange(record->TimeUntilRivalContention_Seconds, std::nullopt);
+    if (secondsAway >= secondsLeft)
+        SetChallenged();
+}
+
+void CityBuilding_Block::SetChallenged()
+{
+    AssignCapos({});
+    Record()->State = BuildingStates::Challenged;
+    SaveGameService::SaveGame();
+}
+
+void CityBuilding_Block::ApplyShootoutResults(bool won)
+{
+    AssignCapos({});
+    if (!won)
+        return;
+    auto [record, isNew] = CityOverviewService::cityData().BuildingData.try_emplace(InstanceGUID(), InstanceGUID(), 1,
+                                                                                    BuildingStates::Owned);
+    record->second.State = BuildingStates::Owned;
+    record->second.RivalContestingBlockID.reset();
+    if (isNew)
+        ShowPurchase();
+    EventManager::Fire("OnRivalBuildingDefeated", this);
+    Tell("WonShootout");
+    SaveGameService::SaveGame();
+}

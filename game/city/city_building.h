@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/city/city_tables.h"
+#include "game/records/city_data.h"
+
+class Animator;
+class CapoService;
+class CityOverviewService;
+class CurrencyService;
+class ParticleEffect;
+class TweenAnimator;
+
+// A house of the city that the player has something to do with: a row of the city's table.
+class CityBuilding : public Component
+{
+public:
+    static void Describe(Class<CityBuilding>& c);
+
+    virtual void Init(const BuildingMetadata& row) { metadata = row; }
+    const BuildingMetadata& Metadata() const { return metadata; }
+    int InstanceGUID() const { return metadata.Guid; }
+    bool IsSelected() const { return isSelected; }
+
+    virtual void OnSelected() { isSelected = true; }
+    virtual void OnUnselected() { isSelected = false; }
+
+private:
+    BuildingMetadata metadata;
+    bool isSelected = false;
+};
+
+// A business that can be the player's. What he has done with it stands in the save alone, and is read there each time.
+class CityBuilding_Purchasable : public CityBuilding
+{
+public:
+    static void Describe(Class<CityBuilding_Purchasable>& c);
+
+    void Init(const BuildingMetadata& row) override;
+
+    // Whose it is
+    BuildingData* Record() const; // null until it has been his
+    BuildingStates State() const;
+    bool IsOwned() const { return State() == BuildingStates::Owned; }
+    bool IsRivalOwned() const { return State() == BuildingStates::Rival || State() == BuildingStates::Challenged; }
+    bool IsInteractable() const; // those before it are his
+    int Level() const;           // 0 until then
+
+    // Who works there. With enough levels among them it runs by itself.
+    std::vector<std::shared_ptr<Capo>> AssignedCapos() const;
+    int TotalCapoLevel() const;
+    bool IsCapoLevelRequirementMet() const;
+    void AssignCapos(const std::vector<std::shared_ptr<Capo>>& capos);
+
+    // The till. A business that doesn't run by itself waits until it is emptied.
+    void PassTime(double seconds);
+    double Payout() const; // in the till
+    double PayoutPerInterval() const;
+    float PayoutInterval() const;
+    float PercentElapsed() const; // of the interval: 0 to 1
+    double CollectIncome();       // what was in it
+
+    int LevelsToMilestone() const; // at least one
+
+    // What is seen and heard of it; the service has entered it in the save.
+    void ShowPurchase();
+    void ShowUpgrade();
+
+    void OnSelected() override;
+    void OnUnselected() override;
+
+protected:
+    void Tell(std::string action) const; // a BuildingEvent
+
+    static inline CapoService* capoService = nullptr;
+    static inline CityOverviewService* cityService = nullptr;
+    static inline CurrencyService* currencyService = nullptr;
+
+private:
+    Ref<Animator> house; // rises with "Change"
+    Ref<TweenAnimator> levelUpHop;
+    Ref<ParticleEffect> milestonePFX;
+};
+
+// One that a rival may hold. He gives it up after a fight, and may come back for it.
+class CityBuilding_Block : public CityBuilding_Purchasable
+{
+public:
+    static void Describe(Class<CityBuilding_Block>& c);
+
+    static constexpr int AssignableCapos = 4;
+
+    void RunOfflineCalculations(double secondsAway);
+    void SetChallenged();
+    void ApplyShootoutResults(bool won);
+
+    void OnSelected() override;
+};

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+#include <string>
+
+class CityBuilding_Purchasable;
+
+// Something happened to a business, for the reports.
+struct BuildingEvent
+{
+    int BuildingIndex = 0; // its place in the city
+    int BuildingLevel = 0;
+    std::string BuildingAction; // "Purchase", "CollectIncome", "AssignedCapos"…
+};
+
+// A till was emptied.
+struct CollectIncomeEvent
+{
+    Ref<CityBuilding_Purchasable> building;
+    double incomeCollected = 0;
+};
+
+// A city is complete; the next one follows.
+struct LevelCompleteEvent
+{
+    int CityIndex = 0;
+};
+
+// What the city sounds like
+struct Au_BuildingSelected
+{
+};
+struct Au_BuildingUnSelected
+{
+};
+struct Au_SetRivalBuildingSelected
+{
+};
+struct Au_PurchaseBuilding
+{
+};
+struct Au_UpgradeBuilding
+{
+};
+struct Au_UpgradeBuildingMilestone
+{
+};
+struct Au_CantAffordPurchase
+{
+};
+struct Au_CantAffordUpgrade
+{
+};
+struct Au_CollectIncome
+{
+};
+struct Au_ShowCapoSelectCanvas
+{
+};
+struct Au_AssignCapoToBuilding
+{
+};
+struct Au_UnAssignCapoFromBuilding
+{
+};
+struct Au_CityComplete
+{
+};
+struct Au_NextNeighbourhoodBtn
+{
+};
+struct Au_OnCityPurchased
+{
+};

@@ -1,0 +1,138 @@
+#include "game/capos/idle_skills.h"
+#include "game/city/city_overview_service.h"
+#include "game/inventory/gift_service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr double leastShare = 0.1; // that reductions leave over
+
+// Bonuses add up: one of x1.1 and one of x1.2 make x1.3.
+BuildingSkillEffects CityOverviewService::GetSkillEffects(const BuildingMetadata& building)
+{
+    using enum IdlePassiveCitySkillEffectTypes;
+    BuildingSkillEffects effects;
+    for (const IdlePassiveCitySkill& skill : IdlePassiveCitySkillsService::GetSkillsThatAffectBuilding(building))
+        if (skill.Type == Increased_Income)
+            effects.income += skill.ModValue - 1;
+        else
+            (skill.Type == Reduced_Production_Time ? effects.interval : effects.price) -= std::abs(skill.ModValue);
+    return effects;
+}
+
+// Gifts do the same things.
+static BuildingSkillEffects GetGiftEffects(const BuildingMetadata& building)
+{
+    using enum CityEffectType;
+    BuildingSkillEffects effects;
+    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
+    {
+        if (capo->AssignedBuildingGUID != building.Guid || !capo->HasGiftEquipped())
+            continue;
+        std::shared_ptr<const GiftData> gift = capo->TryGetGiftData();
+        for (const CityEffect& effect : gift ? gift->Effects() : std::vector<CityEffect>())
+            if (effect.Type == Raise_Profit_By_X)
+                effects.income += effect.ModValue;
+            else
+                (effect.Type == Raise_Profit_Speed_By_X ? effects.interval : effects.price) -= effect.ModValue;
+    }
+    return effects;
+}
+
+static double GetPriceShare(const BuildingMetadata& building)
+{
+    return std::max(leastShare, CityOverviewService::GetSkillEffects(building).price * GetGiftEffects(building).price);
+}
+
+double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& building)
+{
+    double multiplier = 1;
+    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
+        if (capo->AssignedBuildingGUID == building.Guid)
+            multiplier += capo->IncomeMultiplier();
+    return multiplier;
+}
+
+int CityOverviewService::GetPayoutStacks()
+{
+    int stacks = 1;
+    const DateTime now = timeService->TimeUTC();
+    for (const std::shared_ptr<Boost>& boost : SaveGameService::SaveData().boosts)
+        if (boost->type == "CityIncome" || boost->type == "IAP_BuildingIncome")
+            if (!boost->time || now.ticks < boost->time->start + boost->time->duration)
+                stacks *= std::max(1, int(boost->Amount(now)));
+    return stacks;
+}
+
+double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& building, int level) const
+{
+    return CityEconomy::Payout(building, level) * GetCapoStatMultiplier(building) * GetSkillEffects(building).income *
+           GetGiftEffects(building).income * GetPayoutStacks();
+}
+
+float CityOverviewService::GetPayoutInterval(const BuildingMetadata& building) const
+{
+    const double share = GetSkillEffects(building).interval * GetGiftEffects(building).interval;
+    return float(building.PayoutInterval * std::max(leastShare, share));
+}
+
+double CityOverviewService::GetUpgradeCost(const BuildingMetadata& building, int level) const
+{
+    return CityEconomy::UpgradeCost(building, level) * GetPriceShare(building);
+}
+
+CityEconomy::Upgrade CityOverviewService::GetAffordableUpgrade(const BuildingMetadata& building, int level,
+                                                               int wanted) const
+{
+    const double share = GetPriceShare(building);
+    CityEconomy::Upgrade upgrade;
+    while (upgrade.Levels < wanted)
+    {
+        const double cost = upgrade.Cost + CityEconomy::UpgradeCost(building, level + upgrade.Levels) * share;
+        if (!currencyService->CanAfford(CurrencyTypes::Soft, cost))
+            break;
+        upgrade.Cost = cost;
+        ++upgrade.Levels;
+    }
+    return upgrade;
+}
+
+// The whole city
+
+static double GetPayoutPerMinute(const BuildingMetadata& building, int level)
+{
+    return CityEconomy::PayoutPerMinute(building, level) * CityOverviewService::GetCapoStatMultiplier(building) *
+           CityOverviewService::GetSkillEffects(building).income;
+}
+
+double CityOverviewService::GetCityIncome(int cityIndex) const
+{
+    const auto& all = SaveGameService::SaveData().CityData.Data;
+    auto city = all.find(cityIndex);
+    if (city == all.end())
+        return 0;
+    double income = 0;
+    for (const BuildingMetadata& building : cities.at(size_t(cityIndex)).Buildings)
+    {
+        auto record = city->second.BuildingData.find(building.Guid);
+        if (record != city->second.BuildingData.end() && record->second.State == BuildingStates::Owned)
+            income += GetPayoutPerMinute(building, record->second.Level.value_or(0));
+    }
+    return income * GetPayoutStacks();
+}
+
+double CityOverviewService::CurrencyPerMinute_LevelOne_EveryBuilding() const
+{
+    double income = 0;
+    for (const BuildingMetadata& building : CurrentCitySettings().Buildings)
+        income += GetPayoutPerMinute(building, 1);
+    return income * GetPayoutStacks();
+}
+
+double CityOverviewService::CurrencyPerMinute_NonZero() const
+{
+    return currencyPerMinute >= 1 ? currencyPerMinute : std::max(1.0, CurrencyPerMinute_PreviousCity);
+}

@@ -1,0 +1,222 @@
+#include "game/city/city_overview_service.h"
+
+#include "engine/core/log.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/world.h"
+#include "game/capos/capo_service.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_stand_ins.h"
+#include "game/city/fsm_city_overview.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/game_exception.h"
+#include "game/records/current_bundle_version.h"
+#include "game/records/global_state.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+static constexpr double secondsBetweenSaves = 30;
+
+DESCRIBE(CityOverviewService)
+{
+    c.Extends<IServiceStandard>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&capoService);
+    c.Inject(&currencyService);
+    c.Inject(&panelService);
+    c.Inject(&timeService);
+}
+
+void CityOverviewService::InitEssentials()
+{
+    cities = CityTables::Load();
+    if (cities.empty())
+        throw GameException("There are no cities");
+    CityIncome::StartingCash = cities.front().StartingCash;
+    EventManager::Listen<UserLoggedInEvent>({this, &CityOverviewService::OnUserLoggedIn});
+    EventManager::Listen<NavBackEvent>([this] { ClearCameraFocus(); });
+    EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
+}
+
+void CityOverviewService::OnUserLoggedIn()
+{
+    UserCityData& data = SaveGameService::SaveData().CityData;
+    data.CityIndex = std::clamp(data.CityIndex, 0, int(cities.size()) - 1); // there may have been more cities once
+    CurrencyPerMinute_PreviousCity = data.CityIndex > 0 ? GetCityIncome(data.CityIndex - 1) : 0;
+    RefreshIncome();
+}
+
+// Asking
+
+int CityOverviewService::CityIndex()
+{
+    return SaveGameService::SaveData().CityData.CityIndex;
+}
+
+CityData& CityOverviewService::cityData()
+{
+    return SaveGameService::SaveData().CityData.CurrentCity();
+}
+
+CityOverviewScene* CityOverviewService::CityScene()
+{
+    return cityScene.Get();
+}
+
+const CitySettings& CityOverviewService::NextCityData() const
+{
+    return IsOnFinalCity() ? cities.back() : cities[size_t(CityIndex()) + 1];
+}
+
+const BuildingMetadata& CityOverviewService::GetBuildingMetadata(int buildingGUID) const
+{
+    const auto& buildings = CurrentCitySettings().Buildings;
+    if (auto* found = UvUtils::Find(buildings, [&](const BuildingMetadata& b) { return b.Guid == buildingGUID; }))
+        return *found;
+    throw GameException(Format("Could not find building metadata with guid {0}", buildingGUID));
+}
+
+// The loaded city
+
+Task<> CityOverviewService::LoadCityScene()
+{
+    IsLoading = true;
+    if (cityScene)
+    {
+        panelService->ShowLoadingScreen(CurrentCitySettings().LoadingScreenTheme);
+        co_await Delay(1);
+    }
+    EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
+    co_await World::Current().LoadScene("SCN_City");
+    cityScene = World::Current().Find<CityOverviewScene>();
+    if (!cityScene)
+        throw GameException("SCN_City has no CityOverviewScene");
+    cityScene->Init(CurrentCitySettings());
+
+    std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
+    if (CityIndex() == 0 && !UvUtils::Contains(seen, CurrentBundleVersion::Version))
+        seen.push_back(CurrentBundleVersion::Version); // to him all is new
+    CityStandIns::OnCityEntered();
+    cityData().HasSeenCity = true;
+    RefreshIncome();
+    CitySceneState::HasLoadedCityAtLeastOnce = true;
+    IsLoading = false;
+    EventManager::Fire("OnCityChanged", this);
+}
+
+void CityOverviewService::UpdateScene()
+{
+    if (!cityScene || IsLoading)
+        return;
+    // The save knows up to when the businesses have earned. So time away, a night or a frame, is paid once.
+    std::optional<std::int64_t>& paidUntil = SaveGameService::SaveData().CityData.CityLeaveTime_Ticks;
+    const DateTime now = timeService->TimeUTC();
+    const double seconds = paidUntil ? (now - DateTime{*paidUntil}).TotalSeconds() : 0;
+    paidUntil = now.ticks;
+    CitySceneState::SceneActive = true;
+    cityScene->UpdateScene(std::max(0.0, seconds));
+
+    incomeTimer -= Time::UnscaledDelta();
+    if (incomeTimer <= 0)
+        RefreshIncome();
+    saveTimer -= Time::UnscaledDelta();
+    if (saveTimer > 0)
+        return;
+    saveTimer = secondsBetweenSaves;
+    SaveGameService::SaveGame();
+}
+
+void CityOverviewService::LeaveCity()
+{
+    if (CitySceneState::SceneActive)
+        SaveGameService::SaveGame(); // with the time at which he left
+    CitySceneState::SceneActive = false;
+    cityScene = nullptr;
+}
+
+void CityOverviewService::RefreshIncome()
+{
+    incomeTimer = 1;
+    currencyPerMinute = GetCityIncome(CityIndex());
+    CityIncome::CurrencyPerMinute = currencyPerMinute;
+    CityIncome::CurrencyPerMinute_NonZero = CurrencyPerMinute_NonZero();
+}
+
+bool CityOverviewService::ClearCameraFocus()
+{
+    if (!cityScene || !cityScene->ClearSelection())
+        return false;
+    SaveGameService::SaveGame();
+    return true;
+}
+
+// On to the next city
+
+void CityOverviewService::PurchaseNextCity()
+{
+    if (IsLoading || IsOnFinalCity())
+        return;
+    EventManager::Fire("OnCityPurchased", this);
+    EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);
+    EventManager::Fire(Au_OnCityPurchased{}, this);
+    CityStandIns::OnCityCompleted(CurrentCitySettings());
+    SetCity(CityIndex() + 1);
+}
+
+void CityOverviewService::SetCity(int index)
+{
+    // All in one step, and before anything is loaded: whenever the game ends, the save is of one city or of the other.
+    UserCoreData& save = SaveGameService::SaveData();
+    RefreshIncome();
+    CurrencyPerMinute_PreviousCity = currencyPerMinute;
+    capoService->ClearAssignedCapos();
+    for (const std::shared_ptr<CarData>& car : save.collectedCars)
+        car->AssignedBuildingGUID.reset();
+    save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
+    currencyService->SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
+    SaveGameService::SaveGame();
+
+    IsLoading = true;
+    FSM_CityOverview::FSM().ChangeState("LoadCityOverviewScene");
+}
+
+// What the player does
+
+void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
+{
+    const int guid = building.InstanceGUID();
+    cityData().BuildingData[guid] = BuildingData(guid, 1, BuildingStates::Owned);
+    building.ShowPurchase();
+    EventManager::Fire(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
+    EventManager::Fire("OnBuildingPurchased", &building);
+    CityStandIns::OnBusinessGained();
+    RefreshIncome();
+    if (!ClearCameraFocus())
+        SaveGameService::SaveGame();
+}
+
+int CityOverviewService::UpgradeBuilding(CityBuilding_Purchasable& building, int level)
+{
+    building.Record()->Level = level;
+    building.ShowUpgrade();
+    RefreshIncome();
+    return level;
+}
+
+void CityOverviewService::AssignCapos(CityBuilding_Purchasable& building, const CapoList& capos)
+{
+    EventManager::Fire(
+        BuildingEvent{building.Metadata().Index, building.Level(), capos.empty() ? "UnassignedCapos" : "AssignedCapos"},
+        this);
+    building.AssignCapos(capos);
+    RefreshIncome();
+    if (capos.empty())
+        EventManager::Fire("Event_UnassignedCapos", this);
+    SaveGameService::SaveGame();
+}

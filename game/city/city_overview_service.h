@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/loop/task.h"
+#include "game/city/city_economy.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/records/city_data.h"
+
+class CapoService;
+class CityBuilding_Purchasable;
+class CityOverviewScene;
+class CurrencyService;
+class DunmarrowUIPanelService;
+class TimeService;
+
+// What the skills of the people at a business do to it.
+struct BuildingSkillEffects
+{
+    double income = 1;
+    double interval = 1;
+    double price = 1;
+};
+
+// The cities with their businesses: what they earn and cost, whose they are, and the way from one city to the next.
+class CityOverviewService : public Object, public IServiceStandard
+{
+public:
+    static void Describe(Class<CityOverviewService>& c);
+
+    using CapoList = std::vector<std::shared_ptr<Capo>>;
+
+    // Cities. The player's one always exists, whatever his save says.
+    const std::vector<CitySettings>& AllCitySettings() const { return cities; }
+    const CitySettings& CurrentCitySettings() const { return cities.at(size_t(CityIndex())); }
+    const CitySettings& NextCityData() const; // the last one again, when there is none after it
+    bool IsOnFinalCity() const { return CityIndex() + 1 >= int(cities.size()); }
+    static int CityIndex();
+    static CityData& cityData(); // what the player has done in this city
+
+    // Businesses of this city, by identity.
+    const BuildingMetadata& GetBuildingMetadata(int buildingGUID) const; // throws when there is none
+
+    // What capos do for their business: their levels, skills and gifts, and the boosts that run. Each price and each
+    // payout that the player reads comes from here, and is what he pays and gets.
+    double GetPayoutPerInterval(const BuildingMetadata& building, int level) const;
+    float GetPayoutInterval(const BuildingMetadata& building) const; // seconds
+    double GetUnlockCost(const BuildingMetadata& building) const { return building.PurchaseCost; }
+    double GetUpgradeCost(const BuildingMetadata& building, int level) const;
+    // As many levels as the cash pays for, up to the wanted number.
+    CityEconomy::Upgrade GetAffordableUpgrade(const BuildingMetadata& building, int level, int wanted) const;
+    static double GetCapoStatMultiplier(const BuildingMetadata& building);
+    static BuildingSkillEffects GetSkillEffects(const BuildingMetadata& building);
+    static int GetPayoutStacks(); // what the running boosts multiply all income by
+
+    // Of the whole city, without gifts and faster intervals.
+    double CurrencyPerMinute() const { return currencyPerMinute; }
+    double CurrencyPerMinute_NonZero() const; // while there is next to none: what the last city earned
+    double CurrencyPerMinute_LevelOne_EveryBuilding() const;
+
+    // What the player does. Whoever calls these has taken his money.
+    void PurchaseBuilding(CityBuilding_Purchasable& building);
+    int UpgradeBuilding(CityBuilding_Purchasable& building, int level);
+    void AssignCapos(CityBuilding_Purchasable& building, const CapoList& capos);
+
+    // The loaded city
+    static CityOverviewScene* CityScene();
+    Task<> LoadCityScene();
+    void UpdateScene(); // once a frame: the businesses earn for the time since the last one
+    void LeaveCity();
+    bool ClearCameraFocus(); // false when nothing was selected
+    void PurchaseNextCity(); // once a city, and not from the last one
+    void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other
+
+    void InitEssentials() override;
+    void InitFinal() override {}
+
+private:
+    double GetCityIncome(int cityIndex) const; // a minute
+    void RefreshIncome();
+    void OnUserLoggedIn();
+
+    std::vector<CitySettings> cities;
+    double currencyPerMinute = 0;
+    double CurrencyPerMinute_PreviousCity = 0;
+    double incomeTimer = 0; // until it is counted anew: boosts end, capos get better
+    double saveTimer = 0;
+    bool IsLoading = false;
+    static inline Ref<CityOverviewScene> cityScene;
+
+    static inline CapoService* capoService = nullptr;
+    static inline CurrencyService* currencyService = nullptr;
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+    static inline TimeService* timeService = nullptr;
+};

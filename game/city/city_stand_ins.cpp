@@ -1,0 +1,124 @@
+#include "game/city/city_stand_ins.h"
+
+#include "engine/core/random.h"
+#include "game/capos/capo_service.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+
+#include <algorithm>
+
+std::vector<std::shared_ptr<Capo>> CityStandIns::ChooseCapos(const CityBuilding_Purchasable& building)
+{
+    std::vector<std::shared_ptr<Capo>> free;
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->Job == Capo::JobType::None && capo->UnitClass() == building.Metadata().TargetStats)
+            free.push_back(capo);
+    std::ranges::stable_sort(free, std::greater(), [](const auto& capo) { return capo->Level; });
+
+    std::vector<std::shared_ptr<Capo>> chosen = building.AssignedCapos();
+    const size_t before = chosen.size();
+    int levels = building.TotalCapoLevel();
+    for (const std::shared_ptr<Capo>& capo : free)
+    {
+        const bool isEnough = chosen.size() > before && levels >= building.Metadata().AutomationLevelRequirement;
+        if (isEnough || chosen.size() == CityBuilding_Block::AssignableCapos)
+            break;
+        chosen.push_back(capo);
+        levels += capo->Level;
+    }
+    return chosen;
+}
+
+void CityStandIns::OnCityEntered()
+{
+    if (CapoService::HiredCapos().empty())
+        Service::Get<CapoService>().GenerateCapoFromId("CapoData_001", true, true);
+}
+
+void CityStandIns::OnBusinessGained()
+{
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->Job == Capo::JobType::Patrol)
+            ++capo->Level;
+    auto& capos = Service::Get<CapoService>();
+    const int owned = CapoService::NumHiredCapos();
+    capos.HireCapo(capos.MakeCapo(owned < 6 ? Rarity::Common : owned < 13 ? Rarity::Rare : Rarity::Epic));
+}
+
+void CityStandIns::OnCityCompleted(const CitySettings& city)
+{
+    auto& capos = Service::Get<CapoService>();
+    for (const CityRewardCard& card : city.CityReward)
+        if (!card.capoId.empty() && !capos.GetCapoOfCharacter(card.capoId))
+            capos.GenerateCapoFromId(card.capoId, true, true);
+}
+
+// Fights
+
+DESCRIBE(PNL_PreShootout)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("buildingNameText", &PNL_PreShootout::buildingNameText);
+    c.Operation("UI_Win", &PNL_PreShootout::UI_Win);
+    c.Operation("UI_Lose", &PNL_PreShootout::UI_Lose);
+    c.Operation("UI_Close", &PNL_PreShootout::UI_Close);
+}
+
+void PNL_PreShootout::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    CityOverviewScene* scene = CityOverviewService::CityScene();
+    if (scene && scene->SelectedBuilding())
+        buildingNameText->Set(scene->SelectedBuilding()->Metadata().NameLocId);
+}
+
+void PNL_PreShootout::UI_Close()
+{
+    Service::Get<CityOverviewService>().ClearCameraFocus();
+}
+
+void PNL_PreShootout::End(bool won)
+{
+    CityOverviewScene* scene = CityOverviewService::CityScene();
+    Ref<CityBuilding_Block> block = scene ? scene->SelectedBuilding() : nullptr;
+    if (!block)
+        return;
+    scene->ClearSelection();
+    if (won)
+    {
+        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, block->Metadata().ShootoutRoseReward);
+        CityStandIns::OnBusinessGained();
+    }
+    block->ApplyShootoutResults(won);
+    if (won && !scene->GetNextBuilding() && !Service::Get<CityOverviewService>().IsOnFinalCity())
+        GetPanelService().Show(UIPanelIds::CityOverview_NextArea);
+}
+
+// The way on
+
+DESCRIBE(NextAreaButton)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("button", &NextAreaButton::button);
+    c.Operation("UI_ShowNextArea", &NextAreaButton::UI_ShowNextArea);
+}
+
+void NextAreaButton::OnUpdate()
+{
+    CityOverviewScene* scene = CityOverviewService::CityScene();
+    button->SetActive(scene && !scene->PurchasableBuildings().empty() && !scene->GetNextBuilding() &&
+                      !Service::Get<CityOverviewService>().IsOnFinalCity());
+}
+
+void NextAreaButton::UI_ShowNextArea()
+{
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
+}

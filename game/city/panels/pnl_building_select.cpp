@@ -1,0 +1,326 @@
+#include "game/city/panels/pnl_building_select.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/city_stand_ins.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+#include <algorithm>
+#include <cmath>
+
+DESCRIBE(PNL_BuildingSelect::CapoElement)
+{
+    c.Field("card", &CapoElement::card);
+    c.Field("icon", &CapoElement::icon);
+    c.Field("levelText", &CapoElement::levelText);
+}
+
+DESCRIBE(PNL_BuildingSelect)
+{
+    using T = PNL_BuildingSelect;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
+    c.Inject(&currencyService);
+    c.Field("buildingNameText", &T::buildingNameText);
+    c.Field("buildingIcon", &T::buildingIcon);
+    c.Field("buildingCategoryIcon", &T::buildingCategoryIcon);
+    c.Field("statIcon", &T::statIcon);
+    c.Field("incomeText", &T::incomeText);
+    c.Field("upgradedIncomeText", &T::upgradedIncomeText);
+    c.Field("payoutIntervalText", &T::payoutIntervalText);
+    c.Field("unownedContent", &T::unownedContent);
+    c.Field("ownedContent", &T::ownedContent);
+    c.Field("purchaseCostText", &T::purchaseCostText);
+    c.Field("purchaseButton", &T::purchaseButton);
+    c.Field("levelText", &T::levelText);
+    c.Field("levelFillBar_Current", &T::levelFillBar_Current);
+    c.Field("levelFillBar_Preview", &T::levelFillBar_Preview);
+    c.Field("upgradeCostText", &T::upgradeCostText);
+    c.Field("upgradeLevelsText", &T::upgradeLevelsText);
+    c.Field("upgradeButton", &T::upgradeButton);
+    c.Field("singleUpgradeContent", &T::singleUpgradeContent);
+    c.Field("maxUpgradeContent", &T::maxUpgradeContent);
+    c.Field("payoutDifferences", &T::payoutDifferences);
+    c.Field("milestoneAnimator", &T::milestoneAnimator);
+    c.Field("increasedIncomeText", &T::increasedIncomeText);
+    c.Field("reducedTimeText", &T::reducedTimeText);
+    c.Field("reducedCostText", &T::reducedCostText);
+    c.Field("automationText", &T::automationText);
+    c.Field("capoLevelText", &T::capoLevelText);
+    c.Field("capoElements", &T::capoElements);
+    c.Field("capoSelectButton", &T::capoSelectButton);
+    c.Field("canAffordColor", &T::canAffordColor);
+    c.Field("cantAffordColor", &T::cantAffordColor);
+    c.Operation("UI_PurchaseBuildingClicked", &T::UI_PurchaseBuildingClicked);
+    c.Operation("UI_UpgradeBuildingClicked", &T::UI_UpgradeBuildingClicked);
+    c.Operation("SetUpgradeButtonHeldDown", &T::SetUpgradeButtonHeldDown);
+    c.Operation("UI_ToggleUpgradeType", &T::UI_ToggleUpgradeType);
+    c.Operation("UI_ShowCapoSelectClicked", &T::UI_ShowCapoSelectClicked);
+    c.Operation("UI_UnassignCapo", &T::UI_UnassignCapo);
+    c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
+}
+
+// "1h 2m 5s", "1m 30s", "4s"
+static std::string IntervalText(float seconds)
+{
+    const int whole = int(seconds);
+    if (whole >= 3600)
+        return Format("{0}h {1}m {2}s", whole / 3600, whole / 60 % 60, whole % 60);
+    if (whole >= 60)
+        return Format("{0}m {1}s", whole / 60, whole % 60);
+    return ToText(seconds, "##.#") + "s";
+}
+
+void PNL_BuildingSelect::OnInit()
+{
+    EventManager::Listen("CapoUpgraded",
+                         [this](const AnyValue&)
+                         {
+                             if (IsOpen())
+                                 Refresh();
+                         });
+}
+
+void PNL_BuildingSelect::OnShowCalled()
+{
+    CityOverviewScene* scene = CityOverviewService::CityScene();
+    selectedBuilding = scene ? scene->SelectedBuilding() : nullptr;
+    if (!selectedBuilding)
+        throw InvalidOperationError("No building has been selected. Cannot show");
+    DunmarrowUIPanel::OnShowCalled();
+    Refresh();
+}
+
+void PNL_BuildingSelect::OnHidden()
+{
+    SetUpgradeButtonHeldDown(false);
+}
+
+// What is shown
+
+void PNL_BuildingSelect::Refresh()
+{
+    const BuildingMetadata& row = selectedBuilding->Metadata();
+    buildingNameText->Set(row.NameLocId);
+    buildingIcon->SetIconDirectly(row.BuildingTypeIconAddress);
+    buildingCategoryIcon->SetIconDirectly(row.BuildingCategoryIconAddress);
+    statIcon->SetPicture(GetPanelService().Constants().attributes.at(size_t(row.TargetStats)).icon);
+    unownedContent->SetActive(!selectedBuilding->IsOwned());
+    ownedContent->SetActive(selectedBuilding->IsOwned());
+    RefreshUpgradeValues();
+    if (selectedBuilding->IsOwned())
+        RefreshCapos();
+}
+
+CityEconomy::Upgrade PNL_BuildingSelect::UpgradeCost() const
+{
+    const BuildingMetadata& row = selectedBuilding->Metadata();
+    const int level = selectedBuilding->Level();
+    const int wanted = SaveGameService::SaveData().IsUpgradingSingle ? 1 : selectedBuilding->LevelsToMilestone();
+    CityEconomy::Upgrade upgrade = cityService->GetAffordableUpgrade(row, level, wanted);
+    if (upgrade.Levels == 0)
+        upgrade.Cost = cityService->GetUpgradeCost(row, level);
+    return upgrade;
+}
+
+void PNL_BuildingSelect::RefreshUpgradeValues()
+{
+    const BuildingMetadata& row = selectedBuilding->Metadata();
+    shownBalance = currencyService->GetCurrency(CurrencyTypes::Soft);
+    payoutIntervalText->SetText(IntervalText(selectedBuilding->PayoutInterval()));
+    if (!selectedBuilding->IsOwned())
+    {
+        incomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, 1)));
+        upgradedIncomeText->GetObject().SetActive(false);
+        return RefreshCanAfford(cityService->GetUnlockCost(row), *purchaseCostText, *purchaseButton);
+    }
+
+    const int level = selectedBuilding->Level();
+    const CityEconomy::Upgrade upgrade = UpgradeCost();
+    const int next = level + std::max(1, upgrade.Levels);
+    incomeText->SetText(UvUtils::AbbreviatedString(selectedBuilding->PayoutPerInterval()));
+    upgradedIncomeText->GetObject().SetActive(true);
+    upgradedIncomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, next)));
+    levelText->Set({"Level_TD4pbY", {ToText(level)}});
+    upgradeLevelsText->SetText(Format("+{0}", next - level));
+    if (const int milestone = row.LevelMilestone; milestone > 0)
+    {
+        const float current = float(level % milestone) / float(milestone);
+        levelFillBar_Current->SetFill(current);
+        levelFillBar_Preview->SetFill(std::min(1.0f, current + float(upgrade.Levels) / float(milestone)));
+    }
+    const bool isSingle = SaveGameService::SaveData().IsUpgradingSingle;
+    singleUpgradeContent->SetActive(isSingle);
+    maxUpgradeContent->SetActive(!isSingle);
+
+    const BuildingSkillEffects skills = CityOverviewService::GetSkillEffects(row);
+    increasedIncomeText->SetText(skills.income > 1 ? "x" + ToText(skills.income, "0.0#") : "");
+    reducedTimeText->SetText(skills.interval < 1 ? "-" + ToText(1 - skills.interval, "P0") : "");
+    reducedCostText->SetText(skills.price < 1 ? "-" + ToText(1 - skills.price, "P0") : "");
+    RefreshCanAfford(upgrade.Cost, *upgradeCostText, *upgradeButton);
+}
+
+void PNL_BuildingSelect::RefreshCanAfford(double cost, Label& costText, Button& button)
+{
+    const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, cost);
+    costText.SetText(UvUtils::AbbreviatedString(cost));
+    costText.color = canAfford ? canAffordColor : cantAffordColor;
+    if (!canAfford && selectedBuilding->IsOwned())
+        EventManager::Fire(Au_CantAffordUpgrade{}, this);
+    else if (!canAfford)
+        EventManager::Fire(Au_CantAffordPurchase{}, this);
+    button.SetInteractable(canAfford);
+}
+
+void PNL_BuildingSelect::OnUpdate()
+{
+    if (!IsOpen() || !selectedBuilding)
+        return;
+    if (currencyService->GetCurrency(CurrencyTypes::Soft) != shownBalance)
+        RefreshUpgradeValues();
+    if (!isUpgradeHeldDown || !selectedBuilding->IsOwned())
+        return;
+    // Twice a second, and twelve times after four seconds.
+    secondsHeld += Time::UnscaledDelta();
+    secondsToRepeat -= Time::UnscaledDelta();
+    if (secondsToRepeat > 0)
+        return;
+    secondsToRepeat = std::lerp(0.5f, 1 / 12.0f, std::min(1.0f, secondsHeld / 4));
+    hasRepeated = false;
+    UI_UpgradeBuildingClicked();
+    hasRepeated = true;
+}
+
+// Buying and upgrading
+
+void PNL_BuildingSelect::UI_PurchaseBuildingClicked()
+{
+    if (selectedBuilding->IsOwned() ||
+        !currencyService->RemoveCurrency(CurrencyTypes::Soft, cityService->GetUnlockCost(selectedBuilding->Metadata())))
+        return;
+    cityService->PurchaseBuilding(*selectedBuilding);
+}
+
+void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
+{
+    if (std::exchange(hasRepeated, false))
+        return;
+    const CityEconomy::Upgrade upgrade = UpgradeCost();
+    if (upgrade.Levels == 0 || !currencyService->RemoveCurrency(CurrencyTypes::Soft, upgrade.Cost))
+        return;
+    UserCoreData& save = SaveGameService::SaveData();
+    ++(save.IsUpgradingSingle ? save.buildingUpgradeSingleTotal : save.buildingUpgradeMaxTotal);
+    CityData& city = CityOverviewService::cityData();
+    ++(save.IsUpgradingSingle ? city.buildingUpgradeSingleCount : city.buildingUpgradeMaxCount);
+
+    const double before = selectedBuilding->PayoutPerInterval();
+    const int level = cityService->UpgradeBuilding(*selectedBuilding, selectedBuilding->Level() + upgrade.Levels);
+    ShowPayoutDifference(before);
+    if (selectedBuilding->Metadata().LevelMilestone > 0 && level % selectedBuilding->Metadata().LevelMilestone == 0)
+        milestoneAnimator->Play();
+    Refresh();
+}
+
+void PNL_BuildingSelect::SetUpgradeButtonHeldDown(bool isHeld)
+{
+    isUpgradeHeldDown = isHeld;
+    secondsHeld = 0;
+    secondsToRepeat = 0.5f;
+    if (isHeld)
+        hasRepeated = false;
+}
+
+void PNL_BuildingSelect::UI_ToggleUpgradeType()
+{
+    bool& isSingle = SaveGameService::SaveData().IsUpgradingSingle;
+    isSingle = !isSingle;
+    RefreshUpgradeValues();
+}
+
+void PNL_BuildingSelect::ShowPayoutDifference(double before)
+{
+    const double difference = selectedBuilding->PayoutPerInterval() - before;
+    if (difference == 0)
+        return;
+    Label& text = *payoutDifferences[nextDifference++ % payoutDifferences.size()];
+    text.SetText((difference > 0 ? "+" : "-") + UvUtils::AbbreviatedString(std::abs(difference)));
+    text.GetObject().SetActive(true);
+    text.GetObject().Need<TweenAnimator>().Play();
+}
+
+// Capos
+
+void PNL_BuildingSelect::RefreshCapos()
+{
+    std::vector<std::shared_ptr<Capo>> capos = selectedBuilding->AssignedCapos();
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->IncomeMultiplier(); });
+    for (size_t i = 0; i < capoElements.size(); ++i)
+    {
+        CapoElement& element = capoElements[i];
+        element.card->SetActive(i < capos.size());
+        if (i >= capos.size())
+            continue;
+        element.instanceGUID = capos[i]->InstanceGUID.value_or(0);
+        element.icon->SetIconDirectly(capos[i]->IconAddress(), capos[i]->CardRarity());
+        element.levelText->SetText(ToText(capos[i]->Level));
+    }
+    const int needed = selectedBuilding->Metadata().AutomationLevelRequirement;
+    capoLevelText->SetText(Format("{0}/{1}", std::min(selectedBuilding->TotalCapoLevel(), needed), needed));
+    automationText->Set(LocID(selectedBuilding->IsCapoLevelRequirementMet() ? "Building_Automated_cNL0YN"
+                                                                            : "Building_NotAutomated_DQC7BX"));
+    capoSelectButton->SetInteractable(CityStandIns::ChooseCapos(*selectedBuilding).size() > capos.size());
+}
+
+void PNL_BuildingSelect::UI_ShowCapoSelectClicked()
+{
+    EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
+    OnCaposAssigned(CityStandIns::ChooseCapos(*selectedBuilding));
+}
+
+void PNL_BuildingSelect::UI_UnassignCapo(int slot)
+{
+    std::vector<std::shared_ptr<Capo>> capos = selectedBuilding->AssignedCapos();
+    std::erase_if(capos,
+                  [&](const auto& capo) { return capo->InstanceGUID == capoElements.at(size_t(slot)).instanceGUID; });
+    OnCaposAssigned(capos);
+}
+
+void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos)
+{
+    const double before = selectedBuilding->PayoutPerInterval();
+    cityService->AssignCapos(*selectedBuilding, capos);
+    Refresh();
+    ShowPayoutDifference(before);
+    if (selectedBuilding->PayoutPerInterval() >= before)
+        EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+    else
+        EventManager::Fire(Au_UnAssignCapoFromBuilding{}, this);
+
+    BuildingData& record = *selectedBuilding->Record();
+    if (selectedBuilding->IsCapoLevelRequirementMet() && !std::exchange(record.HasBeenAutomated, true))
+        EventManager::Fire(
+            BuildingEvent{selectedBuilding->Metadata().Index, selectedBuilding->Level(), "FirstAutomated"}, this);
+}
+
+void PNL_BuildingSelect::UI_CloseClicked()
+{
+    if (!cityService->ClearCameraFocus())
+        GetPanelService().Hide(PanelId());
+}

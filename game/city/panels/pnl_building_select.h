@@ -1,0 +1,106 @@
+#pragma once
+
+#include "game/city/city_building.h"
+#include "game/city/city_economy.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Button;
+class CityOverviewService;
+class CurrencyService;
+class Image;
+class Label;
+class TweenAnimator;
+class UI_IconElement;
+class UILocLabelTextMesh;
+
+// "City/BuildingSelect": buys a business, makes it better, and says who works there.
+class PNL_BuildingSelect : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_BuildingSelect>& c);
+
+    void UI_PurchaseBuildingClicked();
+    void UI_UpgradeBuildingClicked();
+    void SetUpgradeButtonHeldDown(bool isHeld); // it goes on upgrading, faster and faster
+    void UI_ToggleUpgradeType();                // a level at a time, or as many as the cash pays for
+    void UI_ShowCapoSelectClicked();
+    void UI_UnassignCapo(int slot);
+    void UI_CloseClicked();
+
+protected:
+    void OnInit() override;
+    void OnShowCalled() override;
+    void OnHidden() override;
+    void OnUpdate() override;
+
+private:
+    // A capo at work
+    struct CapoElement
+    {
+        static void Describe(Class<CapoElement>& c);
+
+        Ref<SceneObject> card; // seen while the slot is taken
+        Ref<UI_IconElement> icon;
+        Ref<Label> levelText;
+        int instanceGUID = 0;
+    };
+
+    void Refresh();
+    void RefreshUpgradeValues();
+    void RefreshCanAfford(double cost, Label& costText, Button& button);
+    void RefreshCapos();
+    void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
+    void ShowPayoutDifference(double before);
+    CityEconomy::Upgrade UpgradeCost() const; // the next one; without a level when it can't be paid
+
+    Ref<CityBuilding_Block> selectedBuilding;
+
+    // Every business
+    Ref<UILocLabelTextMesh> buildingNameText;
+    Ref<UI_IconElement> buildingIcon;
+    Ref<UI_IconElement> buildingCategoryIcon;
+    Ref<Image> statIcon;
+    Ref<Label> incomeText; // of an interval
+    Ref<Label> upgradedIncomeText;
+    Ref<Label> payoutIntervalText;
+    Ref<SceneObject> unownedContent;
+    Ref<SceneObject> ownedContent;
+
+    // One to buy
+    Ref<Label> purchaseCostText;
+    Ref<Button> purchaseButton;
+
+    // One of his
+    Ref<UILocLabelTextMesh> levelText;
+    Ref<Image> levelFillBar_Current;
+    Ref<Image> levelFillBar_Preview;
+    Ref<Label> upgradeCostText;
+    Ref<Label> upgradeLevelsText;
+    Ref<Button> upgradeButton;
+    Ref<SceneObject> singleUpgradeContent;
+    Ref<SceneObject> maxUpgradeContent;
+    std::vector<Ref<Label>> payoutDifferences; // they fly up, one after the other
+    Ref<TweenAnimator> milestoneAnimator;
+    Ref<Label> increasedIncomeText; // by skills
+    Ref<Label> reducedTimeText;
+    Ref<Label> reducedCostText;
+
+    // His people
+    Ref<UILocLabelTextMesh> automationText;
+    Ref<Label> capoLevelText;
+    std::vector<CapoElement> capoElements;
+    Ref<Button> capoSelectButton;
+
+    glm::vec4 canAffordColor{1};
+    glm::vec4 cantAffordColor{1};
+
+    bool isUpgradeHeldDown = false;
+    float secondsHeld = 0;
+    float secondsToRepeat = 0;
+    bool hasRepeated = false; // so letting go of the button is no further upgrade
+    size_t nextDifference = 0;
+    double shownBalance = 0;
+
+    static inline CityOverviewService* cityService = nullptr;
+    static inline CurrencyService* currencyService = nullptr;
+};

@@ -1,0 +1,209 @@
+#include "game/city/panels/ui_city_overview_income_generator.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/capos/character_data_service.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/city_stand_ins.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_icon_element.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+#include <algorithm>
+
+using enum IncomeWidgetState;
+
+DESCRIBE(UICityOverviewIncomeGenerator)
+{
+    using T = UICityOverviewIncomeGenerator;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
+    c.Inject(&currencyService);
+    c.Field("inactiveContent", &T::inactiveContent);
+    c.Field("unlockableContent", &T::unlockableContent);
+    c.Field("countdownContent", &T::countdownContent);
+    c.Field("rivalContent", &T::rivalContent);
+    c.Field("rivalBossLockedObj", &T::rivalBossLockedObj);
+    c.Field("typeIcons", &T::typeIcons);
+    c.Field("unlockCostText", &T::unlockCostText);
+    c.Field("unlockTag", &T::unlockTag);
+    c.Field("countdownTimerImage", &T::countdownTimerImage);
+    c.Field("payoutContent", &T::payoutContent);
+    c.Field("payoutAmountText", &T::payoutAmountText);
+    c.Field("upgradeAvailableContent_Single", &T::upgradeAvailableContent_Single);
+    c.Field("upgradeAvailableContent_Max", &T::upgradeAvailableContent_Max);
+    c.Field("capoIcons", &T::capoIcons);
+    c.Field("freeCapoSlot", &T::freeCapoSlot);
+    c.Field("bossIcon", &T::bossIcon);
+    c.Field("rivalNameText", &T::rivalNameText);
+    c.Field("automaticCollectionCountdownColor", &T::automaticCollectionCountdownColor);
+    c.Field("manualCollectionCountdownColor", &T::manualCollectionCountdownColor);
+    c.Operation("UI_SelectBuilding", &T::UI_SelectBuilding);
+    c.Operation("UI_AssignCapo", &T::UI_AssignCapo);
+}
+
+void UICityOverviewIncomeGenerator::Init(CityBuilding_Block& newBuilding)
+{
+    building = &newBuilding;
+    GetObject().Need<WorldSpaceToScreenSpace>().parent = building->GetObject().FindChild("Roof");
+    for (const Ref<UI_IconElement>& icon : typeIcons)
+        icon->SetIconDirectly(building->Metadata().BuildingTypeIconAddress);
+    Enter(FindState());
+}
+
+// States
+
+IncomeWidgetState UICityOverviewIncomeGenerator::FindState() const
+{
+    switch (building->State())
+    {
+    case BuildingStates::Owned:
+        return building->IsCapoLevelRequirementMet() ? AutomaticCollection : ManualCollection;
+    case BuildingStates::Challenged:
+        return Challenged;
+    case BuildingStates::Rival:
+    {
+        const bool isLast = building == CityOverviewService::CityScene()->PurchasableBuildings().back();
+        return isLast && cityService->CurrentCitySettings().HasBossData() ? Boss : Rival;
+    }
+    default:
+        return building->IsInteractable() ? Unlockable : Inactive;
+    }
+}
+
+void UICityOverviewIncomeGenerator::Enter(IncomeWidgetState newState)
+{
+    state = newState;
+    const bool isOwned = state == ManualCollection || state == AutomaticCollection;
+    const bool isRivals = state == Challenged || state == Rival || state == Boss;
+    inactiveContent->SetActive(state == Inactive);
+    unlockableContent->SetActive(state == Unlockable);
+    countdownContent->SetActive(isOwned);
+    rivalContent->SetActive(isRivals);
+    countdownTimerImage->color =
+        state == AutomaticCollection ? automaticCollectionCountdownColor : manualCollectionCountdownColor;
+    if (state == Boss)
+    {
+        const CharacterData* boss =
+            Service::Get<CharacterDataService>().GetBossCharacterData(cityService->CurrentCitySettings().BossId);
+        if (boss)
+            bossIcon->SetIconDirectly(boss->iconAddress, {}, IconDisplayType::Rounded);
+    }
+    bossIcon->GetObject().SetActive(state == Boss);
+    secondsToRefresh = 0;
+}
+
+void UICityOverviewIncomeGenerator::OnLateUpdate()
+{
+    if (!building)
+        return;
+    if (IncomeWidgetState now = FindState(); now != state)
+        Enter(now);
+    if (state == ManualCollection || state == AutomaticCollection)
+    {
+        countdownTimerImage->SetFill(building->PercentElapsed());
+        RefreshPayout();
+    }
+    secondsToRefresh -= Time::UnscaledDelta();
+    if (secondsToRefresh > 0)
+        return;
+    secondsToRefresh = 0.2f;
+    RefreshOffers();
+}
+
+// Money
+
+void UICityOverviewIncomeGenerator::RefreshPayout()
+{
+    const double payout = building->Payout();
+    if (payout == shownPayout)
+        return;
+    const bool hasGrown = payout > shownPayout && shownPayout >= 0;
+    shownPayout = payout;
+    payoutContent->SetActive(payout > 0);
+    payoutAmountText->SetText(UvUtils::AbbreviatedString(payout));
+    if (!hasGrown)
+        return;
+    payoutContent->Need<TweenAnimator>().Play();
+    if (state == ManualCollection) // the others go on without him
+        Sound::Play("CURRENCY_Ready_To_Receive");
+}
+
+double UICityOverviewIncomeGenerator::CollectPayout()
+{
+    const double amount = building->CollectIncome();
+    if (amount <= 0)
+        return 0;
+    const Rect* till = Rect::Of(*payoutContent);
+    EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = FlyoutTargets::Soft,
+                                                              .amount = 8,
+                                                              .startPos = till->LocalToScreen({0, 0})},
+                       this);
+    return amount;
+}
+
+// What the player could do here: buy, upgrade, bring somebody.
+void UICityOverviewIncomeGenerator::RefreshOffers()
+{
+    const BuildingMetadata& row = building->Metadata();
+    if (state == Unlockable)
+    {
+        const double cost = cityService->GetUnlockCost(row);
+        unlockCostText->SetText(UvUtils::AbbreviatedString(cost));
+        unlockTag->SetPicture(currencyService->CanAfford(CurrencyTypes::Soft, cost) ? "button_orange" : "button_dark");
+    }
+    if (state == Rival || state == Boss)
+        rivalBossLockedObj->SetActive(!building->IsInteractable());
+    if (state != ManualCollection && state != AutomaticCollection)
+        return;
+    const int wanted = building->LevelsToMilestone();
+    const int levels = cityService->GetAffordableUpgrade(row, building->Level(), wanted).Levels;
+    upgradeAvailableContent_Single->SetActive(levels > 0 && levels < wanted);
+    upgradeAvailableContent_Max->SetActive(levels == wanted);
+    RefreshAssignedCapos();
+}
+
+// Capos
+
+void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
+{
+    const std::vector<std::shared_ptr<Capo>> capos = building->AssignedCapos();
+    freeCapoSlot->SetActive(state == ManualCollection && CityStandIns::ChooseCapos(*building).size() > capos.size());
+    std::vector<int> ids;
+    for (const std::shared_ptr<Capo>& capo : capos)
+        ids.push_back(capo->InstanceGUID.value_or(0));
+    if (ids == shownCapos)
+        return;
+    shownCapos = std::move(ids);
+    for (size_t i = 0; i < capoIcons.size(); ++i)
+    {
+        capoIcons[i]->GetObject().SetActive(i < capos.size());
+        if (i < capos.size())
+            capoIcons[i]->SetIconDirectly(capos[i]->IconAddress(), capos[i]->CardRarity(), IconDisplayType::Rounded);
+    }
+}
+
+void UICityOverviewIncomeGenerator::UI_AssignCapo()
+{
+    EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
+    cityService->AssignCapos(*building, CityStandIns::ChooseCapos(*building));
+}
+
+void UICityOverviewIncomeGenerator::UI_SelectBuilding()
+{
+    if (!CitySceneState::IsCityTransitionInProgress && CollectPayout() <= 0)
+        CityOverviewService::CityScene()->SelectBuilding(*building);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "game/city/city_building.h"
+
+class CityOverviewService;
+class CurrencyService;
+class Image;
+class Label;
+class UI_IconElement;
+class UILocLabelTextMesh;
+
+ENUM(IncomeWidgetState, Inactive, Unlockable, ManualCollection, AutomaticCollection, Challenged, Rival, Boss);
+
+// Floats over a business and tells what it does for the player: its price, its ring and its till, or who else has it.
+class UICityOverviewIncomeGenerator : public Component
+{
+public:
+    static void Describe(Class<UICityOverviewIncomeGenerator>& c);
+
+    void Init(CityBuilding_Block& newBuilding);
+    CityBuilding_Block& Building() const { return *building; }
+    IncomeWidgetState State() const { return state; }
+
+    double CollectPayout();   // what was in the till
+    void UI_SelectBuilding(); // a tap empties the till; where it is empty already, the business is chosen
+    void UI_AssignCapo();
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    IncomeWidgetState FindState() const;
+    void Enter(IncomeWidgetState newState);
+    void RefreshPayout();
+    void RefreshOffers();
+    void RefreshAssignedCapos();
+
+    // What is seen in which state
+    Ref<SceneObject> inactiveContent;
+    Ref<SceneObject> unlockableContent;
+    Ref<SceneObject> countdownContent;
+    Ref<SceneObject> rivalContent; // also of the boss
+    Ref<SceneObject> rivalBossLockedObj;
+    std::vector<Ref<UI_IconElement>> typeIcons;
+
+    Ref<Label> unlockCostText;
+    Ref<Image> unlockTag;
+    Ref<Image> countdownTimerImage;
+    Ref<SceneObject> payoutContent;
+    Ref<Label> payoutAmountText;
+    Ref<SceneObject> upgradeAvailableContent_Single;
+    Ref<SceneObject> upgradeAvailableContent_Max;
+    std::vector<Ref<UI_IconElement>> capoIcons;
+    Ref<SceneObject> freeCapoSlot;
+    Ref<UI_IconElement> bossIcon;
+    Ref<UILocLabelTextMesh> rivalNameText;
+
+    glm::vec4 automaticCollectionCountdownColor{0, 1, 0, 1};
+    glm::vec4 manualCollectionCountdownColor{1, 0, 0, 1};
+
+    Ref<CityBuilding_Block> building;
+    IncomeWidgetState state = IncomeWidgetState::Inactive;
+    double shownPayout = -1;
+    std::vector<int> shownCapos;
+    float secondsToRefresh = 0; // of what changes seldom
+
+    static inline CityOverviewService* cityService = nullptr;
+    static inline CurrencyService* currencyService = nullptr;
+};
