@@ -1,5 +1,6 @@
 #include "game/city/city_building.h"
 
+#include "engine/core/value_types.h"
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/animator.h"
 #include "game/capos/capo_service.h"

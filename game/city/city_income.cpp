@@ -32,7 +32,7 @@ static BuildingSkillEffects GetGiftEffects(const BuildingMetadata& building)
     {
         if (capo->AssignedBuildingGUID != building.Guid || !capo->HasGiftEquipped())
             continue;
-        std::shared_ptr<const GiftData> gift = capo->TryGetGiftData();
+        std::shared_ptr<const GiftData> gift = GiftService::TryGet(capo->EquippedGiftIdentifier);
         for (const CityEffect& effect : gift ? gift->Effects() : std::vector<CityEffect>())
             if (effect.Type == Raise_Profit_By_X)
                 effects.income += effect.ModValue;

@@ -47,13 +47,17 @@ void CityOverviewScene::Init(const CitySettings& city)
                                           {"wall", look.wall},
                                           {"awning", look.awning},
                                           {"sign", look.sign},
-                                          {"floors", look.floors}},
+                                          {"floors", look.floors},
+                                          {"blankFloors", look.floors + 1}},
                                          &GetObject());
+        house.FindChild("Roof")->SetLocalPosition({0, 6 + 2.5f * float(look.floors), 0});
         auto& building = house.Need<CityBuilding_Block>();
         building.Init(row);
         buildings.push_back(&building);
         Instantiate("city/income_widget", widgets.Get()).Need<UICityOverviewIncomeGenerator>().Init(building);
     }
+    for (size_t i = buildings.size(); i < places.size(); ++i)
+        Instantiate("buildings/blank", {{"position", ToJson(places[i])}, {"floors", 1 + int(i) % 3}}, &GetObject());
 }
 
 void CityOverviewScene::UpdateScene(double seconds)

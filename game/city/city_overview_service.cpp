@@ -13,6 +13,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/current_bundle_version.h"
+#include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
@@ -101,7 +102,7 @@ Task<> CityOverviewService::LoadCityScene()
 
     std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
     if (CityIndex() == 0 && !UvUtils::Contains(seen, CurrentBundleVersion::Version))
-        seen.push_back(CurrentBundleVersion::Version); // to him all is new
+        seen.emplace_back(CurrentBundleVersion::Version); // to him all is new
     CityStandIns::OnCityEntered();
     cityData().HasSeenCity = true;
     RefreshIncome();

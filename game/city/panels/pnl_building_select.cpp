@@ -38,12 +38,15 @@ DESCRIBE(PNL_BuildingSelect)
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
     c.Inject(&currencyService);
+    c.Field("window", &T::window);
+    c.Field("purchaseHeight", &T::purchaseHeight);
     c.Field("buildingNameText", &T::buildingNameText);
     c.Field("buildingIcon", &T::buildingIcon);
     c.Field("buildingCategoryIcon", &T::buildingCategoryIcon);
     c.Field("statIcon", &T::statIcon);
     c.Field("incomeText", &T::incomeText);
     c.Field("upgradedIncomeText", &T::upgradedIncomeText);
+    c.Field("upgradedIncomeArrow", &T::upgradedIncomeArrow);
     c.Field("payoutIntervalText", &T::payoutIntervalText);
     c.Field("unownedContent", &T::unownedContent);
     c.Field("ownedContent", &T::ownedContent);
@@ -90,6 +93,7 @@ static std::string IntervalText(float seconds)
 
 void PNL_BuildingSelect::OnInit()
 {
+    fullHeight = window->Place().size.y;
     EventManager::Listen("CapoUpgraded",
                          [this](const AnyValue&)
                          {
@@ -122,6 +126,7 @@ void PNL_BuildingSelect::Refresh()
     buildingIcon->SetIconDirectly(row.BuildingTypeIconAddress);
     buildingCategoryIcon->SetIconDirectly(row.BuildingCategoryIconAddress);
     statIcon->SetPicture(GetPanelService().Constants().attributes.at(size_t(row.TargetStats)).icon);
+    window->SetSize({window->Place().size.x, selectedBuilding->IsOwned() ? fullHeight : purchaseHeight});
     unownedContent->SetActive(!selectedBuilding->IsOwned());
     ownedContent->SetActive(selectedBuilding->IsOwned());
     RefreshUpgradeValues();
@@ -149,6 +154,7 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     {
         incomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, 1)));
         upgradedIncomeText->GetObject().SetActive(false);
+        upgradedIncomeArrow->SetActive(false);
         return RefreshCanAfford(cityService->GetUnlockCost(row), *purchaseCostText, *purchaseButton);
     }
 
@@ -157,6 +163,7 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     const int next = level + std::max(1, upgrade.Levels);
     incomeText->SetText(UvUtils::AbbreviatedString(selectedBuilding->PayoutPerInterval()));
     upgradedIncomeText->GetObject().SetActive(true);
+    upgradedIncomeArrow->SetActive(true);
     upgradedIncomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, next)));
     levelText->Set({"Level_TD4pbY", {ToText(level)}});
     upgradeLevelsText->SetText(Format("+{0}", next - level));

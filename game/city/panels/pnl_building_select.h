@@ -9,6 +9,7 @@ class CityOverviewService;
 class CurrencyService;
 class Image;
 class Label;
+class Rect;
 class TweenAnimator;
 class UI_IconElement;
 class UILocLabelTextMesh;
@@ -18,6 +19,17 @@ class PNL_BuildingSelect : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_BuildingSelect>& c);
+
+    // A capo at work
+    struct CapoElement
+    {
+        static void Describe(Class<CapoElement>& c);
+
+        Ref<SceneObject> card; // seen while the slot is taken
+        Ref<UI_IconElement> icon;
+        Ref<Label> levelText;
+        int instanceGUID = 0;
+    };
 
     void UI_PurchaseBuildingClicked();
     void UI_UpgradeBuildingClicked();
@@ -34,17 +46,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    // A capo at work
-    struct CapoElement
-    {
-        static void Describe(Class<CapoElement>& c);
-
-        Ref<SceneObject> card; // seen while the slot is taken
-        Ref<UI_IconElement> icon;
-        Ref<Label> levelText;
-        int instanceGUID = 0;
-    };
-
     void Refresh();
     void RefreshUpgradeValues();
     void RefreshCanAfford(double cost, Label& costText, Button& button);
@@ -55,6 +56,10 @@ private:
 
     Ref<CityBuilding_Block> selectedBuilding;
 
+    Ref<Rect> window;
+    float purchaseHeight = 0; // of the window, while there is only a price
+    float fullHeight = 0;
+
     // Every business
     Ref<UILocLabelTextMesh> buildingNameText;
     Ref<UI_IconElement> buildingIcon;
@@ -63,6 +68,7 @@ private:
     Ref<Label> incomeText; // of an interval
     Ref<Label> upgradedIncomeText;
     Ref<Label> payoutIntervalText;
+    Ref<SceneObject> upgradedIncomeArrow;
     Ref<SceneObject> unownedContent;
     Ref<SceneObject> ownedContent;
 

@@ -14,6 +14,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
+#include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/motion/tween_animator.h"

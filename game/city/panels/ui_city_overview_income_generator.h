@@ -3,6 +3,8 @@
 #include "engine/core/enum_names.h"
 #include "game/city/city_building.h"
 
+#include <glm/vec4.hpp>
+
 class CityOverviewService;
 class CurrencyService;
 class Image;

@@ -1,0 +1,260 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/capos/capo_service.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/city_stand_ins.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/program/game_test.h"
+
+// Plays the city as a player does: through widgets and panels.
+class CityPlayTest : public GameTest
+{
+protected:
+    CityPlayTest() { EnterCity(); }
+
+    void EnterCity()
+    {
+        RunUntil([&] { return IsInCity(); });
+    }
+    static CityOverviewService& City() { return Service::Get<CityOverviewService>(); }
+    static CityBuilding_Block& Building(size_t index)
+    {
+        return *CityOverviewService::CityScene()->PurchasableBuildings().at(index);
+    }
+    static UICityOverviewIncomeGenerator& Widget(size_t index)
+    {
+        return *World::Current().FindAll<UICityOverviewIncomeGenerator>().at(index);
+    }
+    static double Cash() { return CurrencyService::SoftCurrency(); }
+    static void GiveCash(double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, amount); }
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+
+    static SceneObject& Part(PanelID panel, std::string_view path)
+    {
+        return *Service::Get<DunmarrowUIPanelService>().GetPanel(panel).GetObject().FindChild(path);
+    }
+    static std::string Text(std::string_view path)
+    {
+        return Part(UIPanelIds::CityOverview_BuildingSelect, path).Need<Label>().Text();
+    }
+    void Press(PanelID panel, std::string_view path)
+    {
+        Part(panel, path).Need<Button>().Click();
+        Run(0.05);
+    }
+    void Open(size_t index)
+    {
+        Widget(index).UI_SelectBuilding();
+        Run(0.05);
+        if (!Building(index).IsSelected()) // the first tap has emptied the till
+            Widget(index).UI_SelectBuilding();
+        Run(0.05);
+    }
+    void Buy(size_t index)
+    {
+        Open(index);
+        Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Unowned/Buy");
+    }
+    void Win(size_t index)
+    {
+        Open(index);
+        Press(UIPanelIds::CityOverview_PreShootout, "Window/Content/Buttons/Win");
+    }
+    void PassHours(double hours)
+    {
+        *Save().CityData.CityLeaveTime_Ticks -= std::int64_t(hours * TimeSpan::ticksPerHour);
+    }
+};
+
+TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
+{
+    EXPECT_EQ(Cash(), 120);
+    Buy(0);
+    EXPECT_EQ(Cash(), 70);
+    EXPECT_TRUE(Building(0).IsOwned());
+    EXPECT_EQ(StatePath(), "CityOverview.Overview");
+    Run(3.8);
+    EXPECT_EQ(Building(0).Payout(), 0);
+    Run(0.2);
+    EXPECT_EQ(Building(0).Payout(), 5);
+    Run(10);
+    EXPECT_EQ(Building(0).Payout(), 5) << "it waits for a hand";
+    Widget(0).UI_SelectBuilding();
+    EXPECT_EQ(Cash(), 75);
+    EXPECT_FALSE(Building(0).IsSelected());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)
+{
+    Buy(0);
+    GiveCash(1000);
+    Open(0);
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Choose");
+    ASSERT_EQ(Building(0).AssignedCapos().size(), 1u);
+    const std::string price = Text("Window/Content/Owned/Upgrade/Price/Amount");
+    const std::string next = Text("Window/Content/Income/Next");
+    const double before = Cash();
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade");
+    EXPECT_EQ(UvUtils::AbbreviatedString(before - Cash()), price);
+    EXPECT_GT(Building(0).Level(), 2) << "as many levels as he can pay";
+    EXPECT_EQ(Text("Window/Content/Income/Now"), next);
+
+    Building(0).CollectIncome();
+    Building(0).Record()->IntervalProgress = 0;
+    Run(Building(0).PayoutInterval() + 0.05);
+    EXPECT_EQ(UvUtils::AbbreviatedString(Building(0).Payout()), next);
+}
+
+TEST_F(CityPlayTest, TimeAwayIsPaidOnce)
+{
+    Buy(0);
+    City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    Building(0).CollectIncome();
+    Building(0).Record()->IntervalProgress = 0;
+    PassHours(9);
+    Run(0.02);
+    EXPECT_DOUBLE_EQ(Building(0).Payout(), 9 * 900 * Building(0).PayoutPerInterval());
+
+    const double night = Building(0).Payout();
+    const double interval = Building(0).PayoutPerInterval();
+    Start();
+    EnterCity();
+    EXPECT_NEAR(Building(0).Payout(), night, 3 * interval);
+    EXPECT_TRUE(Building(0).IsCapoLevelRequirementMet());
+
+    PassHours(-100); // the clock was wrong
+    Run(0.1);
+    EXPECT_NEAR(Building(0).Payout(), night, 3 * interval);
+}
+
+TEST_F(CityPlayTest, WheneverTheGameIsKilledMoneyAndBusinessAgree)
+{
+    Run(2);
+    Open(0);
+    Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Unowned/Buy").Need<Button>().Click();
+    std::vector<std::string> copies;
+    for (int frame = 0; frame < 12; ++frame)
+    {
+        copies.push_back(folder + "-killed" + std::to_string(frame));
+        std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
+        Run(0.01);
+    }
+    for (const std::string& copy : copies)
+    {
+        program.reset();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::filesystem::rename(copy, folder + "/SaveData");
+        Start();
+        EnterCity();
+        EXPECT_EQ(Cash(), Building(0).IsOwned() ? 70 : 120) << copy;
+    }
+    EXPECT_TRUE(Building(0).IsOwned());
+}
+
+TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
+{
+    Buy(0);
+    auto& capos = Service::Get<CapoService>();
+    for (int level : {3, 9})
+    {
+        std::shared_ptr<Capo> capo = capos.MakeCapo(Rarity::Common, level, "CapoData_001");
+        capos.HireCapo(capo);
+        City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    }
+    Open(0);
+    const auto before = Building(0).AssignedCapos();
+    ASSERT_GE(before.size(), 2u);
+    const std::string firstLevel = Text("Window/Content/Owned/Crew/Slot1/Capo/Level");
+    EXPECT_EQ(firstLevel, "9");
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Slot1/Capo/Remove");
+    EXPECT_EQ(Building(0).AssignedCapos().size(), before.size() - 1);
+    EXPECT_FALSE(UvUtils::Exists(Building(0).AssignedCapos(), [](const auto& capo) { return capo->Level == 9; }));
+}
+
+TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
+{
+    Buy(0);
+    GiveCash(1e9);
+    Save().IsUpgradingSingle = true;
+    Open(0);
+    PressEvents& button =
+        Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<PressEvents>();
+    button.OnPress({});
+    Run(2.05);
+    const int slow = Building(0).Level();
+    EXPECT_GE(slow, 5);
+    EXPECT_LE(slow, 8);
+    Run(4);
+    EXPECT_GT(Building(0).Level(), slow + 25);
+    button.OnRelease({});
+    const int level = Building(0).Level();
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade"); // the click that ends it
+    EXPECT_EQ(Building(0).Level(), level);
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade");
+    EXPECT_EQ(Building(0).Level(), level + 1);
+}
+
+TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
+{
+    for (int city = 0; city < 3; ++city)
+    {
+        EXPECT_EQ(City().CityIndex(), city);
+        EXPECT_EQ(Cash(), City().CurrentCitySettings().StartingCash);
+        const size_t count = CityOverviewService::CityScene()->PurchasableBuildings().size();
+        EXPECT_EQ(count, City().CurrentCitySettings().Buildings.size() - 1);
+        for (size_t i = 0; i < count; ++i)
+        {
+            if (i + 1 < count)
+            {
+                Widget(i + 1).UI_SelectBuilding();
+                EXPECT_FALSE(Building(i + 1).IsSelected()) << "its turn has not come";
+            }
+            GiveCash(Building(i).Metadata().PurchaseCost);
+            Building(i).IsRivalOwned() ? Win(i) : Buy(i);
+            EXPECT_TRUE(Building(i).IsOwned()) << city << " " << i;
+            City().AssignCapos(Building(i), CityStandIns::ChooseCapos(Building(i)));
+        }
+        EXPECT_GT(City().CurrencyPerMinute(), 0);
+        EXPECT_EQ(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_NextArea), city < 2);
+        if (city == 2)
+            break;
+
+        const double income = City().CurrencyPerMinute();
+        const int people = CapoService::NumHiredCapos();
+        Button& next = Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm").Need<Button>();
+        next.Click();
+        next.Click(); // skips no city
+        EXPECT_EQ(City().CityIndex(), city + 1);
+        RunUntil([&] { return IsInCity(); });
+        EXPECT_GE(CapoService::NumHiredCapos(), people);
+        for (const auto& capo : CapoService::HiredCapos())
+            EXPECT_FALSE(capo->AssignedBuildingGUID);
+        EXPECT_EQ(City().CurrencyPerMinute(), 0);
+        EXPECT_EQ(City().CurrencyPerMinute_NonZero(), income) << "rewards go on from the last city";
+    }
+    City().PurchaseNextCity();
+    EXPECT_EQ(City().CityIndex(), 2);
+    EXPECT_TRUE(IsInCity());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityPlayTest, ASaveFromACityThatIsGoneStillStarts)
+{
+    Save().CityData.CityIndex = 17;
+    SaveGameService::SaveGame();
+    Run(0.1);
+    Save().CityData.CityIndex = 17;
+    Start();
+    EnterCity();
+    EXPECT_EQ(City().CityIndex(), 2);
+}
