@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/device/http.h"
 #include "engine/loop/time.h"
+#include "engine/loop/waits.h"
 #include "engine/outside/back_end.h"
 
 static constexpr double secondsBetweenSaves = 7;
@@ -32,6 +33,16 @@ Task<> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDataSto
         co_await session->Call("SetValues", std::move(values));
         co_return;
     }
+
+    // A second upload would break off the first.
+    while (isUploading)
+        co_await NextFrame();
+    struct Turn
+    {
+        explicit Turn(bool& taken) : taken(taken) { taken = true; }
+        ~Turn() { taken = false; }
+        bool& taken;
+    } turn(isUploading);
 
     std::string address = co_await StartUpload(key);
     HttpRequest put = Http::Put(address, std::move(data));

@@ -26,5 +26,6 @@ private:
     Task<> Abort(std::string key);
 
     Ref<ServerSession> session;
+    bool isUploading = false;
     double lastSaveTime = -std::numeric_limits<double>::infinity();
 };

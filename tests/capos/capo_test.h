@@ -19,6 +19,7 @@ protected:
     {
         EnterCity();
         Save().hiredCapos.clear();
+        Save().CityData.CurrentCity().hiredCapos.clear();
     }
     ~CapoTest() override { CSVLoader::ResetLoadedCSVs(); }
 

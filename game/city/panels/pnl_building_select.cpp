@@ -106,10 +106,9 @@ void PNL_BuildingSelect::OnShowCalled()
 {
     CityOverviewScene* scene = CityOverviewService::CityScene();
     selectedBuilding = scene ? scene->SelectedBuilding() : nullptr;
-    if (!selectedBuilding)
-        throw InvalidOperationError("No building has been selected. Cannot show");
     DunmarrowUIPanel::OnShowCalled();
-    Refresh();
+    if (selectedBuilding)
+        Refresh();
 }
 
 void PNL_BuildingSelect::OnHidden()

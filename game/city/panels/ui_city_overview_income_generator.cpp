@@ -109,7 +109,7 @@ void UICityOverviewIncomeGenerator::Enter(IncomeWidgetState newState)
 
 void UICityOverviewIncomeGenerator::OnLateUpdate()
 {
-    if (!building)
+    if (!building || !CityOverviewService::CityScene()) // the player has left
         return;
     if (IncomeWidgetState now = FindState(); now != state)
         Enter(now);
