@@ -80,6 +80,7 @@ TEST_F(GamePanelsTest, AnAccountIsAskedForWithoutAMouse)
         Input::KeyUp(key);
         Run(0.5); // what it opens or closes moves
     };
+    RunUntil([&] { return IsInCity(); });
     panels.Show(UIPanelIds::WhatsNew); // to somebody new nobody shows them
     Run(0.5);
     press("Return"); // the news are read
