@@ -90,6 +90,21 @@ ShapedText::Run ShapedText::FindRun(int first, const TextFormat& format) const
     return run;
 }
 
+void ShapedText::GiveDigitsEqualRoom(std::u16string_view characters, const Font::Face& face, std::span<TextCluster> row)
+{
+    hb_codepoint_t zero;
+    if (!hb_font_get_nominal_glyph(face.file->shaper, U'0', &zero))
+        return;
+    const int room = hb_font_get_glyph_h_advance(face.file->shaper, zero);
+    for (TextCluster& digit : row)
+    {
+        if (characters[digit.firstCharacter] < u'0' || characters[digit.firstCharacter] > u'9')
+            continue;
+        glyphs[digit.firstGlyph].x += (room - int(digit.advance * FontFile::unitsPerEm)) / 2;
+        digit.advance = float(room) / FontFile::unitsPerEm;
+    }
+}
+
 // Appends the clusters of a run. Letters are shaped with what stands around the run, so that Arabic stays joined.
 void ShapedText::Shape(std::u16string_view characters, const Run& run, const TextFormat& format)
 {
@@ -127,6 +142,8 @@ void ShapedText::Shape(std::u16string_view characters, const Run& run, const Tex
         pen += places[i].x_advance;
         cluster.advance = float(pen) / FontFile::unitsPerEm;
     }
+    if (format.equalDigits)
+        GiveDigitsEqualRoom(characters, *run.face, std::span(clusters).subspan(firstCluster));
     if (run.isRightToLeft)
         std::reverse(clusters.begin() + std::ptrdiff_t(firstCluster), clusters.end());
 

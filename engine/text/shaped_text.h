@@ -54,6 +54,7 @@ private:
     void AddControl(int at);
     Run FindRun(int first, const TextFormat& format) const;
     void Shape(std::u16string_view characters, const Run& run, const TextFormat& format);
+    void GiveDigitsEqualRoom(std::u16string_view characters, const Font::Face& face, std::span<TextCluster> row);
     static void Measure(TextCluster& cluster, const Run& run, const TextFormat& format);
 
     ParsedMarkup text;

@@ -38,6 +38,7 @@ struct TextFormat
     TextAlign align = TextAlign::Left;
     TextVerticalAlign verticalAlign = TextVerticalAlign::Top;
     TextDirection direction = TextDirection::Automatic;
+    bool equalDigits = false;   // each as wide as a 0, so that a running number doesn't tremble
     float characterSpacing = 0; // all four in hundredths of an em
     float wordSpacing = 0;
     float lineSpacing = 0;

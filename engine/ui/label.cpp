@@ -35,6 +35,7 @@ DESCRIBE(Label)
     c.Field("verticalAlign", &TextFormat::verticalAlign);
     c.Field("direction", &TextFormat::direction);
     c.Field("characterSpacing", &TextFormat::characterSpacing);
+    c.Field("equalDigits", &TextFormat::equalDigits);
     c.Field("wordSpacing", &TextFormat::wordSpacing);
     c.Field("lineSpacing", &TextFormat::lineSpacing);
     c.Field("paragraphSpacing", &TextFormat::paragraphSpacing);

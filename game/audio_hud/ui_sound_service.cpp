@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
 #include "game/framework/events/event_manager.h"
+#include "game/records/audio_cues.h"
 
 DESCRIBE(UISoundService)
 {
@@ -10,9 +11,23 @@ DESCRIBE(UISoundService)
     c.Namespace("Dunmarrow.Audio");
 }
 
+template <class Cue>
+static void Hear(const char* item)
+{
+    EventManager::Listen<Cue>([item] { Sound::Play(item); });
+}
+
 void UISoundService::InitEssentials()
 {
     EventManager::Listen<UISoundType>({this, &UISoundService::OnUISound});
+    Hear<Au_AddSoftCurrency>("CURRENCY_AddSoftCurrency");
+    Hear<Au_RemoveSoftCurrency>("CURRENCY_RemoveSoftCurrency");
+    Hear<Au_RemoveHardCurrency>("CURRENCY_RemoveHardCurrency");
+    Hear<Au_RemoveUpgradeCurrency>("CURRENCY_RemoveUpgradeCurrency");
+    Hear<Au_AddHardCurrency>("CURRENCY_AddHardCurrency");
+    Hear<Au_AddCapoCurrency>("CURRENCY_AddCapoCurrency");
+    Hear<Au_AddStoreCurrency>("CURRENCY_AddChestCurrency");
+    Hear<Au_AddWeaponHittingHud>("CURRENCY_WeaponHitsHud");
 }
 
 void UISoundService::OnUISound(const AnyValue&, const UISoundType& sounds)

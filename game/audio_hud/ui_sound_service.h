@@ -5,7 +5,7 @@
 
 class AnyValue;
 
-// Lets the interface be heard: each kind of UISoundType is the name of a sound.
+// Lets the interface and money be heard: each kind of UISoundType is the name of a sound.
 class UISoundService : public Object, public IServiceStandard
 {
 public:

@@ -12,10 +12,12 @@
 #include "engine/outside/back_end.h"
 #include "engine/scene/templates.h"
 #include "game/backend/server_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
+#include "game/records/game_events.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -72,6 +74,7 @@ void Program::SaveForTheLastTime()
     constexpr double secondsToWait = 2, frame = 0.005;
     if (ServerService::UserLoggedIn() && ServerService::User().uploads == User::Uploads::Normal)
         ServerService::User().uploads = User::Uploads::Last;
+    EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
     SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
     Task<> saved = SaveGameService::FinishSaving();
     for (double waited = 0; waited < secondsToWait && !saved.IsDone(); waited += frame)

@@ -44,6 +44,12 @@ struct TimeSkipEvent
     TimeSpan TimeSkipped;
 };
 
+// The player is back in his city, whose businesses have worked alone.
+struct ReturnedFromOfflineEvent
+{
+    std::int64_t TimeOffline_Ticks = 0;
+};
+
 // The player was away.
 struct OfflineTimeEvent
 {
@@ -63,6 +69,11 @@ struct UserLoggedInEvent
 
 // The office signs him in anew: what was done for him before ends here.
 struct UserLoggingOutEvent
+{
+};
+
+// The program ends: the last moment to put something into the save.
+struct GameEndingEvent
 {
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the player's current city earns. The city writes it.
+// What the player's current city earns. The city writes it, and has done so when its scene becomes active.
 struct CityIncome
 {
     static inline double CurrencyPerMinute = 0;

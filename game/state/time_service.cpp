@@ -12,10 +12,12 @@
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(TimeService)
 {
-    c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService>();
+    c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService, IOfflineEarnings>();
+    c.InjectOptional(&panelService);
     c.Field("timePollDuration_Seconds", &TimeService::timePollDuration_Seconds);
     c.Field("offlineSettings", &TimeService::offlineSettings);
 }
@@ -35,6 +37,7 @@ Task<> TimeService::InitFinal()
         quilltonBehaviourService->AddUpdate(*this);
     EventManager::Listen<PauseRequest>({this, &TimeService::HandlePauseRequest});
     EventManager::Listen("CityTransitionCompleteEvent", {this, &TimeService::OnCityTransitionComplete});
+    ListenForReturns();
     co_return;
 }
 

@@ -7,13 +7,20 @@
 #include "game/framework/helpers/any_value.h"
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/ui/panels/popup_queue_sources.h"
 
 #include <optional>
 
+class DunmarrowUIPanelService;
 class OfflineEarningsSettings;
+struct OfflineTimeEvent;
 
-// The game's clock, in step with a time server, and how fast time passes: nobody else sets the engine's time scale.
-class TimeService : public QuilltonBehaviour, public IServiceAsync, public ILoadingScreenService
+// The game's clock, in step with a time server, and how fast time passes: nobody else sets the engine's time scale. It
+// also tells how long the player was away, and sees to it that he is paid for that.
+class TimeService : public QuilltonBehaviour,
+                    public IServiceAsync,
+                    public ILoadingScreenService,
+                    public IOfflineEarnings
 {
 public:
     static void Describe(Class<TimeService>& c);
@@ -40,6 +47,11 @@ public:
     {
         bool ShouldPause = false;
     };
+
+    // The time away. The city asks for the first one when its scene has loaded: its businesses hear for how long they
+    // worked alone (ReturnedFromOfflineEvent), once for each absence. True when it was a long one.
+    Task<bool> QueryOfflineTime_StackedIncome(bool pollTime);
+    bool QueryOfflineEarningsTime(TimeSpan& offlineTime) override; // for the ledger
 
     // For developers. A multiplier that is written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
@@ -70,12 +82,26 @@ private:
     void HandlePauseRequest(const AnyValue& sender, const PauseRequest& request);
     void OnCityTransitionComplete(const AnyValue& sender);
 
+    // The time away (time_away.cpp)
+    void ListenForReturns();
+    Task<> PollNow();
+    Task<> QueryLogin();
+    Task<bool> RefreshDailyLogin();
+    void NoteAbsence(DateTime since, DateTime until);
+    void OnFocusChanged(bool hasFocus);
+    Task<> OnFocusGained();
+    bool PaysForAbsence();
+    void OnOfflineTime(const AnyValue& sender, const OfflineTimeEvent& event);
+
     DateTime cachedTimeUTC; // the server's last answer
     double cachedAt;        // and when it came, in real time since the start
     float timePollTimer = 0;
     Task<> timePollTask;
     HttpRequest lastTimeRequest;
     DateTime loadDate; // whose day has been greeted
+    std::optional<DateTime> lostFocusTime;
+    std::optional<DateTime> businessesLeftAt; // when the absence began that they haven't been paid for
+    TimeSpan unpaidTimeAway;                  // of long absences that the ledger hasn't shown yet
     std::optional<DateTime> balanceBotStart;
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier
@@ -87,6 +113,8 @@ private:
 
     TimeSpan DEBUG_TimeSkipped;
     std::vector<TimeSpan> waitingSkips;
+
+    static inline DunmarrowUIPanelService* panelService = nullptr;
 };
 
 // What the city pays for the time that the player was away.

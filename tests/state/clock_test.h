@@ -22,6 +22,7 @@ protected:
     {
         EventManager::Init();
         SaveGameService::ReplaceSaveData({});
+        settings->ServiceTemplates = {Template<QuilltonBehaviourService>(), Template<TimeService>()};
         Time::SetDeviceUtc(deviceStart.ticks);
         ownServer = Http::AnswerHere(TimeServer::address, [this](Http::Message) { return Answer(); });
     }
@@ -34,9 +35,8 @@ protected:
 
     TimeService& Start()
     {
-        settings->ServiceTemplates = {Template<QuilltonBehaviourService>(), Template<TimeService>()};
         provider = std::make_unique<ServiceProvider>(settings, true);
-        provider->SetServiceTypes({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>()});
+        provider->SetServiceTypes(services);
         Task<> start = provider->InitServicesAsync();
         loop.Run(0.2);
         start.Result();
@@ -74,12 +74,6 @@ protected:
     World world;
     Log::Capture log;
 
-private:
-    Task<HttpResponse> Answer()
-    {
-        ++polls;
-        co_return response;
-    }
     template <class T>
     static Ref<SceneObject> Template()
     {
@@ -87,9 +81,17 @@ private:
         object->Add<T>();
         return object;
     }
+    Ref<GameSettings> settings = New<GameSettings>();
+    std::vector<const ClassInfo*> services{&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>()};
+
+private:
+    Task<HttpResponse> Answer()
+    {
+        ++polls;
+        co_return response;
+    }
 
     HttpResponse response;
     Http::LocalAnswer ownServer;
-    Ref<GameSettings> settings = New<GameSettings>();
     std::unique_ptr<ServiceProvider> provider;
 };

@@ -325,3 +325,16 @@ TEST_F(TextLayoutTest, BrokenAndExtremeTextsDoNoHarm)
     format.font = nullptr;
     EXPECT_THROW(LayOut("a"), ArgumentError);
 }
+
+TEST_F(TextLayoutTest, EqualDigitsLetARunningNumberStandStill)
+{
+    format.font = Fonts::Load("heading");
+    const auto width = [this](std::string_view text) { return LayOut(text).lines[0].width; };
+    EXPECT_LT(width("1171"), width("0000") * 0.9f);
+    format.equalDigits = true;
+    EXPECT_FLOAT_EQ(width("1171"), width("0000"));
+    EXPECT_FLOAT_EQ(width("7 of 1"), width("0 of 0"));
+    const TextInfo& info = LayOut("010");
+    const auto middle = [&](int i) { return (info.characters[i].corners[0].x + info.characters[i].corners[3].x) / 2; };
+    EXPECT_NEAR(middle(1) - middle(0), middle(2) - middle(1), 1); // a narrow one stands in the middle of its room
+}

@@ -20,7 +20,7 @@ class EagerStore : public Object, public IService, public IStarterPacks, public 
 public:
     static void Describe(Class<EagerStore>& c);
     bool StarterPackAvailable() const override { return true; }
-    bool IsBoostActive(BoostType) const override { return false; }
+    bool IsBoostActive(BoostType) override { return false; }
 };
 
 class TributePanel : public UIPanel, public ILoginRewards

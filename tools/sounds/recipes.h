@@ -11,6 +11,7 @@ struct Recipe
 };
 
 std::vector<Recipe> InterfaceSounds();
+std::vector<Recipe> MoneySounds();
 std::vector<Recipe> StreetThings();
 std::vector<Recipe> CityLoops();
 std::vector<Recipe> Music();

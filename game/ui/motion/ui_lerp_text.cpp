@@ -32,16 +32,27 @@ void UI_LerpText::Set(double from, double to, Callback<void()> onComplete)
 
 void UI_LerpText::Step(float progress)
 {
-    Show(progress == 1 ? targetValue : UvUtils::LerpDouble(previousValue, targetValue, curve.Evaluate(progress)));
+    if (progress == 1)
+        Show(targetValue);
+    else
+        Show(UvUtils::LerpDouble(previousValue, targetValue, curve.Evaluate(progress)), true);
 }
 
-void UI_LerpText::Show(double value)
+void UI_LerpText::Show(double value, bool isRunning)
 {
     currentValue = value;
-    SetTextDirectly(UvUtils::AbbreviatedString(value));
+    Label& label = GetLabel();
+    if (std::exchange(label.equalDigits, isRunning) != isRunning)
+        label.OnFieldsChanged();
+    label.SetText(UvUtils::AbbreviatedString(value));
 }
 
 void UI_LerpText::SetTextDirectly(std::string newText)
 {
-    (text ? *text : GetObject().Need<Label>()).SetText(std::move(newText));
+    GetLabel().SetText(std::move(newText));
+}
+
+Label& UI_LerpText::GetLabel() const
+{
+    return text ? *text : GetObject().Need<Label>();
 }

@@ -19,13 +19,15 @@ public:
     void SetTextDirectly(std::string text); // the amount stays as it is
 
     double CurrentValue() const { return currentValue; }
+    float LerpTime() const { return lerpTime; }
 
 protected:
     void OnDisable() override { Show(targetValue); }
 
 private:
     void Step(float progress);
-    void Show(double value);
+    void Show(double value, bool isRunning = false);
+    Label& GetLabel() const;
 
     float lerpTime = 1; // seconds
     Curve curve{{{0, 0}, {1, 1}}};

@@ -34,12 +34,12 @@ class IBoosts
 {
 public:
     virtual ~IBoosts() = default;
-    virtual bool IsBoostActive(BoostType type) const = 0;
+    virtual bool IsBoostActive(BoostType type) = 0;
 };
 
 class IOfflineEarnings // the clock
 {
 public:
     virtual ~IOfflineEarnings() = default;
-    virtual bool QueryOfflineEarningsTime(TimeSpan& offlineTime) const = 0;
+    virtual bool QueryOfflineEarningsTime(TimeSpan& offlineTime) = 0; // false: there is nothing to tell
 };

@@ -1,0 +1,186 @@
+#include "game/state/boost_service.h"
+
+#include "engine/core/value_types.h"
+#include "game/backend/server_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/records/game_events.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+
+DESCRIBE(BoostSettings)
+{
+    c.Extends<RemoteSettingsAsset>();
+    c.Field("isEnabled", &BoostSettings::isEnabled);
+    c.Field("levelToStartShowing", &BoostSettings::levelToStartShowing);
+    c.Field("type", &BoostSettings::type);
+    c.Field("minutesPerBoost", &BoostSettings::minutesPerBoost);
+    c.Field("maxMinutes", &BoostSettings::maxMinutes);
+    c.Field("amount", &BoostSettings::amount);
+    c.Field("cooldownMinutes", &BoostSettings::cooldownMinutes);
+}
+
+DESCRIBE(MultiTierBoostSettings)
+{
+    c.Extends<RemoteSettingsAsset>();
+    c.Field("isEnabled", &MultiTierBoostSettings::isEnabled);
+    c.Field("type", &MultiTierBoostSettings::type);
+    c.Field("levelToStartShowing", &MultiTierBoostSettings::levelToStartShowing);
+    c.Field("cooldownMinutes", &MultiTierBoostSettings::cooldownMinutes);
+    c.Field("goldCostToMaxOutTimer", &MultiTierBoostSettings::goldCostToMaxOutTimer);
+    c.Field("boostTiers", &MultiTierBoostSettings::boostTiers);
+}
+
+DESCRIBE(MultiTierBoostSettings::BoostTierSettings)
+{
+    c.Field("minutesPerBoost", &BoostTierSettings::minutesPerBoost);
+    c.Field("maxMinutes", &BoostTierSettings::maxMinutes);
+    c.Field("boostMultiplier", &BoostTierSettings::boostMultiplier);
+}
+
+DESCRIBE(BoostService)
+{
+    c.Extends<Component, IServiceStandard, IBoosts>();
+    c.Inject(&timeService);
+}
+
+int MultiTierBoostSettings::MaxMinutes() const
+{
+    int sum = 0;
+    for (const BoostTierSettings& tier : boostTiers)
+        sum += tier.maxMinutes;
+    return sum;
+}
+
+const MultiTierBoostSettings::BoostTierSettings*
+MultiTierBoostSettings::GetBoostTierSettingsFromActiveMinutes(int minutes) const
+{
+    int sum = 0;
+    return UvUtils::Find(boostTiers, [&](const BoostTierSettings& tier) { return (sum += tier.maxMinutes) > minutes; });
+}
+
+// Records
+
+std::int64_t BoostService::Now() const
+{
+    return timeService->TimeUTC().ticks;
+}
+
+static std::int64_t End(const Boost& boost)
+{
+    return boost.time->start + boost.time->duration;
+}
+
+// One that lies in the future begins now: the clock has been put right since.
+BoostService::BoostRef BoostService::GetOrAddBoost(BoostType type)
+{
+    std::vector<BoostRef>& boosts = SaveGameService::SaveData().boosts;
+    const std::string name = ToText(type);
+    const BoostRef* found = UvUtils::Find(boosts, [&](const BoostRef& boost) { return boost && boost->type == name; });
+    BoostRef boost = found ? *found : boosts.emplace_back(std::make_shared<Boost>());
+    boost->type = name;
+    if (!boost->time)
+        boost->time.emplace(Now());
+    boost->time->start = std::min(boost->time->start, Now());
+    return boost;
+}
+
+Boost::TimeRange BoostService::GetBoostUserData(BoostType type)
+{
+    return *GetOrAddBoost(type)->time;
+}
+
+bool BoostService::IsBoostActive(BoostType type)
+{
+    BoostRef boost;
+    return IsBoostActive(type, boost);
+}
+
+bool BoostService::IsBoostActive(BoostType type, BoostRef& boost)
+{
+    boost = GetOrAddBoost(type);
+    const bool isActive = Now() < End(*boost);
+    const bool wasActive = UvUtils::Contains(activeBoosts, type);
+    if (isActive && !wasActive)
+    {
+        activeBoosts.push_back(type);
+        EventManager::FireGuarded(BoostActivatedEvent{boost}, this);
+    }
+    if (!isActive && wasActive)
+    {
+        std::erase(activeBoosts, type);
+        EventManager::FireGuarded(BoostDeactivatedEvent{boost}, this);
+        std::erase(SaveGameService::SaveData().boosts, boost);
+    }
+    return isActive;
+}
+
+// Adding time
+
+BoostService::BoostRef BoostService::AddBoost(BoostType type, double amount, int minutes, int maxMinutes,
+                                              bool fireBoostActivatedEvent)
+{
+    if (!UvUtils::Contains(activeBoosts, type))
+        activeBoosts.push_back(type);
+    BoostRef boost = GetOrAddBoost(type);
+    const std::int64_t now = Now();
+    if (End(*boost) < now)
+        boost->time = {now};
+    boost->minAmount = amount;
+    const std::int64_t latestEnd = now + UvUtils::MinutesToTicks(double(maxMinutes));
+    boost->time->duration =
+        std::min(boost->time->duration + UvUtils::MinutesToTicks(double(minutes)), latestEnd - boost->time->start);
+    if (fireBoostActivatedEvent)
+        EventManager::FireGuarded(BoostActivatedEvent{boost}, this);
+    return boost;
+}
+
+BoostService::BoostRef BoostService::AddBoost(const BoostSettings& offer)
+{
+    return AddBoost(offer.type, offer.amount, offer.minutesPerBoost, offer.maxMinutes);
+}
+
+BoostService::BoostRef BoostService::AddBoost(const MultiTierBoostSettings& offer, std::optional<int> minutesToApply)
+{
+    const std::int64_t ticksLeft = std::max<std::int64_t>(End(*GetOrAddBoost(offer.type)) - Now(), 0);
+    const auto* tier = offer.GetBoostTierSettingsFromActiveMinutes(int(UvUtils::TicksToMinutes(ticksLeft)));
+    if (!tier)
+        return GetOrAddBoost(offer.type);
+    BoostRef boost = AddBoost(offer.type, offer.MinAmount(), minutesToApply.value_or(tier->minutesPerBoost),
+                              offer.MaxMinutes(), false);
+    auto& steps = boost->amountDurationBoost.emplace();
+    float minutesBelow = 0;
+    for (size_t i = 1; i < offer.boostTiers.size(); ++i)
+    {
+        minutesBelow += float(offer.boostTiers[i - 1].maxMinutes);
+        steps.push_back({offer.boostTiers[i].boostMultiplier, minutesBelow});
+    }
+    EventManager::FireGuarded(BoostActivatedEvent{boost}, this);
+    return boost;
+}
+
+// From the login on
+
+void BoostService::InitFinal()
+{
+    EventManager::Listen<UserLoggedInEvent>({this, &BoostService::OnUserLoggedIn});
+    if (ServerService::UserLoggedIn())
+        OnUserLoggedIn();
+}
+
+void BoostService::OnUserLoggedIn()
+{
+    std::erase_if(SaveGameService::SaveData().boosts,
+                  [](const BoostRef& boost) { return !boost || !EnumFromText<BoostType>(boost->type); });
+    activeBoosts.clear();
+    for (const EnumTable::Member& member : EnumTableOf(BoostType()).Members())
+        if (BoostType(member.value) != BoostType::None)
+            IsBoostActive(BoostType(member.value));
+}
+
+void BoostService::OnUpdate()
+{
+    for (size_t i = 0; i < activeBoosts.size(); ++i)
+        IsBoostActive(activeBoosts[i]);
+}

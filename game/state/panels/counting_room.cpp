@@ -1,0 +1,124 @@
+#include "game/state/panels/counting_room.h"
+
+#include "engine/core/value_types.h"
+#include "engine/device/app_focus.h"
+#include "engine/draw/camera.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
+#include "game/capos/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
+#include "game/state/boost_service.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(CountingRoom)
+{
+    c.Extends<Component>();
+    c.Field("state", &CountingRoom::state);
+    c.Operation("Earn", &CountingRoom::Earn);
+    c.Operation("EarnRow", &CountingRoom::EarnRow);
+    c.Operation("Spend", &CountingRoom::Spend);
+    c.Operation("FallShort", &CountingRoom::FallShort);
+    c.Operation("BoostIncome", &CountingRoom::BoostIncome);
+    c.Operation("BeAway", &CountingRoom::BeAway);
+    c.Operation("BeAwayOverMidnight", &CountingRoom::BeAwayOverMidnight);
+}
+
+void CountingRoom::OnCreate()
+{
+    World::Current().MakePersistent(GetObject());
+}
+
+// Nobody earns in his sleep without people and a business.
+void CountingRoom::MakeFamily()
+{
+    UserCityData& city = SaveGameService::SaveData().CityData;
+    city.CityIndex = std::max(city.CityIndex, 1);
+    if (CityIncome::CurrencyPerMinute == 0)
+        CityIncome::CurrencyPerMinute = CityIncome::CurrencyPerMinute_NonZero = 12345;
+    auto& capos = Service::Get<CapoService>();
+    while (capos.NumHiredCapos() < 3)
+        capos.HireCapo(capos.MakeCapo(Rarity::Common));
+}
+
+void CountingRoom::OnUpdate()
+{
+    auto boosts = Service::TryGet<BoostService>();
+    if (!boosts || !CitySceneState::SceneActive)
+        return;
+    GetObject().Need<Canvas>().camera = Service::Get<DunmarrowUIPanelService>().UICamera(); // money flies over it
+    const Boost::TimeRange boost = boosts->GetBoostUserData(BoostType::CityIncome);
+    const std::int64_t left = boost.start + boost.duration - Service::Get<TimeService>().TimeUTC().ticks;
+    state->SetText(Format("{0} a minute, boost {1}", UvUtils::AbbreviatedString(CityIncome::CurrencyPerMinute),
+                          left > 0 ? UvUtils::FormatMinutesToTimeLetters(UvUtils::TicksToMinutes(left)) : "none"));
+}
+
+void CountingRoom::Earn(CurrencyTypes currency)
+{
+    auto& money = Service::Get<CurrencyService>();
+    const double amount = currency == CurrencyTypes::Soft ? 100 + money.SoftCurrency() * 0.37 : 25;
+    const SceneObject* button = GetObject().FindInChildren(ToText(currency));
+    const Rect* rect = button ? Rect::Of(*button) : nullptr;
+    EventManager::Fire(
+        FlyoutService::FlyoutEvent_RequestPlay{.rewardType = GetCurrencyFlyoutTarget(currency),
+                                               .amount = 10,
+                                               .startPos = rect ? rect->LocalToScreen({0, 0}) : std::nullopt},
+        this);
+    money.AddCurrencyQuick(currency, amount);
+}
+
+void CountingRoom::EarnRow()
+{
+    Run(EarnInTurn(10));
+}
+
+Task<> CountingRoom::EarnInTurn(int times)
+{
+    for (int i = 0; i < times; ++i)
+    {
+        Earn(CurrencyTypes::Soft);
+        co_await Delay(0.2);
+    }
+}
+
+void CountingRoom::Spend(CurrencyTypes currency)
+{
+    auto& money = Service::Get<CurrencyService>();
+    money.RemoveCurrency(currency, money.GetCurrency(currency) * 0.4);
+}
+
+void CountingRoom::FallShort(CurrencyTypes currency)
+{
+    auto& money = Service::Get<CurrencyService>();
+    money.CanAfford(currency, money.GetCurrency(currency) * 2 + 100, true);
+}
+
+void CountingRoom::BoostIncome()
+{
+    Service::Get<BoostService>().AddBoost(*SettingsAssets::Get<MultiTierBoostSettings>());
+}
+
+// The window loses the focus, and the clock goes on.
+void CountingRoom::BeAway(int minutes)
+{
+    MakeFamily();
+    AppFocus::Set(false);
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromSeconds(minutes * 60 + 1), false);
+    AppFocus::Set(true);
+}
+
+void CountingRoom::BeAwayOverMidnight()
+{
+    MakeFamily();
+    BeAway(int(Service::Get<TimeService>().TimeUntilMidnight().TotalMinutes()) + 5);
+}

@@ -1,0 +1,154 @@
+#include "game/state/panels/pnl_offline_earnings.h"
+
+#include "engine/core/value_types.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/capos/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/routines.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
+#include "game/state/boost_service.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/motion/ui_lerp_text.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+DESCRIBE(PNL_OfflineEarnings)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("payoutText", &PNL_OfflineEarnings::payoutText);
+    c.Field("timeAwayText", &PNL_OfflineEarnings::timeAwayText);
+    c.Field("offlineTimeText", &PNL_OfflineEarnings::offlineTimeText);
+    c.Field("maxOfflineTimeText", &PNL_OfflineEarnings::maxOfflineTimeText);
+    c.Field("offlineTimeSlider", &PNL_OfflineEarnings::offlineTimeSlider);
+    c.Field("capoTotalText", &PNL_OfflineEarnings::capoTotalText);
+    c.Field("capoInfoText", &PNL_OfflineEarnings::capoInfoText);
+    c.Field("tooltipObj", &PNL_OfflineEarnings::tooltipObj);
+    c.Field("multiplierButtonContent", &PNL_OfflineEarnings::multiplierButtonContent);
+    c.Field("adMultiplierText", &PNL_OfflineEarnings::adMultiplierText);
+    c.Field("premiumMultiplierText", &PNL_OfflineEarnings::premiumMultiplierText);
+    c.Field("premiumMultiplierCostText", &PNL_OfflineEarnings::premiumMultiplierCostText);
+    c.Field("stampText", &PNL_OfflineEarnings::stampText);
+    c.Operation("UI_CollectPayout", &PNL_OfflineEarnings::UI_CollectPayout);
+    c.Operation("UI_PurchasePremiumMultiplier", &PNL_OfflineEarnings::UI_PurchasePremiumMultiplier);
+    c.Operation("UI_ToggleTooltip", &PNL_OfflineEarnings::UI_ToggleTooltip);
+    c.Operation("OnGiveReward", &PNL_OfflineEarnings::OnGiveReward);
+}
+
+// He may be signed in anew, or quit, before he has collected.
+void PNL_OfflineEarnings::OnInit()
+{
+    auto close = [this]
+    {
+        if (IsOpen())
+            UI_CollectPayout();
+    };
+    EventManager::Listen<UserLoggingOutEvent>(close);
+    EventManager::Listen<GameEndingEvent>(close);
+}
+
+static TimeSpan AllowanceOf(int capos, const OfflineEarningsSettings& settings)
+{
+    TimeSpan allowance{settings.TimePerCapo().ticks * capos};
+    std::shared_ptr<Boost> longer;
+    if (Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer))
+        allowance = allowance + TimeSpan::FromHours(longer->Amount(Service::Get<TimeService>().TimeUTC()));
+    return allowance;
+}
+
+static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
+{
+    return {ToText(time.Hours()), ToText(time.Minutes())};
+}
+
+void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
+{
+    CollectPayout(); // of an absence before this one
+    settings = event.OfflineSettings;
+    const int capos = CapoService::NumHiredCapos();
+    const TimeSpan allowance = AllowanceOf(capos, *settings);
+    const TimeSpan watched = std::min(event.OfflineTime, allowance);
+    totalPayout = CityIncome::CurrencyPerMinute * watched.TotalMinutes();
+    watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());
+
+    timeAwayText->SetSubstituteStrings(
+        {ToText(int(event.OfflineTime.TotalHours())), ToText(event.OfflineTime.Minutes())});
+    offlineTimeText->SetSubstituteStrings(HoursAndMinutes(watched));
+    maxOfflineTimeText->SetSubstituteStrings(HoursAndMinutes(allowance));
+    capoTotalText->SetText(ToText(capos));
+    capoInfoText->SetSubstituteStrings({ToText(settings->TimePerCapo().TotalMinutes())});
+    adMultiplierText->SetSubstituteStrings({ToText(settings->adMultiplier)});
+    premiumMultiplierText->SetSubstituteStrings({ToText(settings->premiumMultiplier)});
+    premiumMultiplierCostText->SetText(UvUtils::AbbreviatedString(settings->premiumMultiplierCost));
+    multiplierButtonContent->SetActive(true);
+    stampText->GetObject().Parent()->SetActive(false);
+    tooltipObj->SetActive(false);
+    payoutText->Set(0, totalPayout);
+    Run(RoutineExtensions::TransitionCallback(payoutText->LerpTime(), {this, &PNL_OfflineEarnings::ShowProgress}));
+}
+
+void PNL_OfflineEarnings::ShowProgress(float progress)
+{
+    offlineTimeSlider->SetFill(std::min(watchedPart * progress, 1.0f));
+    Sound::Play("CURRENCY_LOOP");
+    if (progress == 1 && watchedPart >= 1)
+        tooltipObj->SetActive(true); // he could have more
+}
+
+void PNL_OfflineEarnings::UI_ToggleTooltip()
+{
+    tooltipObj->SetActive(!tooltipObj->IsActive());
+}
+
+// More
+
+void PNL_OfflineEarnings::OnGiveReward()
+{
+    Multiply(settings->adMultiplier);
+}
+
+void PNL_OfflineEarnings::UI_PurchasePremiumMultiplier()
+{
+    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, settings->premiumMultiplierCost))
+        return;
+    Multiply(settings->premiumMultiplier);
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(settings->premiumMultiplierCost), "Purchase",
+                                                "offline_earnings_multiplier"},
+                              this);
+}
+
+// Comes down like a stamp.
+void PNL_OfflineEarnings::Multiply(float factor)
+{
+    multiplierButtonContent->SetActive(false);
+    stampText->SetText("×" + ToText(factor));
+    stampText->GetObject().Parent()->SetActive(true);
+    Sound::Play("CURRENCY_Stamp");
+    totalPayout *= factor;
+    payoutText->Set(totalPayout);
+}
+
+// The money
+
+void PNL_OfflineEarnings::OnHideCalled()
+{
+    CollectPayout();
+    DunmarrowUIPanel::OnHideCalled();
+}
+
+void PNL_OfflineEarnings::CollectPayout()
+{
+    const double payout = std::exchange(totalPayout, 0);
+    if (payout <= 0)
+        return;
+    const int coins = int(std::clamp(payout, 1.0, 10.0));
+    EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, coins}, this);
+    Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Soft, payout);
+    EventManager::FireGuarded(SoftCurrencyEvent{"Soft", "Source", payout, "Gameplay", "OfflineEarnings"}, this);
+    SaveGameService::SaveGame();
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "game/records/game_events.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Image;
+class Label;
+class UI_LerpText;
+class UILocLabelBase;
+
+// The page of the ledger that pays the player for the time that he was away. However it closes, he has his money.
+class PNL_OfflineEarnings : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_OfflineEarnings>& c);
+
+    void RefreshTimeOffline(const OfflineTimeEvent& event);
+
+    // For buttons
+    void UI_CollectPayout() { UI_ClosePopup_Confirm(); }
+    void UI_PurchasePremiumMultiplier();
+    void UI_ToggleTooltip();
+    void OnGiveReward(); // he has watched an advertisement
+
+protected:
+    void OnInit() override;
+    void OnHideCalled() override;
+
+private:
+    void CollectPayout();
+    void Multiply(float factor);
+    void ShowProgress(float progress);
+
+    Ref<OfflineEarningsSettings> settings;
+    double totalPayout = 0; // that he hasn't got yet
+    float watchedPart = 0;  // of his absence, in what his people can watch over; more than 1 when they missed some
+
+    Ref<UI_LerpText> payoutText;
+    Ref<UILocLabelBase> timeAwayText;
+    Ref<UILocLabelBase> offlineTimeText; // that his people watched over
+    Ref<UILocLabelBase> maxOfflineTimeText;
+    Ref<Image> offlineTimeSlider;
+    Ref<Label> capoTotalText;
+    Ref<UILocLabelBase> capoInfoText;
+    Ref<SceneObject> tooltipObj;
+    Ref<SceneObject> multiplierButtonContent;
+    Ref<UILocLabelBase> adMultiplierText;
+    Ref<UILocLabelBase> premiumMultiplierText;
+    Ref<Label> premiumMultiplierCostText;
+    Ref<Label> stampText;
+};

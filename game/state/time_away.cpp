@@ -1,0 +1,154 @@
+#include "engine/core/log.h"
+#include "engine/device/app_focus.h"
+#include "engine/loop/time.h"
+#include "game/capos/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
+#include "game/state/panels/pnl_offline_earnings.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+// Two are paid for the same absence. The businesses hear of it when their scene is there; the ledger pays when the
+// player has time for it. Both times are noted when he comes back, since every save moves those that it keeps.
+
+void TimeService::ListenForReturns()
+{
+    EventManager::Listen<UserLoggedInEvent>([this] { QueryLogin().Forget(); });
+    EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
+    AppFocus::Changed().Add(this, &TimeService::OnFocusChanged);
+}
+
+Task<> TimeService::PollNow()
+{
+    if (timePollTask.IsDone())
+        timePollTask = PollServerTime_UTC();
+    return timePollTask;
+}
+
+// Coming back to the game
+
+Task<> TimeService::QueryLogin()
+{
+    const UserCityData& city = SaveGameService::SaveData().CityData;
+    const DateTime left{city.CityLeaveTime_Ticks.value_or(0)};
+    businessesLeftAt = left;
+    unpaidTimeAway = {};
+    NoteAbsence(left, TimeUTC());
+    if (city.CityIndex > 1)
+        co_await RefreshDailyLogin();
+}
+
+Task<bool> TimeService::RefreshDailyLogin()
+{
+    const DateTime appClosed{SaveGameService::SaveData().AppCloseTime_Ticks};
+    co_await PollNow();
+    const DateTime now = TimeUTC();
+    if (appClosed.ticks <= 0 || appClosed > now || appClosed.Day() == now.Day())
+        co_return false;
+    EventManager::Fire(OnNewDayEvent{now - appClosed}, this);
+    co_return true;
+}
+
+void TimeService::NoteAbsence(DateTime since, DateTime until)
+{
+    if (since.ticks <= 0)
+        return;
+    const TimeSpan away = until - since;
+    Log::Info(Format("[TimeService] Offline time query: time: {0} | leave time: {1} | Duration: {2}", until.TimeOfDay(),
+                     since.TimeOfDay(), away));
+    if (away >= offlineSettings->TimeBeforeReset())
+        unpaidTimeAway = unpaidTimeAway + away;
+}
+
+// Coming back to the window
+
+void TimeService::OnFocusChanged(bool hasFocus)
+{
+    if (!GameFrameworkBootstrapper::FrameworkInitialised() || !CitySceneState::HasLoadedCityAtLeastOnce)
+        return;
+    if (hasFocus)
+        Run(OnFocusGained());
+    else if (!lostFocusTime)
+        lostFocusTime = TimeUTC();
+}
+
+// The game has stood still, and only the server knows for how long.
+Task<> TimeService::OnFocusGained()
+{
+    const double cameBack = Time::Unscaled();
+    co_await PollNow();
+    if (!lostFocusTime)
+        co_return;
+    const DateTime left = *std::exchange(lostFocusTime, {});
+    NoteAbsence(left, TimeUTC() - TimeSpan::FromSeconds(Time::Unscaled() - cameBack));
+    if (CitySceneState::SceneActive)
+    {
+        businessesLeftAt = left;
+        co_await QueryOfflineTime_StackedIncome(false);
+    }
+    if (unpaidTimeAway.ticks > 0 && !panelService->PanelIsActive(UIPanelIds::LoginRewards))
+        EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
+}
+
+// The businesses
+
+Task<bool> TimeService::QueryOfflineTime_StackedIncome(bool pollTime)
+{
+    std::optional<std::int64_t>& leaveTime = SaveGameService::SaveData().CityData.CityLeaveTime_Ticks;
+    const DateTime left = std::exchange(businessesLeftAt, {}).value_or(DateTime{leaveTime.value_or(0)});
+    leaveTime = TimeUTC().ticks; // whoever asks next is told of what comes after
+    if (left.ticks <= 0)
+        co_return false;
+    const double cameBack = Time::Unscaled();
+    if (pollTime)
+        co_await PollNow();
+    const TimeSpan away = TimeUTC() - TimeSpan::FromSeconds(Time::Unscaled() - cameBack) - left;
+    if (away.ticks <= 0)
+        co_return false;
+    EventManager::Fire(ReturnedFromOfflineEvent{away.ticks}, this);
+    co_return away >= offlineSettings->TimeBeforeReset();
+}
+
+// The ledger
+
+// Where nobody could earn anything, an absence is forgotten; in all other cases it waits for a better moment.
+bool TimeService::PaysForAbsence()
+{
+    if (TutorialState::FTUERunning || !CitySceneState::SceneActive)
+        return false;
+    const bool earns = SaveGameService::SaveData().CityData.CityIndex > 0 && CityIncome::CurrencyPerMinute > 0 &&
+                       CapoService::NumHiredCapos() > 0;
+    if (!earns)
+        unpaidTimeAway = {};
+    return earns;
+}
+
+bool TimeService::QueryOfflineEarningsTime(TimeSpan& offlineTime)
+{
+    const bool pays = PaysForAbsence();
+    offlineTime = unpaidTimeAway;
+    return pays && unpaidTimeAway.ticks > 0;
+}
+
+// It is for the whole screen: what he had open is closed as if he had done it.
+static void ClosePanelsForLedger(DunmarrowUIPanelService& panels)
+{
+    for (PanelID id :
+         {UIPanelIds::CityOverview_PreShootout, UIPanelIds::Inventory, UIPanelIds::Store, UIPanelIds::MissionInfo,
+          UIPanelIds::CityOverview_CitySelect, UIPanelIds::Shootout_CapoDetails, UIPanelIds::ItemEquip})
+        if (panels.PanelIsActive(id))
+            panels.Hide(id, id == UIPanelIds::MissionInfo ? UIPanel::PopupResult_Confirm : UIPanel::PopupResult_Cancel);
+}
+
+void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
+{
+    if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset() || !PaysForAbsence())
+        return;
+    unpaidTimeAway = {};
+    ClosePanelsForLedger(*panelService);
+    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(&panelService->Show(UIPanelIds::OfflineEarnings)))
+        ledger->RefreshTimeOffline(event);
+}

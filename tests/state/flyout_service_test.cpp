@@ -1,0 +1,125 @@
+#include "game/state/flyout_service.h"
+
+#include "engine/core/random.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/audio_hud/flyout_target.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/program/game_test.h"
+
+using Request = FlyoutService::FlyoutEvent_RequestPlay;
+
+class FlyoutServiceTest : public GameTest
+{
+protected:
+    FlyoutServiceTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+    }
+
+    void Fly(Request request) { EventManager::Fire(request, &Service::Get<FlyoutService>()); }
+    static int InTheAir()
+    {
+        auto& icons = Panels().FlyoutRoot().Children();
+        return int(std::ranges::count_if(icons, [](const Ref<SceneObject>& icon) { return icon->IsActive(); }));
+    }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static std::string Counter(std::string_view name)
+    {
+        SceneObject& hud = Panels().GetPanel(UIPanelIds::HUD).GetObject();
+        return hud.FindChild(Format("Currencies/{0}/Amount", name))->Need<Label>().Text();
+    }
+};
+
+TEST_F(FlyoutServiceTest, IconsFlyAndLand)
+{
+    for (const auto& [asked, fly] : {std::pair(0, 20), {7, 7}, {100, 30}, {-3, 0}})
+    {
+        Sound::Capture sounds;
+        Fly({FlyoutTargets::Soft, asked});
+        EXPECT_EQ(InTheAir(), fly);
+        EXPECT_EQ(FlyoutService::FlyoutsActive(), fly > 0);
+        Run(0.99);
+        EXPECT_EQ(InTheAir(), fly); // the counters wait so long
+        Run(0.7);
+        EXPECT_EQ(InTheAir(), 0);
+        EXPECT_FALSE(FlyoutService::FlyoutsActive());
+        EXPECT_EQ(std::ranges::count(sounds.Played(), "CURRENCY_SoftCurrencyHitsHud") > 0, fly > 0);
+    }
+    EXPECT_EQ(Panels().FlyoutRoot().Children().size(), 30u); // they are used again
+    Fly({FlyoutTargets::Invalid, 1});
+    EXPECT_TRUE(log.Has(Severity::Error, "[FlyoutService] Missing data for type Invalid"));
+}
+
+TEST_F(FlyoutServiceTest, WhatGoesWrongOnTheWayHoldsNobodyUp)
+{
+    Fly({FlyoutTargets::Hard, 5});
+    Run(0.3);
+    Panels().FlyoutRoot().Children()[2]->Destroy();
+    Fly({.rewardType = FlyoutTargets::Weapon, .amount = 3, .rarity = Rarity::Epic}); // nowhere to land
+    Run(2);
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    Fly({FlyoutTargets::Hard, 5});
+    EXPECT_EQ(InTheAir(), 5);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(FlyoutServiceTest, QueuedOnesWaitForTheirScreen)
+{
+    for (int i = 0; i < 3; ++i)
+        Fly({.rewardType = FlyoutTargets::Soft, .amount = 2, .enqueue = true});
+    Run(1);
+    EXPECT_EQ(InTheAir(), 0);
+    auto& service = Service::Get<FlyoutService>();
+    service.TryRunFlyoutQueue();
+    service.TryRunFlyoutQueue();
+    EXPECT_EQ(InTheAir(), 2);
+    Run(0.3);
+    EXPECT_EQ(InTheAir(), 4);
+    Run(0.3);
+    EXPECT_EQ(InTheAir(), 6);
+}
+
+TEST_F(FlyoutServiceTest, EachCounterComesToRestAtTheBalance)
+{
+    auto& money = Service::Get<CurrencyService>();
+    Random chance(7);
+    for (int round = 0; round < 5; ++round)
+    {
+        for (int i = 0; i < 40; ++i)
+        {
+            const CurrencyTypes type = chance.Int(0, 2) ? CurrencyTypes::Soft : CurrencyTypes::Hard;
+            if (chance.Int(0, 3) == 0)
+                Fly({GetCurrencyFlyoutTarget(type), 3});
+            if (chance.Int(0, 2))
+                money.AddCurrencyQuick(type, chance.Int(1, 700));
+            else
+                money.RemoveCurrency(type, chance.Int(0, int(money.GetCurrency(type)) + 1));
+            Run(chance.Float(0, 0.2f));
+        }
+        Run(2.5);
+        EXPECT_EQ(Counter("Soft"), UvUtils::AbbreviatedString(money.SoftCurrency()));
+        EXPECT_EQ(Counter("Hard"), UvUtils::AbbreviatedString(money.HardCurrency()));
+    }
+}
+
+TEST_F(FlyoutServiceTest, GainsAreCountedWhenTheyLandAndPaymentsAtOnce)
+{
+    auto& money = Service::Get<CurrencyService>();
+    money.SetCurrency(CurrencyTypes::Soft, 500);
+    Run(2);
+    money.AddCurrencyQuick(CurrencyTypes::Soft, 300); // whoever pays may ask for the coins a moment later
+    Fly({FlyoutTargets::Soft, 10});
+    Run(0.9);
+    EXPECT_EQ(Counter("Soft"), "500");
+    money.RemoveCurrency(CurrencyTypes::Soft, 200);
+    EXPECT_EQ(Counter("Soft"), "300");
+    Run(1.8);
+    EXPECT_EQ(Counter("Soft"), "600");
+}
