@@ -44,12 +44,6 @@ struct TimeSkipEvent
     TimeSpan TimeSkipped;
 };
 
-// The player is back in his city, whose businesses have worked alone.
-struct ReturnedFromOfflineEvent
-{
-    std::int64_t TimeOffline_Ticks = 0;
-};
-
 // The player was away.
 struct OfflineTimeEvent
 {

@@ -134,11 +134,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
     saveData.version = CurrentBundleVersion::Version;
     saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
     if (updateCityLeaveTime)
-    {
-        saveData.AppCloseTime_Ticks = now.ticks;
-        if (CitySceneState::SceneActive)
-            saveData.CityData.CityLeaveTime_Ticks = now.ticks;
-    }
+        saveData.AppCloseTime_Ticks = now.ticks; // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)
         return;
     if (!dueSave)

@@ -11,8 +11,7 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-// Two are paid for the same absence. The businesses hear of it when their scene is there; the ledger pays when the
-// player has time for it. Both times are noted when he comes back, since every save moves those that it keeps.
+// The ledger pays when the player has time for it, so long absences are added up until then.
 
 void TimeService::ListenForReturns()
 {
@@ -33,10 +32,9 @@ Task<> TimeService::PollNow()
 Task<> TimeService::QueryLogin()
 {
     const UserCityData& city = SaveGameService::SaveData().CityData;
-    const DateTime left{city.CityLeaveTime_Ticks.value_or(0)};
-    businessesLeftAt = left;
+    lostFocusTime.reset();
     unpaidTimeAway = {};
-    NoteAbsence(left, TimeUTC());
+    NoteAbsence(DateTime{city.CityLeaveTime_Ticks.value_or(0)}, TimeUTC());
     if (city.CityIndex > 1)
         co_await RefreshDailyLogin();
 }
@@ -82,34 +80,9 @@ Task<> TimeService::OnFocusGained()
     co_await PollNow();
     if (!lostFocusTime)
         co_return;
-    const DateTime left = *std::exchange(lostFocusTime, {});
-    NoteAbsence(left, TimeUTC() - TimeSpan::FromSeconds(Time::Unscaled() - cameBack));
-    if (CitySceneState::SceneActive)
-    {
-        businessesLeftAt = left;
-        co_await QueryOfflineTime_StackedIncome(false);
-    }
+    NoteAbsence(*std::exchange(lostFocusTime, {}), TimeUTC() - TimeSpan::FromSeconds(Time::Unscaled() - cameBack));
     if (unpaidTimeAway.ticks > 0 && !panelService->PanelIsActive(UIPanelIds::LoginRewards))
         EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
-}
-
-// The businesses
-
-Task<bool> TimeService::QueryOfflineTime_StackedIncome(bool pollTime)
-{
-    std::optional<std::int64_t>& leaveTime = SaveGameService::SaveData().CityData.CityLeaveTime_Ticks;
-    const DateTime left = std::exchange(businessesLeftAt, {}).value_or(DateTime{leaveTime.value_or(0)});
-    leaveTime = TimeUTC().ticks; // whoever asks next is told of what comes after
-    if (left.ticks <= 0)
-        co_return false;
-    const double cameBack = Time::Unscaled();
-    if (pollTime)
-        co_await PollNow();
-    const TimeSpan away = TimeUTC() - TimeSpan::FromSeconds(Time::Unscaled() - cameBack) - left;
-    if (away.ticks <= 0)
-        co_return false;
-    EventManager::Fire(ReturnedFromOfflineEvent{away.ticks}, this);
-    co_return away >= offlineSettings->TimeBeforeReset();
 }
 
 // The ledger

@@ -48,10 +48,8 @@ public:
         bool ShouldPause = false;
     };
 
-    // The time away. The city asks for the first one when its scene has loaded: its businesses hear for how long they
-    // worked alone (ReturnedFromOfflineEvent), once for each absence. True when it was a long one.
-    Task<bool> QueryOfflineTime_StackedIncome(bool pollTime);
-    bool QueryOfflineEarningsTime(TimeSpan& offlineTime) override; // for the ledger
+    // Whether the ledger has to pay for time away. The businesses look after themselves.
+    bool QueryOfflineEarningsTime(TimeSpan& offlineTime) override;
 
     // For developers. A multiplier that is written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
@@ -100,8 +98,7 @@ private:
     HttpRequest lastTimeRequest;
     DateTime loadDate; // whose day has been greeted
     std::optional<DateTime> lostFocusTime;
-    std::optional<DateTime> businessesLeftAt; // when the absence began that they haven't been paid for
-    TimeSpan unpaidTimeAway;                  // of long absences that the ledger hasn't shown yet
+    TimeSpan unpaidTimeAway; // of long absences that the ledger hasn't shown yet
     std::optional<DateTime> balanceBotStart;
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier

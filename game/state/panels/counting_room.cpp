@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "game/capos/capo_service.h"
+#include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/time_units.h"
@@ -39,13 +40,14 @@ void CountingRoom::OnCreate()
     World::Current().MakePersistent(GetObject());
 }
 
-// Nobody earns in his sleep without people and a business.
-void CountingRoom::MakeFamily()
+// Nobody earns in his sleep without people and a business, nor in the first city.
+static void SettleInSecondCity()
 {
-    UserCityData& city = SaveGameService::SaveData().CityData;
-    city.CityIndex = std::max(city.CityIndex, 1);
-    if (CityIncome::CurrencyPerMinute == 0)
-        CityIncome::CurrencyPerMinute = CityIncome::CurrencyPerMinute_NonZero = 12345;
+    auto& city = Service::Get<CityOverviewService>();
+    if (city.CityIndex() == 0)
+        city.SetCity(1);
+    const int business = city.CurrentCitySettings().Buildings.front().Guid;
+    city.cityData().BuildingData.try_emplace(business, business, 25, BuildingStates::Owned);
     auto& capos = Service::Get<CapoService>();
     while (capos.NumHiredCapos() < 3)
         capos.HireCapo(capos.MakeCapo(Rarity::Common));
@@ -56,6 +58,8 @@ void CountingRoom::OnUpdate()
     auto boosts = Service::TryGet<BoostService>();
     if (!boosts || !CitySceneState::SceneActive)
         return;
+    if (!std::exchange(isSettled, true))
+        return SettleInSecondCity();
     GetObject().Need<Canvas>().camera = Service::Get<DunmarrowUIPanelService>().UICamera(); // money flies over it
     const Boost::TimeRange boost = boosts->GetBoostUserData(BoostType::CityIncome);
     const std::int64_t left = boost.start + boost.duration - Service::Get<TimeService>().TimeUTC().ticks;
@@ -111,7 +115,6 @@ void CountingRoom::BoostIncome()
 // The window loses the focus, and the clock goes on.
 void CountingRoom::BeAway(int minutes)
 {
-    MakeFamily();
     AppFocus::Set(false);
     Service::Get<TimeService>().SkipTime(TimeSpan::FromSeconds(minutes * 60 + 1), false);
     AppFocus::Set(true);
@@ -119,6 +122,5 @@ void CountingRoom::BeAway(int minutes)
 
 void CountingRoom::BeAwayOverMidnight()
 {
-    MakeFamily();
     BeAway(int(Service::Get<TimeService>().TimeUntilMidnight().TotalMinutes()) + 5);
 }

@@ -27,8 +27,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    void MakeFamily();
     Task<> EarnInTurn(int times);
 
     Ref<Label> state;
+    bool isSettled = false;
 };
