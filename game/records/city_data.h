@@ -82,9 +82,9 @@ struct ShootoutInfo
 
 struct UserCityData
 {
-    int CityIndex = 0; // the city the player is in
+    int CityIndex = 0;                               // the city the player is in
     std::optional<std::int64_t> CityLeaveTime_Ticks; // up to then its businesses have earned
-    OrderedMap<int, CityData> Data; // by the city's index
+    OrderedMap<int, CityData> Data;                  // by the city's index
 
     CityData& CurrentCity();  // made when the city has no record yet
     CityData* PreviousCity(); // null when it has none
