@@ -7,6 +7,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/inventory/inventory_service.h"
 #include "game/inventory/upgrade_materials.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
@@ -65,7 +66,7 @@ bool Capo::CanRankUp() const
 
 void Capo::UpgradeStars()
 {
-    UserCoreData& save = SaveGameService::SaveData();
+    const UserCoreData& save = SaveGameService::SaveData();
     const CharacterData& character = GetCharacterData();
     const UpgradeMaterial cost = NextStarCost(*this);
     auto fail = [&](std::string_view text)
@@ -79,8 +80,9 @@ void Capo::UpgradeStars()
 
     ++rankIndex;
     SetHealth(MaxHP());
-    save.characterShards[character.rarity] -= cost.tokens;
-    save.CapoCards[characterDataId] -= cost.cards;
+    InventoryService& inventory = Service::Get<InventoryService>();
+    inventory.AddCharacterShard(character.rarity, -cost.tokens);
+    inventory.AddCards<CharacterData>(characterDataId, -cost.cards);
     SaveGameService::SaveGame();
     EventManager::Fire(RankUpEvent{.CardType = "Capo",
                                    .CardAmount = cost.cards,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/flags.h"
+#include "game/inventory/item_kind.h"
 #include "game/records/capo.h"
 
 // Where a character can turn up.
@@ -32,4 +33,18 @@ struct CharacterData : ICardDetails
     CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Capo; }
     FlyoutTargets FlyoutTarget() const override { return FlyoutTargets::Inventory; }
     bool Equals(const ICardDetails* other) const override;
+
+    static const std::string& NormalKey(const std::string& id) { return id; }
+
+    // Whom cards become is hired, and his city counts him then.
+    static constexpr ItemKind<CharacterData, Capo, std::string> kind{
+        .type = CardRewardType::Capo,
+        .list = "Capo_List",
+        .key = &CharacterData::id,
+        .instanceKey = &Capo::characterDataId,
+        .instances = &UserCoreData::hiredCapos,
+        .cards = &UserCoreData::CapoCards,
+        .cardsAdded = FireCue<Au_AddCharacterCard>,
+        .cardsRemoved = FireCue<Au_RemoveCharacterCard>,
+    };
 };

@@ -37,8 +37,8 @@ bool CraftableObject::CanLevelUp() const
     Holding holding = PlayersHolding();
     if (!holding.instance)
         return false;
-    int next = holding.instance->levelIndex + 1;
-    return next < GetMaxLevel() && holding.cards.value_or(0) >= LevelUpCostAtLevelIndex(next);
+    const int cost = LevelUpCostAtLevelIndex(holding.instance->levelIndex + 1); // 0 past the last level
+    return cost > 0 && holding.cards.value_or(0) >= cost;
 }
 
 int CraftableObject::GetDuplicatesToCardsPatchAmount(const InventoryItemInstance& instance, int duplicates) const

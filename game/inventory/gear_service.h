@@ -14,12 +14,16 @@ public:
     bool Read(ItemListReader& row); // false when it names no gear
 
     static constexpr ItemKind<GearData, GearInstance, std::string> kind{
+        .type = CardRewardType::Gear,
         .list = "Gear_List",
         .key = &GearData::Id,
         .instanceKey = &GearInstance::id,
         .instances = &UserCoreData::gear,
         .cards = &UserCoreData::GearCards,
         .total = &UserCoreData::gearTotal,
+        .cityTotal = &CityData::gearObtained,
+        .cardsAdded = FireCue<Au_AddGearCard>,
+        .cardsRemoved = FireCue<Au_RemoveGearCard>,
     };
 };
 

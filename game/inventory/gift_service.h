@@ -24,12 +24,16 @@ public:
     bool Read(ItemListReader& row); // false when it names no gift
 
     static constexpr ItemKind<GiftData, GiftInstance, std::string> kind{
+        .type = CardRewardType::Gift,
         .list = "Gift_List",
         .key = &GiftData::Id,
         .instanceKey = &GiftInstance::id,
         .instances = &UserCoreData::gifts,
         .cards = &UserCoreData::GiftCards,
         .total = &UserCoreData::giftsTotal,
+        .cityTotal = &CityData::giftsObtained,
+        .cardsAdded = FireCue<Au_AddGiftCard>,
+        .cardsRemoved = FireCue<Au_RemoveGiftCard>,
     };
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/inventory/craftable_object.h"
+#include "game/records/capo_events.h"
 #include "game/shootout/skill_effect.h"
 
 // Something that a capo can do once in a while in a fight. His energy has to grow to its fill first.
@@ -20,12 +21,18 @@ public:
     bool Read(ItemListReader& row); // false when it names no perk that is in the game
 
     static constexpr ItemKind<PerkData, PerkInstance, ::PerkId> kind{
+        .type = CardRewardType::Perk,
         .list = "Perk_List",
         .key = &PerkData::PerkId,
         .instanceKey = &PerkInstance::id,
         .instances = &UserCoreData::perks,
         .cards = &UserCoreData::PerkCardsById,
         .total = &UserCoreData::perksTotal,
+        .cityTotal = &CityData::perksObtained,
+        .cardsAdded = FireCue<Au_AddPerkCard>,
+        .cardsRemoved = FireCue<Au_RemovePerkCard>,
+        .upgraded = FireCue<Au_UpgradePerkCard>,
+        .tellCarrier = FireAbout<CapoPerkLeveledUpEvent>,
     };
 
 protected:

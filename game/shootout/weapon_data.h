@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/inventory/craftable_object.h"
+#include "game/records/capo_events.h"
 
 ENUM(WeaponType, Handgun = 1, SMG = 2, Shotgun = 4, Rifle = 8, SniperRifle = 16, AssaultRifle = 32);
 FLAGS(WeaponType);
@@ -36,11 +37,18 @@ public:
     bool Read(ItemListReader& row); // false when it names no weapon
 
     static constexpr ItemKind<WeaponData, WeaponInstance, std::string> kind{
+        .type = CardRewardType::Weapon,
         .list = "Weapon_List",
         .key = &WeaponData::Name,
         .instanceKey = &WeaponInstance::name,
         .instances = &UserCoreData::weapons,
         .cards = &UserCoreData::WeaponCards,
         .total = &UserCoreData::weaponsTotal,
+        .cityTotal = &CityData::weaponsObtained,
+        .cardsAdded = FireCue<Au_AddWeaponCard>,
+        .cardsRemoved = FireCue<Au_RemoveWeaponCard>,
+        .crafted = FireCue<Au_AddWeaponCard>,
+        .upgraded = FireCue<Au_UpgradeWeaponCard>,
+        .tellCarrier = FireAbout<CapoWeaponLeveledUpEvent>,
     };
 };

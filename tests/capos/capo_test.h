@@ -11,17 +11,12 @@
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
 
-// Somebody has come into the city with an empty family.
-class CapoTest : public GameTest
+// Somebody new has come into the city, with what everybody begins with.
+class NewPlayerTest : public GameTest
 {
 protected:
-    CapoTest()
-    {
-        EnterCity();
-        Save().hiredCapos.clear();
-        Save().CityData.CurrentCity().hiredCapos.clear();
-    }
-    ~CapoTest() override { CSVLoader::ResetLoadedCSVs(); }
+    NewPlayerTest() { EnterCity(); }
+    ~NewPlayerTest() override { CSVLoader::ResetLoadedCSVs(); }
 
     void EnterCity()
     {
@@ -29,18 +24,26 @@ protected:
     }
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    static CapoService& Capos() { return Service::Get<CapoService>(); }
-    static std::shared_ptr<Capo> Hire(const std::string& characterId, int level = 1)
-    {
-        auto capo = Capos().GenerateCapoFromId(characterId, true, true);
-        capo->Level = level;
-        return capo;
-    }
 
     // A table in place of the shipped one, from its column ids on.
     static void SetTable(const std::string& name, const std::string& rows)
     {
         const std::string blankLine(std::count(rows.begin(), rows.begin() + rows.find('\n'), ','), ',');
         CSVLoader::AssignRemoteCSVs(name, "title" + blankLine + "\ntags" + blankLine + "\n" + rows);
+    }
+};
+
+// Somebody without a family and without belongings.
+class CapoTest : public NewPlayerTest
+{
+protected:
+    CapoTest() { SaveGameService::ReplaceSaveData({}); }
+
+    static CapoService& Capos() { return Service::Get<CapoService>(); }
+    static std::shared_ptr<Capo> Hire(const std::string& characterId, int level = 1)
+    {
+        auto capo = Capos().GenerateCapoFromId(characterId, true, true);
+        capo->Level = level;
+        return capo;
     }
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/records/card_details.h"
+
+// Tokens of a rarity: with cards they buy a capo his stars.
+class CapoToken : public ICardDetails
+{
+public:
+    explicit CapoToken(Rarity rarity) : rarity(rarity) {}
+
+    int Quantity = 1; // that the picture shows
+
+    std::string IconAddress() const override;
+    LocID NameLocId() const override { return "CapoToken"; }
+    LocID DescriptionLocId() const override { return NameLocId(); }
+    Rarity CardRarity() const override { return rarity; }
+    int SortingPriority() const override { return 2; }
+    CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Invalid; }
+    FlyoutTargets FlyoutTarget() const override { return FlyoutTargets::Inventory; }
+    bool Equals(const ICardDetails* other) const override;
+
+private:
+    Rarity rarity;
+};
+
+// A case that is granted, still closed.
+class BriefcaseRewardData : public ICardDetails
+{
+public:
+    explicit BriefcaseRewardData(EBriefcaseType type) : briefcaseType(type) {}
+
+    const EBriefcaseType briefcaseType;
+
+    std::string IconAddress() const override;
+    LocID NameLocId() const override;
+    LocID DescriptionLocId() const override { return "Case_Description"; }
+    Rarity CardRarity() const override { return Rarity(int(briefcaseType)); } // the grades go along with the rarities
+    int SortingPriority() const override { return 5; }
+    CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Other; }
+    FlyoutTargets FlyoutTarget() const override { return FlyoutTargets::Store; }
+    bool Equals(const ICardDetails* other) const override;
+};
