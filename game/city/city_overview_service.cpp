@@ -103,7 +103,6 @@ Task<> CityOverviewService::LoadCityScene()
     std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
     if (CityIndex() == 0 && !UvUtils::Contains(seen, CurrentBundleVersion::Version))
         seen.emplace_back(CurrentBundleVersion::Version); // to him all is new
-    CityStandIns::OnCityEntered();
     cityData().HasSeenCity = true;
     RefreshIncome();
     CitySceneState::HasLoadedCityAtLeastOnce = true;

@@ -6,6 +6,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/inventory/inventory_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -35,12 +36,6 @@ std::vector<std::shared_ptr<Capo>> CityStandIns::ChooseCapos(const CityBuilding_
     return chosen;
 }
 
-void CityStandIns::OnCityEntered()
-{
-    if (CapoService::HiredCapos().empty())
-        Service::Get<CapoService>().GenerateCapoFromId("CapoData_001", true, true);
-}
-
 void CityStandIns::OnBusinessGained()
 {
     for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
@@ -53,10 +48,9 @@ void CityStandIns::OnBusinessGained()
 
 void CityStandIns::OnCityCompleted(const CitySettings& city)
 {
-    auto& capos = Service::Get<CapoService>();
     for (const CityRewardCard& card : city.CityReward)
-        if (!card.capoId.empty() && !capos.GetCapoOfCharacter(card.capoId))
-            capos.GenerateCapoFromId(card.capoId, true, true);
+        if (!card.capoId.empty())
+            Service::Get<InventoryService>().AddCards<CharacterData>(card.capoId, card.count);
 }
 
 // Fights

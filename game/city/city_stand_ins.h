@@ -12,7 +12,6 @@ namespace CityStandIns
 // it to run by itself.
 std::vector<std::shared_ptr<Capo>> ChooseCapos(const CityBuilding_Purchasable& building);
 
-void OnCityEntered();    // a new player gets his first capo
 void OnBusinessGained(); // a case brings another one, and those at work gain a level
 void OnCityCompleted(const CitySettings& city);
 } // namespace CityStandIns
