@@ -1,0 +1,90 @@
+#include "game/city/roads/road_grid.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/game_exception.h"
+
+#include <algorithm>
+#include <limits>
+#include <unordered_map>
+
+DESCRIBE(RoadGrid)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+}
+
+void RoadGrid::OnCreate()
+{
+    for (RoadTile* tile : GetObject().FindAll<RoadTile>())
+        (tile->IsEdge() ? edgeRoadTiles : roadTiles).push_back(tile);
+}
+
+int RoadGrid::CityWidth() const
+{
+    return int(std::ranges::count(roadTiles, 0, &RoadTile::TileY));
+}
+
+int RoadGrid::CityLength() const
+{
+    return int(std::ranges::count(roadTiles, 0, &RoadTile::TileX));
+}
+
+RoadGrid::Path RoadGrid::GetAdjacentRoadTiles(const RoadTile& tile) const
+{
+    static constexpr float farthest = 75;
+    const glm::vec3 own = tile.GetObject().Position();
+    Path adjacent;
+    for (const Path* tiles : {&roadTiles, &edgeRoadTiles})
+        for (RoadTile* other : *tiles)
+        {
+            const glm::vec3 place = other->GetObject().Position();
+            const RoadDirections side = SideTowards(own, place);
+            if (other != &tile && glm::distance(own, place) <= farthest && tile.HasLaneConnection(side) &&
+                other->HasLaneConnection(Opposite(side)))
+                adjacent.push_back(other);
+        }
+    return adjacent;
+}
+
+RoadTile& RoadGrid::GetNearestRoadTile(glm::vec3 place) const
+{
+    if (roadTiles.empty())
+        throw GameException("The city has no streets");
+    return **std::ranges::min_element(
+        roadTiles, {}, [&](const RoadTile* tile) { return glm::distance(tile->GetObject().Position(), place); });
+}
+
+RoadGrid::Path RoadGrid::FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided) const
+{
+    std::unordered_map<RoadTile*, RoadTile*> previous{{&from, nullptr}};
+    Path reached{&from};
+    for (size_t i = 0; i < reached.size() && !previous.contains(&to); ++i)
+        for (RoadTile* next : GetAdjacentRoadTiles(*reached[i]))
+            if (next != avoided && (!next->IsEdge() || next == &to) && previous.try_emplace(next, reached[i]).second)
+                reached.push_back(next);
+    Path path;
+    if (previous.contains(&to))
+        for (RoadTile* tile = &to; tile; tile = previous[tile])
+            path.push_back(tile);
+    std::ranges::reverse(path);
+    return path;
+}
+
+Polyline RoadGrid::GetDrive(const Path& path) const
+{
+    std::vector<glm::vec3> drive;
+    for (size_t i = 0; i < path.size() && path.size() > 1; ++i)
+    {
+        auto side = [&](size_t other)
+        { return SideTowards(path[i]->GetObject().Position(), path[other]->GetObject().Position()); };
+        const RoadDirections from = i > 0 ? side(i - 1) : Opposite(side(1));
+        const RoadDirections to = i + 1 < path.size() ? side(i + 1) : Opposite(from);
+        const std::vector<glm::vec3> lane = path[i]->GetLane(from, to);
+        if (lane.empty())
+            Log::Error(Format("{0} has no lane from {1} to {2}", path[i]->GetObject().Path(), from, to));
+        drive.insert(drive.end(), lane.begin(), lane.end());
+    }
+    return Polyline(std::move(drive));
+}
