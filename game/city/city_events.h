@@ -27,7 +27,28 @@ struct LevelCompleteEvent
     int CityIndex = 0;
 };
 
+// The way through the cities, for the reports.
+struct LevelProgressionEvent
+{
+    std::string LevelID;   // of the scene
+    std::string LevelName; // of the city, in English
+    int LevelIndex = 0;
+    std::string LevelStatus; // "STARTED" or "COMPLETED"
+};
+
 // What the city sounds like
+struct Au_CityStart
+{
+};
+struct Au_StopCarLoops
+{
+};
+struct Au_SetBuildingSelected
+{
+};
+struct Au_SetBuildingUnSelected
+{
+};
 struct Au_BuildingSelected
 {
 };

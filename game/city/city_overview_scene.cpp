@@ -1,17 +1,20 @@
 #include "game/city/city_overview_scene.h"
 
 #include "engine/core/value_types.h"
-#include "engine/loop/time.h"
+#include "engine/scene/animation_controller.h"
+#include "engine/scene/box_collider.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
-#include "engine/ui/screen.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
-#include "game/city/fsm_city_overview.h"
+#include "game/city/city_overview_service.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
-
-#include <cmath>
+#include "game/framework/helpers/game_exception.h"
+#include "game/ui/texts/loc_manager.h"
 
 DESCRIBE(BusinessLook)
 {
@@ -28,15 +31,13 @@ DESCRIBE(CityOverviewScene)
     c.Field("places", &CityOverviewScene::places);
     c.Field("looks", &CityOverviewScene::looks);
     c.Field("widgets", &CityOverviewScene::widgets);
-    c.Field("camera", &CityOverviewScene::camera);
-    c.Field("zoom", &CityOverviewScene::zoom);
-    c.Field("glideSeconds", &CityOverviewScene::glideSeconds);
+    c.Field("cityWidth", &CityOverviewScene::cityWidth);
+    c.Field("cityLength", &CityOverviewScene::cityLength);
+    c.Field("introCameraAnimatorController", &CityOverviewScene::introCameraAnimatorController);
 }
 
-void CityOverviewScene::Init(const CitySettings& city)
+void CityOverviewScene::Init(const CitySettings& city, bool isNew)
 {
-    overview = camera->GetObject().Position();
-    overviewSize = camera->size;
     for (const BuildingMetadata& row : city.Buildings)
     {
         if (row.PayoutInterval <= 0 || buildings.size() >= places.size())
@@ -50,7 +51,11 @@ void CityOverviewScene::Init(const CitySettings& city)
                                           {"floors", look.floors},
                                           {"blankFloors", look.floors + 1}},
                                          &GetObject());
-        house.FindChild("Roof")->SetLocalPosition({0, 6 + 2.5f * float(look.floors), 0});
+        const float height = 6 + 2.5f * float(look.floors);
+        house.FindChild("Roof")->SetLocalPosition({0, height, 0});
+        auto& box = house.Need<BoxCollider>();
+        box.center.y = height / 2;
+        box.size.y = height;
         auto& building = house.Need<CityBuilding_Block>();
         building.Init(row);
         buildings.push_back(&building);
@@ -58,17 +63,43 @@ void CityOverviewScene::Init(const CitySettings& city)
     }
     for (size_t i = buildings.size(); i < places.size(); ++i)
         Instantiate("buildings/blank", {{"position", ToJson(places[i])}, {"floors", 1 + int(i) % 3}}, &GetObject());
+    EventManager::Fire(Au_StopCarLoops{}, this);
+    InitCamera(city, isNew);
+}
+
+void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
+{
+    cityCamera = World::Current().Find<CameraController>();
+    if (!cityCamera)
+        throw GameException("The city has no CameraController");
+    widgets->Need<Canvas>().camera = cityCamera->WorldSpaceUICamera();
+    cityCamera->InitialiseCamera_City(*this);
+    CityBuilding_Block* next = isNew ? buildings.front().Get() : GetNextBuilding();
+    cityCamera->LookAtObject((next ? next : buildings.back().Get())->GetObject());
+    if (!isNew)
+        return;
+    TellProgress(city, "STARTED");
+    // Into the first city nobody flies: he has come to buy.
+    const bool isFirst = CityOverviewService::CityIndex() == 0;
+    cityCamera->CameraTransition_CityEnter(isFirst ? nullptr : introCameraAnimatorController);
+    EventManager::Fire(Au_CityStart{}, this);
+}
+
+void CityOverviewScene::TellProgress(const CitySettings& city, const std::string& status) const
+{
+    const std::string name = LocManager::GetTextViaLocHashID(city.NameLocID, LocLanguages::English);
+    EventManager::Fire(LevelProgressionEvent{GetObject().name, name, CityOverviewService::CityIndex(), status}, this);
 }
 
 void CityOverviewScene::UpdateScene(double seconds)
 {
+    CheckForSelection();
     static constexpr double longestFrame = 10;
     for (const Ref<CityBuilding_Block>& building : buildings)
         if (seconds > longestFrame)
             building->RunOfflineCalculations(seconds);
         else
             building->PassTime(seconds);
-    GlideCamera(Time::UnscaledDelta());
 }
 
 // Finding
@@ -88,43 +119,4 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
 bool CityOverviewScene::IsRivalBlockRemaining() const
 {
     return UvUtils::Exists(buildings, [](const auto& b) { return b->IsRivalOwned(); });
-}
-
-// Selection
-
-bool CityOverviewScene::SelectBuilding(CityBuilding_Block& building)
-{
-    if (ClearSelection() || !building.IsInteractable())
-        return false;
-    selected = &building;
-    building.OnSelected();
-    return true;
-}
-
-bool CityOverviewScene::ClearSelection()
-{
-    if (!selected)
-        return false;
-    std::exchange(selected, nullptr)->OnUnselected();
-    FSM_CityOverview::FSM().ChangeState("Overview");
-    return true;
-}
-
-void CityOverviewScene::GlideCamera(float seconds)
-{
-    SceneObject& eye = camera->GetObject();
-    glm::vec3 target = overview;
-    float size = overviewSize;
-    if (selected)
-    {
-        size *= zoom;
-        const glm::vec3 forward = eye.Forward();
-        const glm::vec3 right = eye.Rotation() * glm::vec3(1, 0, 0);
-        const glm::vec3 middle = overview - forward * (overview.y / forward.y);
-        const float width = 2 * size * Screen::Size().x / Screen::Size().y;
-        target += selected->GetObject().Position() - middle + right * (width * 0.19f);
-    }
-    const float part = 1 - std::exp(-seconds / glideSeconds);
-    eye.SetPosition(glm::mix(eye.Position(), target, part));
-    camera->size = std::lerp(camera->size, size, part);
 }

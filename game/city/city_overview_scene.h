@@ -1,7 +1,11 @@
 #pragma once
 
-#include "engine/draw/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/input.h"
 #include "game/city/city_building.h"
+
+class AnimationController;
+class CameraController;
 
 // How the house of a trade looks.
 struct BusinessLook
@@ -20,31 +24,49 @@ class CityOverviewScene : public Component
 public:
     static void Describe(Class<CityOverviewScene>& c);
 
-    void Init(const CitySettings& city);
+    // A finger on the city, and not on what lies over it
+    struct TapOverNothingEvent
+    {
+    };
+    struct ReleaseTapEvent
+    {
+    };
+
+    void Init(const CitySettings& city, bool isNew);
+    void TellProgress(const CitySettings& city, const std::string& status) const; // for the reports
     void UpdateScene(double seconds);
+    void ShowWidgets(bool shown) { widgets->SetActive(shown); }
+
+    CameraController& CityCamera() const { return *cityCamera; }
+    int CityWidth() const { return cityWidth; } // in blocks
+    int CityLength() const { return cityLength; }
 
     const std::vector<Ref<CityBuilding_Block>>& PurchasableBuildings() const { return buildings; }
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
     bool IsRivalBlockRemaining() const;
 
-    CityBuilding_Block* SelectedBuilding() const { return selected.Get(); }
-    // False for one whose turn has not come. While one is selected, a tap on another only lets go of it.
-    bool SelectBuilding(CityBuilding_Block& building);
-    bool ClearSelection(); // false when there was none
+    // Selection. The camera glides to the building, and its panel opens.
+    CityBuilding_Block* SelectedBuilding() const { return selectedBuilding.Get(); }
+    bool SelectBuilding(CityBuilding_Block& building); // false for one whose turn has not come
+    bool ClearSelection();                             // false when there was none
+    // To the one side (below 0) or to the other; null when there is no other that could be selected.
+    CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
 
 private:
-    void GlideCamera(float seconds);
+    void InitCamera(const CitySettings& city, bool isNew);
+    void CheckForSelection();
+    CityBuilding_Block* RaycastForBuilding(const Touch& touch) const;
 
     std::vector<glm::vec3> places;
     OrderedMap<BuildingType, BusinessLook> looks;
     Ref<SceneObject> widgets; // their canvas
-    Ref<Camera> camera;
-    float zoom = 0.7f; // while a business is selected: it stands at the left, beside its panel
-    float glideSeconds = 0.16f;
+    int cityWidth = 3;
+    int cityLength = 3;
+    std::shared_ptr<const AnimationController> introCameraAnimatorController; // the flight into a new city
 
     std::vector<Ref<CityBuilding_Block>> buildings;
-    Ref<CityBuilding_Block> selected;
-    glm::vec3 overview{0}; // where the camera stands when nothing is selected
-    float overviewSize = 0;
+    Ref<CameraController> cityCamera;
+    Ref<CityBuilding_Block> selectedBuilding;
+    std::optional<glm::vec2> initialClickPosition; // of a finger that may become a tap
 };

@@ -5,6 +5,7 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/world.h"
 #include "game/capos/capo_service.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_stand_ins.h"
@@ -98,12 +99,12 @@ Task<> CityOverviewService::LoadCityScene()
     cityScene = World::Current().Find<CityOverviewScene>();
     if (!cityScene)
         throw GameException("SCN_City has no CityOverviewScene");
-    cityScene->Init(CurrentCitySettings());
+    const bool isNew = !std::exchange(cityData().HasSeenCity, true);
+    cityScene->Init(CurrentCitySettings(), isNew);
 
     std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
     if (CityIndex() == 0 && !UvUtils::Contains(seen, CurrentBundleVersion::Version))
         seen.emplace_back(CurrentBundleVersion::Version); // to him all is new
-    cityData().HasSeenCity = true;
     RefreshIncome();
     CitySceneState::HasLoadedCityAtLeastOnce = true;
     IsLoading = false;
@@ -150,10 +151,13 @@ void CityOverviewService::RefreshIncome()
 
 bool CityOverviewService::ClearCameraFocus()
 {
-    if (!cityScene || !cityScene->ClearSelection())
-        return false;
-    SaveGameService::SaveGame();
-    return true;
+    return cityScene && cityScene->ClearSelection();
+}
+
+void CityOverviewService::SetCameraInputsActive(bool active)
+{
+    if (cityScene)
+        cityScene->CityCamera().SetCameraInputsActive(active);
 }
 
 // On to the next city
@@ -162,6 +166,8 @@ void CityOverviewService::PurchaseNextCity()
 {
     if (IsLoading || IsOnFinalCity())
         return;
+    if (cityScene)
+        cityScene->TellProgress(CurrentCitySettings(), "COMPLETED");
     EventManager::Fire("OnCityPurchased", this);
     EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);
     EventManager::Fire(Au_OnCityPurchased{}, this);

@@ -4,6 +4,7 @@
 #include "game/city/city_economy.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/city_data.h"
+#include "game/ui/panels/camera_input.h"
 
 class CapoService;
 class CityBuilding_Purchasable;
@@ -21,7 +22,7 @@ struct BuildingSkillEffects
 };
 
 // The cities with their businesses: what they earn and cost, whose they are, and the way from one city to the next.
-class CityOverviewService : public Object, public IServiceStandard
+class CityOverviewService : public Object, public IServiceStandard, public ICameraInput
 {
 public:
     static void Describe(Class<CityOverviewService>& c);
@@ -67,6 +68,7 @@ public:
     void UpdateScene(); // once a frame: the businesses earn for the time since the last one
     void LeaveCity();
     bool ClearCameraFocus(); // false when nothing was selected
+    void SetCameraInputsActive(bool active) override;
     void PurchaseNextCity(); // once a city, and not from the last one
     void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other
 

@@ -2,7 +2,9 @@
 
 #include "engine/core/value_types.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/pnl_building_select.h"
 #include "game/framework/states/async_state.h"
+#include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_service.h"
 
@@ -26,9 +28,9 @@ void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
     city->AddAsyncState(New<AsyncState>(
                             loadState, [] { return cityService->LoadCityScene(); }, true),
                         "Overview");
-    for (const char* busy : {"SelectBuilding", "PreShootout"})
-        city->AddTransition("Overview", busy).AddTransition(busy, "Overview").AddTransition(busy, loadState);
-    city->AddTransition("Overview", loadState);
+    for (const char* from : {"Overview", "SelectBuilding", "PreShootout"})
+        for (const char* to : {"Overview", "SelectBuilding", "PreShootout", loadState})
+            city->AddTransition(from, to);
     city->SetStartState(loadState);
     fsm.AddState(city).AddState(New<State>("Mansion")).AddState(New<State>("ShootOut"));
 }
@@ -39,18 +41,24 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
         return;
     panelService->Hide(UIPanelIds::Splash);
     panelService->Hide(UIPanelIds::Loading);
+    if (CitySceneState::IsCityTransitionInProgress) // it ends with the same
+        return;
     panelService->ShowHUD(HUDElements::Currency | HUDElements::CityOverview);
     popupQueueService->CheckForQueuedPopup();
 }
 
 void FSM_CityOverview::State_SelectBuilding_OnEnter(StateMachine&, const AnyValue&)
 {
-    panelService->Show(UIPanelIds::CityOverview_BuildingSelect);
+    if (panelService->PanelIsActive(UIPanelIds::CityOverview_BuildingSelect))
+        panelService->GetPanel<PNL_BuildingSelect>().ShowSelected();
+    else
+        panelService->Show(UIPanelIds::CityOverview_BuildingSelect);
 }
 
 void FSM_CityOverview::State_SelectBuilding_OnExit(StateMachine&)
 {
-    panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
+    if (!city->NextState() || city->NextState()->Name() != "SelectBuilding")
+        panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
 }
 
 void FSM_CityOverview::State_PreShootout_OnEnter(StateMachine&, const AnyValue&)

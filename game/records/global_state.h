@@ -15,6 +15,7 @@ struct CitySceneState
     static inline bool HasLoadedCityAtLeastOnce = false; // since the login
     // The camera is on its way; "CityTransitionCompleteEvent" ends it.
     static inline bool IsCityTransitionInProgress = false;
+    static inline float CameraZoom = 0; // 0: the whole city is heard; 1: single houses
 };
 
 // What the tutorials tell the rest of the game. Their service writes it.

@@ -6,6 +6,7 @@
 #include "engine/outside/back_end.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 
 #include <filesystem>
@@ -55,7 +56,11 @@ protected:
 
     std::string StatePath() const { return GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>"; }
 
-    bool IsInCity() const { return StatePath() == "CityOverview.Overview"; }
+    // And he may begin there.
+    bool IsInCity() const
+    {
+        return StatePath() == "CityOverview.Overview" && !CitySceneState::IsCityTransitionInProgress;
+    }
 
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     Log::Capture log;

@@ -104,9 +104,15 @@ void PNL_BuildingSelect::OnInit()
 
 void PNL_BuildingSelect::OnShowCalled()
 {
+    DunmarrowUIPanel::OnShowCalled();
+    ShowSelected();
+}
+
+void PNL_BuildingSelect::ShowSelected()
+{
+    SetUpgradeButtonHeldDown(false);
     CityOverviewScene* scene = CityOverviewService::CityScene();
     selectedBuilding = scene ? scene->SelectedBuilding() : nullptr;
-    DunmarrowUIPanel::OnShowCalled();
     if (selectedBuilding)
         Refresh();
 }

@@ -31,6 +31,8 @@ public:
         int instanceGUID = 0;
     };
 
+    void ShowSelected(); // also when another one was shown before
+
     void UI_PurchaseBuildingClicked();
     void UI_UpgradeBuildingClicked();
     void SetUpgradeButtonHeldDown(bool isHeld); // it goes on upgrading, faster and faster

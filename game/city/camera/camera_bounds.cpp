@@ -1,0 +1,64 @@
+#include "game/city/camera/camera_bounds.h"
+
+#include <glm/common.hpp>
+#include <glm/vector_relational.hpp>
+
+static glm::vec2 AlongDiagonals(glm::vec2 point)
+{
+    return glm::vec2(point.y + point.x, point.y - point.x) * 0.5f;
+}
+
+glm::vec2 CameraBounds::AlongSides(glm::vec3 point) const
+{
+    const glm::vec2 onGround(point.x, point.z);
+    return isDiagonal ? AlongDiagonals(onGround) : onGround;
+}
+
+CameraBounds CameraBounds::Diamond(glm::vec2 center, glm::vec2 reach)
+{
+    CameraBounds bounds;
+    bounds.low = center - reach;
+    bounds.high = center + reach;
+    return bounds;
+}
+
+CameraBounds CameraBounds::Square(glm::vec2 center, glm::vec2 size)
+{
+    CameraBounds bounds = Diamond(AlongDiagonals(center), size * 0.5f);
+    bounds.isDiagonal = true;
+    return bounds;
+}
+
+CameraBounds CameraBounds::SquareAround(const std::vector<glm::vec3>& points, float margin)
+{
+    CameraBounds bounds = Square({0, 0}, {0, 0});
+    for (size_t i = 0; i < points.size(); ++i)
+    {
+        const glm::vec2 at = bounds.AlongSides(points[i]);
+        bounds.low = i ? glm::min(bounds.low, at) : at;
+        bounds.high = i ? glm::max(bounds.high, at) : at;
+    }
+    bounds.low -= margin;
+    bounds.high += margin;
+    return bounds;
+}
+
+CameraBounds CameraBounds::Mix(const CameraBounds& a, const CameraBounds& b, float part)
+{
+    CameraBounds bounds = a;
+    bounds.low = glm::mix(a.low, b.low, part);
+    bounds.high = glm::mix(a.high, b.high, part);
+    return bounds;
+}
+
+bool CameraBounds::Contains(glm::vec3 point) const
+{
+    const glm::vec2 at = AlongSides(point);
+    return glm::all(glm::lessThanEqual(low, at)) && glm::all(glm::lessThanEqual(at, high));
+}
+
+glm::vec3 CameraBounds::NearestPoint(glm::vec3 point) const
+{
+    const glm::vec2 at = glm::clamp(AlongSides(point), low, high);
+    return isDiagonal ? glm::vec3(at.x - at.y, 0, at.x + at.y) : glm::vec3(at.x, 0, at.y);
+}

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "engine/draw/camera.h"
+#include "game/city/camera/camera_bounds.h"
+#include "game/city/camera/camera_settings.h"
+#include "game/framework/helpers/any_value.h"
+
+class Animator;
+class AnimationController;
+class CityBuilding;
+class CityOverviewScene;
+class DunmarrowUIPanelService;
+struct ConnectionInteruptEvent;
+
+// How the camera looks at something. What is left out, the settings say.
+struct CameraFocus
+{
+    std::optional<float> zoom; // a level; else what the object needs
+    std::optional<CameraSettings::CameraPositionType> position;
+    float speed = 1;
+};
+
+// The player's view of a city or of the mansion. Its object is the rig: it stands on the ground in the middle of the
+// picture, and the camera flies above it. The player drags the ground, throws it and zooms with two fingers.
+class CameraController final : public Component
+{
+public:
+    static void Describe(Class<CameraController>& c);
+
+    struct Event_RequestCameraShake
+    {
+        float Duration = 0; // seconds; 0 is as long as the settings say, and so for the intensity
+        float Intensity = 0;
+    };
+    struct Event_RequestFocus
+    {
+        Ref<SceneObject> Target;
+    };
+    struct Event_ClearFocus
+    {
+    };
+
+    Camera& GameCamera() const { return *sceneCamera; }
+    Camera* WorldSpaceUICamera() const; // for canvases with what floats over houses
+    void SetCameraInputsActive(bool active) { isActive = active; }
+    bool IsActive() const { return isActive; }
+
+    void InitialiseCamera_City(const CityOverviewScene& city);
+    void LookAtObject(const SceneObject& object); // at once
+
+    // Looks at something until the focus is cleared. Then the zoom comes back, and the object stays in the middle.
+    void SetFocus(const SceneObject& object, const CameraFocus& focus = {});
+    void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
+    void ClearFocus();
+    bool HasFocus() const { return !!focusObject; }
+
+    // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
+    void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+
+private:
+    const CameraSettings& Settings() const;
+    CameraBounds Bounds() const;
+    float ZoomLevel() const { return zoom.y / Settings().zoomStep.y; }
+    void InitialiseCamera();
+
+    void UpdateZoom();
+    void ReadPinch();
+    void PlaceListener();
+
+    void UpdateInput();
+    void UpdateMovement();
+    std::optional<glm::vec3> GroundUnderPointer() const;
+    void StartDrag();
+    void HoldGround();
+    void Drag();
+    void Throw(bool wasInside);
+    void PullBack(const CameraBounds& bounds);
+
+    // A part of the way to where each should be: of the rig, or of the camera on it by a speed.
+    void MoveRig(float part);
+    void MoveCamera(float rate);
+    void Widen(float rate);
+    void Tilt(float angle, float rate);
+
+    void UpdateFocus();
+    Task<> Shake(float duration, float intensity);
+    void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
+    void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
+    void OnClearFocus(const AnyValue&, const Event_ClearFocus&) { ClearFocus(); }
+    void FtueOnClearFocus(const AnyValue&) { ClearFocus(); }
+    void OnConnectionInterupt(const AnyValue&, const ConnectionInteruptEvent&) { isActive = false; }
+
+    Task<> Transition_CityEnter(std::shared_ptr<const AnimationController> flight);
+    Task<> Transition_CityEnter_Routine(std::shared_ptr<const AnimationController> flight);
+    Task<> Fly(std::shared_ptr<const AnimationController> flight);
+    void OnCityLoaded();
+
+    Ref<CameraSettings> cameraSettings;
+    Ref<Camera> sceneCamera;
+    Ref<Camera> worldSpaceUICamera; // none: the one that sees the panels
+    Ref<SceneObject> audioListenerObject;
+    Ref<Animator> introAnimator;
+    float rivalOffset = 1; // of the zoom's height, where a house is looked at from nearer
+    float buildingOffset = 0.8f;
+
+    bool isActive = true;
+    glm::vec3 zoom{0};     // where the camera goes, seen from the rig
+    glm::vec3 position{0}; // where the rig goes
+    float speed = 0;       // at which it does
+    glm::vec2 movementLimit{0};
+    std::optional<CameraBounds> aroundHouses;
+
+    // The ground where the finger came down; the rig follows it until something else leads the camera.
+    std::optional<glm::vec3> startDragPosition;
+    glm::vec3 currentDragPosition{0};
+    glm::vec3 dragStep{0}; // by how much the last frames moved the rig
+    float movementTension = 1;
+    bool isZooming = false;
+    bool multiTouch = false;
+
+    Ref<SceneObject> focusObject;
+    std::optional<glm::vec3> focusedPosition;
+    glm::vec3 preFocusZoom{0};
+    float focusSpeed = 1;
+    bool isUnfocusing = false;
+
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+};

@@ -1,0 +1,122 @@
+#include "engine/core/random.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/box_collider.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_building.h"
+
+#include <algorithm>
+
+// Of the first box that it has, or that is below it.
+static Bounds BoundsOf(const SceneObject& object)
+{
+    const BoxCollider* box = object.FindInChildren<BoxCollider>();
+    return box ? box->WorldBounds() : Bounds{object.Position(), object.Position()};
+}
+
+static glm::vec3 GroundBelow(const SceneObject& object)
+{
+    return BoundsOf(object).Center() * glm::vec3(1, 0, 1);
+}
+
+void CameraController::LookAtObject(const SceneObject& object)
+{
+    position = Bounds().NearestPoint(GroundBelow(object));
+    GetObject().SetPosition(position);
+}
+
+void CameraController::SetFocus(const SceneObject& object, const CameraFocus& focus)
+{
+    const CameraSettings& settings = Settings();
+    const glm::vec3 size = BoundsOf(object).Size();
+    if (!focusObject)
+        preFocusZoom = zoom;
+    focusObject = const_cast<SceneObject*>(&object);
+    focusedPosition = {};
+    focusSpeed = focus.speed;
+    isUnfocusing = false;
+    startDragPosition = {};
+
+    const float needed = settings.focusScreenPadding + 10 * std::max({size.x, size.y, size.z});
+    zoom = settings.zoomStep * focus.zoom.value_or(std::max(settings.zoomInLimit, needed));
+    if (focus.position.value_or(settings.cameraPosition) == CameraSettings::CameraPositionType::UpperCenter)
+        zoom.y -= std::max(size.x, size.z);
+}
+
+void CameraController::SetFocus_Building(const CityBuilding& building, const CameraFocus& focus)
+{
+    // Which is to the right of the house.
+    static constexpr glm::vec3 besidePanel(-17.5f, 0, 17.5f);
+    SetFocus(building.GetObject(), focus);
+    focusedPosition = GroundBelow(building.GetObject()) + besidePanel;
+    if (focus.position.value_or(Settings().cameraPosition) != CameraSettings::CameraPositionType::UpperCenter)
+        return;
+    const auto* block = dynamic_cast<const CityBuilding_Block*>(&building);
+    zoom.y *= block && block->IsRivalOwned() ? rivalOffset : buildingOffset;
+}
+
+void CameraController::UpdateFocus()
+{
+    const CameraSettings& settings = Settings();
+    position = focusedPosition.value_or(BoundsOf(*focusObject).Center());
+    MoveRig(std::clamp(Time::Delta() * settings.focusMovementSpeed * focusSpeed, 0.0f, 1.0f));
+    if (sceneCamera->orthographic)
+        Widen(settings.zoomSpeed);
+    else
+    {
+        MoveCamera(settings.focusZoomSpeed);
+        Tilt(settings.focusAngle, settings.focusZoomSpeed);
+    }
+    PlaceListener();
+}
+
+void CameraController::ClearFocus()
+{
+    if (!focusObject)
+        return;
+    const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
+    zoom = preFocusZoom;
+    position = Bounds().NearestPoint(GroundBelow(*left));
+    isUnfocusing = true;
+}
+
+void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus& request)
+{
+    SetFocus(*request.Target, {.position = CameraSettings::CameraPositionType::UpperCenter});
+}
+
+// Shaking
+
+void CameraController::OnRequestCameraShake(const AnyValue&, const Event_RequestCameraShake& request)
+{
+    const CameraSettings& settings = Settings();
+    Run(Shake(request.Duration > 0 ? request.Duration : settings.shakeDuration,
+              request.Intensity > 0 ? request.Intensity : settings.maxShakeIntensity));
+}
+
+static glm::vec3 InUnitSphere()
+{
+    for (;;)
+    {
+        auto any = [] { return SharedRandom().Float(-1, 1); };
+        const glm::vec3 point(any(), any(), any());
+        if (glm::dot(point, point) <= 1)
+            return point;
+    }
+}
+
+// Each one moves the camera by its own way, and takes it back: so several may shake it at once, and while it flies.
+Task<> CameraController::Shake(float duration, float intensity)
+{
+    SceneObject& eye = sceneCamera->GetObject();
+    glm::vec3 moved(0);
+    for (float amount = 0.1f; duration > 0; duration -= Time::Delta())
+    {
+        amount = std::min(amount + Time::Delta() / 5, intensity);
+        const glm::vec3 next = InUnitSphere() * amount;
+        eye.SetLocalPosition(eye.Local().position + next - moved);
+        moved = next;
+        co_await NextFrame();
+    }
+    eye.SetLocalPosition(eye.Local().position - moved);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/core/object.h"
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+template <class T>
+class Class;
+
+// How an overview camera moves. A speed is the part of the way that is done in a second; distances lie on the ground.
+class CameraSettings : public Object
+{
+public:
+    static void Describe(Class<CameraSettings>& c);
+
+    MEMBER_ENUM(CameraBoundsShapes, Square, Diamond);           // along the diagonals, or along the axes
+    MEMBER_ENUM(CameraPositionType, None, Center, UpperCenter); // the last one goes nearer to what is looked at
+
+    // Dragging
+    float movementSpeed = 3;
+    float releaseMomentum = 5;
+    float releaseDistance = 25;    // a throw leads so far at most
+    float releaseThreshold = 0.5f; // a shorter drag is no throw
+
+    // Where the player may look; a city multiplies the limit by its size
+    CameraBoundsShapes cameraBoundsShapes = CameraBoundsShapes::Square;
+    glm::vec2 movementLimit{50};
+    glm::vec2 movementOffset{0};
+    float minMovementTension = 0.1f; // what is left of a drag at the greatest distance from there
+    float maxEdgeDistance = 35;
+    float edgeLerpSpeed = 3; // back inside
+
+    // Zoom. The camera flies at zoomStep × level above the ground.
+    float zoomSpeed = 10;
+    float zoomInLimit = 25;
+    float zoomOutLimit = 55;
+    glm::vec3 zoomStep{0, 10, -10};
+
+    // Looking at something
+    CameraPositionType cameraPosition = CameraPositionType::Center;
+    float focusMovementSpeed = 3;
+    float focusAngle = -20; // degrees
+    float unfocusAngle = 20;
+    float focusZoomSpeed = 2;
+    float unfocusZoomSpeed = 10;
+    float focusScreenPadding = 25; // levels on top of ten for each unit of its size
+
+    float shakeDuration = 3;
+    float maxShakeIntensity = 0.7f;
+};
+
+class CameraSettings_City : public CameraSettings
+{
+public:
+    static void Describe(Class<CameraSettings_City>& c);
+
+    float transitionBufferTime = 0.5f; // after the flight into a new city
+};

@@ -1,0 +1,85 @@
+#include "engine/core/log.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/animator.h"
+#include "game/audio_hud/pnl_hud.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/popup_queue_service.h"
+#include "game/ui/screens/pnl_fade.h"
+
+void CameraController::CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight)
+{
+    if (!std::exchange(CitySceneState::IsCityTransitionInProgress, true))
+        Run(Transition_CityEnter(std::move(flight)));
+}
+
+void CameraController::OnDisable()
+{
+    CitySceneState::IsCityTransitionInProgress = false; // the player has left during the flight
+}
+
+// Whatever goes wrong on the way, the player gets his city.
+Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationController> flight)
+{
+    CityOverviewScene& city = *CityOverviewService::CityScene();
+    city.ShowWidgets(false);
+    panelService->GetPanel<PNL_HUD>().SetHeaderObjectEnabled(HUDElements::NONE);
+    try
+    {
+        Task<> way = Transition_CityEnter_Routine(std::move(flight));
+        co_await way;
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(Format("The way into the city ended early: {0}", error.what()));
+    }
+    city.ShowWidgets(true);
+    CitySceneState::IsCityTransitionInProgress = false;
+    co_await NextFrame();
+    OnCityLoaded();
+}
+
+Task<> CameraController::Transition_CityEnter_Routine(std::shared_ptr<const AnimationController> flight)
+{
+    std::function<bool()> isInSight = [] { return !panelService->PanelIsActive(UIPanelIds::Loading); };
+    if (!flight)
+    {
+        co_await WaitUntil(isInSight);
+        co_return;
+    }
+    Task<> fade = PNL_Fade::FadeDown(3);
+    co_await WaitUntil(isInSight);
+    Task<> way = Fly(std::move(flight));
+    co_await way;
+    if (auto* settings = dynamic_cast<const CameraSettings_City*>(&Settings()))
+        co_await Delay(settings->transitionBufferTime);
+    co_await fade; // it hides the HUD when it ends
+}
+
+Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
+{
+    introAnimator->SetController(std::move(flight));
+    introAnimator->SetEnabled(true);
+    co_await NextFrame();
+    std::function<bool()> hasArrived = [this] { return introAnimator->CurrentState().NormalizedTime() >= 1; };
+    co_await WaitUntil(hasArrived);
+    introAnimator->SetEnabled(false);
+    position = GetObject().Position();
+    zoom = Settings().zoomStep * (sceneCamera->GetObject().Local().position.y / Settings().zoomStep.y);
+}
+
+void CameraController::OnCityLoaded()
+{
+    panelService->ClearHUDHistory();
+    panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
+                          HUDElements::CityOverview);
+    isActive = !panelService->AnyPanelIsActive<DunmarrowUIPanel>();
+    EventManager::Fire("CityTransitionCompleteEvent", this);
+    Service::Get<PopupQueueService>().CheckForQueuedPopup();
+    EventManager::Fire(DunmarrowUIPanelService::OnPanelsModified{panelService->ActivePanels()}, this);
+}

@@ -1,0 +1,136 @@
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/box_collider.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/fsm_city_overview.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/global_state.h"
+#include "game/state/save_game_service.h"
+
+#include <algorithm>
+
+// A tap is one finger that comes and goes at nearly the same place of the city.
+void CityOverviewScene::CheckForSelection()
+{
+    if (CitySceneState::IsCityTransitionInProgress)
+    {
+        ClearSelection();
+        return;
+    }
+    const std::vector<Touch>& touches = Input::Touches();
+    if (touches.size() != 1)
+    {
+        initialClickPosition = {};
+        return;
+    }
+    const Touch& touch = touches.front();
+    if (touch.phase == TouchPhase::Began)
+    {
+        initialClickPosition = {};
+        if (Pointer::IsOverUi(touch.finger))
+            return;
+        initialClickPosition = touch.position;
+        if (!RaycastForBuilding(touch))
+            EventManager::Fire(TapOverNothingEvent{}, this);
+    }
+    if (touch.phase != TouchPhase::Ended)
+        return;
+    EventManager::Fire(ReleaseTapEvent{}, this);
+    const std::optional<glm::vec2> start = std::exchange(initialClickPosition, std::nullopt);
+    if (!start || glm::distance(*start, touch.position) > 5 * Screen::PixelsPerPoint())
+        return;
+    if (ClearSelection()) // whatever was tapped
+        return;
+    if (CityBuilding_Block* building = RaycastForBuilding(touch))
+        SelectBuilding(*building);
+}
+
+CityBuilding_Block* CityOverviewScene::RaycastForBuilding(const Touch& touch) const
+{
+    const Ray ray = cityCamera->GameCamera().ScreenToRay(touch.position);
+    const std::optional<RayHit> hit = Raycast(ray, Layers::Mask("Building"));
+    return hit ? hit->object->Find<CityBuilding_Block>() : nullptr;
+}
+
+bool CityOverviewScene::SelectBuilding(CityBuilding_Block& building)
+{
+    if (!building.IsInteractable() || selectedBuilding == &building)
+        return false;
+    if (selectedBuilding)
+        selectedBuilding->OnUnselected();
+    selectedBuilding = &building;
+    building.OnSelected();
+    cityCamera->SetFocus_Building(building);
+    EventManager::Fire(Au_SetBuildingSelected{}, this);
+    return true;
+}
+
+bool CityOverviewScene::ClearSelection()
+{
+    if (!selectedBuilding)
+        return false;
+    std::exchange(selectedBuilding, nullptr)->OnUnselected();
+    cityCamera->ClearFocus();
+    EventManager::Fire(Au_SetBuildingUnSelected{}, this);
+    FSM_CityOverview::FSM().ChangeState("Overview");
+    SaveGameService::SaveGame();
+    return true;
+}
+
+CityBuilding_Block* CityOverviewScene::GetNextAvailableBuildingFromCurrent(int direction) const
+{
+    const auto selected = std::ranges::find(buildings, selectedBuilding);
+    if (selected == buildings.end())
+        return nullptr;
+    const int count = int(buildings.size());
+    const int step = direction < 0 ? count - 1 : 1;
+    for (int i = int(selected - buildings.begin()), left = count - 1; left > 0; --left)
+    {
+        i = (i + step) % count;
+        CityBuilding_Block& next = *buildings[size_t(i)];
+        if (next.IsInteractable() && !next.IsRivalOwned())
+            return &next;
+    }
+    return nullptr;
+}
+
+// The arrows of the building's panel. They are there while they lead somewhere.
+class UIBuildingNavigation : public Component
+{
+public:
+    static void Describe(Class<UIBuildingNavigation>& c);
+
+    void UI_NavigateBuilding(int direction)
+    {
+        if (CityBuilding_Block* next = Next(direction))
+            CityOverviewService::CityScene()->SelectBuilding(*next);
+    }
+
+protected:
+    void OnUpdate() override
+    {
+        for (const Ref<SceneObject>& arrow : arrows)
+            arrow->SetActive(Next(1));
+    }
+
+private:
+    static CityBuilding_Block* Next(int direction)
+    {
+        const CityOverviewScene* scene = CityOverviewService::CityScene();
+        return scene ? scene->GetNextAvailableBuildingFromCurrent(direction) : nullptr;
+    }
+    std::vector<Ref<SceneObject>> arrows;
+};
+
+DESCRIBE(UIBuildingNavigation)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("arrows", &UIBuildingNavigation::arrows);
+    c.Operation("UI_NavigateBuilding", &UIBuildingNavigation::UI_NavigateBuilding);
+}
