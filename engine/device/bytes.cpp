@@ -13,8 +13,8 @@ namespace Bytes
 {
 static constexpr size_t blockSize = 16;
 
-// First of all, so that the library outlives the threads that use it.
-[[maybe_unused]] static const int isReady = OPENSSL_init_crypto(0, nullptr);
+// First of all, so that the library outlives the threads that use it. Asked for nothing, it would do nothing.
+[[maybe_unused]] static const int isReady = OPENSSL_init_crypto(OPENSSL_INIT_LOAD_CRYPTO_STRINGS, nullptr);
 
 static const unsigned char* Data(std::string_view bytes)
 {

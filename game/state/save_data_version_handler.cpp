@@ -76,7 +76,8 @@ static void ScaleLevel(InventoryItemInstance& item, Rarity rarity)
 // A perk's id names its rarity: "Perk_Rare_Taunt".
 static Rarity RarityOfPerk(PerkId id)
 {
-    std::vector<std::string_view> parts = Split(ToText(id), '_');
+    const std::string name = ToText(id);
+    std::vector<std::string_view> parts = Split(name, '_');
     return parts.size() == 3 ? EnumFromText<Rarity>(parts[1]).value_or(Rarity::Legendary) : Rarity::Legendary;
 }
 
