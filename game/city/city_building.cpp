@@ -19,6 +19,12 @@ DESCRIBE(CityBuilding)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
+    c.Field("row", &CityBuilding::row);
+}
+
+int CityBuilding::InstanceGUID() const
+{
+    return LocKeyHash(row);
 }
 
 DESCRIBE(CityBuilding_Purchasable)
@@ -182,10 +188,15 @@ int CityBuilding_Purchasable::LevelsToMilestone() const
 
 // What is seen and heard
 
-void CityBuilding_Purchasable::ShowPurchase()
+void CityBuilding_Purchasable::ChangeHouse()
 {
     if (house)
         house->SetTrigger("Change");
+}
+
+void CityBuilding_Purchasable::ShowPurchase()
+{
+    ChangeHouse();
     EventManager::Fire(Au_PurchaseBuilding{}, this);
     Tell("BuildingOwned");
 }
@@ -221,6 +232,8 @@ DESCRIBE(CityBuilding_Block)
 {
     c.Extends<CityBuilding_Purchasable>();
     c.Namespace("Dunmarrow.City");
+    c.Field("unownedContent", &CityBuilding_Block::unownedContent);
+    c.Field("rivalOwnedContent", &CityBuilding_Block::rivalOwnedContent);
 }
 
 void CityBuilding_Block::OnSelected()
@@ -244,10 +257,26 @@ void CityBuilding_Block::RunOfflineCalculations(double secondsAway)
         SetChallenged();
 }
 
+void CityBuilding_Block::Init(const BuildingMetadata& row)
+{
+    CityBuilding_Purchasable::Init(row);
+    ShowOwner();
+}
+
+void CityBuilding_Block::ShowOwner()
+{
+    if (unownedContent)
+        unownedContent->SetActive(!IsRivalOwned());
+    if (rivalOwnedContent)
+        rivalOwnedContent->SetActive(IsRivalOwned());
+}
+
 void CityBuilding_Block::SetChallenged()
 {
     AssignCapos({});
     Record()->State = BuildingStates::Challenged;
+    ChangeHouse();
+    ShowOwner();
     SaveGameService::SaveGame();
 }
 
@@ -260,8 +289,7 @@ void CityBuilding_Block::ApplyShootoutResults(bool won)
                                                                                     BuildingStates::Owned);
     record->second.State = BuildingStates::Owned;
     record->second.RivalContestingBlockID.reset();
-    if (isNew)
-        ShowPurchase();
+    isNew ? ShowPurchase() : ChangeHouse();
     EventManager::Fire("OnRivalBuildingDefeated", this);
     Tell("WonShootout");
     SaveGameService::SaveGame();

@@ -19,13 +19,14 @@ public:
 
     virtual void Init(const BuildingMetadata& row) { metadata = row; }
     const BuildingMetadata& Metadata() const { return metadata; }
-    int InstanceGUID() const { return metadata.Guid; }
+    int InstanceGUID() const; // in saves
     bool IsSelected() const { return isSelected; }
 
     virtual void OnSelected() { isSelected = true; }
     virtual void OnUnselected() { isSelected = false; }
 
 private:
+    std::string row; // of its city's table: "City_LittleHarbour/Dockside Cafe"
     BuildingMetadata metadata;
     bool isSelected = false;
 };
@@ -71,13 +72,14 @@ public:
 
 protected:
     void Tell(std::string action) const; // a BuildingEvent
+    void ChangeHouse();                  // from card to a living one, and back
 
     static inline CapoService* capoService = nullptr;
     static inline CityOverviewService* cityService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
 
 private:
-    Ref<Animator> house; // rises with "Change"
+    Ref<Animator> house; // of card until it is his; changes with "Change"
     Ref<TweenAnimator> levelUpHop;
     Ref<ParticleEffect> milestonePFX;
 };
@@ -90,9 +92,16 @@ public:
 
     static constexpr int AssignableCapos = 4;
 
+    void Init(const BuildingMetadata& row) override;
     void RunOfflineCalculations(double secondsAway);
     void SetChallenged();
     void ApplyShootoutResults(bool won);
 
     void OnSelected() override;
+
+private:
+    void ShowOwner();
+
+    Ref<SceneObject> unownedContent;    // while the house isn't the player's, it is folded of grey card,
+    Ref<SceneObject> rivalOwnedContent; // or of crimson
 };

@@ -16,21 +16,11 @@
 #include "game/framework/helpers/game_exception.h"
 #include "game/ui/texts/loc_manager.h"
 
-DESCRIBE(BusinessLook)
-{
-    c.Field("wall", &BusinessLook::wall);
-    c.Field("awning", &BusinessLook::awning);
-    c.Field("sign", &BusinessLook::sign);
-    c.Field("floors", &BusinessLook::floors);
-}
-
 DESCRIBE(CityOverviewScene)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("places", &CityOverviewScene::places);
-    c.Field("looks", &CityOverviewScene::looks);
-    c.Field("widgets", &CityOverviewScene::widgets);
+    c.Field("buildings", &CityOverviewScene::buildings);
     c.Field("cityWidth", &CityOverviewScene::cityWidth);
     c.Field("cityLength", &CityOverviewScene::cityLength);
     c.Field("introCameraAnimatorController", &CityOverviewScene::introCameraAnimatorController);
@@ -38,31 +28,21 @@ DESCRIBE(CityOverviewScene)
 
 void CityOverviewScene::Init(const CitySettings& city, bool isNew)
 {
-    for (const BuildingMetadata& row : city.Buildings)
+    Instantiate("city/" + city.TimeOfDayAddress(), &GetObject());
+    widgets = World::Current().FindObject("Widgets");
+    for (const Ref<CityBuilding>& building : buildings)
     {
-        if (row.PayoutInterval <= 0 || buildings.size() >= places.size())
+        const BuildingMetadata* row =
+            UvUtils::Find(city.Buildings, [&](const auto& b) { return b.Guid == building->InstanceGUID(); });
+        if (!row)
+            throw GameException(Format("{0} is in no table of this city", building->GetObject().name));
+        building->Init(*row);
+        auto* block = dynamic_cast<CityBuilding_Block*>(building.Get());
+        if (!block)
             continue;
-        const BusinessLook look = UvUtils::GetOrDefault(looks, row.Type);
-        SceneObject& house = Instantiate("city/business",
-                                         {{"position", ToJson(places[buildings.size()])},
-                                          {"wall", look.wall},
-                                          {"awning", look.awning},
-                                          {"sign", look.sign},
-                                          {"floors", look.floors},
-                                          {"blankFloors", look.floors + 1}},
-                                         &GetObject());
-        const float height = 6 + 2.5f * float(look.floors);
-        house.FindChild("Roof")->SetLocalPosition({0, height, 0});
-        auto& box = house.Need<BoxCollider>();
-        box.center.y = height / 2;
-        box.size.y = height;
-        auto& building = house.Need<CityBuilding_Block>();
-        building.Init(row);
-        buildings.push_back(&building);
-        Instantiate("city/income_widget", widgets.Get()).Need<UICityOverviewIncomeGenerator>().Init(building);
+        purchasableBuildings.push_back(block);
+        Instantiate("city/income_widget", widgets.Get()).Need<UICityOverviewIncomeGenerator>().Init(*block);
     }
-    for (size_t i = buildings.size(); i < places.size(); ++i)
-        Instantiate("buildings/blank", {{"position", ToJson(places[i])}, {"floors", 1 + int(i) % 3}}, &GetObject());
     EventManager::Fire(Au_StopCarLoops{}, this);
     InitCamera(city, isNew);
 }
@@ -74,8 +54,8 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
         throw GameException("The city has no CameraController");
     widgets->Need<Canvas>().camera = cityCamera->WorldSpaceUICamera();
     cityCamera->InitialiseCamera_City(*this);
-    CityBuilding_Block* next = isNew ? buildings.front().Get() : GetNextBuilding();
-    cityCamera->LookAtObject((next ? next : buildings.back().Get())->GetObject());
+    CityBuilding_Block* next = isNew ? purchasableBuildings.front().Get() : GetNextBuilding();
+    cityCamera->LookAtObject((next ? next : purchasableBuildings.back().Get())->GetObject());
     if (!isNew)
         return;
     TellProgress(city, "STARTED");
@@ -95,7 +75,7 @@ void CityOverviewScene::UpdateScene(double seconds)
 {
     CheckForSelection();
     static constexpr double longestFrame = 10;
-    for (const Ref<CityBuilding_Block>& building : buildings)
+    for (const Ref<CityBuilding_Block>& building : purchasableBuildings)
         if (seconds > longestFrame)
             building->RunOfflineCalculations(seconds);
         else
@@ -106,17 +86,17 @@ void CityOverviewScene::UpdateScene(double seconds)
 
 CityBuilding_Block* CityOverviewScene::GetBuildingByGUID(int buildingGUID) const
 {
-    auto* found = UvUtils::Find(buildings, [&](const auto& b) { return b->InstanceGUID() == buildingGUID; });
+    auto* found = UvUtils::Find(purchasableBuildings, [&](const auto& b) { return b->InstanceGUID() == buildingGUID; });
     return found ? found->Get() : nullptr;
 }
 
 CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
 {
-    auto* found = UvUtils::Find(buildings, [](const auto& b) { return !b->IsOwned(); });
+    auto* found = UvUtils::Find(purchasableBuildings, [](const auto& b) { return !b->IsOwned(); });
     return found ? found->Get() : nullptr;
 }
 
 bool CityOverviewScene::IsRivalBlockRemaining() const
 {
-    return UvUtils::Exists(buildings, [](const auto& b) { return b->IsRivalOwned(); });
+    return UvUtils::Exists(purchasableBuildings, [](const auto& b) { return b->IsRivalOwned(); });
 }

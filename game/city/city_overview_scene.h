@@ -7,18 +7,7 @@
 class AnimationController;
 class CameraController;
 
-// How the house of a trade looks.
-struct BusinessLook
-{
-    static void Describe(Class<BusinessLook>& c);
-
-    std::string wall = "brick";
-    std::string awning = "teal";
-    std::string sign;
-    int floors = 1;
-};
-
-// The city that is loaded: its businesses stand at its places, in the order of the city's table.
+// The city that is loaded. Its businesses stand in the order of the city's table; its page says where.
 class CityOverviewScene : public Component
 {
 public:
@@ -41,7 +30,7 @@ public:
     int CityWidth() const { return cityWidth; } // in blocks
     int CityLength() const { return cityLength; }
 
-    const std::vector<Ref<CityBuilding_Block>>& PurchasableBuildings() const { return buildings; }
+    const std::vector<Ref<CityBuilding_Block>>& PurchasableBuildings() const { return purchasableBuildings; }
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
     bool IsRivalBlockRemaining() const;
@@ -58,14 +47,13 @@ private:
     void CheckForSelection();
     CityBuilding_Block* RaycastForBuilding(const Touch& touch) const;
 
-    std::vector<glm::vec3> places;
-    OrderedMap<BuildingType, BusinessLook> looks;
-    Ref<SceneObject> widgets; // their canvas
+    std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought
     int cityWidth = 3;
     int cityLength = 3;
     std::shared_ptr<const AnimationController> introCameraAnimatorController; // the flight into a new city
 
-    std::vector<Ref<CityBuilding_Block>> buildings;
+    std::vector<Ref<CityBuilding_Block>> purchasableBuildings;
+    Ref<SceneObject> widgets; // their canvas
     Ref<CameraController> cityCamera;
     Ref<CityBuilding_Block> selectedBuilding;
     std::optional<glm::vec2> initialClickPosition; // of a finger that may become a tap

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "game/capos/capo_service.h"
 #include "game/city/camera/camera_controller.h"
@@ -96,9 +97,7 @@ Task<> CityOverviewService::LoadCityScene()
     }
     EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
     co_await World::Current().LoadScene("SCN_City");
-    cityScene = World::Current().Find<CityOverviewScene>();
-    if (!cityScene)
-        throw GameException("SCN_City has no CityOverviewScene");
+    cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
     const bool isNew = !std::exchange(cityData().HasSeenCity, true);
     cityScene->Init(CurrentCitySettings(), isNew);
 

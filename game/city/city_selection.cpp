@@ -84,15 +84,15 @@ bool CityOverviewScene::ClearSelection()
 
 CityBuilding_Block* CityOverviewScene::GetNextAvailableBuildingFromCurrent(int direction) const
 {
-    const auto selected = std::ranges::find(buildings, selectedBuilding);
-    if (selected == buildings.end())
+    const auto selected = std::ranges::find(purchasableBuildings, selectedBuilding);
+    if (selected == purchasableBuildings.end())
         return nullptr;
-    const int count = int(buildings.size());
+    const int count = int(purchasableBuildings.size());
     const int step = direction < 0 ? count - 1 : 1;
-    for (int i = int(selected - buildings.begin()), left = count - 1; left > 0; --left)
+    for (int i = int(selected - purchasableBuildings.begin()), left = count - 1; left > 0; --left)
     {
         i = (i + step) % count;
-        CityBuilding_Block& next = *buildings[size_t(i)];
+        CityBuilding_Block& next = *purchasableBuildings[size_t(i)];
         if (next.IsInteractable() && !next.IsRivalOwned())
             return &next;
     }

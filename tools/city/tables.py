@@ -83,6 +83,7 @@ CITIES = [
 LOOKS = [("CityName_01", "CityBrooklyn", "Dusk", "N/A", "N/A", "CapoData_012"),
          ("CityName_02", "LittleItaly", "Morning", "N/A", "CapoData_Boss_002", "CapoData_020"),
          ("CityName_03", "CityVegas", "Night", "effects/rain", "CapoData_Boss_003", "CapoData_028")]
+FACES = {"The Courthouse": "Courthouse", "Hotel Mirage": "Hotel"}  # that no other house has
 CARDS_OF_A_PERSON = 20
 
 
@@ -93,7 +94,7 @@ def key(name):
 def cities():
     rows = []
     for number, (city, (text, loading, hour, rain, boss, person)) in enumerate(zip(CITIES, LOOKS), 1):
-        rows.append((city.name, f"City_{number:02}", text, loading, "N/A", "N/A", "N/A", f"City_{key(city.name)}", f"Missions_{number:02}",
+        rows.append((city.name, f"City_{number:02}", text, loading, "cities/" + city.name.lower().replace(" ", "_"), "N/A", "N/A", f"City_{key(city.name)}", f"Missions_{number:02}",
                      city.cash, city.multiplier, boss, rain, hour, f"[FixedBriefcase| {person}|{CARDS_OF_A_PERSON} |2]", "N/A", "N/A"))
     table("City_List", {"name": "text", "id": "text", "locid": "key of a text", "loadingscreenid": "member of ScreenType", "prefabid": "text",
                         "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table", "csvmissionid": "text",
@@ -113,10 +114,10 @@ def businesses(city):
     rows = []
     for r in city.rows:
         fight = (f"Shootout_{key(r.name)}", r.fighters, r.roses) if r.rival else (None, None, None)
-        rows.append((r.name, "Building_" + key(r.name), "buildings/house", "S_Icn_Building_" + r.kind, "S_Icn_Category_" + r.category, r.capos,
+        rows.append((r.name, "Building_" + key(r.name), "houses/" + FACES.get(r.name, r.kind), "S_Icn_Building_" + r.kind, "S_Icn_Category_" + r.category, r.capos,
                      r.kind, r.category, r.automation, r.interval, float(r.pays), MILESTONE, 2, float(r.price), float(r.upgrade), city.growth, 0,
                      round(1 / city.growth, 6), 0, None, *fight))
-    rows.append(("The Gunsmith", "Building_TheGunsmith", "buildings/house", "S_Icn_Building_Garage", "S_Icn_Category_Utility", "Enforcer",
+    rows.append(("The Gunsmith", "Building_TheGunsmith", "houses/Gunsmith", "S_Icn_Building_Garage", "S_Icn_Category_Utility", "Enforcer",
                  "Garage", "Utility", *[0] * 11, None, None, None, None))
     table("City_" + key(city.name), COLUMNS, rows)
 

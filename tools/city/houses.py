@@ -1,0 +1,303 @@
+#!/usr/bin/env python3
+"""Makes the houses of all trades: content/templates/houses. Run it after a change: python3 tools/city/houses.py
+
+A house is 8 wide and deep, with a shop on the ground floor; its front looks along -z. Each trade is known by its outline,
+so the same shapes are folded of card as well, for whoever doesn't own it: "Cafe" and "Cafe_card". Both grow by "floors";
+what stands on the roof, and moves, is below "Top".
+"""
+import json
+import sys
+from pathlib import Path
+
+sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
+from table import done, remove_others, write_file
+
+SHOP = 3.8    # how high the shop is,
+FLOOR = 2.5   # and each floor above it
+INK, IRON, STONE, CREAM = "#171B28", "#1B2030", "#8A8494", "cream"
+WALL, TRIM, ACCENT = 1, 2, 3  # the paints that a city's page chooses
+
+
+def box(x, y, z, w, h, d, color, **more):
+    return {"at": [x, y, z], "size": [w, h, d]} | surface(color) | more
+
+
+def round_(x, y, z, w, h, color, sides=12, **more):
+    return {"kind": "Cylinder", "at": [x, y, z], "size": [w, h, w], "sides": sides} | surface(color) | more
+
+
+def ball(x, y, z, w, color, sides=12, **more):
+    return {"kind": "Sphere", "at": [x, y, z], "size": [w, w, w], "sides": sides} | surface(color) | more
+
+
+def flat(x, y, z, w, h, color, **more):
+    """Upright, seen from the front."""
+    return {"kind": "Wall", "at": [x, y, z], "size": [w, h, 0]} | surface(color) | more
+
+
+def panes(x, y, z, w, h, **more):
+    """Windows with light behind them."""
+    return flat(x, y, z, w, h, "window", second="#2A3348", glow=1, **more)
+
+
+def surface(color):
+    return {"paint": color} if isinstance(color, int) else {"color": color}
+
+
+def on_top(parts):
+    return [part | {"on": "Top"} for part in parts]
+
+
+# --- What houses have in common ---------------------------------------------------------------------------------------
+
+
+def shop(door=True):
+    """Large windows, a door, an awning, a board for the name."""
+    parts = [box(0, 0, 0, 8, SHOP, 8, WALL), box(0, 0, 0, 8.16, .3, 8.16, "#6A6474"),
+             flat(-.75, .5, -4.03, 6.3, 1.8, INK, columns=3, gap=.1), panes(-.75, .6, -4.05, 6.3, 1.6, columns=3, gap=.16),
+             {"kind": "Awning", "at": [0, 2.05, -4.06], "size": [8, .9, 1.3], "color": "white", "second": "white", "paint": ACCENT},
+             {"kind": "Awning", "at": [-3, 2.07, -4.06], "size": [1, .9, 1.32], "color": CREAM, "second": CREAM, "copies": 4, "step": [2, 0, 0]},
+             box(0, 3, -4.08, 6.6, .78, .16, INK)]
+    if door:
+        parts += [flat(3.1, .3, -4.03, 1.2, 2.1, INK), flat(3.1, .9, -4.05, .8, 1.3, "#FFB868", glow=1), box(3.1, 0, -4.3, 1.5, .16, .7, "#6B7085")]
+    for side in (-1, 1):
+        turn = {"turn": [0, -90 * side, 0], "columns": 2}
+        parts += [flat(4.03 * side, .6, 0, 6, 1.7, INK, gap=.16, **turn), panes(4.05 * side, .7, 0, 6, 1.5, gap=.24, **turn)]
+    return parts
+
+
+def floors(columns=4, lit=.6):
+    around = {"on": "Floors", "copies": 4, "stepTurn": 90, "columns": columns}
+    return [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors"), flat(0, SHOP + .58, -4.02, 7.4, 1.49, TRIM, gap=.36, **around), panes(0, SHOP + .7, -4.04, 7.4, 1.25, gap=.5, lit=lit, **around)]
+
+
+def cornice(color=TRIM, y=SHOP):
+    """An edge around a flat roof."""
+    return on_top([box(0, y - .02, 0, 8.5, .3, 8.5, color), {"kind": "Plane", "at": [0, y + .29, 0], "size": [7.7, 1, 7.7], "paint": WALL}])
+
+
+ROOF = SHOP + .3  # what stands on a flat one
+
+
+def sign(text="", y=3.4, z=-4.24, size=.62, color="lamplight"):
+    return {"position": [0, y, z], "Sign": {"font": "heading", "text": text, "size": size, "color": color, "style": {"outline": .5, "outlineColor": "#7A3A2A"}}}
+
+
+def lamp(y=1, z=-5.6, radius=5.6, strength=.8, **more):
+    return {"position": [0, y, z], "Lamp": {"radius": radius, "strength": strength} | more}
+
+
+def moving(controller, at, parts, **more):
+    return {"position": at, "Animator": {"controller": controller}, "Model": {"parts": parts}} | more
+
+
+# --- Trades: shapes, what moves on the roof, what else there is ---------------------------------------------------------
+
+
+def cafe():
+    roof = []
+    for x, z in ((-2.3, -2.2), (2, -2.3), (2.3, 2.2)):
+        roof += [box(x, ROOF, z, .1, 1.5, .1, "#6A5A50"), round_(x, ROOF + 1.3, z, 2.3, .7, ACCENT, 8, taper=.95), round_(x, ROOF, z, 1, .7, CREAM, 8)]
+    cup = [round_(-1.7, ROOF, 1.7, 2.1, .3, CREAM, 16), round_(-1.7, ROOF + .25, 1.7, 2.8, 1.9, CREAM, 16), round_(-1.7, ROOF + 2.12, 1.7, 2.4, .06, "#5A3424", 16),
+           box(-.05, ROOF + .6, 1.7, .9, .28, .34, CREAM), box(-.05, ROOF + 1.5, 1.7, .9, .28, .34, CREAM), box(.28, ROOF + .6, 1.7, .28, 1.18, .34, CREAM)]
+    return shop() + floors() + cornice() + on_top(roof + cup), {"Steam": {"use": "effects/steam", "position": [-1.7, ROOF + 2.3, 1.7]}}
+
+
+def pasta():
+    tiles = "#B4603E"
+    roof = [box(0, SHOP, 0, 8.8, .25, 8.8, TRIM), box(0, SHOP + .25, 0, 8.9, 2.2, 8.9, tiles, taper=.62)]
+    roof += [box(0, SHOP + .25 + .55 * k, 0, 8.98 - 1.38 * k, .12, 8.98 - 1.38 * k, "#8E4630") for k in range(4)]
+    roof += [box(2.3, SHOP + .6, 1.8, 1, 2.9, 1, TRIM), box(2.3, SHOP + 3.4, 1.8, 1.3, .25, 1.3, "#8E4630")]
+    return shop() + floors(lit=.7) + on_top(roof), {"Smoke": {"use": "effects/smoke", "position": [2.3, SHOP + 3.9, 1.8]}}
+
+
+def pharmacy():
+    green = {"color": "#6CE08A", "glow": 1}
+    cross = [{"at": [0, .4, 0], "size": [1.1, 3.3, .55]} | green, {"at": [0, 1.5, 0], "size": [3.3, 1.1, .55]} | green]
+    return shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]), {"Cross": moving("neon", [0, ROOF, 0], cross)}
+
+
+def garage():
+    parts = [box(0, 0, 0, 8, SHOP, 8, WALL), box(0, 0, 0, 8.16, .3, 8.16, "#6A6474"), flat(0, .1, -4.03, 7, 2.8, "#3A4258", columns=2, gap=.06),
+             flat(0, .2, -4.05, 6.9, 2.6, "#8A93A8", rows=8, columns=2, gap=.12), box(0, 3, -4.1, 7, .78, .16, INK)]
+    parts += [flat(4.03, 1.2, 0, 6, 1.2, INK, turn=[0, -90, 0], columns=3, gap=.16), panes(4.05, 1.3, 0, 6, 1, turn=[0, -90, 0], columns=3, gap=.24),
+              flat(-4.03, 1.2, 0, 6, 1.2, INK, turn=[0, 90, 0], columns=3, gap=.16), panes(-4.05, 1.3, 0, 6, 1, turn=[0, 90, 0], columns=3, gap=.24)]
+    tyres = []
+    for x, z, high in ((-2.2, 1.4, 5), (.3, 2.1, 4), (-1.6, -1.4, 2)):
+        for i in range(high):
+            tyres += [round_(x, ROOF + .58 * i, z, 2.1, .5, "#23252E"), round_(x, ROOF + .58 * i + .45, z, 1.1, .14, "#0E1016")]
+    return parts + floors() + cornice() + on_top(tyres + [box(2.4, ROOF, -1.4, 1.5, 1.4, 1.5, TRIM)]), {}
+
+
+def inn():
+    slate = "#5A4A6A"
+    roof = [box(0, SHOP, 0, 8.7, .25, 8.7, TRIM), box(0, SHOP + .25, 0, 8.5, 2.3, 8.5, slate, taper=.24), box(0, SHOP + 2.55, 0, 6.6, .2, 6.6, TRIM), box(0, SHOP + 2.75, 0, 6.2, .7, 6.2, slate, taper=.8)]
+    around = {"copies": 4, "stepTurn": 90}
+    for x in (-2.1, 2.1):
+        roof += [box(x, SHOP + .35, -3.65, 1.4, 1.35, 1.1, TRIM, **around), box(x, SHOP + 1.7, -3.65, 1.7, .6, 1.3, slate, taper=.8, **around), panes(x, SHOP + .6, -4.22, .8, .85, **around)]
+    return shop() + floors(lit=.7) + on_top(roof + [box(1.2, SHOP + 3, 1.2, .9, 1.4, .9, "#9A5A48")]), {"Lantern": {"use": "buildings/hanging_sign", "position": [-3.4, SHOP + .2, -4.1], "text": "INN"}}
+
+
+def vinyl_store():
+    stand = [box(0, ROOF, 0, 1.6, .5, 1.2, "#3A3444"), box(0, ROOF, 0, .5, 1, .5, "#3A3444")]
+    flat_ = {"turn": [90, 0, 0]}
+    record = [round_(0, 0, .2, 4.8, .3, "#17181F", 24, **flat_), round_(0, 0, .13, 3.9, .32, "#2A2C38", 24, **flat_), round_(0, 0, .12, 3.6, .32, "#17181F", 24, **flat_),
+              {"kind": "Cylinder", "at": [0, 0, .05], "size": [1.8, .4, 1.8], "color": "#E2703A", "sides": 16, **flat_}, box(.5, -.1, -.24, .5, .2, .1, CREAM), round_(0, 0, -.1, .3, .3, CREAM, 8, **flat_)]
+    return shop() + floors() + cornice() + on_top(stand), {"Record": moving("record", [0, ROOF + 2.9, 0], record)}
+
+
+def theatre():
+    hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors"), flat(0, SHOP, -4.02, 7.6, FLOOR, TRIM, columns=5, gap=.85, on="Floors", copies=4, stepTurn=90)]
+    marquee = [box(0, 3.1, -5.05, 8, 1.5, 2.3, INK), flat(0, 3.4, -6.22, 7.4, .95, CREAM, glow=1)]
+    tower = [box(0, 4.6, -4.5, 1.9, 4.6, .9, ACCENT), panes(0, 4.9, -4.97, .9, 3.9, rows=7, gap=.35), box(0, 9.2, -4.5, 2.3, .45, 1.1, "brass"), box(0, 9.65, -4.5, 1.3, .45, .8, "brass", taper=.6)]
+    lights = [flat(0, 3.14, -6.24, 7.8, .2, "lamplight", glow=1, columns=16, gap=.45), flat(0, 4.38, -6.24, 7.8, .2, "lamplight", glow=1, columns=16, gap=.45)]
+    return shop() + hall + cornice() + marquee + tower + lights, {}
+
+
+def nightclub():
+    hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors")]
+    bands = [box(0, SHOP + .35 + .75 * i, 0, 8.14, .2, 8.14, color, glow=1) for i, color in enumerate(("#FF5AA8", "#5AE0F0", "#FFC85A"))]
+    mirror = [ball(0, 0, 0, 3.2, "#B8C4D8", 10)] + [flat(0, y, -z, .5, .34, "white", glow=.9, copies=6, stepTurn=60, turn=[tilt, 0, 0]) for y, z, tilt in ((1, 1.5, 0), (1.9, 1.56, 10), (2.6, 1.1, 40))]
+    return shop() + hall + cornice() + on_top([round_(0, ROOF, 0, 3.4, .5, TRIM), round_(0, ROOF + .5, 0, .8, .5, IRON)]), {"Bands": moving("neon", [0, -FLOOR, 0], bands), "Ball": moving("mirror_ball", [0, ROOF + .8, 0], mirror)}
+
+
+def motel():
+    gallery = {"on": "Floors"}
+    parts = [box(0, SHOP - .05, -4.6, 8.4, .15, 1.2, TRIM, **gallery), flat(0, SHOP + .9, -5.15, 8.4, .1, TRIM, **gallery), flat(0, SHOP + .1, -5.15, 8.4, .8, TRIM, columns=16, gap=.8, **gallery)]
+    pole = [box(3.2, ROOF, -2.8, .3, 4.2, .3, INK)]
+    arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .35}, {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .35}]
+    return shop() + floors(lit=.7) + parts + cornice() + on_top(pole), {"Arrow": moving("neon", [1.4, ROOF + 2.9, -2.8], arrow, children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})}
+
+
+def gas_station():
+    parts = [box(-1.4, 0, 1.6, 5, 3, 4.6, WALL), flat(-1.4, .4, -.73, 4.2, 1.8, INK, columns=2, gap=.06), panes(-1.4, .5, -.75, 4.2, 1.6, columns=2, gap=.12), flat(1.13, .4, 1.6, 3.6, 1.8, INK, turn=[0, -90, 0], columns=2, gap=.06),
+             panes(1.15, .5, 1.6, 3.6, 1.6, turn=[0, -90, 0], columns=2, gap=.12), box(-1.4, 3, 1.6, 5.4, .3, 5, TRIM),
+             box(0, 3.5, -1.8, 8.6, .6, 5, ACCENT), box(0, 3.68, -1.8, 8.7, .2, 5.1, CREAM)]
+    parts += [box(x, 0, z, .28, 3.6, .28, TRIM) for x, z in ((-3.7, -3.8), (3.7, -3.8), (3.7, .3))]
+    parts += [box(0, 0, -2.7, 5.6, .14, 1.6, "#6A6474")]
+    for x in (-1.7, 0, 1.7):
+        parts += [box(x, .1, -2.7, .8, 1.5, .55, ACCENT), flat(x, .9, -2.99, .5, .4, CREAM, glow=.6), ball(x, 1.6, -2.7, .7, "lamplight", 8, glow=1)]
+    parts += [box(2.9, 0, 2.9, .3, 5.4, .3, TRIM), round_(2.9, 6.3, 3.1, 3, .4, ACCENT, 20, turn=[90, 0, 0]), round_(2.9, 6.3, 3.02, 2.2, .45, CREAM, 20, turn=[90, 0, 0])]
+    return parts, {}
+
+
+def gentlemans_club():
+    front = [round_(-3, .1, -5.3, .75, 5.6, TRIM, 10, copies=4, step=[2, 0, 0]), box(0, 0, -5.1, 7.6, .2, 2.2, TRIM), box(0, 5.7, -4.9, 7.6, .5, 1.9, TRIM),
+             box(0, 6.2, -4.9, 7.6, 1.3, 1.7, TRIM, taper=.8)]
+    dome = [round_(0, ROOF, 0, 4.6, .9, TRIM, 16), ball(0, ROOF - .9, 0, 4.2, "brass", 16), round_(0, ROOF + 3.2, 0, .5, .8, "brass", 8, taper=.8)]
+    return shop() + floors(lit=.8) + cornice() + front + on_top(dome), {}
+
+
+def casino():
+    dome = [round_(0, ROOF, 0, 7, 1.5, WALL, 16), ball(0, ROOF - 1.4, 0, 6.4, "brass", 18)] + [flat(0, ROOF + .25 + .42 * k, -3.5, 1.05, .22, "lamplight", glow=1, copies=16, stepTurn=22.5) for k in range(3)]
+    pips = [flat(x, y, -.86, .34, .34, "rose") for x, y in ((-.45, .3), (.45, 1.2), (0, .75))]
+    die = [box(0, 0, 0, 1.7, 1.7, 1.7, "white", cut=.1)] + [pip | {"copies": 4, "stepTurn": 90} for pip in pips] + [{"kind": "Plane", "at": [0, 1.72, 0], "size": [.4, 1, .4], "color": "rose"}]
+    return shop() + floors(lit=.9) + cornice() + on_top(dome), {"Die": moving("die", [0, ROOF + 4.9, 0], die)}
+
+
+# --- Houses that there is one of -----------------------------------------------------------------------------------------
+
+
+def courthouse():
+    steps = [box(0, 0, -4.6 - .5 * k, 8.4 - .2 * k, .6 - .2 * k, 1, STONE) for k in range(3)]
+    front = [box(0, 0, 0, 8.4, .6, 8.4, STONE), round_(-3.3, .5, -4.7, .8, 5.1, TRIM, 10, copies=4, step=[2.2, 0, 0]), box(0, 5.6, -4.5, 8.4, .6, 1.8, TRIM), box(0, 6.2, -4.5, 8.4, 1.5, 1.6, TRIM, taper=.9)]
+    body = [box(0, .5, 0, 8, SHOP - .5, 8, WALL), panes(0, 1.2, -4.03, 7, 1.9, columns=3, gap=.5, copies=4, stepTurn=90)]
+    scales = [box(0, ROOF, 0, .3, 3, .3, "brass"), box(0, ROOF + 2.8, 0, 4, .2, .2, "brass"), round_(-1.9, ROOF + 1.2, 0, 1.5, .3, "brass"), round_(1.9, ROOF + 1.2, 0, 1.5, .3, "brass"),
+              box(-1.9, ROOF + 1.4, 0, .08, 1.5, .08, "brass"), box(1.9, ROOF + 1.4, 0, .08, 1.5, .08, "brass"), round_(0, ROOF, 0, 2, .6, TRIM)]
+    return steps + front + body + floors(3, .5) + cornice() + on_top(scales), {}
+
+
+def hotel():
+    wings = [box(0, SHOP - .05, -4.4, 8.2, .15, .8, TRIM, on="Floors"), flat(0, SHOP + .1, -4.8, 8.2, .6, TRIM, columns=12, gap=.8, on="Floors")]
+    crown = [box(0, ROOF, 0, 5, 1.6, 5, WALL), box(0, ROOF + 1.6, 0, 5.4, .25, 5.4, TRIM), box(0, ROOF + 1.85, 0, 3, .9, 3, TRIM, taper=.4)]
+    crown += [round_(x, ROOF + 1, z, .2, 2.6, IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))] + [flat(x + .6, ROOF + 2.8, -3.5, 1.1, .7, ACCENT) for x in (-3.5, 3.5)]
+    return shop() + floors(5, .8) + wings + cornice() + on_top(crown), {"Star": moving("neon", [0, ROOF + 2.9, 0], [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1}, {"at": [0, .35, 0], "size": [1.7, 1.7, .42], "color": "#FFC85A", "glow": 1}])}
+
+
+def gunsmith():
+    gun = [box(-.3, 1.3, 0, 5.2, .8, .6, "#4A5064"), box(-.3, 2.05, 0, 4.8, .2, .4, "#7A8298"), box(1.7, 0, 0, 1.1, 1.9, .55, "#8A5A3C", turn=[0, 0, -14]), box(.6, .6, 0, .9, .7, .2, "#4A5064"), box(-2.5, 2.1, 0, .2, .3, .2, "#4A5064")]
+    return shop() + floors() + cornice() + on_top([part | {"at": [part["at"][0], part["at"][1] + ROOF + .5, 0]} for part in gun] + [box(0, ROOF, 0, .3, 1.8, .3, INK), box(0, ROOF, 0, 2, .3, 1, INK)]), {}
+
+
+HOUSES = {"Cafe": cafe, "Pasta": pasta, "Pharmacy": pharmacy, "Garage": garage, "Inn": inn, "Vinyl_Store": vinyl_store, "Theatre": theatre, "Nightclub": nightclub, "Motel": motel, "Gas_Station": gas_station,
+          "Gentlemans_Club": gentlemans_club, "Casino": casino, "Courthouse": courthouse, "Hotel": hotel, "Gunsmith": gunsmith}
+SIGNS = {"Theatre": sign("", 3.88, -6.3, .72, "rose"), "Gas_Station": sign("", 3.8, -4.42, .5, "rose"), "Courthouse": sign("", 5.9, -5.45, .5), "Gentlemans_Club": sign("", 5.95, -5.9, .5)}
+
+
+# --- The town that goes on: nothing to buy --------------------------------------------------------------------------------
+
+
+def town(roof):
+    return [box(0, 0, 0, 8.6, SHOP, 8.6, WALL), box(0, SHOP, 0, 8.6, FLOOR, 8.6, WALL, on="Floors"), panes(0, .8, -4.31, 7.6, 2, columns=3, copies=4, stepTurn=90),
+            panes(0, SHOP + .5, -4.31, 7.6, 1.5, columns=4, on="Floors", copies=4, stepTurn=90)] + on_top(roof)
+
+
+TOWN = {
+    "Town_1": town([box(0, SHOP, 0, 9, .35, 9, TRIM), box(-1.6, SHOP + .3, 1.4, 3, 1.6, 3, WALL)]),
+    "Town_2": town([box(0, SHOP, 0, 9.2, 2.6, 9.2, INK, taper=.7), box(2, SHOP + .6, 2, 1, 2.6, 1, WALL)]),
+    "Town_3": town([box(0, SHOP, 0, 9, .35, 9, TRIM), round_(1.6, SHOP + 1.3, 1.6, 2.8, 2, WALL, 10), round_(1.6, SHOP + 3.3, 1.6, 3.1, .9, INK, 10, taper=.9), box(1.6, SHOP + .3, 1.6, 1.6, 1.1, 1.6, INK)]),
+    "Town_4": town([box(0, SHOP, 0, 9, .3, 9, TRIM), box(0, SHOP + .3, 0, 6.4, 1.6, 6.4, WALL), box(0, SHOP + 1.9, 0, 6.8, .3, 6.8, TRIM)]),
+}
+
+
+# --- Folded of card -------------------------------------------------------------------------------------------------------
+
+
+GREYS = {INK: .74, IRON: .74, CREAM: 1.08, "white": 1.08, "brass": 1, "#B4603E": .9, "#8E4630": .78, "#5A4A6A": .86, "#23252E": .8, "#0E1016": .62, "#17181F": .84, "#2A2C38": .76, "#6A6474": .84, "#3A4258": .74, "#8A93A8": .95, "rose": .7, "#8A5A3C": .8}
+
+
+def card(part):
+    """The same shape in the paint 1: windows are pencilled, other colours are shades of it. None for what is too fine."""
+    part = dict(part)
+    glows = part.pop("glow", 0)
+    if part.get("kind") == "Wall":
+        if part.get("second") and "lit" not in part and part["size"][1] < .5 or part.get("color") in (INK, "lamplight"):
+            return None
+        if part.get("second") or glows:
+            for name in ("second", "lit"):
+                part.pop(name, None)
+            return part | {"kind": "Pencil", "color": "#8C8C8C", "paint": 1, "line": .07, "dash": .26}
+    shade = {WALL: .98, TRIM: 1.08, ACCENT: .88}.get(part.get("paint")) or GREYS.get(part.get("color"), .92)
+    grey = "#" + f"{round(min(1, shade / 1.08) * 255):02X}" * 3
+    part |= {"color": grey, "paint": 1}
+    if "second" in part:
+        part["second"] = grey
+    return part
+
+
+def write(name, tree):
+    def line(value, depth):
+        pad = "    " * depth
+        if isinstance(value, dict) and depth < 4 and len(json.dumps(value)) > 150:
+            return "{\n" + ",\n".join(f'{pad}    "{key}": {line(item, depth + 1)}' for key, item in value.items()) + f"\n{pad}}}"
+        if isinstance(value, list) and len(value) > 3 and isinstance(value[0], dict):
+            return "[\n" + ",\n".join(f"{pad}    {json.dumps(item)}" for item in value) + f"\n{pad}]"
+        return json.dumps(value, ensure_ascii=False)
+    write_file(Path(__file__).resolve().parents[2] / "content/templates/houses" / f"{name}.json", "// Made by tools/city/houses.py\n" + line(tree, 0) + "\n")
+
+
+def fold(name, parts):
+    write(name, {"offers": {"card": "Model.paint1", "floors": "Model.floors"}, "Model": {"floors": 0, "floorHeight": FLOOR, "paint1": "card", "parts": [part for part in map(card, parts) if part]}})
+
+
+def standing_still(thing):
+    """What moves on a roof, as shapes of the house."""
+    for part in thing.get("Model", {}).get("parts", []):
+        yield part | {"at": [round(a + b, 3) for a, b in zip(part["at"], thing["position"])], "on": "Top"}
+
+
+def main():
+    for name, make in HOUSES.items():
+        parts, top = make()
+        model = {"floors": 0, "floorHeight": FLOOR, "paint1": "brick", "paint2": "#E0D0B8", "paint3": "teal", "parts": parts}
+        offers = {"wall": "Model.paint1", "trim": "Model.paint2", "accent": "Model.paint3", "floors": "Model.floors", "seed": "Model.seed", "sign": "Sign/Sign.text"}
+        write(name, {"offers": offers, "Model": model, "children": {"Sign": SIGNS.get(name, sign()), "Light": lamp(), "Top": {"children": top}}})
+        fold(name + "_card", parts + [part for thing in top.values() for part in standing_still(thing)])
+    for name, parts in TOWN.items():
+        fold(name, parts)
+    remove_others("templates/houses", "*.json", [f"{name}{kind}.json" for name in HOUSES for kind in ("", "_card")] + [name + ".json" for name in TOWN])
+    done("tools/city/houses.py")
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,354 @@
+#!/usr/bin/env python3
+"""Makes the cities of their pages: content/cities/NAME.city becomes content/templates/cities/NAME.json.
+
+After a change to a page: python3 tools/city/streets.py. Mistakes are told with their line. Businesses find their saves by
+their names, so they may move wherever they like.
+"""
+import csv
+import json
+import random
+import shlex
+import sys
+from dataclasses import dataclass, field
+from pathlib import Path
+
+sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
+from table import CONTENT, TABLES, done, remove_others, write_file
+
+STREET = 70           # from the middle of a street to the next
+BLOCK = 18            # the same in the units of the models,
+SCALE = STREET / BLOCK  # which are so much smaller
+SIDES = {"right": 180, "down": -90}  # where a front looks: along the map's rows, or down its columns
+FAR = 400             # beyond what anybody sees
+
+
+class Mistake(Exception):
+    def __init__(self, line, text):
+        super().__init__(text)
+        self.line = line
+
+
+@dataclass
+class Business:
+    line: int
+    letter: str
+    name: str
+    sign: str
+    floors: int
+    side: str
+    colors: list
+    face: str = ""
+    is_for_sale: bool = True
+    place: tuple = None
+
+
+@dataclass
+class Page:
+    """What a city's file says."""
+    settings: dict = field(default_factory=dict)  # name: (line, words)
+    rows: list = field(default_factory=list)      # of the map: (line, letters)
+    businesses: dict = field(default_factory=dict)
+
+    def words(self, name):
+        if name not in self.settings:
+            raise Mistake(1, f'"{name}" is missing')
+        return self.settings[name][1]
+
+    def word(self, name):
+        return self.words(name)[0]
+
+    def letter(self, x, z):
+        return self.rows[x][1][z] if 0 <= x < len(self.rows) and 0 <= z < len(self.rows[0][1]) else None
+
+
+SETTINGS = ("table", "hour", "traffic", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water")
+
+
+def read_page(text):
+    page, in_map = Page(), False
+    for number, line in enumerate(text.splitlines(), 1):
+        if in_map and line.startswith(" "):
+            page.rows.append((number, line.split()))
+            if len(page.rows[-1][1]) != len(page.rows[0][1]):
+                raise Mistake(number, f"{len(page.rows[-1][1])} blocks, but the first row of the map has {len(page.rows[0][1])}")
+            continue
+        in_map = line.split() == ["map"]
+        if in_map or not line.strip() or line.startswith("# ") or line == "#":
+            continue
+        try:
+            name, *words = shlex.split(line)
+        except ValueError:
+            raise Mistake(number, "a quotation mark is missing")
+        if name == "business":
+            read_business(page, number, words)
+        elif name not in SETTINGS:
+            raise Mistake(number, f'nobody knows "{name}": there are {", ".join(SETTINGS)}, map and business')
+        elif not words:
+            raise Mistake(number, f'"{name}" needs a value')
+        else:
+            page.settings[name] = number, words
+    return page
+
+
+def read_business(page, number, words):
+    if len(words) != 8:
+        raise Mistake(number, "a business has a letter, a name, a sign, floors, a side and three colours")
+    letter, name, sign, floors, side, *colors = words
+    if not (len(letter) == 1 and letter.isupper()) or letter in page.businesses:
+        raise Mistake(number, f'"{letter}" is no free capital letter')
+    if floors not in ("0", "1", "2"):
+        raise Mistake(number, "a house has 0, 1 or 2 floors above the shop: higher ones hide others")
+    if side not in SIDES:
+        raise Mistake(number, f'a door is at the side {" or ".join(SIDES)}, where the player sees it')
+    page.businesses[letter] = Business(number, letter, name, sign, int(floors), side, colors)
+
+
+def place_businesses(page):
+    """Finds each on the map and its face in the table, whose order is the one in which they are bought."""
+    for x, (number, letters) in enumerate(page.rows):
+        for z, letter in enumerate(letters):
+            if letter.isupper():
+                business = page.businesses.get(letter)
+                if not business:
+                    raise Mistake(number, f'no business has the letter "{letter}"')
+                if business.place:
+                    raise Mistake(number, f"{business.name} stands here a second time")
+                business.place = x, z
+            elif letter not in BLOCKS:
+                raise Mistake(number, f'nobody knows the block "{letter}": there are {" ".join(BLOCKS)}')
+    line, (table, *_) = page.settings.get("table", (1, [""]))
+    file = TABLES / f"{table}.csv"
+    if not file.exists():
+        raise Mistake(line, f"there is no table {table}")
+    rows = list(csv.reader(file.open()))[2:]
+    columns = rows[0]
+    table_rows = [dict(zip(columns, row)) for row in rows[1:]]
+    by_name = {business.name: business for business in page.businesses.values()}
+    for business in page.businesses.values():
+        if not business.place:
+            raise Mistake(business.line, f"{business.name} is not on the map")
+        if business.name not in [row["buildingnum"] for row in table_rows]:
+            raise Mistake(business.line, f"{table} has no {business.name}")
+    ordered = []
+    for row in table_rows:
+        if row["buildingnum"] not in by_name:
+            raise Mistake(line, f"{row['buildingnum']} is in the table, but not on this page")
+        ordered.append(by_name[row["buildingnum"]])
+        ordered[-1].face = row["prefabid"]
+        ordered[-1].is_for_sale = float(row["cashrate"]) > 0
+    return ordered
+
+
+# --- What stands on a block ---------------------------------------------------------------------------------------------
+
+
+def box(x, y, z, w, h, d, color, **more):
+    return {"at": [round(v, 2) for v in (x, y, z)], "size": [round(v, 2) for v in (w, h, d)], "color": color} | more
+
+
+def plane(x, y, z, w, d, color, **more):
+    return {"kind": "Plane", "at": [round(v, 3) for v in (x, y, z)], "size": [round(w, 2), 1, round(d, 2)], "color": color} | more
+
+
+def use(name, x, z, y=.17, turn=0, **more):
+    return {"use": name, "position": [round(v, 2) for v in (x, y, z)]} | ({"rotation": [0, turn, 0]} if turn else {}) | more
+
+
+RIVALS = "#B0384C"  # their crimson
+COATS = ["#B98A55", "#8E3A52", "navy", "sage", "#6A4A7A", "#3A3A4A", "#C8685A", "teal"]
+HATS = ["#4A3A3A", "plum", "ink", "#7A5A3A"]
+
+
+class City:
+    def __init__(self, page, ordered):
+        self.page, self.ordered = page, ordered
+        self.random = random.Random(page.word("table"))
+        self.first = [min(b.place[i] for b in ordered) for i in (0, 1)]
+        self.last = [max(b.place[i] for b in ordered) for i in (0, 1)]
+        self.parts = []   # of the one model of all streets
+        self.things = []  # that stand in them
+
+    def color(self, name):
+        return self.page.word(name)
+
+    def middle(self, x, z):
+        """Of a block, in the units of the models."""
+        return (x - self.first[0]) * BLOCK, (z - self.first[1]) * BLOCK
+
+    def person(self, x, z, y=.17):
+        return use("people/person", x, z, y, self.random.randrange(360), coat=self.random.choice(COATS), hat=self.random.choice(HATS))
+
+    def people(self, x, z, count):
+        for _ in range(count):
+            along = self.random.uniform(-5, 5)
+            self.things.append(self.person(*((x + along, z + 5.3) if self.random.random() < .5 else (x + 5.3, z + along))))
+
+    def lay_streets(self):
+        for x, (_, letters) in enumerate(self.page.rows):
+            for z, letter in enumerate(letters):
+                if letter not in WATER:
+                    self.pave(x, z)
+                    self.parts += self.quay(x, z)
+                if letter in BLOCKS:
+                    BLOCKS[letter](self, *self.middle(x, z))
+        self.lay_ground()
+
+    def pave(self, x, z):
+        mx, mz = self.middle(x, z)
+        self.parts += [box(mx, 0, mz, 12.4, .12, 12.4, self.color("kerb"), cut=.9), box(mx, 0, mz, 12, .17, 12, self.color("pavement"), cut=.7)]
+        for side, along, step in (((9, 0), (1, 0), [0, 0, 2.55]), ((0, 9), (0, 1), [2.55, 0, 0])):
+            px, pz = mx + side[0] - (5.1 if side[1] else 0), mz + side[1] - (5.1 if side[0] else 0)
+            self.parts.append(plane(px, .01, pz, 1.3 if side[1] else .14, .14 if side[1] else 1.3, self.color("line"), copies=5, step=step))
+        around = {self.page.letter(x + dx, z + dz) for dx in (0, 1) for dz in (0, 1)}
+        if self.first[0] - 1 <= x <= self.last[0] and self.first[1] - 1 <= z <= self.last[1] and not around & set(WATER):  # stripes for those who walk
+            for k in range(4):
+                self.parts.append(plane(mx + 9 + (-3.9, 3.9, 0, 0)[k] + (0, 0, -2, -2)[k], .012, mz + 9 + (0, 0, -3.9, 3.9)[k] + (-2, -2, 0, 0)[k],
+                                        *((1.3, .45) if k < 2 else (.45, 1.3)), self.color("kerb"), copies=6, step=[0, 0, .8] if k < 2 else [.8, 0, 0]))
+
+    def quay(self, x, z):
+        """A wall with bollards wherever land ends."""
+        parts, (mx, mz) = [], self.middle(x, z)
+        stone, iron = "#6A6474", "#1B2030"
+        for dx, dz in ((0, 1), (1, 0), (0, -1), (-1, 0)):
+            if self.page.letter(x + dx, z + dz) not in WATER:
+                continue
+            parts.append(box(mx + 9.4 * dx, -2, mz + 9.4 * dz, 1 if dx else 18, 2.25, 1 if dz else 18, stone))
+            parts.append({"kind": "Cylinder"} | box(mx + 9.3 * dx - 6 * dz, .2, mz + 9.3 * dz - 6 * dx, .5, .8, .5, iron, sides=8, copies=3, step=[6 * dz, 0, 6 * dx]))
+        return parts
+
+    def lay_ground(self):
+        """One plane for each stretch of land in a row; those at the map's edges go on."""
+        height, width = len(self.page.rows), len(self.page.rows[0][1])
+        for x in range(height):
+            z = 0
+            while z < width:
+                start = z
+                while z < width and self.page.letter(x, z) not in WATER:
+                    z += 1
+                if z > start:
+                    (ax, az), (_, bz) = self.middle(x, start), self.middle(x, z - 1)
+                    low_x, high_x = ax - 9 - (FAR if x == 0 else 0), ax + 9 + (FAR if x == height - 1 else 0)
+                    low_z, high_z = az - 9 - (FAR if start == 0 else 0), bz + 9 + (FAR if z == width else 0)
+                    self.parts.append(plane((low_x + high_x) / 2, 0, (low_z + high_z) / 2, high_x - low_x, high_z - low_z, self.color("road")))
+                z += 1
+        if any(letter in WATER for _, letters in self.page.rows for letter in letters):
+            self.parts.append(plane(0, -1, 0, 3 * FAR, 3 * FAR, self.color("water")))
+
+    # Blocks
+
+    def town(self, x, z):
+        self.things.append(use(f"houses/Town_{self.random.randint(1, 4)}", x, z, floors=self.random.randint(0, 2), card=self.color("town")))
+
+    def nothing(self, x, z):
+        pass
+
+    def park(self, x, z):
+        stones = "#8A8494"
+        self.parts += [box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6), plane(x, .29, z, 1.5, 10.6, stones), plane(x, .295, z, 10.6, 1.5, stones)]
+        for dx, dz in ((-3.4, -3.2), (3.2, -3.6), (-3.6, 3), (2.2, 3.6), (4.2, 1.9), (-1.8, 4.4)):
+            self.things.append(use("street/tree", x + dx, z + dz, .2, leaves=self.random.choice(self.page.words("leaves"))))
+        self.things += [use("street/bench", x + 1.6, z + 1.4, .27, 180), use("street/bench", x - 1.6, z - 1.4, .27), use("street/lamp", x, z, .2)]
+        self.people(x, z, 2)
+
+    def garden(self, x, z):
+        self.parts.append(box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6))
+        self.things += [use("street/cypress", x + dx, z + dz, .2) for dx, dz in ((-4, -4), (4, -4), (-4, 4))]
+        for dx, dz in ((-1, -3), (2.6, -.6), (-3.4, 1), (.4, 1.8), (3.6, 3.8)):
+            self.things.append(use("street/tree", x + dx, z + dz, .2, leaves=self.random.choice(self.page.words("leaves"))))
+        self.things.append(use("street/bench", x + .6, z + 4.4, .27, 180))
+        self.people(x, z, 2)
+
+    def fountain(self, x, z):
+        self.things += [use("street/fountain", x, z - .6)] + [use("street/cypress", x + dx, z + dz) for dx, dz in ((-4.8, -4.8), (4.8, -4.8), (-4.8, 4.8))]
+        self.things += [use("street/stall", x + 4.6, z + .4, turn=-90, awning="rose"), use("street/stall", x + 4.6, z + 4, turn=-90, awning="leaf"), use("street/stall", x, z + 4.8, turn=180, awning="accent")]
+        self.people(x, z, 5)
+
+    def parked_cars(self, x, z):
+        self.parts.append(plane(x - 4.25, .18, z - 1.6, .1, 4.4, "#8A90B8", copies=6, step=[1.7, 0, 0]))
+        for k, body in enumerate(("#15161E", "#8E2A6C", "#C9A052", "#1F4A5E", "#E8E0F0")):
+            if self.random.random() < .8:
+                self.things.append(use("street/car", x - 3.4 + 1.7 * k, z - 1.6, turn=180, body=body, roof="#2A2030", children={"Headlights": {"active": False}}))
+        self.things += [use("street/lamp", x - 3, z + 4), use("street/lamp", x + 5, z - 5), use("street/palm", x + 5, z + 5)]
+        self.people(x, z, 1)
+
+    def market(self, x, z):
+        for k, color in enumerate(("navy", "rose", "leaf")):
+            self.things.append(use("street/stall", x + 3.4 * (k - 1), z + 3.4, turn=180, awning=color))
+        self.things.append(use("street/stall", x + 3.6, z - 2, turn=-90, awning="accent"))
+        self.crates(x - 3, z - 2)
+        self.things.append(use("street/lamp", x + 5.2, z + 5.2))
+        self.people(x, z, 5)
+
+    def yard(self, x, z):
+        self.things.append(use("street/crane", x + 1, z + 3.4, turn=-90))
+        self.crates(x - 3, z + 2)
+        self.crates(x + 3.6, z - 2.4)
+        self.people(x, z, 2)
+
+    def crates(self, x, z):
+        for dx, y, dz in ((0, 0, 0), (1.6, 0, .3), (.7, 1.4, .1), (.2, 0, 1.7)):
+            turn = self.random.randrange(-8, 8)
+            self.parts += [box(x + dx, y + .17, z + dz, 1.4, 1.35, 1.4, "#A8784C", turn=[0, turn, 0]), box(x + dx, y + .75, z + dz, 1.46, .14, 1.46, "#7A5434", turn=[0, turn, 0])]
+
+    def newsstand(self, x, z):
+        self.things += [use("street/newsstand", x + 2, z + 3, turn=-90), use("street/lamp", x + 5.2, z + 5.2), use("street/bench", x - 2, z + 4, turn=180)]
+        self.people(x, z, 2)
+
+    def boat(self, x, z):
+        self.things.append(use("street/tug", x, z - 3, -1, 8))
+
+    # The template
+
+    def business(self, b):
+        x, z = b.place[0] - self.first[0], b.place[1] - self.first[1]
+        wall, trim, accent = b.colors
+        crowd = {f"Person{i}": self.person(-2.8 + 2.1 * i + self.random.uniform(-.5, .5), -5.3 - self.random.random() * .4, 0) for i in range(3)}
+        crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
+        alive = use(b.face, 0, 0, 0, wall=wall, trim=trim, accent=accent, floors=b.floors, seed=self.random.randrange(100), sign=b.sign, children={"Top": {"position": [0, 2.5 * b.floors, 0]}})
+        house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.word('table')}/{b.name}", "side": [0, SIDES[b.side], 0]}
+        parts = {"Roof": {"position": [0, round((7.2 + 2.5 * b.floors) * SCALE, 1), 0]}}
+        if not b.is_for_sale:
+            return {"use": "city/open_house"} | house | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}}
+        for owner, color in (("Card", "card"), ("Rival", RIVALS)):
+            parts[f"Stand/Blank/{owner}/Face"] = use(b.face + "_card", 0, 0, 0, floors=b.floors, card=color)
+        return {"use": "city/business"} | house | {"children": parts | {"Stand/House/Face": alive, "Stand/House/Crowd": {"children": crowd}}}
+
+    def template(self):
+        self.lay_streets()
+        houses = {b.name: self.business(b) for b in self.ordered}
+        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "Model": {"castsShadow": True, "parts": self.parts},
+                   "children": {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
+        return {"CityOverviewScene": {"buildings": list(houses)}, "children": houses | {"Streets": streets}}
+
+
+WATER = ("~", "b")
+BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "-": City.nothing, "~": City.nothing, "b": City.boat}
+
+
+def layout(value, depth=0):
+    """A line for each thing."""
+    pad = "    " * depth
+    if isinstance(value, dict) and (depth < 2 or "children" in value or "parts" in value) and len(json.dumps(value)) > 160:
+        return "{\n" + ",\n".join(f'{pad}    {json.dumps(key, ensure_ascii=False)}: {layout(item, depth + 1)}' for key, item in value.items()) + f"\n{pad}}}"
+    if isinstance(value, list) and value and isinstance(value[0], dict):
+        return "[\n" + ",\n".join(f"{pad}    {json.dumps(item)}" for item in value) + f"\n{pad}]"
+    return json.dumps(value, ensure_ascii=False)
+
+
+def main():
+    names = []
+    for file in sorted((CONTENT / "cities").glob("*.city")):
+        try:
+            page = read_page(file.read_text())
+            city = City(page, place_businesses(page))
+            tree = city.template()
+        except Mistake as mistake:
+            sys.exit(f"{file.relative_to(CONTENT.parent)}:{mistake.line}: {mistake}")
+        names.append(f"{file.stem}.json")
+        write_file(CONTENT / "templates/cities" / names[-1], f"// Made by tools/city/streets.py of content/cities/{file.name}\n{layout(tree)}\n")
+    remove_others("templates/cities", "*.json", names)
+    done("tools/city/streets.py")
+
+
+if __name__ == "__main__":
+    main()
