@@ -154,7 +154,7 @@ def use(name, x, z, y=.17, turn=0, **more):
     return {"use": name, "position": [round(v, 2) for v in (x, y, z)]} | ({"rotation": [0, turn, 0]} if turn else {}) | more
 
 
-RIVALS = "#B0384C"  # their crimson
+RIVALS = "#9C3C4E"  # their crimson
 COATS = ["#B98A55", "#8E3A52", "navy", "sage", "#6A4A7A", "#3A3A4A", "#C8685A", "teal"]
 HATS = ["#4A3A3A", "plum", "ink", "#7A5A3A"]
 
