@@ -19,6 +19,7 @@ STREET = 70           # from the middle of a street to the next
 BLOCK = 18            # the same in the units of the models,
 SCALE = STREET / BLOCK  # which are so much smaller
 SIDES = {"right": 180, "down": -90}  # where a front looks: along the map's rows, or down its columns
+QUAY = 12.6            # from the middle of a block to the water's edge
 FAR = 400             # beyond what anybody sees
 
 
@@ -206,14 +207,14 @@ class City:
                                         *((1.3, .45) if k < 2 else (.45, 1.3)), self.color("kerb"), copies=6, step=[0, 0, .8] if k < 2 else [.8, 0, 0]))
 
     def quay(self, x, z):
-        """A wall with bollards wherever land ends."""
+        """A wall with bollards wherever land ends, behind a whole street."""
         parts, (mx, mz) = [], self.middle(x, z)
         stone, iron = "#6A6474", "#1B2030"
         for dx, dz in ((0, 1), (1, 0), (0, -1), (-1, 0)):
             if self.page.letter(x + dx, z + dz) not in WATER:
                 continue
-            parts.append(box(mx + 9.4 * dx, -2, mz + 9.4 * dz, 1 if dx else 18, 2.25, 1 if dz else 18, stone))
-            parts.append({"kind": "Cylinder"} | box(mx + 9.3 * dx - 6 * dz, .2, mz + 9.3 * dz - 6 * dx, .5, .8, .5, iron, sides=8, copies=3, step=[6 * dz, 0, 6 * dx]))
+            parts.append(box(mx + QUAY * dx, -2, mz + QUAY * dz, 1 if dx else 18, 2.25, 1 if dz else 18, stone))
+            parts.append({"kind": "Cylinder"} | box(mx + QUAY * dx - 6 * dz, .2, mz + QUAY * dz - 6 * dx, .5, .8, .5, iron, sides=8, copies=3, step=[6 * dz, 0, 6 * dx]))
         return parts
 
     def lay_ground(self):
@@ -227,8 +228,8 @@ class City:
                     z += 1
                 if z > start:
                     (ax, az), (_, bz) = self.middle(x, start), self.middle(x, z - 1)
-                    low_x, high_x = ax - 9 - (FAR if x == 0 else 0), ax + 9 + (FAR if x == height - 1 else 0)
-                    low_z, high_z = az - 9 - (FAR if start == 0 else 0), bz + 9 + (FAR if z == width else 0)
+                    low_x, high_x = ax - (FAR if x == 0 else 9), ax + (FAR if x == height - 1 else 9)
+                    low_z, high_z = az - (FAR if start == 0 else QUAY), bz + (FAR if z == width else QUAY)
                     self.parts.append(plane((low_x + high_x) / 2, 0, (low_z + high_z) / 2, high_x - low_x, high_z - low_z, self.color("road")))
                 z += 1
         if any(letter in WATER for _, letters in self.page.rows for letter in letters):
@@ -295,7 +296,8 @@ class City:
         self.people(x, z, 2)
 
     def boat(self, x, z):
-        self.things.append(use("street/tug", x, z - 3, -1, 8))
+        way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
+        self.things.append(use("street/tug", x, z, -1, PathWalk={"points": way, "speed": .7, "corner": 5, "turnSpeed": 20, "start": 10}))
 
     # The template
 
@@ -306,19 +308,45 @@ class City:
         crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
         alive = use(b.face, 0, 0, 0, wall=wall, trim=trim, accent=accent, floors=b.floors, seed=self.random.randrange(100), sign=b.sign, children={"Top": {"position": [0, 2.5 * b.floors, 0]}})
         house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.word('table')}/{b.name}", "side": [0, SIDES[b.side], 0]}
-        parts = {"Roof": {"position": [0, round((7.2 + 2.5 * b.floors) * SCALE, 1), 0]}}
+        height = round((4.4 + 2.5 * b.floors) * SCALE, 1)
+        house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
+        parts = {"Roof": {"position": [0, height + 11, 0]}}
         if not b.is_for_sale:
             return {"use": "city/open_house"} | house | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}}
         for owner, color in (("Card", "card"), ("Rival", RIVALS)):
             parts[f"Stand/Blank/{owner}/Face"] = use(b.face + "_card", 0, 0, 0, floors=b.floors, card=color)
         return {"use": "city/business"} | house | {"children": parts | {"Stand/House/Face": alive, "Stand/House/Crowd": {"children": crowd}}}
 
+    def roads(self):
+        """A tile for each crossing, and one for each street that leads out of the city."""
+        tiles, (width, length) = {}, self.size()
+        for x in range(-1, width + 1):
+            for z in range(-1, length + 1):
+                is_edge = x in (-1, width), z in (-1, length)
+                if all(is_edge) or any(is_edge) and not self.is_street(x, z):
+                    continue
+                kind = "edge_x" if is_edge[0] else "edge_z" if is_edge[1] else "crossing"
+                tiles[f"Tile {x} {z}"] = {"use": f"roads/{kind}", "position": [STREET * x, 0, STREET * z]}
+        return {"RoadGrid": {}, "children": tiles}
+
+    def is_street(self, x, z):
+        """Whether there is land at a crossing's place."""
+        around = [self.page.letter(self.first[0] + x + dx, self.first[1] + z + dz) for dx in (-1, 0) for dz in (-1, 0)]
+        return any(letter not in WATER for letter in around)
+
+    def size(self):
+        """In crossings."""
+        return [last - first + 2 for first, last in zip(self.first, self.last)]
+
     def template(self):
         self.lay_streets()
         houses = {b.name: self.business(b) for b in self.ordered}
-        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "Model": {"castsShadow": True, "parts": self.parts},
+        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "Model": {"parts": self.parts},
                    "children": {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
-        return {"CityOverviewScene": {"buildings": list(houses)}, "children": houses | {"Streets": streets}}
+        width, length = self.size()
+        return {"position": [-STREET / 2 * (width - 1), 0, -STREET / 2 * (length - 1)],
+                "CityOverviewScene": {"cityWidth": width, "cityLength": length, "introCameraAnimatorController": "camera_flight", "buildings": list(houses)},
+                "children": houses | {"Streets": streets, "Roads": self.roads()}}
 
 
 WATER = ("~", "b")
