@@ -23,6 +23,8 @@ DESCRIBE(Atmosphere)
     c.Operation("SetDarkness", &Atmosphere::SetDarkness);
 }
 
+static constexpr float dusk = 0.2f; // the darkness in which all lamps are lit
+
 const Atmosphere* Atmosphere::SeenBy(int layerMask)
 {
     const Atmosphere* last = nullptr;
@@ -41,6 +43,7 @@ Daylight Atmosphere::GetDaylight() const
     light.lit = glm::mix(lit, shade, night);
     light.litStrength = glm::mix(litStrength, shadeStrength, night);
     light.shadeStrength = glm::mix(shadeStrength, 1.0f, night * 0.5f);
+    light.lamps = std::min(night / dusk, 1.0f);
     return light;
 }
 

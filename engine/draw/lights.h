@@ -4,7 +4,8 @@
 #include "engine/draw/view.h"
 
 // The light of a place, for cameras that look at the layer of its object. The one that appeared last counts.
-//     "Atmosphere": { "sun": [0.5, -0.85, -0.13], "vignette": 0.7 }
+//     "Atmosphere": { "sun": [0.5, -0.85, -0.13], "vignette": 0.7, "darkness": 0.25 }
+// Lamps, windows and all else that glows go with the darkness: off by day, and all on from dusk, which is 0.2.
 class Atmosphere final : public LiveComponent<Atmosphere>, public Daylight
 {
 public:
@@ -15,7 +16,7 @@ public:
     float fogStart = 0; // from where the camera looks
     float fogEnd = 0;   // 0 is without
     float vignette = 0;
-    float darkness = 0; // 0 is as the rest says, 1 is night
+    float darkness = 0; // 0 is day, in the colours above; 1 is night
 
     void SetDarkness(float newDarkness) { darkness = newDarkness; }
     Daylight GetDaylight() const; // as dark as it is now

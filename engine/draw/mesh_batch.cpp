@@ -19,6 +19,7 @@ void MeshBatch::Build(const WorldView& view)
     vertices.clear();
     indices.clear();
     toSun = -glm::normalize(view.daylight.direction);
+    lamps = view.daylight.lamps;
     Collect(view);
     if (view.daylight.shadowDistance > 0)
         FitShadowMap(view.daylight);
@@ -209,6 +210,7 @@ std::uint32_t MeshBatch::AppendVertices(const MeshDraw& draw)
     // A highlighted mesh lightens and shines.
     float highlight = std::clamp(material.highlight, 0.0f, 1.0f);
     float keep = 1 - 0.45f * highlight;
+    float glow = material.glow * lamps;
     glm::vec3 light = glm::vec3(1, 0.93f, 0.76f) * (1 - keep);
     std::array<glm::vec3, 7> paints;
     paints[0] = glm::vec3(material.color) * material.intensity / 255.0f;
@@ -235,7 +237,7 @@ std::uint32_t MeshBatch::AppendVertices(const MeshDraw& draw)
         const glm::vec3& paint = paints[from.paint < paints.size() ? from.paint : 0];
         to->color = {ToByte(from.color.r * paint.r * keep + light.r), ToByte(from.color.g * paint.g * keep + light.g),
                      ToByte(from.color.b * paint.b * keep + light.b), opacity};
-        to->surface = {ToByte(std::max(from.glow * material.glow, highlight * 0.7f)), takesShadow, 0, 0};
+        to->surface = {ToByte(std::max(from.glow * glow, highlight * 0.7f)), takesShadow, 0, 0};
         to++;
     }
     return first;

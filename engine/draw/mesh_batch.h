@@ -67,4 +67,5 @@ private:
     std::array<std::vector<std::uint32_t>, 4> solidLists;
     std::vector<std::uint32_t> casterList;
     glm::vec3 toSun;
+    float lamps; // see Daylight
 };

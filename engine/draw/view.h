@@ -29,6 +29,7 @@ struct Daylight
     float fill = 0.45f;
     float shadowDistance = 100; // from the camera; 0 is without shadows
     float softness = 1.2f;      // of the edges of shadows, in thousandths of what is seen
+    float lamps = 1;            // how strongly lamps, windows and headlights shine; 0 is by day
 };
 
 // A street lamp, a window, a headlight.

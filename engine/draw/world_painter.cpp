@@ -76,11 +76,14 @@ void WorldPainter::AddModels(int layers)
 
 void WorldPainter::AddLamps(int layers)
 {
+    if (view.daylight.lamps <= 0)
+        return;
     for (const Lamp* lamp : Lamp::All())
     {
         if (!IsOn(*lamp, layers))
             continue;
-        const PointLight& light = view.lights.emplace_back(lamp->Light());
+        PointLight& light = view.lights.emplace_back(lamp->Light());
+        light.strength *= view.daylight.lamps;
         const float halo = lamp->halo * WorldScale(lamp->GetObject());
         if (halo > 0)
             view.painter.Draw({.position = light.position,

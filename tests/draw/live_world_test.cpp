@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas_painter.h"
+#include "engine/draw/lights.h"
 #include "engine/draw/line.h"
 #include "engine/draw/model.h"
 #include "engine/draw/particle_effect.h"
@@ -89,6 +90,35 @@ TEST_F(LiveWorldTest, ACameraDrawsIntoAPicture)
     eye->target = MakeRenderTarget("portrait", {64, 64});
     ExpectColor(Show(), At(0, 0), {0, 0, 0});
     ExpectColor(Stage::Get().renderer.Read(eye->target), {32, 32}, {0, 255, 0});
+}
+
+TEST_F(LiveWorldTest, LampsAndWindowsGoWithTheLightOfTheHour)
+{
+    Add(R"({"position": [-1, 0, 0], "Model": {"parts": [{"size": [1, 1, 1], "color": "#202020", "glow": 1}]}})");
+    Add(R"({"position": [1, 0, 0], "Model": {"parts": [{"size": [1, 1, 1], "color": "#202020"}]}, "children": {
+        "Light": {"position": [0, 1.5, 0], "Lamp": {"radius": 1.5, "color": "#FF0000"}}}})");
+    Atmosphere& air =
+        *Add(R"({"Atmosphere": {"litStrength": 0, "shadeStrength": 0, "vignette": 0}})").Find<Atmosphere>();
+    auto redness = [this](glm::ivec2 place)
+    {
+        const glm::ivec4 color = ColorAt(Show(), place);
+        return color.r - color.g;
+    };
+    EXPECT_NEAR(redness(At(1, 0)), 0, 2) << "by day";
+    air.SetDarkness(0.1f);
+    const int early = redness(At(1, 0));
+    air.SetDarkness(0.25f);
+    EXPECT_GT(early, 10);
+    EXPECT_GT(redness(At(1, 0)), early + 10);
+
+    // A window is as dark as a wall by day, and keeps its colour at night.
+    air.shade = glm::vec3(0);
+    air.SetDarkness(1);
+    ExpectColor(Show(), At(-1, 0), {32, 32, 32});
+    air.shadeStrength = air.litStrength = 1;
+    air.lit = glm::vec3(0);
+    air.SetDarkness(0);
+    ExpectColor(Show(), At(-1, 0), {0, 0, 0});
 }
 
 TEST_F(LiveWorldTest, CopiesShareTheirMeshAndHaveMaterialsOfTheirOwn)
