@@ -33,8 +33,8 @@ void AntialiasedTarget::Make(glm::ivec2 wanted)
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     glGenRenderbuffers(1, &depth);
     glBindRenderbuffer(GL_RENDERBUFFER, depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, capacity.x, capacity.y);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, capacity.x, capacity.y);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw InvalidOperationError("This computer can't draw a picture of that size.");
 }
@@ -46,7 +46,7 @@ void AntialiasedTarget::Begin(glm::ivec2 wanted, glm::vec4 clearColor)
     size = wanted;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(0, 0, size.x, size.y);
-    GlClear({0, 0, size}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    GlClear({0, 0, size}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 void AntialiasedTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)

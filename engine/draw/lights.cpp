@@ -52,6 +52,13 @@ Fog Atmosphere::GetFog(glm::vec3 center) const
     return {.color = fogColor, .center = center, .start = fogStart, .end = fogEnd, .vignette = vignette};
 }
 
+DESCRIBE(WetGround)
+{
+    c.Extends<Component>();
+    c.Field("strength", &WetGround::strength);
+    c.Field("height", &WetGround::height);
+}
+
 DESCRIBE(Lamp)
 {
     c.Extends<Component>();

@@ -23,6 +23,17 @@ public:
     Fog GetFog(glm::vec3 center) const;
 };
 
+// While it is there, the ground is wet and gives back what glows above it: lit windows, neon, lamps.
+//     "WetGround": { "strength": 0.5 }
+class WetGround final : public LiveComponent<WetGround>
+{
+public:
+    static void Describe(Class<WetGround>& c);
+
+    float strength = 0.5f;
+    float height = 1; // up to which flat faces are ground: streets and pavements, but no roofs
+};
+
 // A point light at its object. Nothing is seen of it but what it lights, and a halo if it has one.
 //     "Lamp": { "radius": 5, "strength": 1.4, "halo": 2.2 }
 class Lamp final : public LiveComponent<Lamp>, public PointLight

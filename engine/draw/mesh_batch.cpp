@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
+#include <limits>
 #include <map>
 
 // Triangles of a mirrored mesh are turned round, so that their outside stays outside.
@@ -20,6 +21,7 @@ void MeshBatch::Build(const WorldView& view)
     indices.clear();
     toSun = -glm::normalize(view.daylight.direction);
     lamps = view.daylight.lamps;
+    groundHeight = view.wetness.strength > 0 ? view.wetness.height : -std::numeric_limits<float>::infinity();
     Collect(view);
     if (view.daylight.shadowDistance > 0)
         FitShadowMap(view.daylight);
@@ -31,11 +33,13 @@ void MeshBatch::Build(const WorldView& view)
     for (auto& list : solidLists)
         list.clear();
     casterList.clear();
+    mirroredList.clear();
     for (const Item& item : items)
         AppendSolid(item);
     for (std::size_t i = 0; i < solid.size(); i++)
         solid[i] = Append(solidLists[i]);
     casters = Append(casterList);
+    mirrored = Append(mirroredList);
     AppendTransparent();
 }
 
@@ -57,14 +61,21 @@ void MeshBatch::AppendSolid(const Item& item)
         const glm::i8vec4& normal = vertices[vertex].normal;
         return normal.x * toSun.x + normal.y * toSun.y + normal.z * toSun.z > 0;
     };
+    auto isWet = [&](std::uint32_t vertex)
+    { return vertices[vertex].position.y <= groundHeight && vertices[vertex].normal.y > 120; };
+    auto glows = [&](std::uint32_t vertex) { return vertices[vertex].surface.x > 100; };
+    const bool isWetWorld = groundHeight > -std::numeric_limits<float>::infinity();
     int lamps = item.isNearLamp ? Lamps : 0;
     ForEachTriangle(*item.draw, AppendVertices(*item.draw),
                     [&](const std::array<std::uint32_t, 3>& corners)
                     {
                         bool sunny = std::any_of(corners.begin(), corners.end(), isSunny);
-                        std::vector<std::uint32_t>& list = solidLists[lamps + (sunny ? Sun : 0)];
+                        bool wet = isWetWorld && std::all_of(corners.begin(), corners.end(), isWet);
+                        std::vector<std::uint32_t>& list = solidLists[lamps + (sunny ? Sun : 0) + (wet ? Wet : 0)];
                         if (isSolid)
                             list.insert(list.end(), corners.begin(), corners.end());
+                        if (isSolid && isWetWorld && glows(corners[0]))
+                            mirroredList.insert(mirroredList.end(), corners.begin(), corners.end());
                         if (sunny && item.casts)
                             casterList.insert(casterList.end(), corners.begin(), corners.end());
                     });

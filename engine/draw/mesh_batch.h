@@ -18,8 +18,10 @@ public:
     // Solid triangles are sorted by the lights that can reach them: the others are never looked up.
     enum LitBy
     {
-        Sun = 1,  // turned to the sun: may lie in a shadow
-        Lamps = 2 // near a lamp
+        Sun = 1,   // turned to the sun: may lie in a shadow
+        Lamps = 2, // near a lamp
+        AllLights = 3,
+        Wet = 4 // ground that mirrors
     };
     struct Range
     {
@@ -36,8 +38,9 @@ public:
 
     std::vector<BatchVertex> vertices;
     std::vector<std::uint32_t> indices;
-    std::array<Range, 4> solid; // by LitBy
+    std::array<Range, 8> solid; // by LitBy
     Range casters;
+    Range mirrored; // what glows above wet ground
     std::vector<Transparent> transparent;
 
     glm::mat4 worldToShadow{1};       // to 0..1 in all directions
@@ -64,8 +67,10 @@ private:
     Range Append(const std::vector<std::uint32_t>& list);
 
     std::vector<Item> items;
-    std::array<std::vector<std::uint32_t>, 4> solidLists;
+    std::array<std::vector<std::uint32_t>, 8> solidLists;
     std::vector<std::uint32_t> casterList;
+    std::vector<std::uint32_t> mirroredList;
     glm::vec3 toSun;
-    float lamps; // see Daylight
+    float lamps;        // see Daylight
+    float groundHeight; // of wet ground; below all that is seen where it is dry
 };

@@ -358,9 +358,14 @@ void Painter::Draw(std::span<const LinePoint> line, const Lens& lens, const Pict
 
 void Painter::Draw(const Particle& particle, const Picture& picture, const Lens& lens)
 {
-    float angle = glm::radians(particle.turn);
-    glm::vec3 right = (lens.Right() * std::cos(angle) + lens.Up() * std::sin(angle)) * (particle.size.x * 0.5f);
-    glm::vec3 up = (lens.Up() * std::cos(angle) - lens.Right() * std::sin(angle)) * (particle.size.y * 0.5f);
+    const glm::vec3 x = particle.isFlat ? glm::vec3(1, 0, 0) : lens.Right();
+    const glm::vec3 y = particle.isFlat ? glm::vec3(0, 0, 1) : lens.Up();
+    const glm::vec2 stretch(glm::dot(particle.stretch, x), glm::dot(particle.stretch, y));
+    const float longer = glm::length(stretch);
+    const float angle = glm::radians(particle.turn);
+    const glm::vec2 along = longer > 0 ? stretch / longer : glm::vec2(std::cos(angle), std::sin(angle));
+    const glm::vec3 right = (x * along.x + y * along.y) * ((particle.size.x + longer) * 0.5f);
+    const glm::vec3 up = (y * along.x - x * along.y) * (particle.size.y * 0.5f);
     glm::vec4 color = Premultiply(particle.color, alpha);
     color.a *= 1 - particle.additive;
     Corner corners[] = {{particle.position - right - up, UvAt(picture, {0, 0}), color},

@@ -25,7 +25,9 @@ struct Particle
     glm::vec2 size{1};
     float turn = 0; // degrees
     glm::vec4 color{1};
-    float additive = 0; // 0 covers what is behind, 1 adds to it
+    float additive = 0;   // 0 covers what is behind, 1 adds to it
+    glm::vec3 stretch{0}; // makes it longer by so much, and turns it that way
+    bool isFlat = false;  // lies on the ground, instead of being turned to the camera
 };
 
 struct PaintVertex
@@ -63,7 +65,7 @@ public:
 
     void Draw(const TextMesh& text, const GlyphStyle& style = {});
 
-    // In the world, turned to the camera.
+    // In the world, turned to the camera unless they lie flat.
     void Draw(std::span<const LinePoint> line, const Lens& lens, const Picture* picture = nullptr);
     void Draw(const Particle& particle, const Picture& picture, const Lens& lens);
 

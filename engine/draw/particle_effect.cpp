@@ -17,6 +17,7 @@ DESCRIBE(ParticleEffect)
     c.Field("duration", &ParticleEffect::duration);
     c.Field("burst", &ParticleEffect::burst);
     c.Field("rate", &ParticleEffect::rate);
+    c.Field("wayRate", &ParticleEffect::wayRate);
     c.Field("area", &ParticleEffect::area);
     c.Field("life", &ParticleEffect::life);
     c.Field("velocity", &ParticleEffect::velocity);
@@ -29,6 +30,8 @@ DESCRIBE(ParticleEffect)
     c.Field("drag", &ParticleEffect::drag);
     c.Field("growth", &ParticleEffect::growth);
     c.Field("colors", &ParticleEffect::colors);
+    c.Field("streak", &ParticleEffect::streak);
+    c.Field("flat", &ParticleEffect::flat);
     c.Field("additive", &ParticleEffect::additive);
     c.Field("inWorld", &ParticleEffect::inWorld);
     c.Operation("Play", &ParticleEffect::Play);
@@ -68,6 +71,7 @@ void ParticleEffect::Begin()
     played = -delay;
     unspent = 0;
     burstDue = true;
+    lastPlace = GetObject().Position();
 }
 
 void ParticleEffect::Stop()
@@ -137,13 +141,21 @@ void ParticleEffect::EmitDue(float seconds)
     if (isOver && !loops)
         seconds = std::max(seconds - (played - duration), 0.0f);
     seconds = std::min(seconds, life.y); // what came before is gone by now
-    unspent += rate * seconds;
+    unspent += rate * seconds + TakeWay() * wayRate;
     Emit(int(unspent), seconds);
     unspent -= std::floor(unspent);
     if (!isOver)
         return;
     playing = burstDue = loops;
     played = std::fmod(played, std::max(duration, 0.001f));
+}
+
+float ParticleEffect::TakeWay()
+{
+    if (wayRate <= 0)
+        return 0;
+    const glm::vec3 from = std::exchange(lastPlace, GetObject().Position());
+    return glm::distance(from, lastPlace) / std::max(WorldScale(GetObject()), 1e-6f);
 }
 
 void ParticleEffect::Emit(int count, float seconds)
@@ -189,7 +201,9 @@ void ParticleEffect::Paint(Painter& painter, Pictures& pictures, const Lens& len
                       .size = glm::vec2(particle.size * grown * scale),
                       .turn = particle.turn,
                       .color = particle.tint * colors.Evaluate(part),
-                      .additive = additive},
+                      .additive = additive,
+                      .stretch = glm::mat3(place) * particle.velocity * streak,
+                      .isFlat = flat},
                      *seen, lens);
     }
 }

@@ -5,7 +5,8 @@
 #include "engine/scene/gradient.h"
 
 // Small pictures that fly: steam, sparks, confetti. Effects below its object belong to it: they play, stop and count as
-// one. They advance in game time, with a window and without.
+// one. They advance in game time, with a window and without. What is fast becomes a streak, and what is flat lies on
+// the ground: together they make rain (effects/rain).
 //     "ParticleEffect": { "picture": "glow", "rate": 12, "life": [1, 2], "velocity": [0, 1, 0], "size": [0.2, 0.4],
 //                         "colors": [[0, "cream 40%"], [1, "cream 0%"]] }
 class ParticleEffect final : public WorldGraphic
@@ -27,6 +28,7 @@ public:
     float duration = 1; // seconds in which new ones come, unless it loops
     int burst = 0;      // how many come at the beginning, and of each new round
     float rate = 10;    // how many come a second
+    float wayRate = 0;  // how many come for each unit that its object moves
 
     // How one begins. Where there are two numbers, it is something between them.
     glm::vec3 area{0}; // of the box that they come from, around the object
@@ -43,8 +45,10 @@ public:
     float drag = 0;            // the part of its speed that it loses in a second
     Curve growth;              // of its size, from 0 to 1 of its life; without keys it keeps it
     Gradient colors;           // from 0 to 1 of its life
+    float streak = 0;          // makes it as long as its way in so many seconds, and turns it that way
+    bool flat = false;         // lies on the ground, instead of being turned to the camera
     float additive = 0;        // 0 covers what is behind, 1 adds light to it
-    bool inWorld = false;      // when the object moves
+    bool inWorld = false;      // stays where it is when the object moves
 
     void Paint(Painter& painter, Pictures& pictures, const Lens& lens) const override;
 
@@ -68,6 +72,7 @@ private:
 
     void Begin();
     void EmitDue(float seconds);
+    float TakeWay();                     // how far the object has moved since it was last asked
     void Emit(int count, float seconds); // in so much time up to now
     void Move(LiveParticle& particle, float seconds) const;
 
@@ -76,4 +81,5 @@ private:
     float played = 0; // seconds of this round; below 0 it waits
     bool burstDue = false;
     float unspent = 0; // the part of the next one
+    glm::vec3 lastPlace{0};
 };

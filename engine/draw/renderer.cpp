@@ -32,6 +32,7 @@ struct Renderer::Device
     void DrawShadows();
     void UseLitProgram(int litBy, const WorldView& view);
     void DrawMeshes(const WorldView& view);
+    void DrawMirrored(const WorldView& view);
     void Draw(const Painter& painter, const Lens& lens, bool hasDepth);
     void DrawFlat(const ViewPlace& place, const Lens& lens, const Painter& painter);
     void DrawRange(const GlStream& triangles, MeshBatch::Range range);
@@ -41,6 +42,7 @@ struct Renderer::Device
     AntialiasedTarget antialiasedTarget;
     std::unique_ptr<GlProgram> litPrograms[8]; // by MeshBatch::LitBy and fog, made when first needed
     GlProgram depthProgram{"", Shaders::meshVertex, Shaders::depthFragment};
+    GlProgram mirrorProgram{"", Shaders::mirrorVertex, Shaders::mirrorFragment};
     GlProgram atlasPaint{"#define ATLAS\n", Shaders::paintVertex, Shaders::paintFragment};
     GlProgram singlePaint{"", Shaders::paintVertex, Shaders::paintFragment};
     GlStream meshTriangles{meshAttributes, sizeof(BatchVertex)};
@@ -136,6 +138,12 @@ void Renderer::Device::UpdateSheets(const Painter& painter)
     sheets.Update(pictures.AtlasSheets());
 }
 
+// Its start, and one over its length. Without fog it starts far away.
+static glm::vec2 FogReach(const Fog& fog)
+{
+    return fog.end > fog.start ? glm::vec2(fog.start, 1) / (fog.end - fog.start) : glm::vec2(1, 0);
+}
+
 void Renderer::Device::UseLitProgram(int litBy, const WorldView& view)
 {
     const Daylight& day = view.daylight;
@@ -164,7 +172,7 @@ void Renderer::Device::UseLitProgram(int litBy, const WorldView& view)
     lit->Set("softness", day.softness / shadowSize);
     lit->Set("fogColor", fog.color);
     lit->Set("fogCenter", fog.center);
-    lit->Set("fogReach", glm::vec2(fog.start, 1) / std::max(fog.end - fog.start, 1e-6f));
+    lit->Set("fogReach", FogReach(fog));
     lit->Set("shadowMap", 0);
     lit->Set("lightGrid", 1);
 }
@@ -184,15 +192,22 @@ void Renderer::Device::DrawMeshes(const WorldView& view)
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
-    for (int litBy = 0; litBy < 4; litBy++)
+    const bool isWet = view.wetness.strength > 0;
+    isWet ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    for (std::size_t litBy = 0; litBy < meshBatch.solid.size(); litBy++)
     {
         if (meshBatch.solid[litBy].count == 0)
             continue;
-        UseLitProgram(litBy, view);
+        glStencilFunc(GL_ALWAYS, litBy & MeshBatch::Wet ? 1 : 0, 1);
+        UseLitProgram(int(litBy) & MeshBatch::AllLights, view);
         DrawRange(meshTriangles, meshBatch.solid[litBy]);
     }
-
     glEnable(GL_BLEND);
+    if (isWet)
+        DrawMirrored(view);
+    glDisable(GL_STENCIL_TEST);
+
     for (const MeshBatch::Transparent& part : meshBatch.transparent)
     {
         if (part.isBody)
@@ -204,11 +219,35 @@ void Renderer::Device::DrawMeshes(const WorldView& view)
             glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         }
         glDepthMask(GL_FALSE);
-        UseLitProgram(MeshBatch::Sun | MeshBatch::Lamps, view);
+        UseLitProgram(MeshBatch::AllLights, view);
         DrawRange(meshTriangles, part.range);
         glDepthMask(GL_TRUE);
     }
     glDisable(GL_CULL_FACE);
+}
+
+// Only where wet ground is what one sees.
+void Renderer::Device::DrawMirrored(const WorldView& view)
+{
+    const Lens& lens = view.lens;
+    const Fog& fog = view.fog;
+    const glm::vec3 forward = lens.Forward();
+    const glm::vec3 up = lens.Up();
+    const glm::vec2 away = glm::vec2(forward.x, forward.z) + glm::vec2(up.x, up.z);
+    mirrorProgram.Use();
+    mirrorProgram.Set("viewProjection", lens.ViewProjection());
+    mirrorProgram.Set("eye", lens.IsOrthographic() ? glm::vec4(forward, 0) : glm::vec4(lens.Position(), 1));
+    mirrorProgram.Set("away", glm::normalize(away + glm::vec2(0, 1e-6f)));
+    mirrorProgram.Set("fogCenter", fog.center);
+    mirrorProgram.Set("fogReach", FogReach(fog));
+    mirrorProgram.Set("strength", view.wetness.strength);
+    mirrorProgram.Set("ripples", view.wetness.ripples);
+    glStencilFunc(GL_EQUAL, 1, 1);
+    glDisable(GL_DEPTH_TEST);
+    glCullFace(GL_FRONT); // mirrored triangles are turned round
+    DrawRange(meshTriangles, meshBatch.mirrored);
+    glCullFace(GL_BACK);
+    glEnable(GL_DEPTH_TEST);
 }
 
 void Renderer::Device::Draw(const Painter& painter, const Lens& lens, bool hasDepth)

@@ -91,6 +91,48 @@ void main()
 }
 )";
 
+// What glows, mirrored in wet ground. Ripples break it into dashes, which lie across the way to the camera.
+constexpr std::string_view mirrorVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 surface;
+uniform mat4 viewProjection;
+uniform vec4 eye; // a point, or with 0 the direction that all rays have
+uniform vec2 away; // from the camera, on the ground
+uniform vec3 fogCenter;
+uniform vec2 fogReach;
+uniform float strength;
+out vec3 light;
+out vec2 ground; // where it is seen, across and away
+void main()
+{
+    vec3 mirrored = position * vec3(1.0, -1.0, 1.0);
+    gl_Position = viewProjection * vec4(mirrored, 1.0);
+    vec3 ray = eye.w > 0.0 ? mirrored - eye.xyz : eye.xyz;
+    vec2 at = (mirrored - ray * (mirrored.y / ray.y)).xz;
+    ground = vec2(dot(at, vec2(away.y, -away.x)), dot(at, away));
+    float fog = clamp(length((position - fogCenter).xz) * fogReach.y - fogReach.x, 0.0, 1.0);
+    light = color.rgb * color.rgb * surface.x * strength * (1.0 - fog); // water deepens colours
+}
+)";
+
+constexpr std::string_view mirrorFragment = R"(
+uniform float ripples;
+in vec3 light;
+in vec2 ground;
+out vec4 result;
+float Noise(vec2 cell)
+{
+    return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
+}
+void main()
+{
+    float row = floor(ground.y * 1.3);
+    float dash = Noise(vec2(floor(ground.x * 0.25 + Noise(vec2(row, 0.0)) * 7.0 + ripples * 0.2), row));
+    result = vec4(light * (0.2 + 0.8 * smoothstep(0.45, 0.8, dash)), 0.0);
+}
+)";
+
 // For depth alone.
 constexpr std::string_view depthFragment = R"(
 void main()

@@ -51,6 +51,14 @@ struct Fog
     float vignette = 0;
 };
 
+// Gives back what glows above it, as wet streets do.
+struct Wetness
+{
+    float strength = 0; // 0 is dry
+    float height = 1;   // up to which flat faces are ground
+    float ripples = 0;  // seconds that they have moved
+};
+
 // Where a view is shown.
 struct ViewPlace
 {
@@ -65,6 +73,7 @@ struct WorldView
     Lens lens;
     Daylight daylight;
     Fog fog;
+    Wetness wetness;
     std::vector<PointLight> lights;
     std::vector<MeshDraw> meshes;
     Painter painter; // lines, trails, particles and canvases in the world, behind what stands before them

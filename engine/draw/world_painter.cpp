@@ -7,9 +7,11 @@
 #include "engine/draw/pictures.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/world_graphic.h"
+#include "engine/loop/time.h"
 #include "engine/scene/animator.h"
 
 #include <algorithm>
+#include <cmath>
 
 void WorldPainter::Draw()
 {
@@ -34,6 +36,11 @@ void WorldPainter::Draw(const Camera& camera)
     renderer.Draw(view);
 }
 
+static bool IsOn(const Component& component, int layers)
+{
+    return layers >> component.GetObject().Layer() & 1;
+}
+
 void WorldPainter::AddLight(const Camera& camera)
 {
     view.daylight = {};
@@ -44,11 +51,12 @@ void WorldPainter::AddLight(const Camera& camera)
         view.daylight = atmosphere->GetDaylight();
         view.fog = atmosphere->GetFog(middle.IntersectGround().value_or(middle.origin));
     }
-}
-
-static bool IsOn(const Component& component, int layers)
-{
-    return layers >> component.GetObject().Layer() & 1;
+    view.wetness = {};
+    for (const WetGround* wet : WetGround::All())
+    {
+        if (IsOn(*wet, camera.layers))
+            view.wetness = {wet->strength, wet->height, float(std::fmod(Time::Now(), 1000))};
+    }
 }
 
 // The models of an animated figure fade as one body.

@@ -193,6 +193,68 @@ TEST_F(LiveWorldTest, ParticlesPlayStopAndClearWithAllBelow)
     EXPECT_FALSE(effect.IsAlive());
 }
 
+TEST_F(LiveWorldTest, FastParticlesAreStreaksAndFlatOnesLieOnTheGround)
+{
+    Add(R"({"position": [-1, 0, 0], "ParticleEffect": {"rate": 0, "burst": 1, "life": [9, 9],
+        "velocity": [0, 0, 0.001], "streak": 2000, "size": [0.2, 0.2]}})");
+    SceneObject& flat = Add(R"({"position": [1, 0, 0], "ParticleEffect": {"rate": 0, "burst": 1,
+        "life": [9, 9], "flat": true, "size": [1, 1]}})");
+    loop.Step(0.01);
+    Pixels pixels = Show();
+    EXPECT_GT(BrightnessAt(pixels, At(-1, 0.8f)), 100);
+    EXPECT_EQ(BrightnessAt(pixels, At(-0.8f, 0)), 0) << "no wider than before";
+    EXPECT_GT(BrightnessAt(pixels, At(1, 0.4f)), 100);
+
+    // Seen from the side nothing of it is left.
+    eye->GetObject().SetPosition({0, 0, -20});
+    eye->GetObject().SetRotation(glm::quat(1, 0, 0, 0));
+    EXPECT_EQ(BrightnessAt(Show(), At(1, 0.4f)), 0);
+    flat.Find<ParticleEffect>()->flat = false;
+    EXPECT_GT(BrightnessAt(Show(), At(1, 0.4f)), 100);
+}
+
+TEST_F(LiveWorldTest, WhatAnObjectLeavesBehindDependsOnItsWay)
+{
+    SceneObject& boat = Add(R"({"scale": [2, 2, 2],
+        "ParticleEffect": {"rate": 0, "wayRate": 10, "life": [9, 9], "inWorld": true}})");
+    const ParticleEffect& wake = *boat.Find<ParticleEffect>();
+    loop.Run(1);
+    EXPECT_EQ(wake.Count(), 0);
+    for (int i = 1; i <= 20; ++i)
+    {
+        boat.SetPosition({0, 0, i * 0.2f});
+        loop.Step(0.05);
+    }
+    EXPECT_NEAR(wake.Count(), 20, 1) << "4 units are 2 of its own";
+}
+
+TEST_F(LiveWorldTest, WetGroundGivesBackWhatGlowsAboveIt)
+{
+    // From above at 45 degrees a light at 2 lies in the ground 2 before its foot.
+    eye->GetObject().SetPosition({0, 20, -20});
+    eye->GetObject().SetRotation(glm::angleAxis(glm::radians(45.0f), glm::vec3(1, 0, 0)));
+    Add(R"({"Model": {"parts": [{"kind": "Plane", "size": [9, 1, 9], "color": "#000000"}]}})");
+    Add(R"({"Model": {"parts": [{"kind": "Wall", "at": [0, 1.5, 0], "size": [4, 1, 0], "color": "#00FF00", "glow": 1},
+        {"kind": "Wall", "at": [0, 0.5, 0.1], "size": [4, 1, 0], "color": "#FF0000"}]}})");
+    SceneObject& roof =
+        Add(R"({"position": [1, 0, -2], "Model": {"parts": [{"size": [1, 1.2, 2], "color": "#000000"}]}})");
+    auto greenest = [this](float left, float right)
+    {
+        int most = 0;
+        const Pixels pixels = Show();
+        for (int x = At(left, 0).x; x < At(right, 0).x; x++)
+            for (int y = 0; y < At(0, -0.5f).y; y++)
+                most = std::max(most, ColorAt(pixels, {x, y}).g - ColorAt(pixels, {x, y}).r);
+        return most;
+    };
+    EXPECT_LT(greenest(-1.5f, 0), 20) << "dry";
+    Add(R"({"WetGround": {"strength": 1}})");
+    EXPECT_GT(greenest(-1.5f, 0), 100);
+    EXPECT_LT(greenest(0.6f, 1.4f), 20) << "a box stands on it";
+    roof.SetActive(false);
+    EXPECT_GT(greenest(0.6f, 1.4f), 100);
+}
+
 TEST_F(LiveWorldTest, AnEffectWithAnEndStopsByItself)
 {
     ParticleEffect& effect =

@@ -9,8 +9,8 @@
 
 #include <benchmark/benchmark.h>
 
-// Whole frames of the street corner with its panel, as players see it: all that moves, and the picture of it.
-static void CornerFrame(benchmark::State& state)
+// Whole frames of a scene, as players see it: all that moves, and the picture of it.
+static void SceneFrame(benchmark::State& state, const std::string& scene)
 {
     constexpr glm::ivec2 size{1280, 720};
     FrameLoop loop;
@@ -21,7 +21,7 @@ static void CornerFrame(benchmark::State& state)
     Renderer renderer(pictures);
     CanvasPainter canvases(pictures);
     WorldPainter painter(renderer, pictures, canvases);
-    world.LoadSceneFile(SOURCE_FOLDER "/tests/scenes/corner.json").Forget();
+    world.LoadSceneFile(SOURCE_FOLDER "/tests/scenes/" + scene + ".json").Forget();
     auto frame = [&]
     {
         loop.Step(1.0 / 60);
@@ -36,4 +36,10 @@ static void CornerFrame(benchmark::State& state)
     state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
     state.counters["calls"] = renderer.Counts().drawCalls;
 }
-BENCHMARK(CornerFrame)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+static void Measure(benchmark::internal::Benchmark* frames)
+{
+    frames->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+}
+BENCHMARK_CAPTURE(SceneFrame, corner, "corner")->Apply(Measure);
+BENCHMARK_CAPTURE(SceneFrame, morning, "morning")->Apply(Measure);
+BENCHMARK_CAPTURE(SceneFrame, rain, "rain")->Apply(Measure);
