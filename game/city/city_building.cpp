@@ -9,6 +9,7 @@
 #include "game/city/fsm_city_overview.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
@@ -123,16 +124,18 @@ void CityBuilding_Purchasable::AssignCapos(const std::vector<std::shared_ptr<Cap
 
 void CityBuilding_Purchasable::PassTime(double seconds)
 {
-    const float interval = PayoutInterval();
-    if (!IsOwned() || interval <= 0 || seconds <= 0)
+    if (!IsOwned() || seconds <= 0)
         return;
     BuildingData& record = *Record();
     const bool runsByItself = IsCapoLevelRequirementMet();
-    if (!runsByItself && record.StoredPayout > 0)
+    const float interval = PayoutInterval();
+    percentElapsed = 1; // a full till waits
+    if (interval <= 0 || (!runsByItself && record.StoredPayout > 0))
         return;
     const double elapsed = record.IntervalProgress + seconds;
     const double payouts = std::floor(elapsed / interval);
     record.IntervalProgress = float(elapsed - payouts * interval);
+    percentElapsed = record.IntervalProgress / interval;
     if (payouts < 1)
         return;
     record.StoredPayout += PayoutPerInterval() * (runsByItself ? payouts : 1);
@@ -156,17 +159,6 @@ float CityBuilding_Purchasable::PayoutInterval() const
     return cityService->GetPayoutInterval(Metadata());
 }
 
-float CityBuilding_Purchasable::PercentElapsed() const
-{
-    const BuildingData* record = Record();
-    const float interval = PayoutInterval();
-    if (!record || interval <= 0)
-        return 0;
-    if (record->StoredPayout > 0 && !IsCapoLevelRequirementMet())
-        return 1;
-    return std::clamp(record->IntervalProgress / interval, 0.0f, 1.0f);
-}
-
 double CityBuilding_Purchasable::CollectIncome()
 {
     const double amount = Payout();
@@ -175,6 +167,7 @@ double CityBuilding_Purchasable::CollectIncome()
     Tell("CollectIncome");
     Record()->StoredPayout = 0;
     currencyService->AddCurrencyQuick(CurrencyTypes::Soft, amount);
+    EventManager::Fire(SoftCurrencyEvent{"Soft", "Source", amount, "Gameplay", "BuildingIncome"}, this);
     EventManager::Fire(Au_CollectIncome{}, this);
     EventManager::Fire(CollectIncomeEvent{this, amount}, this);
     SaveGameService::SaveGame();

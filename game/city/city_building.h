@@ -58,8 +58,8 @@ public:
     double Payout() const; // in the till
     double PayoutPerInterval() const;
     float PayoutInterval() const;
-    float PercentElapsed() const; // of the interval: 0 to 1
-    double CollectIncome();       // what was in it
+    float PercentElapsed() const { return percentElapsed; } // of the interval: 0 to 1, as time last passed
+    double CollectIncome();                                 // what was in it
 
     int LevelsToMilestone() const; // at least one
 
@@ -82,6 +82,7 @@ private:
     Ref<Animator> house; // of card until it is his; changes with "Change"
     Ref<TweenAnimator> levelUpHop;
     Ref<ParticleEffect> milestonePFX;
+    float percentElapsed = 0;
 };
 
 // One that a rival may hold. He gives it up after a fight, and may come back for it.

@@ -1,6 +1,7 @@
 #include "game/capos/idle_skills.h"
 #include "game/city/city_overview_service.h"
 #include "game/inventory/gift_service.h"
+#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -32,7 +33,7 @@ static BuildingSkillEffects GetGiftEffects(const BuildingMetadata& building)
     {
         if (capo->AssignedBuildingGUID != building.Guid || !capo->HasGiftEquipped())
             continue;
-        std::shared_ptr<const GiftData> gift = GiftService::TryGet(capo->EquippedGiftIdentifier);
+        std::shared_ptr<const GiftData> gift = capo->TryGetGiftData();
         for (const CityEffect& effect : gift ? gift->Effects() : std::vector<CityEffect>())
             if (effect.Type == Raise_Profit_By_X)
                 effects.income += effect.ModValue;
@@ -59,11 +60,9 @@ double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& buildi
 int CityOverviewService::GetPayoutStacks()
 {
     int stacks = 1;
-    const DateTime now = timeService->TimeUTC();
-    for (const std::shared_ptr<Boost>& boost : SaveGameService::SaveData().boosts)
-        if (boost->type == "CityIncome" || boost->type == "IAP_BuildingIncome")
-            if (!boost->time || now.ticks < boost->time->start + boost->time->duration)
-                stacks *= std::max(1, int(boost->Amount(now)));
+    for (BoostType type : {BoostType::CityIncome, BoostType::IAP_BuildingIncome})
+        if (BoostService::BoostRef boost; boostService->IsBoostActive(type, boost))
+            stacks *= std::max(1, int(boost->Amount(timeService->TimeUTC())));
     return stacks;
 }
 

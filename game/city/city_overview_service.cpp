@@ -17,6 +17,7 @@
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -30,6 +31,7 @@ DESCRIBE(CityOverviewService)
 {
     c.Extends<IServiceStandard>();
     c.Namespace("Dunmarrow.City");
+    c.Inject(&boostService);
     c.Inject(&capoService);
     c.Inject(&currencyService);
     c.Inject(&panelService);

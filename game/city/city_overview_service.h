@@ -6,6 +6,7 @@
 #include "game/records/city_data.h"
 #include "game/ui/panels/camera_input.h"
 
+class BoostService;
 class CapoService;
 class CityBuilding_Purchasable;
 class CityOverviewScene;
@@ -88,6 +89,7 @@ private:
     bool IsLoading = false;
     static inline Ref<CityOverviewScene> cityScene;
 
+    static inline BoostService* boostService = nullptr;
     static inline CapoService* capoService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;

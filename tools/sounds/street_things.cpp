@@ -14,6 +14,16 @@ static Track Stamp()
     return track;
 }
 
+// A stamp with a note to it, for many of them one after the other.
+static Track StampNote(const char* note)
+{
+    Track track(0.5);
+    track.Add(Marimba(Pitch(note), 0.35), 0, 1);
+    track.Add(Thud(120, 0.05), 0, 0.3);
+    track.Echo(0.3, 0.06);
+    return track;
+}
+
 // Somebody writes down what is being said.
 static Track Typewriter()
 {
@@ -95,7 +105,20 @@ static Track CarHorn()
 std::vector<Recipe> StreetThings()
 {
     return {
-        {"stamp", 0.28, Stamp}, {"typewriter", 0.10, Typewriter}, {"pencil", 0.08, Pencil},    {"door", 0.24, Door},
-        {"bars", 0.24, Bars},   {"engine", 0.22, Engine},         {"car_horn", 0.20, CarHorn},
+        {"stamp_note1", 0.16, [] { return StampNote("G4"); }},
+        {"stamp_note2", 0.16, [] { return StampNote("A4"); }},
+        {"stamp_note3", 0.16, [] { return StampNote("C5"); }},
+        {"stamp_note4", 0.16, [] { return StampNote("D5"); }},
+        {"stamp_note5", 0.16, [] { return StampNote("E5"); }},
+        {"stamp_note6", 0.16, [] { return StampNote("G5"); }},
+        {"stamp_note7", 0.16, [] { return StampNote("A5"); }},
+        {"stamp_note8", 0.16, [] { return StampNote("C6"); }},
+        {"stamp", 0.28, Stamp},
+        {"typewriter", 0.10, Typewriter},
+        {"pencil", 0.08, Pencil},
+        {"door", 0.24, Door},
+        {"bars", 0.24, Bars},
+        {"engine", 0.22, Engine},
+        {"car_horn", 0.20, CarHorn},
     };
 }

@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -113,6 +114,8 @@ void PNL_BuildingSelect::ShowSelected()
     SetUpgradeButtonHeldDown(false);
     CityOverviewScene* scene = CityOverviewService::CityScene();
     selectedBuilding = scene ? scene->SelectedBuilding() : nullptr;
+    for (const Ref<Label>& text : payoutDifferences)
+        text->GetObject().SetActive(false);
     if (selectedBuilding)
         Refresh();
 }
@@ -222,17 +225,24 @@ void PNL_BuildingSelect::OnUpdate()
 
 // Buying and upgrading
 
+CityBuilding_Block& PNL_BuildingSelect::Selected() const
+{
+    if (!selectedBuilding)
+        throw InvalidOperationError("No building has been selected");
+    return *selectedBuilding;
+}
+
 void PNL_BuildingSelect::UI_PurchaseBuildingClicked()
 {
-    if (selectedBuilding->IsOwned() ||
-        !currencyService->RemoveCurrency(CurrencyTypes::Soft, cityService->GetUnlockCost(selectedBuilding->Metadata())))
-        return;
-    cityService->PurchaseBuilding(*selectedBuilding);
+    CityBuilding_Block& building = Selected();
+    const double cost = cityService->GetUnlockCost(building.Metadata());
+    if (!building.IsOwned() && currencyService->RemoveCurrency(CurrencyTypes::Soft, cost))
+        cityService->PurchaseBuilding(building);
 }
 
 void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
 {
-    if (std::exchange(hasRepeated, false))
+    if (!Selected().IsOwned() || std::exchange(hasRepeated, false))
         return;
     const CityEconomy::Upgrade upgrade = UpgradeCost();
     if (upgrade.Levels == 0 || !currencyService->RemoveCurrency(CurrencyTypes::Soft, upgrade.Cost))
@@ -245,6 +255,7 @@ void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
     const double before = selectedBuilding->PayoutPerInterval();
     const int level = cityService->UpgradeBuilding(*selectedBuilding, selectedBuilding->Level() + upgrade.Levels);
     ShowPayoutDifference(before);
+    PlayUpgradeNote();
     if (selectedBuilding->Metadata().LevelMilestone > 0 && level % selectedBuilding->Metadata().LevelMilestone == 0)
         milestoneAnimator->Play();
     Refresh();
@@ -264,6 +275,15 @@ void PNL_BuildingSelect::UI_ToggleUpgradeType()
     bool& isSingle = SaveGameService::SaveData().IsUpgradingSingle;
     isSingle = !isSingle;
     RefreshUpgradeValues();
+}
+
+// Many in a row go up the scale.
+void PNL_BuildingSelect::PlayUpgradeNote()
+{
+    static constexpr int notes = 8;
+    upgradesInARow = Time::Unscaled() - lastUpgradeTime < 1 ? std::min(upgradesInARow + 1, notes) : 1;
+    lastUpgradeTime = Time::Unscaled();
+    Sound::Play(Format("BUILDING_UpgradeNote_{0}", upgradesInARow));
 }
 
 void PNL_BuildingSelect::ShowPayoutDifference(double before)
@@ -303,12 +323,12 @@ void PNL_BuildingSelect::RefreshCapos()
 void PNL_BuildingSelect::UI_ShowCapoSelectClicked()
 {
     EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
-    OnCaposAssigned(CityStandIns::ChooseCapos(*selectedBuilding));
+    OnCaposAssigned(CityStandIns::ChooseCapos(Selected()));
 }
 
 void PNL_BuildingSelect::UI_UnassignCapo(int slot)
 {
-    std::vector<std::shared_ptr<Capo>> capos = selectedBuilding->AssignedCapos();
+    std::vector<std::shared_ptr<Capo>> capos = Selected().AssignedCapos();
     std::erase_if(capos,
                   [&](const auto& capo) { return capo->InstanceGUID == capoElements.at(size_t(slot)).instanceGUID; });
     OnCaposAssigned(capos);

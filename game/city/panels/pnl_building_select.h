@@ -54,7 +54,10 @@ private:
     void RefreshCapos();
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
     void ShowPayoutDifference(double before);
+    void PlayUpgradeNote();
     CityEconomy::Upgrade UpgradeCost() const; // the next one; without a level when it can't be paid
+
+    CityBuilding_Block& Selected() const; // throws when there is none
 
     Ref<CityBuilding_Block> selectedBuilding;
 
@@ -107,6 +110,8 @@ private:
     float secondsToRepeat = 0;
     bool hasRepeated = false; // so letting go of the button is no further upgrade
     size_t nextDifference = 0;
+    int upgradesInARow = 0;
+    double lastUpgradeTime = -10;
     double shownBalance = 0;
 
     static inline CityOverviewService* cityService = nullptr;

@@ -42,6 +42,8 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     c.Field("unlockCostText", &T::unlockCostText);
     c.Field("unlockTag", &T::unlockTag);
     c.Field("countdownTimerImage", &T::countdownTimerImage);
+    c.Field("incomeMultiplierContent", &T::incomeMultiplierContent);
+    c.Field("incomeMultiplierText", &T::incomeMultiplierText);
     c.Field("payoutContent", &T::payoutContent);
     c.Field("payoutAmountText", &T::payoutAmountText);
     c.Field("upgradeAvailableContent_Single", &T::upgradeAvailableContent_Single);
@@ -164,12 +166,17 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
     {
         const double cost = cityService->GetUnlockCost(row);
         unlockCostText->SetText(UvUtils::AbbreviatedString(cost));
-        unlockTag->SetPicture(currencyService->CanAfford(CurrencyTypes::Soft, cost) ? "button_orange" : "button_dark");
+        const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, cost);
+        unlockTag->SetPicture(canAfford ? "button_orange" : "button_dark");
+        unlockableContent->Need<TweenAnimator>().SetEnabled(canAfford); // it asks to be bought
     }
     if (state == Rival || state == Boss)
         rivalBossLockedObj->SetActive(!building->IsInteractable());
     if (state != ManualCollection && state != AutomaticCollection)
         return;
+    const int multiplier = CityOverviewService::GetPayoutStacks();
+    incomeMultiplierContent->SetActive(multiplier > 1);
+    incomeMultiplierText->SetText(Format("x{0}", multiplier));
     const int wanted = building->LevelsToMilestone();
     const int levels = cityService->GetAffordableUpgrade(row, building->Level(), wanted).Levels;
     upgradeAvailableContent_Single->SetActive(levels > 0 && levels < wanted);

@@ -49,6 +49,8 @@ private:
     Ref<Label> unlockCostText;
     Ref<Image> unlockTag;
     Ref<Image> countdownTimerImage;
+    Ref<SceneObject> incomeMultiplierContent; // seen while a boost runs
+    Ref<Label> incomeMultiplierText;
     Ref<SceneObject> payoutContent;
     Ref<Label> payoutAmountText;
     Ref<SceneObject> upgradeAvailableContent_Single;

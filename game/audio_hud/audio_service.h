@@ -5,11 +5,11 @@
 
 class AnyValue;
 
-// Lets the interface and money be heard: each kind of UISoundType is the name of a sound.
-class UISoundService : public Object, public IServiceStandard
+// Lets be heard what happens: each cue has its sound, and each kind of UISoundType is the name of one.
+class AudioService : public Object, public IServiceStandard
 {
 public:
-    static void Describe(Class<UISoundService>& c);
+    static void Describe(Class<AudioService>& c);
 
     void InitEssentials() override;
     void InitFinal() override {}

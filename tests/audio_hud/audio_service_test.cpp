@@ -4,17 +4,17 @@
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
-#include "game/audio_hud/ui_sound_service.h"
+#include "game/audio_hud/audio_service.h"
 #include "game/framework/events/event_manager.h"
 
 #include <gtest/gtest.h>
 
-TEST(UISoundService, ButtonsAreHeard)
+TEST(AudioService, ButtonsAreHeard)
 {
     FrameLoop loop;
     World world;
     EventManager::Init();
-    Ref<UISoundService> service = New<UISoundService>();
+    Ref<AudioService> service = New<AudioService>();
     service->InitEssentials();
 
     Sound::Capture sounds;
