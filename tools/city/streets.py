@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Makes the cities of their pages: content/cities/NAME.city becomes content/templates/cities/NAME.json.
 
-After a change to a page: python3 tools/city/streets.py. Mistakes are told with their line. Businesses find their saves by
+After a change to a page: python3 tools/city/streets.py. Mistakes are told with their line; with the name of a file it looks for
+nothing else. Businesses find their saves by
 their names, so they may move wherever they like.
 """
 import csv
@@ -363,17 +364,24 @@ def layout(value, depth=0):
     return json.dumps(value, ensure_ascii=False)
 
 
+def make(file):
+    try:
+        page = read_page(file.read_text())
+        return City(page, place_businesses(page)).template()
+    except Mistake as mistake:
+        sys.exit(f"{file}:{mistake.line}: {mistake}")
+
+
 def main():
+    others = [Path(name) for name in sys.argv[1:] if not name.startswith("-")]
+    for file in others:  # only looks for mistakes
+        make(file)
+    if others:
+        return
     names = []
     for file in sorted((CONTENT / "cities").glob("*.city")):
-        try:
-            page = read_page(file.read_text())
-            city = City(page, place_businesses(page))
-            tree = city.template()
-        except Mistake as mistake:
-            sys.exit(f"{file.relative_to(CONTENT.parent)}:{mistake.line}: {mistake}")
         names.append(f"{file.stem}.json")
-        write_file(CONTENT / "templates/cities" / names[-1], f"// Made by tools/city/streets.py of content/cities/{file.name}\n{layout(tree)}\n")
+        write_file(CONTENT / "templates/cities" / names[-1], f"// Made by tools/city/streets.py of content/cities/{file.name}\n{layout(make(file))}\n")
     remove_others("templates/cities", "*.json", names)
     done("tools/city/streets.py")
 

@@ -1,0 +1,119 @@
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/model.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/ray.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "game/city/city_building.h"
+
+#include <array>
+#include <cstdio>
+#include <fstream>
+#include <gtest/gtest.h>
+
+// The cities as their pages say, before anybody owns anything.
+class CityPagesTest : public testing::TestWithParam<const char*>
+{
+protected:
+    CityPagesTest() { Content::SetFolder(SOURCE_FOLDER "/content"); }
+
+    // A business, or something in the streets: what the part belongs to.
+    const SceneObject* ThingOf(const SceneObject& part) const
+    {
+        const SceneObject* thing = &part;
+        while (thing->Parent() && thing->Parent() != city.Get() && thing->Parent()->name != "Streets")
+            thing = thing->Parent();
+        return thing;
+    }
+
+    static bool IsHit(const Model& model, const Ray& ray)
+    {
+        const glm::mat4& place = model.GetObject().WorldMatrix();
+        const Mesh& mesh = *model.GetMesh();
+        const glm::vec3 middle = place * glm::vec4((mesh.low + mesh.high) * 0.5f, 1);
+        const float reach = glm::distance(middle, glm::vec3(place * glm::vec4(mesh.high, 1)));
+        if (glm::length(glm::cross(middle - ray.origin, ray.direction)) > reach)
+            return false;
+        for (size_t i = 0; i < mesh.indices.size(); i += 3)
+        {
+            auto corner = [&](size_t k)
+            { return glm::vec3(place * glm::vec4(mesh.vertices[mesh.indices[i + k]].position, 1)); };
+            const glm::vec3 a = corner(0);
+            const glm::vec3 ab = corner(1) - a;
+            const glm::vec3 ac = corner(2) - a;
+            const glm::vec3 across = glm::cross(ray.direction, ac);
+            const glm::vec3 up = glm::cross(ray.origin - a, ab);
+            const float size = glm::dot(ab, across);
+            const float u = glm::dot(ray.origin - a, across) / size;
+            const float v = glm::dot(ray.direction, up) / size;
+            if (u >= 0 && v >= 0 && u + v <= 1 && glm::dot(ac, up) / size > 0)
+                return true;
+        }
+        return false;
+    }
+
+    FrameLoop loop;
+    World world;
+    Ref<SceneObject> city = Templates::Get(std::string("cities/") + GetParam());
+};
+
+TEST_P(CityPagesTest, EveryShopFrontIsSeen)
+{
+    const Camera* eye = Templates::Get("city/camera")->FindAll<Camera>().at(0);
+    const glm::vec3 toEye = -eye->GetObject().Forward();
+    const std::vector<Model*> models = city->FindAll<Model>();
+    for (const CityBuilding* building : city->FindAll<CityBuilding>())
+    {
+        const SceneObject& stand = *building->GetObject().FindChild("Stand");
+        std::map<const SceneObject*, std::set<int>> hidden; // which points, by what stands before them
+        const std::array front{glm::vec3(-3, 3.4f, -4.5f), glm::vec3(0, 3.4f, -4.5f), glm::vec3(3, 3.4f, -4.5f),
+                               glm::vec3(-3, 0.3f, -5.6f), glm::vec3(0, 0.3f, -5.6f), glm::vec3(3, 0.3f, -5.6f)};
+        for (int i = 0; i < int(front.size()); ++i)
+        {
+            const Ray ray{stand.WorldMatrix() * glm::vec4(front[size_t(i)], 1), toEye};
+            for (const Model* model : models)
+            {
+                const SceneObject* thing = ThingOf(model->GetObject());
+                if (thing != &building->GetObject() && IsHit(*model, ray))
+                    hidden[thing].insert(i);
+            }
+        }
+        for (const auto& [thing, points] : hidden)
+            EXPECT_LE(points.size(), 1u) << thing->name << " hides " << building->GetObject().name;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, CityPagesTest, testing::Values("little_harbour", "saint_rocco", "velvet_street"),
+                         [](const auto& city) { return std::string(city.param); });
+
+// What a newcomer does wrong on a page is told with its line.
+TEST(CityPageMistakes, AreToldWithTheirLine)
+{
+    const std::string page = *Content::ReadText("cities/little_harbour.city");
+    const std::string file = testing::TempDir() + "mistake.city";
+    auto complaint = [&](std::string_view from, std::string_view to)
+    {
+        std::string wrong = page;
+        wrong.replace(wrong.find(from), from.size(), to);
+        std::ofstream(file) << wrong;
+        FILE* tool = popen(("python3 " SOURCE_FOLDER "/tools/city/streets.py " + file + " 2>&1").c_str(), "r");
+        std::string text(500, ' ');
+        text.resize(fread(text.data(), 1, text.size(), tool));
+        pclose(tool);
+        return text.substr(std::min(text.find(".city:"), text.size()));
+    };
+    const auto lineOf = [&](std::string_view part)
+    { return ".city:" + std::to_string(1 + std::count(page.begin(), page.begin() + long(page.find(part)), '\n')); };
+
+    EXPECT_EQ(complaint("hour ", "hour "), "") << "nothing is wrong";
+    for (auto [from, to, says] :
+         {std::tuple("traffic  3", "trafic  3", ": nobody knows \"trafic\""),
+          {"T V C ~ ~ ~", "T V C ~ ~", ": 9 blocks, but the first row of the map has 10"},
+          {"T V C ~ ~ ~", "T V X ~ ~ ~", ": no business has the letter \"X\""},
+          {"\"Pier Pharmacy\"  ", "\"Pier Farmacy\"  ", ": City_LittleHarbour has no Pier Farmacy"},
+          {"1 down  brick", "5 down  brick", ": a house has 0, 1 or 2 floors"},
+          {"1 down  brick", "1 left  brick", ": a door is at the side right or down"}})
+        EXPECT_TRUE(complaint(from, to).starts_with(lineOf(from) + says)) << complaint(from, to);
+}
