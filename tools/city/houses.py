@@ -112,7 +112,7 @@ def pasta():
 
 
 def pharmacy():
-    green = {"color": "#6CE08A", "glow": 1}
+    green = {"color": "#6CE08A", "glow": .6}
     cross = [{"at": [0, .4, 0], "size": [1.1, 3.3, .55]} | green, {"at": [0, 1.5, 0], "size": [3.3, 1.1, .55]} | green]
     return shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]), {"Cross": moving("neon", [0, ROOF, 0], cross)}
 
@@ -147,7 +147,7 @@ def vinyl_store():
 
 
 def theatre():
-    hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors"), flat(0, SHOP, -4.02, 7.6, FLOOR, TRIM, columns=5, gap=.85, on="Floors", copies=4, stepTurn=90)]
+    hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors")] + [box(x, SHOP, -4, .55, FLOOR, .3, TRIM, on="Floors", copies=4, stepTurn=90) for x in (-3.6, -1.8, 0, 1.8, 3.6)]
     marquee = [box(0, 3.1, -5.05, 8, 1.5, 2.3, INK), flat(0, 3.4, -6.22, 7.4, .95, CREAM, glow=1)]
     tower = [box(0, 4.6, -4.5, 1.9, 4.6, .9, ACCENT), panes(0, 4.9, -4.97, .9, 3.9, rows=7, gap=.35), box(0, 9.2, -4.5, 2.3, .45, 1.1, "brass"), box(0, 9.65, -4.5, 1.3, .45, .8, "brass", taper=.6)]
     lights = [flat(0, 3.14, -6.24, 7.8, .2, "lamplight", glow=1, columns=16, gap=.45), flat(0, 4.38, -6.24, 7.8, .2, "lamplight", glow=1, columns=16, gap=.45)]

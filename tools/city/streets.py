@@ -63,7 +63,7 @@ class Page:
         return self.rows[x][1][z] if 0 <= x < len(self.rows) and 0 <= z < len(self.rows[0][1]) else None
 
 
-SETTINGS = ("table", "hour", "traffic", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water")
+SETTINGS = ("table", "hour", "traffic", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "corner", "washing")
 
 
 def read_page(text):
@@ -194,6 +194,17 @@ class City:
                 if letter in BLOCKS:
                     BLOCKS[letter](self, *self.middle(x, z))
         self.lay_ground()
+        self.hang_washing()
+
+    def hang_washing(self):
+        """Across the street between two houses, which the page names by their letters."""
+        number, pairs = self.page.settings.get("washing", (0, []))
+        for pair in pairs:
+            places = [self.page.businesses[letter].place for letter in pair if letter in self.page.businesses]
+            if len(places) != 2 or sum(abs(a - b) for a, b in zip(*places)) != 1:
+                raise Mistake(number, f'"{pair}" are no two houses at the same street')
+            (ax, az), (bx, bz) = (self.middle(*place) for place in places)
+            self.things.append(use("street/washing", (ax + bx) / 2, (az + bz) / 2, 6, 0 if ax != bx else 90))
 
     def pave(self, x, z):
         mx, mz = self.middle(x, z)
@@ -307,7 +318,10 @@ class City:
         wall, trim, accent = b.colors
         crowd = {f"Person{i}": self.person(-2.8 + 2.1 * i + self.random.uniform(-.5, .5), -5.3 - self.random.random() * .4, 0) for i in range(3)}
         crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
+        crowd["Corner"] = use(f"street/{self.page.word('corner')}", 5.1, -5.1 if b.side == "right" else 5.1, 0)  # at the player's right
         alive = use(b.face, 0, 0, 0, wall=wall, trim=trim, accent=accent, floors=b.floors, seed=self.random.randrange(100), sign=b.sign, children={"Top": {"position": [0, 2.5 * b.floors, 0]}})
+        if self.page.word("hour") == "Night":  # neon
+            alive["children"]["Light"] = {"Lamp": {"color": accent, "radius": 7.5, "strength": 1}}
         house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.word('table')}/{b.name}", "side": [0, SIDES[b.side], 0]}
         height = round((4.4 + 2.5 * b.floors) * SCALE, 1)
         house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
