@@ -10,6 +10,8 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/inventory/gift_service.h"
+#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
@@ -257,4 +259,61 @@ TEST_F(CityPlayTest, ASaveFromACityThatIsGoneStillStarts)
     Start();
     EnterCity();
     EXPECT_EQ(City().CityIndex(), 2);
+}
+
+TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)
+{
+    Buy(0);
+    const BuildingMetadata& cafe = Building(0).Metadata();
+    auto tino = CapoService::HiredCapos().front();
+    City().AssignCapos(Building(0), {tino});
+    // A capo at level 1 doubles it, and his skill for cafes adds a tenth.
+    EXPECT_DOUBLE_EQ(City().GetPayoutPerInterval(cafe, 1), 5 * 2 * City().GetSkillEffects(cafe).income);
+    EXPECT_NEAR(City().GetSkillEffects(cafe).income, 1.1, 1e-6);
+
+    const double payout = City().GetPayoutPerInterval(cafe, 9);
+    const float interval = City().GetPayoutInterval(cafe);
+    const double price = City().GetUpgradeCost(cafe, 9);
+    for (const char* gift : {"Gift_TiePin", "Gift_PocketWatch", "Gift_FountainPen"})
+    {
+        tino->TryEquipGift(gift);
+        const CityEffect effect = tino->TryGetGiftData()->Effects().at(0);
+        const auto share = [&](CityEffectType type) { return effect.Type == type ? double(effect.ModValue) : 0; };
+        EXPECT_GT(effect.ModValue, 0);
+        EXPECT_NEAR(City().GetPayoutPerInterval(cafe, 9) / payout, 1 + share(CityEffectType::Raise_Profit_By_X), 1e-5);
+        EXPECT_NEAR(City().GetPayoutInterval(cafe) / interval, 1 - share(CityEffectType::Raise_Profit_Speed_By_X),
+                    1e-5);
+        EXPECT_NEAR(City().GetUpgradeCost(cafe, 9) / price,
+                    1 - share(CityEffectType::Reduce_Building_Upgrade_Cost_By_X), 1e-5);
+    }
+    tino->UnequipGift();
+
+    auto& boosts = Service::Get<BoostService>();
+    boosts.AddBoost(BoostType::CityIncome, 1.5, 60, BoostService::noLimit);
+    EXPECT_DOUBLE_EQ(City().GetPayoutPerInterval(cafe, 9), payout) << "whole amounts count";
+    boosts.AddBoost(BoostType::CityIncome, 2, 60, BoostService::noLimit);
+    boosts.AddBoost(BoostType::IAP_BuildingIncome, 3, 60, BoostService::noLimit);
+    EXPECT_DOUBLE_EQ(City().GetPayoutPerInterval(cafe, 9), payout * 6);
+}
+
+TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)
+{
+    Buy(0);
+    City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    for (double secondsAway : {599, 600})
+    {
+        EXPECT_TRUE(Building(0).IsOwned());
+        Building(0).Record()->TimeUntilRivalContention_Seconds = 600;
+        Building(0).RunOfflineCalculations(secondsAway);
+        EXPECT_FALSE(Building(0).Record()->TimeUntilRivalContention_Seconds);
+    }
+    EXPECT_EQ(Building(0).State(), BuildingStates::Challenged);
+    EXPECT_TRUE(Building(0).AssignedCapos().empty());
+    Building(0).Record()->Level = 30;
+    Open(0);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Content/Buttons/Lose");
+    EXPECT_FALSE(Building(0).IsOwned());
+    Win(0);
+    EXPECT_TRUE(Building(0).IsOwned());
+    EXPECT_EQ(Building(0).Level(), 30) << "what he had built stands";
 }
