@@ -25,7 +25,7 @@ DESCRIBE(CityBuilding)
 
 int CityBuilding::InstanceGUID() const
 {
-    return LocKeyHash(row);
+    return metadata.Guid != 0 ? metadata.Guid : LocKeyHash(row);
 }
 
 DESCRIBE(CityBuilding_Purchasable)
@@ -43,6 +43,15 @@ DESCRIBE(CityBuilding_Purchasable)
 void CityBuilding_Purchasable::Init(const BuildingMetadata& row)
 {
     CityBuilding::Init(row);
+    for (const std::shared_ptr<Capo>& capo : AssignedCapos())
+        if (capo->UnitClass() != row.TargetStats)
+            capo->ClearJobType(); // it takes another class by now
+    BuildingData* record = Record();
+    if (record && record->PayoutStacks) // old saves count payouts
+    {
+        const int payouts = *std::exchange(record->PayoutStacks, std::nullopt);
+        record->StoredPayout = std::max(record->StoredPayout, PayoutPerInterval() * payouts);
+    }
     if (house && IsOwned())
         house->Play("Build", 0, 1);
 }

@@ -51,7 +51,8 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     c.Field("capoIcons", &T::capoIcons);
     c.Field("freeCapoSlot", &T::freeCapoSlot);
     c.Field("bossIcon", &T::bossIcon);
-    c.Field("rivalNameText", &T::rivalNameText);
+    c.Field("infoContent", &T::infoContent);
+    c.Field("levelText", &T::levelText);
     c.Field("automaticCollectionCountdownColor", &T::automaticCollectionCountdownColor);
     c.Field("manualCollectionCountdownColor", &T::manualCollectionCountdownColor);
     c.Operation("UI_SelectBuilding", &T::UI_SelectBuilding);
@@ -64,7 +65,20 @@ void UICityOverviewIncomeGenerator::Init(CityBuilding_Block& newBuilding)
     GetObject().Need<WorldSpaceToScreenSpace>().parent = building->GetObject().FindChild("Roof");
     for (const Ref<UI_IconElement>& icon : typeIcons)
         icon->SetIconDirectly(building->Metadata().BuildingTypeIconAddress);
+    EventManager::Listen<CityOverviewScene::TapOverNothingEvent>({this, &UICityOverviewIncomeGenerator::ShowInfo});
+    EventManager::Listen<CityOverviewScene::ReleaseTapEvent>({this, &UICityOverviewIncomeGenerator::DismissInfo});
     Enter(FindState());
+}
+
+void UICityOverviewIncomeGenerator::ShowInfo(const AnyValue&, const CityOverviewScene::TapOverNothingEvent&)
+{
+    levelText->Set({"Level_TD4pbY", {ToText(building->Level())}});
+    infoContent->SetActive(true);
+}
+
+void UICityOverviewIncomeGenerator::DismissInfo(const AnyValue&, const CityOverviewScene::ReleaseTapEvent&)
+{
+    infoContent->SetActive(false);
 }
 
 // States

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
-#include "game/city/city_building.h"
+#include "game/city/city_overview_scene.h"
 
 #include <glm/vec4.hpp>
 
+class AnyValue;
 class CityOverviewService;
 class CurrencyService;
 class Image;
@@ -37,6 +38,8 @@ private:
     void RefreshPayout();
     void RefreshOffers();
     void RefreshAssignedCapos();
+    void ShowInfo(const AnyValue& sender, const CityOverviewScene::TapOverNothingEvent& event);
+    void DismissInfo(const AnyValue& sender, const CityOverviewScene::ReleaseTapEvent& event);
 
     // What is seen in which state
     Ref<SceneObject> inactiveContent;
@@ -58,7 +61,8 @@ private:
     std::vector<Ref<UI_IconElement>> capoIcons;
     Ref<SceneObject> freeCapoSlot;
     Ref<UI_IconElement> bossIcon;
-    Ref<UILocLabelTextMesh> rivalNameText;
+    Ref<SceneObject> infoContent; // seen while a finger is on the ground
+    Ref<UILocLabelTextMesh> levelText;
 
     glm::vec4 automaticCollectionCountdownColor{0, 1, 0, 1};
     glm::vec4 manualCollectionCountdownColor{1, 0, 0, 1};
