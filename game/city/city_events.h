@@ -94,3 +94,6 @@ struct Au_NextNeighbourhoodBtn
 struct Au_OnCityPurchased
 {
 };
+struct Au_VehiclesPickUpPFX
+{
+};

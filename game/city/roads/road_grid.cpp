@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/value_types.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 
@@ -13,12 +14,32 @@ DESCRIBE(RoadGrid)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
+    c.Field("maxTrafficCars", &RoadGrid::maxTrafficCars);
 }
 
 void RoadGrid::OnCreate()
 {
+    current = this;
     for (RoadTile* tile : GetObject().FindAll<RoadTile>())
         (tile->IsEdge() ? edgeRoadTiles : roadTiles).push_back(tile);
+    for (const Path* tiles : {&roadTiles, &edgeRoadTiles})
+        for (RoadTile* tile : *tiles)
+            FindAdjacentRoadTiles(*tile);
+}
+
+void RoadGrid::FindAdjacentRoadTiles(RoadTile& tile) const
+{
+    static constexpr float farthest = 75;
+    const glm::vec3 own = tile.GetObject().Position();
+    for (const Path* tiles : {&roadTiles, &edgeRoadTiles})
+        for (RoadTile* other : *tiles)
+        {
+            const glm::vec3 place = other->GetObject().Position();
+            const RoadDirections side = SideTowards(own, place);
+            if (other != &tile && glm::distance(own, place) <= farthest && tile.HasLaneConnection(side) &&
+                other->HasLaneConnection(Opposite(side)))
+                tile.adjacentRoadTiles.push_back(other);
+        }
 }
 
 int RoadGrid::CityWidth() const
@@ -31,23 +52,6 @@ int RoadGrid::CityLength() const
     return int(std::ranges::count(roadTiles, 0, &RoadTile::TileX));
 }
 
-RoadGrid::Path RoadGrid::GetAdjacentRoadTiles(const RoadTile& tile) const
-{
-    static constexpr float farthest = 75;
-    const glm::vec3 own = tile.GetObject().Position();
-    Path adjacent;
-    for (const Path* tiles : {&roadTiles, &edgeRoadTiles})
-        for (RoadTile* other : *tiles)
-        {
-            const glm::vec3 place = other->GetObject().Position();
-            const RoadDirections side = SideTowards(own, place);
-            if (other != &tile && glm::distance(own, place) <= farthest && tile.HasLaneConnection(side) &&
-                other->HasLaneConnection(Opposite(side)))
-                adjacent.push_back(other);
-        }
-    return adjacent;
-}
-
 RoadTile& RoadGrid::GetNearestRoadTile(glm::vec3 place) const
 {
     if (roadTiles.empty())
@@ -56,12 +60,12 @@ RoadTile& RoadGrid::GetNearestRoadTile(glm::vec3 place) const
         roadTiles, {}, [&](const RoadTile* tile) { return glm::distance(tile->GetObject().Position(), place); });
 }
 
-RoadGrid::Path RoadGrid::FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided) const
+RoadGrid::Path RoadGrid::FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided)
 {
     std::unordered_map<RoadTile*, RoadTile*> previous{{&from, nullptr}};
     Path reached{&from};
     for (size_t i = 0; i < reached.size() && !previous.contains(&to); ++i)
-        for (RoadTile* next : GetAdjacentRoadTiles(*reached[i]))
+        for (RoadTile* next : reached[i]->adjacentRoadTiles)
             if (next != avoided && (!next->IsEdge() || next == &to) && previous.try_emplace(next, reached[i]).second)
                 reached.push_back(next);
     Path path;
@@ -72,7 +76,21 @@ RoadGrid::Path RoadGrid::FindPath(RoadTile& from, RoadTile& to, const RoadTile* 
     return path;
 }
 
-Polyline RoadGrid::GetDrive(const Path& path) const
+RoadGrid::Path RoadGrid::FindPathPast(RoadTile& from, RoadTile& to, const SceneObject& door) const
+{
+    const glm::vec3 out = door.Forward();
+    const glm::vec3 along = glm::vec3(out.z, 0, -out.x) * (RoadTile::size / 2);
+    RoadTile& before = GetNearestRoadTile(door.Position() - along);
+    RoadTile& after = GetNearestRoadTile(door.Position() + along);
+    Path path = FindPath(from, before, &after);
+    const Path onwards = FindPath(after, to, &before);
+    if (path.empty() || onwards.empty())
+        return {};
+    path.insert(path.end(), onwards.begin(), onwards.end());
+    return path;
+}
+
+Polyline RoadGrid::GetDrive(const Path& path)
 {
     std::vector<glm::vec3> drive;
     for (size_t i = 0; i < path.size() && path.size() > 1; ++i)

@@ -10,24 +10,32 @@ public:
 
     using Path = std::vector<RoadTile*>;
 
+    int maxTrafficCars = 3; // that drive about at a time
+
+    static RoadGrid* Current() { return current.Get(); } // of the loaded city
+
     int CityWidth() const; // in tiles
     int CityLength() const;
     const Path& RoadTiles() const { return roadTiles; }
     const Path& EdgeRoadTiles() const { return edgeRoadTiles; }
-
-    Path GetAdjacentRoadTiles(const RoadTile& tile) const; // to which cars can drive from this one
     RoadTile& GetNearestRoadTile(glm::vec3 place) const;
 
     // The shortest way, with both ends; empty when there is none. Cars don't turn round, so one that is on its way
     // avoids the tile from which it comes.
-    Path FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided = nullptr) const;
-    // What a car drives on it: in by the far side of the first tile, out by that of the last.
-    Polyline GetDrive(const Path& path) const;
+    static Path FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided = nullptr);
+    // A way that passes a door, which looks to its street. Cars have it at their right.
+    Path FindPathPast(RoadTile& from, RoadTile& to, const SceneObject& door) const;
+
+    // What a car drives on its way: in by the far side of the first tile, out by that of the last.
+    static Polyline GetDrive(const Path& path);
 
 protected:
     void OnCreate() override;
 
 private:
+    void FindAdjacentRoadTiles(RoadTile& tile) const;
+
     Path roadTiles;
     Path edgeRoadTiles;
+    static inline Ref<RoadGrid> current;
 };

@@ -34,6 +34,8 @@ public:
 
     static constexpr float size = 70;
 
+    std::vector<RoadTile*> adjacentRoadTiles; // to which cars can drive from here; the grid knows them
+
     // Its cell, counted from the place of its parent.
     int TileX() const { return Cell(GetObject().Local().position.x); }
     int TileY() const { return Cell(GetObject().Local().position.z); }

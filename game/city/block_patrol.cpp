@@ -1,0 +1,65 @@
+#include "game/city/block_patrol.h"
+
+#include "engine/core/value_types.h"
+#include "game/city/city_building.h"
+#include "game/city/city_building_capos.h"
+#include "game/city/roads/city_car_service.h"
+
+DESCRIBE(BlockPatrol)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityCarService);
+    c.Field("door", &BlockPatrol::door);
+    c.Field("capos", &BlockPatrol::capos);
+}
+
+void BlockPatrol::OnCreate()
+{
+    block = &GetObject().Need<CityBuilding_Block>();
+}
+
+void BlockPatrol::OnUpdate()
+{
+    capos->AssignCapos(block->AssignedCapos());
+    const bool runsByItself = block->IsOwned() && block->IsCapoLevelRequirementMet();
+    if (isCarPatrolling && !runsByItself)
+        cityCarService->CallBackPatrolCars(*this);
+    isCarPatrolling = runsByItself;
+    if (!isCarPatrolling)
+        patrolCar = nullptr;
+    // The next car comes when the last one has reached the door.
+    else if (!patrolCar || !patrolCar->IsDrivingIn() || patrolCar->Block() != this)
+        StartCarPatrol();
+    else if (patrolCar->IsNearDoor() && capos->Courier())
+        capos->Courier()->PickUpIncome();
+}
+
+void BlockPatrol::StartCarPatrol()
+{
+    const int milestone = block->Metadata().LevelMilestone;
+    patrolCar = cityCarService->SendPatrolCar(*this, *door, milestone > 0 ? block->Level() / milestone : 0);
+}
+
+float BlockPatrol::PayoutInterval() const
+{
+    return block->PayoutInterval();
+}
+
+float BlockPatrol::PayoutInterval_TimeRemaining() const
+{
+    return block->PayoutInterval() * (1 - block->PercentElapsed());
+}
+
+void BlockPatrol::DeliverIncome(PatrolCar& car)
+{
+    waitingCar = &car;
+    if (Actor_City* courier = capos->Courier())
+        courier->DeliverIncome({this, &BlockPatrol::OnDelivered});
+}
+
+void BlockPatrol::OnDelivered()
+{
+    if (waitingCar && waitingCar->CurrentState() == PatrolCar::State::WaitForDelivery && waitingCar->Block() == this)
+        waitingCar->SetState_DriveOut();
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/city/roads/patrol_car.h"
+
+class CityBuilding_Block;
+class CityBuildingCapos;
+class CityCarService;
+
+// Keeps cars coming to a business that runs by itself, and sends its courier out to them.
+class BlockPatrol : public Component, public IPatrolBlock
+{
+public:
+    static void Describe(Class<BlockPatrol>& c);
+
+    bool IsCarPatrolling() const { return isCarPatrolling; }
+    PatrolCar* Car() const { return patrolCar.Get(); } // the last one that was sent
+
+    float PayoutInterval() const override;
+    float PayoutInterval_TimeRemaining() const override;
+    void DeliverIncome(PatrolCar& car) override;
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void StartCarPatrol();
+    void OnDelivered();
+
+    Ref<SceneObject> door; // at the kerb, looking to the street
+    Ref<CityBuildingCapos> capos;
+
+    Ref<CityBuilding_Block> block;
+    Ref<PatrolCar> patrolCar;
+    Ref<PatrolCar> waitingCar; // for the courier
+    bool isCarPatrolling = false;
+
+    static inline CityCarService* cityCarService = nullptr;
+};

@@ -1,0 +1,119 @@
+#include "game/city/city_building_capos.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "game/capos/character_data.h"
+
+#include <algorithm>
+
+// The courier
+
+DESCRIBE(Actor_City)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("deliveryPath", &Actor_City::deliveryPath);
+    c.Field("idleAt", &Actor_City::idleAt);
+    c.Field("walkSpeed", &Actor_City::walkSpeed);
+    c.Field("throwBriefcaseDuration", &Actor_City::throwBriefcaseDuration);
+}
+
+void Actor_City::OnCreate()
+{
+    path = Polyline(deliveryPath);
+    place = idleAt;
+    GetObject().SetLocalPosition(path.PointAt(place));
+}
+
+void Actor_City::PickUpIncome()
+{
+    if (state == State::Idle)
+        state = State::PickUpIncome;
+}
+
+void Actor_City::DeliverIncome(Callback<void()> onDelivered)
+{
+    onDeliveryComplete = std::move(onDelivered);
+    PickUpIncome();
+}
+
+void Actor_City::OnUpdate()
+{
+    const float seconds = Time::Delta();
+    switch (state)
+    {
+    case State::Idle:
+        return WalkTo(idleAt, seconds);
+    case State::PickUpIncome:
+        WalkTo(0, seconds);
+        if (place > 0 || !onDeliveryComplete)
+            return;
+        SetBriefcase(true);
+        state = State::DeliverIncome;
+        return;
+    case State::DeliverIncome:
+        WalkTo(path.Length(), seconds);
+        if (place < path.Length())
+            return;
+        GetObject().Need<Animator>().SetTrigger("Throw");
+        throwing = 0;
+        state = State::ThrowBriefcase;
+        return;
+    case State::ThrowBriefcase:
+        throwing += seconds;
+        if (throwing < throwBriefcaseDuration)
+            return;
+        SetBriefcase(false);
+        state = State::Idle;
+        std::exchange(onDeliveryComplete, {})();
+    }
+}
+
+void Actor_City::WalkTo(float goal, float seconds)
+{
+    const float way = goal - place;
+    place += std::clamp(way, -walkSpeed * seconds, walkSpeed * seconds);
+    GetObject().SetLocalPosition(path.PointAt(place));
+    GetObject().Need<Animator>().SetFloat("Speed", way != 0 ? walkSpeed : 0);
+    // He looks where he goes, and out of the door when he stands.
+    const glm::vec3 ahead = path.DirectionAt(place) * (way < 0 ? -1.0f : 1.0f);
+    GetObject().SetLocalRotation(glm::quatLookAtLH(ahead, glm::vec3(0, 1, 0)));
+}
+
+void Actor_City::SetBriefcase(bool carried)
+{
+    if (!briefcase)
+        briefcase = &Instantiate("people/briefcase", GetObject().FindInChildren("RightHand"));
+    briefcase->SetActive(carried);
+}
+
+// All of them
+
+DESCRIBE(CityBuildingCapos)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("spawnPoints", &CityBuildingCapos::spawnPoints);
+}
+
+Actor_City* CityBuildingCapos::Courier() const
+{
+    return assignedActors.empty() ? nullptr : assignedActors.front()->Find<Actor_City>();
+}
+
+void CityBuildingCapos::AssignCapos(const std::vector<std::shared_ptr<Capo>>& capos)
+{
+    std::vector<std::string> figures;
+    for (const std::shared_ptr<Capo>& capo : capos)
+        figures.push_back(capo->GetCharacterData().address);
+    if (figures == assignedCapos)
+        return;
+    assignedCapos = std::move(figures);
+    for (const Ref<SceneObject>& actor : std::exchange(assignedActors, {}))
+        actor->Destroy();
+    for (size_t i = 0; i < std::min(assignedCapos.size(), spawnPoints.size()); ++i)
+        assignedActors.push_back(&Instantiate(assignedCapos[i], spawnPoints[i].All(), &GetObject()));
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "engine/core/enum_names.h"
+#include "engine/core/json.h"
+#include "engine/scene/polyline.h"
+
+class Capo;
+
+// The capo who carries the takings from the till to the car. He waits beside the door until then.
+class Actor_City : public Component
+{
+public:
+    static void Describe(Class<Actor_City>& c);
+
+    MEMBER_ENUM(State, Idle, PickUpIncome, DeliverIncome, ThrowBriefcase);
+
+    State CurrentState() const { return state; }
+    void PickUpIncome();                              // he goes in, for a car is near
+    void DeliverIncome(Callback<void()> onDelivered); // he comes out with the briefcase and throws it into the car
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void WalkTo(float place, float seconds);
+    void SetBriefcase(bool carried);
+
+    std::vector<glm::vec3> deliveryPath; // from the till to the car
+    float idleAt = 0;                    // how far along it he waits
+    float walkSpeed = 1.8f;
+    float throwBriefcaseDuration = 0.575f;
+
+    Polyline path;
+    float place = 0;
+    State state = State::Idle;
+    float throwing = 0;
+    Callback<void()> onDeliveryComplete;
+    Ref<SceneObject> briefcase;
+};
+
+// The capos who work at a business, before its door: the first is the courier, the others stand or walk about.
+//     "CityBuildingCapos": { "spawnPoints": [
+//         { "Actor_City": { "deliveryPath": [[3, 0, -3], [3, 0, -6]], "idleAt": 2 } },
+//         { "PathWalk": { "points": [[-3, 0, -5], [1, 0, -5]], "speed": 1.1, "rest": 8 } }] }
+class CityBuildingCapos : public Component
+{
+public:
+    static void Describe(Class<CityBuildingCapos>& c);
+
+    void AssignCapos(const std::vector<std::shared_ptr<Capo>>& capos);
+    Actor_City* Courier() const; // null while nobody works here
+
+private:
+    std::vector<Json> spawnPoints;          // what is set for each figure
+    std::vector<std::string> assignedCapos; // their figures' templates
+    std::vector<Ref<SceneObject>> assignedActors;
+};

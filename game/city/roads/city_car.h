@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/scene/polyline.h"
+
+class Animator;
+
+// A car in the streets of the city. Each kind decides how fast it moves on along its drive; what it does when it meets
+// others is told here.
+class CityCar : public Component
+{
+public:
+    static void Describe(Class<CityCar>& c);
+
+    float baseSpeed = 20; // a second
+
+    // Forgets the last drive, and waits out of sight at the start of this one.
+    void SetDrive(Polyline newDrive);
+    bool IsOnTheRoad() const { return distanceTravelled > 0 && !HasLeftCity(); }
+    bool HasLeftCity() const { return distanceTravelled >= drive.Length(); }
+
+    static const std::vector<CityCar*>& All() { return cars; }
+
+    const Polyline& Drive() const { return drive; }
+    float DistanceTravelled() const { return distanceTravelled; }
+    float Speed() const { return speed; }
+
+protected:
+    void OnEnable() override { cars.push_back(this); }
+    void OnDisable() override { std::erase(cars, this); }
+
+    // Another one may be just where this one wants to appear.
+    bool IsEntryFree() const;
+    // Somebody drives ahead, or crosses the way.
+    bool IsWayBlocked() const;
+    void MoveAlongPath(float by);
+    void SpeedUp(float wanted, float seconds);
+
+    virtual bool IsAtKerb() const { return false; } // the others drive round it
+
+    Ref<SceneObject> carBody;
+
+private:
+    float SidewaysWanted() const;
+    void SetIsDriving(bool driving);
+    template <class Condition>
+    bool IsAnyCar(float behind, float ahead, Condition condition) const;
+
+    Polyline drive;
+    float distanceTravelled = 0;
+    float speed = 0;
+    float sideways = 0; // to the right of its lane
+    glm::vec3 place{0};
+    glm::vec3 forward{0, 0, 1};
+    bool isDriving = false;
+
+    static inline std::vector<CityCar*> cars;
+};

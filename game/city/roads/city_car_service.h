@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "game/backend/remote_settings_asset.h"
+#include "game/city/roads/road_grid.h"
+#include "game/framework/helpers/scene_object_recycler.h"
+#include "game/framework/services/service_kinds.h"
+
+#include <glm/vec2.hpp>
+#include <map>
+
+class CityCar;
+class IPatrolBlock;
+class PatrolCar;
+class TimeService;
+
+class CityCarSettings : public RemoteSettingsAsset
+{
+public:
+    static void Describe(Class<CityCarSettings>& c);
+
+    Ref<SceneObject> patrolCarTemplate;
+    int maxCyclesBetweenDeliveries = 3; // payouts that a patrol car may miss on its way in
+
+    bool haveTraffic = true;
+    float spawnCarInterval = 30; // seconds
+    std::vector<Ref<SceneObject>> trafficCarTemplates;
+
+    // Cars that bring an offer
+    bool haveRewardedTraffic = true;
+    int levelToStartShowingRewardedTraffic = 2; // the number of a city
+    int maxRewardedTrafficCars = 3;
+    int totalRewardedTrafficPerCity = 100;
+    glm::vec2 spawnRewardedCarInterval{60, 120}; // seconds, from and to
+    glm::vec2 rewardedCarActiveDuration{10, 30}; // that they drive about
+    double doubleRewardCost = 30;                // gold
+    std::vector<Ref<SceneObject>> rewardedTrafficCarTemplates;
+};
+
+// Owns all cars in the streets. Those that leave the city are kept and come back as others.
+class CityCarService : public Component, public IServiceStandard
+{
+public:
+    static void Describe(Class<CityCarService>& c);
+
+    const CityCarSettings& CarSettings() const { return *settings; }
+
+    // Sends a car past a door, which looks to its street. Null when no way leads there.
+    PatrolCar* SendPatrolCar(IPatrolBlock& block, const SceneObject& door, int carStage);
+    void CallBackPatrolCars(const IPatrolBlock& block); // they drive on, out of the city
+
+    // Draws the reward of a car that is about to come; false: there is none now. Whoever makes the offers sets it, and
+    // without him no such car comes.
+    static inline Callback<bool()> rollRewards;
+
+    void InitEssentials() override {}
+    void InitFinal() override {}
+
+protected:
+    void OnUpdate() override;
+
+private:
+    enum class Kind
+    {
+        Patrol,
+        Traffic,
+        Rewarded
+    };
+    struct ActiveCar
+    {
+        Kind kind;
+        Ref<CityCar> car;
+        SceneObjectRecycler* pool;
+    };
+
+    void ReturnCars(bool all); // or only those that have left the city
+    int CountCars(Kind kind) const;
+    CityCar& GetNewCar(Kind kind, const Ref<SceneObject>& source);
+    void SpawnTrafficCar(Kind kind, const std::vector<Ref<SceneObject>>& templates, float seconds);
+    void UpdateRewardedTraffic();
+
+    Ref<CityCarSettings> settings;
+    Ref<RoadGrid> streets; // on which the cars are
+    std::vector<ActiveCar> activeCars;
+    std::map<const SceneObject*, SceneObjectRecycler> pools; // by template
+    float trafficSpawnTimer = 0;
+
+    static inline TimeService* timeService = nullptr;
+};

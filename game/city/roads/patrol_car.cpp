@@ -1,0 +1,94 @@
+#include "game/city/roads/patrol_car.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/sound/sound.h"
+#include "game/city/city_events.h"
+#include "game/framework/events/event_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr float brakingSeconds = 1.2f;
+
+DESCRIBE(PatrolCar)
+{
+    c.Extends<CityCar>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("carStages", &PatrolCar::carStages);
+    c.Field("patience", &PatrolCar::patience);
+}
+
+void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, int carStageIndex)
+{
+    SetDrive(std::move(newDrive));
+    block = &newBlock;
+    state = State::DriveIn;
+    stopAt = Drive().Nearest(stop);
+    const int best = int(carStages.size()) - 1;
+    for (int i = 0; i <= best; ++i)
+        carStages[size_t(i)]->SetActive(i == std::min(carStageIndex, best));
+
+    // It comes for the first payout that it can reach without haste.
+    const float interval = block->PayoutInterval(), remaining = block->PayoutInterval_TimeRemaining();
+    const float pathTime = stopAt / baseSpeed + brakingSeconds / 2;
+    timeLeft = remaining + interval * std::max(0.0f, std::ceil((pathTime - remaining) / interval));
+}
+
+void PatrolCar::SetState_DriveOut()
+{
+    if (!IsOnTheRoad())
+        return SetDrive({}); // it has not come yet, and needn't
+    if (state == State::WaitForDelivery)
+    {
+        EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
+        Sound::PlayAt("Car_Driving", &GetObject());
+    }
+    state = State::DriveOut;
+}
+
+bool PatrolCar::IsAtKerb() const
+{
+    static constexpr float pullsIn = 15;
+    return state == State::WaitForDelivery || (IsDrivingIn() && DistanceTravelled() > stopAt - pullsIn);
+}
+
+void PatrolCar::OnUpdate()
+{
+    const float seconds = Time::Delta();
+    if (state == State::DriveIn)
+        return DriveIn(seconds);
+    if (state == State::DriveOut)
+        return SpeedUp(baseSpeed, seconds);
+    waited += seconds;
+    if (waited >= patience)
+        SetState_DriveOut();
+}
+
+void PatrolCar::DriveIn(float seconds)
+{
+    if (!block)
+        return SetState_DriveOut();
+    // The ring is right, whatever else has been planned: it may have been made faster in the meantime.
+    timeLeft -= seconds;
+    timeLeft += std::remainder(block->PayoutInterval_TimeRemaining() - timeLeft, block->PayoutInterval());
+
+    // How far from the stop it should be by now, with brakes that bring it to a gentle halt
+    const float due = timeLeft >= brakingSeconds ? baseSpeed * (timeLeft - brakingSeconds / 2)
+                                                 : baseSpeed * std::max(0.0f, timeLeft) * timeLeft / brakingSeconds / 2;
+    const float wayLeft = stopAt - DistanceTravelled();
+    if (!IsOnTheRoad() && (due >= wayLeft || !IsEntryFree()))
+        return;
+    const float step = baseSpeed * seconds;
+    const float slowest = wayLeft > baseSpeed * brakingSeconds ? step / 2 : 0;
+    MoveAlongPath(std::min(wayLeft, std::clamp(wayLeft - due, slowest, step * 1.6f)));
+
+    static constexpr float isThere = 0.2f;
+    if (timeLeft > 0 || stopAt - DistanceTravelled() > isThere)
+        return;
+    MoveAlongPath(0);
+    state = State::WaitForDelivery;
+    waited = 0;
+    Sound::PlayAt("Car_Stopping", &GetObject());
+    block->DeliverIncome(*this);
+}

@@ -1,0 +1,175 @@
+#include "engine/loop/frame_loop.h"
+#include "engine/loop/time.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "game/city/roads/city_car_service.h"
+#include "game/city/roads/patrol_car.h"
+#include "game/records/global_state.h"
+
+#include <array>
+#include <cmath>
+#include <gtest/gtest.h>
+#include <map>
+
+// Three streets by two, with ways out at the left and at the top.
+class RoadsTest : public testing::Test
+{
+protected:
+    RoadTile& Add(const char* what, float x, float z)
+    {
+        SceneObject& tile = Instantiate(std::string("roads/") + what, &streets);
+        tile.SetLocalPosition({x, 0, z});
+        return tile.Need<RoadTile>();
+    }
+
+    FrameLoop loop;
+    World world;
+    SceneObject& streets = world.NewObject("Streets");
+    RoadTile& corner = Add("crossing", 0, 0);
+    RoadTile& middle = Add("crossing", 70, 0);
+    RoadTile& right = Add("crossing", 140, 0);
+    RoadTile& top = Add("crossing", 0, 70);
+    RoadTile& topMiddle = Add("crossing", 70, 70);
+    RoadTile& topRight = Add("crossing", 140, 70);
+    RoadTile& left = Add("edge_x", -70, 0);
+    RoadTile& above = Add("edge_z", 140, 140);
+    RoadGrid& grid = streets.Add<RoadGrid>();
+};
+
+TEST_F(RoadsTest, TilesKnowTheirCellsAndNeighbours)
+{
+    EXPECT_EQ(grid.CityWidth(), 3);
+    EXPECT_EQ(grid.CityLength(), 2);
+    EXPECT_EQ(topMiddle.TileX(), 1);
+    EXPECT_EQ(topMiddle.TileY(), 1);
+    EXPECT_EQ(corner.adjacentRoadTiles, (RoadGrid::Path{&middle, &top, &left}));
+    EXPECT_EQ(above.adjacentRoadTiles, RoadGrid::Path{&topRight});
+    EXPECT_EQ(&grid.GetNearestRoadTile({90, 0, 30}), &middle);
+}
+
+TEST_F(RoadsTest, CarsTakeTheShortestWayAndDontTurnRound)
+{
+    EXPECT_EQ(grid.FindPath(left, middle), (RoadGrid::Path{&left, &corner, &middle}));
+    EXPECT_EQ(grid.FindPath(corner, middle, &middle), RoadGrid::Path{});
+    EXPECT_EQ(grid.FindPath(corner, right, &middle), (RoadGrid::Path{&corner, &top, &topMiddle, &topRight, &right}));
+}
+
+TEST_F(RoadsTest, ADriveIsOneUnbrokenLineAtTheRightOfTheStreet)
+{
+    const Polyline drive = grid.GetDrive(grid.FindPath(left, above));
+    EXPECT_EQ(drive.PointAt(0), glm::vec3(-105, 0, -5.4f));
+    EXPECT_EQ(drive.PointAt(9999), glm::vec3(145.4f, 0, 175));
+    EXPECT_NEAR(drive.Length(), 430, 30);
+    for (float at = 1; at < drive.Length(); at += 1)
+        EXPECT_GT(glm::dot(drive.DirectionAt(at), drive.DirectionAt(at - 1)), 0.9f) << at;
+}
+
+// A business whose ring goes round with the time.
+class TestBlock : public Component, public IPatrolBlock
+{
+public:
+    float interval = 4;
+    bool hasCourier = true;
+    CityCarService* service = nullptr;
+    Ref<PatrolCar> car;
+    int deliveries = 0;
+    double worstDelay = 0;
+
+    float PayoutInterval() const override { return interval; }
+    float PayoutInterval_TimeRemaining() const override { return interval - float(std::fmod(Time::Now(), interval)); }
+    void DeliverIncome(PatrolCar& arrived) override
+    {
+        waiting = &arrived;
+        ++deliveries;
+        worstDelay = std::max(worstDelay, std::abs(std::remainder(Time::Now(), interval)));
+        deliveredAt = Time::Now() + 1.5;
+    }
+
+private:
+    void OnUpdate() override
+    {
+        if (!car || !car->IsDrivingIn() || car->Block() != this)
+            car = service->SendPatrolCar(*this, GetObject(), deliveries);
+        if (hasCourier && waiting && Time::Now() >= deliveredAt)
+            std::exchange(waiting, nullptr)->SetState_DriveOut();
+    }
+
+    Ref<PatrolCar> waiting;
+    double deliveredAt = 0;
+};
+
+// What a player would see of a car that is in trouble.
+struct CarWatch
+{
+    float travelled = 1e9f;
+    double movedAt = 0;
+    double cameAt = 0;
+};
+
+TEST(CarsTest, InTenHoursAllArriveInTimeAndLeaveAgain)
+{
+    FrameLoop loop;
+    World world;
+    SceneObject& streets = world.NewObject("Streets");
+    auto add = [&](const char* what, int x, int z) {
+        Instantiate(std::string("roads/") + what, &streets).SetLocalPosition({70 * x, 0, 70 * z});
+    };
+    for (int i = 0; i < 4; ++i)
+    {
+        for (int k = 0; k < 4; ++k)
+            add("crossing", i, k);
+        add("edge_x", -1, i);
+        add("edge_z", i, 4);
+    }
+    streets.Add<RoadGrid>().maxTrafficCars = 6;
+    CitySceneState::SceneActive = true;
+    auto& service = Instantiate("services/SVC_CityCarService").Need<CityCarService>();
+    loop.Step(0.1);
+
+    std::vector<TestBlock*> blocks;
+    for (int i = 0; i < 6; ++i)
+    {
+        SceneObject& door = world.NewObject("Door");
+        const bool looksRight = i % 2;
+        door.SetPosition(glm::vec3(35 + 70 * (i % 3), 0, 35 + 70 * (i / 3)) +
+                         (looksRight ? glm::vec3(24, 0, 4) : glm::vec3(4, 0, 24)));
+        door.SetRotation(FromEuler({0, looksRight ? 90 : 0, 0}));
+        auto& block = door.Add<TestBlock>();
+        block.interval = std::array{4.0f, 6.0f, 15.0f, 30.0f, 60.0f, 600.0f}[size_t(i)];
+        block.hasCourier = i != 3;
+        block.service = &service;
+        blocks.push_back(&block);
+    }
+
+    std::map<CityCar*, CarWatch> watched;
+    while (Time::Now() < 36000 && !HasFailure())
+    {
+        for (int i = 0; i < 10; ++i)
+            loop.Step(0.1);
+        for (CityCar* car : CityCar::All())
+        {
+            auto [entry, isNew] = watched.try_emplace(car);
+            for (Animator* wheels : isNew ? car->GetObject().FindAll<Animator>() : std::vector<Animator*>())
+                wheels->SetEnabled(false); // nobody looks
+            CarWatch& watch = entry->second;
+            if (!car->IsOnTheRoad() || car->DistanceTravelled() < watch.travelled)
+                watch.cameAt = watch.movedAt = Time::Now();
+            if (car->DistanceTravelled() != watch.travelled)
+                watch.movedAt = Time::Now();
+            watch.travelled = car->DistanceTravelled();
+            const glm::vec3 place = car->GetObject().Local().position;
+            EXPECT_LT(Time::Now() - watch.movedAt, 10) << "stands still";
+            EXPECT_LT(Time::Now() - watch.cameAt, 120) << "is lost";
+            EXPECT_LT(std::min(std::abs(std::remainder(place.x, 70.0f)), std::abs(std::remainder(place.z, 70.0f))),
+                      8.5f)
+                << "is off the street at " << place.x << ", " << place.z;
+        }
+    }
+    for (const TestBlock* block : blocks)
+    {
+        EXPECT_GT(block->deliveries, 36000 / (block->interval + 35)) << block->interval;
+        EXPECT_LE(block->worstDelay, 0.2) << block->interval;
+    }
+    CitySceneState::SceneActive = false;
+}
