@@ -46,6 +46,7 @@ void AudioService::InitEssentials()
     PlayOnEvent<Au_CityComplete>("BUILDING_CityComplete");
     PlayOnEvent<Au_NextNeighbourhoodBtn>("MISSION_NextNeighbourhoodBtn");
     PlayOnEvent<Au_OnCityPurchased>("BUILDING_OnCityPurchased");
+    PlayOnEvent<Au_VehiclesPickUpPFX>("VEHICLES_PickUpPFX");
 
     // People
     PlayOnEvent<Au_ShowCapoSelectCanvas>("UI_In");

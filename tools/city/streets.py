@@ -342,7 +342,7 @@ class City:
                     continue
                 kind = "edge_x" if is_edge[0] else "edge_z" if is_edge[1] else "crossing"
                 tiles[f"Tile {x} {z}"] = {"use": f"roads/{kind}", "position": [STREET * x, 0, STREET * z]}
-        return {"RoadGrid": {}, "children": tiles}
+        return {"RoadGrid": {"maxTrafficCars": int(self.page.word("traffic"))}, "children": tiles}
 
     def is_street(self, x, z):
         """Whether there is land at a crossing's place."""

@@ -87,6 +87,18 @@ static Track Engine()
     return track;
 }
 
+// A car stops at the kerb, and a door opens.
+static Track Brakes()
+{
+    Track track(0.9);
+    const Curve squeal = [](double time) { return 1250 - 500 * time + 40 * std::sin(time * 90); };
+    track.Add(LowPass(Tone(0.4, squeal, {0.5, 0.3, 0.15}), 2200) * Swell(0.4, 0.12, 0.25), 0, 0.35);
+    track.Add(LowPass(Noise(0.45), 700) * Swell(0.45, 0.05, 0.35), 0, 0.5);
+    track.Add(Thud(150, 0.09), 0.5, 0.9);
+    track.Echo(0.4, 0.06);
+    return track;
+}
+
 static Track CarHorn()
 {
     Track track(0.9);
@@ -120,5 +132,6 @@ std::vector<Recipe> StreetThings()
         {"bars", 0.24, Bars},
         {"engine", 0.22, Engine},
         {"car_horn", 0.20, CarHorn},
+        {"brakes", 0.14, Brakes},
     };
 }

@@ -1,0 +1,47 @@
+#include "game/city/block_patrol.h"
+#include "game/city/city_building_capos.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/city_stand_ins.h"
+#include "game/framework/services/service.h"
+#include "tests/program/game_test.h"
+
+class DeliveryTest : public GameTest
+{
+protected:
+    DeliveryTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+        City().PurchaseBuilding(Cafe());
+    }
+
+    static CityOverviewService& City() { return Service::Get<CityOverviewService>(); }
+    static CityBuilding_Block& Cafe() { return *CityOverviewService::CityScene()->PurchasableBuildings().front(); }
+    static BlockPatrol& Patrol() { return Cafe().GetObject().Need<BlockPatrol>(); }
+    static Actor_City* Courier() { return Cafe().GetObject().FindInChildren<CityBuildingCapos>()->Courier(); }
+};
+
+TEST_F(DeliveryTest, ACapoBringsTheTakingsToTheCarThatComesWhenItPays)
+{
+    Run(1);
+    EXPECT_FALSE(Patrol().Car()) << "nobody works here";
+    City().AssignCapos(Cafe(), CityStandIns::ChooseCapos(Cafe()));
+    Run(0.1);
+    const Ref<PatrolCar> car = Patrol().Car();
+    ASSERT_TRUE(car);
+    ASSERT_TRUE(Courier());
+
+    RunUntil([&] { return car->CurrentState() == PatrolCar::State::WaitForDelivery; });
+    const float ring = Cafe().PercentElapsed() * Cafe().PayoutInterval();
+    EXPECT_LT(std::min(ring, Cafe().PayoutInterval() - ring), 0.2f);
+    RunUntil([&] { return Courier()->CurrentState() == Actor_City::State::ThrowBriefcase; });
+    RunUntil([&] { return car->CurrentState() == PatrolCar::State::DriveOut; });
+    EXPECT_NE(Patrol().Car(), car.Get()) << "the next one is on its way";
+
+    City().AssignCapos(Cafe(), {});
+    Run(0.1);
+    EXPECT_FALSE(Patrol().Car());
+    EXPECT_FALSE(Courier());
+    RunUntil([&] { return car->HasLeftCity() || !car->IsOnTheRoad(); });
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
