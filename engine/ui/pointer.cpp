@@ -136,12 +136,11 @@ void PointerState::HandleRelease(const Touch& touch)
 void PointerState::HandleWheel(glm::vec2 position, float steps)
 {
     std::vector<Pointer::Hit> hits = Pointer::Raycast(position);
-    if (hits.empty())
-        return InputState::Current().Pinch(position, steps);
-    for (SceneObject* above = hits.front().object.Get(); above; above = above->Parent())
+    for (SceneObject* above = hits.empty() ? nullptr : hits.front().object.Get(); above; above = above->Parent())
         if (CanvasGroup::AllowsInteraction(*above) &&
             AnyListener(above, [&](auto& listener) { return listener.OnWheel(steps); }))
             return;
+    InputState::Current().Pinch(position, steps);
 }
 
 void PointerState::HandleKeyboard(const InputState::Event& event)

@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-// A tap is one finger that comes and goes at nearly the same place of the city.
+// A tap is one finger that comes to the city, hardly moves, and goes.
 void CityOverviewScene::CheckForSelection()
 {
     if (CitySceneState::IsCityTransitionInProgress)
@@ -38,11 +38,13 @@ void CityOverviewScene::CheckForSelection()
         if (!RaycastForBuilding(touch))
             EventManager::Fire(TapOverNothingEvent{}, this);
     }
+    const float trembling = 5 * Screen::PixelsPerPoint();
+    if (initialClickPosition && glm::distance(*initialClickPosition, touch.position) > trembling)
+        initialClickPosition = {};
     if (touch.phase != TouchPhase::Ended)
         return;
     EventManager::Fire(ReleaseTapEvent{}, this);
-    const std::optional<glm::vec2> start = std::exchange(initialClickPosition, std::nullopt);
-    if (!start || glm::distance(*start, touch.position) > 5 * Screen::PixelsPerPoint())
+    if (!std::exchange(initialClickPosition, std::nullopt))
         return;
     if (ClearSelection()) // whatever was tapped
         return;

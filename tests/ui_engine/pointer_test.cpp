@@ -250,8 +250,9 @@ TEST_F(PointerTest, ACanvasWithAnOrderLiesOverTheRestOfItsParent)
     EXPECT_EQ(Pointer::Raycast({190, 250}).size(), 3u); // and isn't cut
 }
 
-TEST_F(PointerTest, TheWheelPinchesWhatIsNoWidget)
+TEST_F(PointerTest, AWheelThatNoWidgetTakesPinches)
 {
+    Add(R"({"rect": {"size": [100, 100]}, "Image": {}, "Button": {}})");
     auto spread = [] { return Input::Touches()[1].position.x - Input::Touches()[0].position.x; };
     Input::Wheel({500, 250}, 1);
     Steps();

@@ -223,6 +223,7 @@ void CameraController::UpdateMovement()
 // A press on a button is none on the ground.
 void CameraController::StartDrag()
 {
+    multiTouch = false;
     if (Pointer::Selected() && Pointer::IsOverUi(Input::Touches().front().finger))
         startDragPosition = {};
     else
@@ -232,7 +233,6 @@ void CameraController::StartDrag()
 void CameraController::HoldGround()
 {
     startDragPosition = GroundUnderPointer();
-    currentDragPosition = startDragPosition.value_or(glm::vec3(0));
     position = GetObject().Position();
     speed = Settings().movementSpeed;
     dragStep = glm::vec3(0);
@@ -251,8 +251,7 @@ void CameraController::Drag()
     const std::optional<glm::vec3> ground = GroundUnderPointer();
     if (!ground)
         return;
-    currentDragPosition = *ground;
-    const glm::vec3 step = (*startDragPosition - currentDragPosition) * movementTension;
+    const glm::vec3 step = (*startDragPosition - *ground) * movementTension;
     position = GetObject().Position() + step;
     dragStep = glm::mix(dragStep, step, 0.5f);
 }
@@ -263,8 +262,7 @@ void CameraController::Throw(bool wasInside)
     const CameraSettings& settings = Settings();
     const glm::vec3 step = std::exchange(dragStep, glm::vec3(0));
     const float length = glm::length(step);
-    if (!wasInside || !startDragPosition || length < 1e-5f ||
-        glm::distance(currentDragPosition, *startDragPosition) < settings.releaseThreshold)
+    if (!wasInside || !startDragPosition || length < settings.releaseThreshold)
         return;
     speed = settings.releaseMomentum;
     const float distance = std::min(length / Part(speed), settings.releaseDistance);

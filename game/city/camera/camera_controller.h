@@ -117,7 +117,6 @@ private:
 
     // The ground where the finger came down; the rig follows it until something else leads the camera.
     std::optional<glm::vec3> startDragPosition;
-    glm::vec3 currentDragPosition{0};
     glm::vec3 dragStep{0}; // by how much the last frames moved the rig
     float movementTension = 1;
     bool isZooming = false;

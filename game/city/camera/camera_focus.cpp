@@ -2,6 +2,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/box_collider.h"
+#include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_building.h"
 
@@ -48,7 +49,10 @@ void CameraController::SetFocus_Building(const CityBuilding& building, const Cam
     // Which is to the right of the house.
     static constexpr glm::vec3 besidePanel(-17.5f, 0, 17.5f);
     SetFocus(building.GetObject(), focus);
-    focusedPosition = GroundBelow(building.GetObject()) + besidePanel;
+    focusedPosition = BoundsOf(building.GetObject()).Center() + besidePanel;
+    // A narrow screen has less room beside it.
+    const glm::vec2 screen = Screen::Size();
+    zoom *= std::max(1.0f, screen.y / screen.x * 16 / 9);
     if (focus.position.value_or(Settings().cameraPosition) != CameraSettings::CameraPositionType::UpperCenter)
         return;
     const auto* block = dynamic_cast<const CityBuilding_Block*>(&building);

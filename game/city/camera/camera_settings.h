@@ -22,7 +22,7 @@ public:
     float movementSpeed = 3;
     float releaseMomentum = 5;
     float releaseDistance = 25;    // a throw leads so far at most
-    float releaseThreshold = 0.5f; // a shorter drag is no throw
+    float releaseThreshold = 0.5f; // of the ground in a frame; whoever drags slower throws nothing
 
     // Where the player may look; a city multiplies the limit by its size
     CameraBoundsShapes cameraBoundsShapes = CameraBoundsShapes::Square;

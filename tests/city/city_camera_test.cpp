@@ -1,0 +1,274 @@
+#include "engine/scene/box_collider.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
+#include "game/audio_hud/pnl_hud.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/program/game_test.h"
+
+TEST(CameraBounds, HoldTheMiddleOfThePicture)
+{
+    struct Case
+    {
+        const char* name;
+        CameraBounds bounds;
+        glm::vec3 point;
+        glm::vec3 nearest;
+    };
+    const CameraBounds diamond = CameraBounds::Diamond({10, 0}, {20, 5});
+    const CameraBounds square = CameraBounds::Square({0, 0}, {20, 40});
+    for (const Case& test :
+         {Case{"inside", diamond, {30, 0, -5}, {30, 0, -5}}, Case{"past one side", diamond, {0, 0, 9}, {0, 0, 5}},
+          Case{"past a corner", diamond, {-15, 0, 9}, {-10, 0, 5}},
+          Case{"along the short diagonal", square, {14, 0, 14}, {10, 0, 10}},
+          Case{"along the long one", square, {-14, 0, 14}, {-14, 0, 14}},
+          Case{"past the tip", square, {0, 0, 50}, {-10, 0, 30}},
+          Case{"around a house", CameraBounds::SquareAround({{50, 9, 50}}, 2), {0, 0, 0}, {48, 0, 48}}})
+    {
+        EXPECT_EQ(test.bounds.NearestPoint(test.point), test.nearest) << test.name;
+        EXPECT_EQ(test.bounds.Contains(test.point), test.point == test.nearest) << test.name;
+    }
+}
+
+// Moves the view as a player does: with his fingers.
+class CityCameraTest : public GameTest
+{
+protected:
+    CityCameraTest()
+    {
+        Screen::SetSize({1280, 720});
+        RunUntil([&] { return IsInCity(); });
+        Run(0.5);
+    }
+    static CityOverviewScene& City() { return *CityOverviewService::CityScene(); }
+    static CameraController& View() { return City().CityCamera(); }
+    static CityBuilding_Block& House(size_t index) { return *City().PurchasableBuildings().at(index); }
+    static UICityOverviewIncomeGenerator& Widget(size_t index)
+    {
+        return *World::Current().FindAll<UICityOverviewIncomeGenerator>().at(index);
+    }
+
+    static glm::vec3 GroundAt(glm::vec2 pixel) { return *View().GameCamera().ScreenToRay(pixel).IntersectGround(); }
+    static glm::vec2 PixelOf(glm::vec3 point) { return *View().GameCamera().WorldToScreen(point); }
+    static glm::vec2 DoorOf(size_t house) { return PixelOf(House(house).GetObject().Position() + glm::vec3(0, 5, 0)); }
+
+    void MoveTo(glm::vec2 pixel, int frames)
+    {
+        const glm::vec2 from = Input::Primary().position;
+        for (int i = 1; i <= frames; ++i)
+        {
+            Input::TouchMove(0, glm::mix(from, pixel, float(i) / float(frames)));
+            Run(0.01);
+        }
+    }
+    void Press(glm::vec2 pixel)
+    {
+        Input::TouchDown(0, pixel);
+        Run(0.01);
+    }
+    void Release()
+    {
+        Input::TouchUp(0);
+        Run(0.01);
+    }
+    void Tap(glm::vec2 pixel)
+    {
+        Press(pixel);
+        Release();
+        Run(2);
+    }
+    // In the middle of the city, from near.
+    void GoNear()
+    {
+        Input::Wheel({1000, 100}, 9);
+        Run(2);
+        View().LookAtObject(House(3).GetObject());
+        Run(0.1);
+    }
+};
+
+TEST_F(CityCameraTest, TheGroundStaysUnderTheFingerAndFliesOnWhenThrown)
+{
+    GoNear();
+    const glm::vec2 start(700, 130);
+    const glm::vec3 grabbed = GroundAt(start);
+    Press(start);
+    for (const glm::vec2 pixel : {glm::vec2(640, 200), glm::vec2(800, 90), start})
+    {
+        MoveTo(pixel, 10);
+        EXPECT_LT(glm::distance(GroundAt(pixel), grabbed), 0.1f);
+        EXPECT_LT(glm::distance(Widget(0).GetObject().Need<Rect>().LocalToScreen({0, 0}).value(),
+                                PixelOf(House(0).GetObject().FindChild("Roof")->Position())),
+                  1)
+            << "what floats over a house goes with it";
+    }
+    Run(0.3);
+    const glm::vec3 resting = View().GetObject().Position();
+    Release();
+    Run(1);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), resting), 0.5f) << "let go, not thrown";
+
+    Press({700, 130});
+    MoveTo({600, 130}, 6);
+    const glm::vec3 thrown = View().GetObject().Position();
+    Release();
+    Run(0.02);
+    const float first = glm::distance(View().GetObject().Position(), thrown);
+    Run(2);
+    const glm::vec3 last = View().GetObject().Position();
+    EXPECT_GT(first, 0.5f);
+    EXPECT_GT(glm::distance(last, thrown), 5 * first);
+    Run(0.2);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), last), 0.1f);
+}
+
+TEST_F(CityCameraTest, ItsEdgesGive)
+{
+    glm::vec3 edge{0};
+    for (int pull = 0; pull < 4; ++pull)
+    {
+        Press({60, 130});
+        MoveTo({1270, 130}, 12);
+        Run(0.5);
+        const glm::vec3 pulled = View().GetObject().Position();
+        Release();
+        Run(2);
+        const float back = glm::distance(View().GetObject().Position(), pulled);
+        if (pull == 0)
+            continue;
+        EXPECT_NEAR(back, 40, 1) << "a finger can't pull it farther";
+        if (pull > 1)
+            EXPECT_LT(glm::distance(View().GetObject().Position(), edge), 0.5f);
+        edge = View().GetObject().Position();
+    }
+}
+
+TEST_F(CityCameraTest, WheelAndTwoFingersZoom)
+{
+    const Camera& eye = View().GameCamera();
+    EXPECT_NEAR(eye.size, 75, 0.1f);
+    Input::Wheel(DoorOf(0), 1);
+    Run(1.5);
+    EXPECT_NEAR(eye.size, 63, 0.5f);
+    Input::Wheel(DoorOf(0), -1);
+    Run(1.5);
+    EXPECT_NEAR(eye.size, 75, 0.1f);
+    EXPECT_FALSE(City().SelectedBuilding()) << "that was no tap";
+
+    auto pinch = [&](float from, float to)
+    {
+        for (int i = 0; i <= 10; ++i)
+        {
+            const float reach = std::lerp(from, to, float(i) / 10);
+            for (int finger = 0; finger < 2; ++finger)
+            {
+                const glm::vec2 pixel(finger ? 640 + reach : 640 - reach, 100);
+                i ? Input::TouchMove(finger, pixel) : Input::TouchDown(finger, pixel);
+            }
+            Run(0.01);
+        }
+        for (int finger = 0; finger < 2; ++finger)
+            Input::TouchUp(finger);
+        Run(1.5);
+    };
+    pinch(100, 600);
+    EXPECT_NEAR(eye.size, 32, 0.1f);
+    pinch(600, 100);
+    EXPECT_NEAR(eye.size, 75, 0.1f);
+}
+
+TEST_F(CityCameraTest, AChosenHouseStandsBesideItsPanel)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    for (const glm::vec2 screen : {glm::vec2(1280, 720), glm::vec2(960, 720), glm::vec2(1680, 720)})
+    {
+        Screen::SetSize(screen);
+        Run(0.1);
+        const float size = View().GameCamera().size;
+        Tap(DoorOf(0));
+        ASSERT_EQ(City().SelectedBuilding(), &House(0)) << screen.x;
+        EXPECT_FALSE(View().IsActive());
+        const Bounds house = House(0).GetObject().Need<BoxCollider>().WorldBounds();
+        EXPECT_LT(PixelOf(house.Center()).x, screen.x * 0.35f);
+        const Rect& window =
+            panels.GetPanel(UIPanelIds::CityOverview_BuildingSelect).GetObject().FindChild("Window")->Need<Rect>();
+        for (int corner = 0; corner < 8; ++corner)
+        {
+            const glm::vec2 pixel =
+                PixelOf(glm::mix(house.low, house.high, glm::vec3(corner & 1, corner >> 1 & 1, corner >> 2)));
+            EXPECT_TRUE(Area({0, 0}, {window.ScreenArea().low.x, screen.y}).Contains(pixel))
+                << screen.x << " " << corner;
+        }
+
+        Tap({screen.x / 2, 20}); // on whatever is there
+        EXPECT_FALSE(City().SelectedBuilding());
+        EXPECT_TRUE(View().IsActive());
+        EXPECT_NEAR(View().GameCamera().size, size, 0.1f);
+        EXPECT_LT(glm::distance(PixelOf(House(0).GetObject().Position()), screen * 0.5f), 20)
+            << "the house stays in sight";
+    }
+}
+
+TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
+{
+    Press(DoorOf(0));
+    MoveTo(DoorOf(0) + glm::vec2(6, 0), 1);
+    Release();
+    EXPECT_FALSE(City().SelectedBuilding()) << "that was a drag";
+
+    Service::Get<CityOverviewService>().PurchaseBuilding(House(0));
+    Run(4.5);
+    ASSERT_GT(House(0).Payout(), 0);
+    Pointer::Tap(Widget(0).GetObject());
+    Run(0.2);
+    EXPECT_EQ(House(0).Payout(), 0);
+    EXPECT_FALSE(City().SelectedBuilding()) << "the widget took that tap";
+
+    ASSERT_TRUE(City().SelectBuilding(House(0)));
+    EXPECT_EQ(City().GetNextAvailableBuildingFromCurrent(1), &House(1));
+    EXPECT_EQ(City().GetNextAvailableBuildingFromCurrent(-1), &House(1)) << "past those whose turn has not come";
+    ASSERT_TRUE(City().SelectBuilding(House(1)));
+    Run(1);
+    EXPECT_FALSE(House(0).IsSelected());
+    EXPECT_EQ(StatePath(), "CityOverview.SelectBuilding");
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_BuildingSelect));
+    City().ClearSelection();
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
+{
+    auto enterSecondCity = [&]
+    {
+        SaveGameService::SaveData().CityData.Data.clear();
+        Service::Get<CityOverviewService>().SetCity(1);
+        RunUntil([&] { return CitySceneState::IsCityTransitionInProgress; });
+    };
+    auto expectFreedom = [&]
+    {
+        RunUntil([&] { return IsInCity(); });
+        Run(0.1);
+        EXPECT_TRUE(View().IsActive());
+        EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().IsHUDActive(HUDElements::Currency));
+        EXPECT_TRUE(Widget(0).GetObject().IsActiveInTree());
+    };
+    enterSecondCity();
+    Tap({640, 360});
+    EXPECT_FALSE(City().SelectedBuilding());
+    Run(1);
+    EXPECT_TRUE(CitySceneState::IsCityTransitionInProgress);
+    expectFreedom();
+    EXPECT_NEAR(View().GameCamera().size, 48, 1) << "the flight ends where the player goes on";
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+
+    Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Fade).GetObject().DestroyNow();
+    enterSecondCity();
+    expectFreedom();
+    EXPECT_TRUE(log.Has(Severity::Error, "The way into the city ended early"));
+}
