@@ -186,6 +186,8 @@ TEST_F(CityCameraTest, WheelAndTwoFingersZoom)
 TEST_F(CityCameraTest, AChosenHouseStandsBesideItsPanel)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
+    Input::Wheel({20, 20}, 2);
+    Run(2);
     for (const glm::vec2 screen : {glm::vec2(1280, 720), glm::vec2(960, 720), glm::vec2(1680, 720)})
     {
         Screen::SetSize(screen);

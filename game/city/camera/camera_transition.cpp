@@ -63,6 +63,7 @@ Task<> CameraController::Transition_CityEnter_Routine(std::shared_ptr<const Anim
 
 Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
 {
+    GetObject().SetPosition(CityOverviewService::CityScene()->PurchasableBuildings().front()->GetObject().Position());
     introAnimator->SetController(std::move(flight));
     introAnimator->SetEnabled(true);
     co_await NextFrame();
