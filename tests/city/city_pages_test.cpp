@@ -92,13 +92,13 @@ INSTANTIATE_TEST_SUITE_P(, CityPagesTest, testing::Values("little_harbour", "sai
 TEST(CityPageMistakes, AreToldWithTheirLine)
 {
     const std::string page = *Content::ReadText("cities/little_harbour.city");
-    const std::string file = testing::TempDir() + "mistake.city";
+    const std::string file = testing::TempDir() + "mistake" + std::to_string(getpid()) + ".city";
     auto complaint = [&](std::string_view from, std::string_view to)
     {
         std::string wrong = page;
         wrong.replace(wrong.find(from), from.size(), to);
         std::ofstream(file) << wrong;
-        FILE* tool = popen(("python3 " SOURCE_FOLDER "/tools/city/streets.py " + file + " 2>&1").c_str(), "r");
+        FILE* tool = popen(("LC_ALL=C python3 " SOURCE_FOLDER "/tools/city/streets.py " + file + " 2>&1").c_str(), "r");
         std::string text(500, ' ');
         text.resize(fread(text.data(), 1, text.size(), tool));
         pclose(tool);
