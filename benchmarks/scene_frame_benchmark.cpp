@@ -43,3 +43,4 @@ static void Measure(benchmark::internal::Benchmark* frames)
 BENCHMARK_CAPTURE(SceneFrame, corner, "corner")->Apply(Measure);
 BENCHMARK_CAPTURE(SceneFrame, morning, "morning")->Apply(Measure);
 BENCHMARK_CAPTURE(SceneFrame, rain, "rain")->Apply(Measure);
+BENCHMARK_CAPTURE(SceneFrame, harbour, "harbour")->Apply(Measure);

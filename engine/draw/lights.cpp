@@ -56,7 +56,6 @@ DESCRIBE(WetGround)
 {
     c.Extends<Component>();
     c.Field("strength", &WetGround::strength);
-    c.Field("height", &WetGround::height);
 }
 
 DESCRIBE(Lamp)

@@ -23,7 +23,8 @@ public:
     Fog GetFog(glm::vec3 center) const;
 };
 
-// While it is there, the ground is wet and gives back what glows above it: lit windows, neon, lamps.
+// While it is there, what lies flat at the height of its object, or lower, gives back what glows above it: lit windows,
+// neon and lamps in wet streets, or in water.
 //     "WetGround": { "strength": 0.5 }
 class WetGround final : public LiveComponent<WetGround>
 {
@@ -31,7 +32,6 @@ public:
     static void Describe(Class<WetGround>& c);
 
     float strength = 0.5f;
-    float height = 1; // up to which flat faces are ground: streets and pavements, but no roofs
 };
 
 // A point light at its object. Nothing is seen of it but what it lights, and a halo if it has one.

@@ -62,7 +62,7 @@ void MeshBatch::AppendSolid(const Item& item)
         return normal.x * toSun.x + normal.y * toSun.y + normal.z * toSun.z > 0;
     };
     auto isWet = [&](std::uint32_t vertex)
-    { return vertices[vertex].position.y <= groundHeight && vertices[vertex].normal.y > 120; };
+    { return vertices[vertex].position.y <= groundHeight + 0.01f && vertices[vertex].normal.y > 120; };
     auto glows = [&](std::uint32_t vertex) { return vertices[vertex].surface.x > 100; };
     const bool isWetWorld = groundHeight > -std::numeric_limits<float>::infinity();
     int lamps = item.isNearLamp ? Lamps : 0;

@@ -6,7 +6,8 @@
 
 // Small pictures that fly: steam, sparks, confetti. Effects below its object belong to it: they play, stop and count as
 // one. They advance in game time, with a window and without. What is fast becomes a streak, and what is flat lies on
-// the ground: together they make rain (effects/rain).
+// the ground: together they make rain (effects/rain), glints on water (effects/glints) and what a boat leaves behind
+// (effects/wake).
 //     "ParticleEffect": { "picture": "glow", "rate": 12, "life": [1, 2], "velocity": [0, 1, 0], "size": [0.2, 0.4],
 //                         "colors": [[0, "cream 40%"], [1, "cream 0%"]] }
 class ParticleEffect final : public WorldGraphic

@@ -241,6 +241,7 @@ void Renderer::Device::DrawMirrored(const WorldView& view)
     mirrorProgram.Set("fogCenter", fog.center);
     mirrorProgram.Set("fogReach", FogReach(fog));
     mirrorProgram.Set("strength", view.wetness.strength);
+    mirrorProgram.Set("height", view.wetness.height);
     mirrorProgram.Set("ripples", view.wetness.ripples);
     glStencilFunc(GL_EQUAL, 1, 1);
     glDisable(GL_DEPTH_TEST);

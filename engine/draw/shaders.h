@@ -102,14 +102,15 @@ uniform vec2 away; // from the camera, on the ground
 uniform vec3 fogCenter;
 uniform vec2 fogReach;
 uniform float strength;
+uniform float height; // of the ground
 out vec3 light;
 out vec2 ground; // where it is seen, across and away
 void main()
 {
-    vec3 mirrored = position * vec3(1.0, -1.0, 1.0);
+    vec3 mirrored = vec3(position.x, 2.0 * height - position.y, position.z);
     gl_Position = viewProjection * vec4(mirrored, 1.0);
     vec3 ray = eye.w > 0.0 ? mirrored - eye.xyz : eye.xyz;
-    vec2 at = (mirrored - ray * (mirrored.y / ray.y)).xz;
+    vec2 at = (mirrored - ray * ((mirrored.y - height) / ray.y)).xz;
     ground = vec2(dot(at, vec2(away.y, -away.x)), dot(at, away));
     float fog = clamp(length((position - fogCenter).xz) * fogReach.y - fogReach.x, 0.0, 1.0);
     light = color.rgb * color.rgb * surface.x * strength * (1.0 - fog); // water deepens colours

@@ -55,7 +55,7 @@ struct Fog
 struct Wetness
 {
     float strength = 0; // 0 is dry
-    float height = 1;   // up to which flat faces are ground
+    float height = 0;   // up to which flat faces are ground
     float ripples = 0;  // seconds that they have moved
 };
 

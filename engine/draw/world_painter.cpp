@@ -55,7 +55,7 @@ void WorldPainter::AddLight(const Camera& camera)
     for (const WetGround* wet : WetGround::All())
     {
         if (IsOn(*wet, camera.layers))
-            view.wetness = {wet->strength, wet->height, float(std::fmod(Time::Now(), 1000))};
+            view.wetness = {wet->strength, wet->GetObject().Position().y, float(std::fmod(Time::Now(), 1000))};
     }
 }
 
