@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/capos/capo_service.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -93,6 +94,34 @@ TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
     EXPECT_EQ(Cash(), 75);
     EXPECT_FALSE(Building(0).IsSelected());
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityPlayTest, OneFingerDoesItAll)
+{
+    auto tap = [&](const SceneObject& object)
+    {
+        Run(1); // whatever moves has arrived
+        Pointer::Tap(object);
+        Run(0.1);
+    };
+    Run(2);
+    tap(*Widget(0).GetObject().FindChild("Unlockable/Disc"));
+    ASSERT_TRUE(Building(0).IsSelected());
+    tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Unowned/Buy"));
+    ASSERT_TRUE(Building(0).IsOwned());
+    Run(5);
+    tap(*Widget(0).GetObject().FindChild("Owned/Till"));
+    EXPECT_EQ(Cash(), 75);
+    tap(*Widget(0).GetObject().FindChild("Owned/Crew/Free"));
+    EXPECT_TRUE(Building(0).IsCapoLevelRequirementMet());
+    EXPECT_EQ(Widget(0).State(), IncomeWidgetState::AutomaticCollection);
+    Building(0).CollectIncome();
+    tap(*Widget(0).GetObject().FindChild("Owned/Disc"));
+    ASSERT_TRUE(Building(0).IsSelected());
+    tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade"));
+    EXPECT_EQ(Building(0).Level(), 2);
+    tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Close"));
+    EXPECT_FALSE(Building(0).IsSelected());
 }
 
 TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)

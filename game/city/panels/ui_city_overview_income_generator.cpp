@@ -222,6 +222,7 @@ void UICityOverviewIncomeGenerator::UI_AssignCapo()
 {
     EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
     cityService->AssignCapos(*building, CityStandIns::ChooseCapos(*building));
+    EventManager::Fire(Au_AssignCapoToBuilding{}, this);
 }
 
 void UICityOverviewIncomeGenerator::UI_SelectBuilding()
