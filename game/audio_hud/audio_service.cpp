@@ -45,6 +45,7 @@ void AudioService::InitEssentials()
     PlayOnEvent<Au_UpgradeBuildingMilestone>("BUILDING_UpgradeBuildingMilestone");
     PlayOnEvent<Au_CityComplete>("BUILDING_CityComplete");
     PlayOnEvent<Au_NextNeighbourhoodBtn>("MISSION_NextNeighbourhoodBtn");
+    PlayOnEvent<Au_AssignPolitician>("POLICEPOL_AssignPolitician");
     PlayOnEvent<Au_OnCityPurchased>("BUILDING_OnCityPurchased");
     PlayOnEvent<Au_VehiclesPickUpPFX>("VEHICLES_PickUpPFX");
 

@@ -1,9 +1,9 @@
 #include "game/city/city_building.h"
 
 #include "engine/core/value_types.h"
-#include "engine/draw/particle_effect.h"
 #include "engine/scene/animator.h"
 #include "game/capos/capo_service.h"
+#include "game/city/building_effects.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
@@ -37,7 +37,7 @@ DESCRIBE(CityBuilding_Purchasable)
     c.Inject(&currencyService);
     c.Field("house", &CityBuilding_Purchasable::house);
     c.Field("levelUpHop", &CityBuilding_Purchasable::levelUpHop);
-    c.Field("milestonePFX", &CityBuilding_Purchasable::milestonePFX);
+    c.Field("effects", &CityBuilding_Purchasable::effects);
 }
 
 void CityBuilding_Purchasable::Init(const BuildingMetadata& row)
@@ -168,7 +168,7 @@ float CityBuilding_Purchasable::PayoutInterval() const
     return cityService->GetPayoutInterval(Metadata());
 }
 
-double CityBuilding_Purchasable::CollectIncome()
+double CityBuilding_Purchasable::CollectIncome(bool savesGame)
 {
     const double amount = Payout();
     if (amount <= 0)
@@ -179,7 +179,8 @@ double CityBuilding_Purchasable::CollectIncome()
     EventManager::Fire(SoftCurrencyEvent{"Soft", "Source", amount, "Gameplay", "BuildingIncome"}, this);
     EventManager::Fire(Au_CollectIncome{}, this);
     EventManager::Fire(CollectIncomeEvent{this, amount}, this);
-    SaveGameService::SaveGame();
+    if (savesGame)
+        SaveGameService::SaveGame();
     return amount;
 }
 
@@ -190,6 +191,11 @@ int CityBuilding_Purchasable::LevelsToMilestone() const
 
 // What is seen and heard
 
+void CityBuilding_Purchasable::OnUpdate()
+{
+    effects->ShowBoost(IsOwned());
+}
+
 void CityBuilding_Purchasable::ChangeHouse()
 {
     if (house)
@@ -199,6 +205,7 @@ void CityBuilding_Purchasable::ChangeHouse()
 void CityBuilding_Purchasable::ShowPurchase()
 {
     ChangeHouse();
+    effects->PlayShaderAnim_Purchase();
     EventManager::Fire(Au_PurchaseBuilding{}, this);
     Tell("BuildingOwned");
 }
@@ -207,25 +214,28 @@ void CityBuilding_Purchasable::ShowUpgrade()
 {
     if (levelUpHop)
         levelUpHop->Play();
+    effects->PlayShaderAnim_LevelUp();
     if (Metadata().LevelMilestone <= 0 || Level() % Metadata().LevelMilestone != 0)
         return EventManager::Fire(Au_UpgradeBuilding{}, this);
-    if (milestonePFX)
-        milestonePFX->Play();
+    effects->PlayMilestone();
     EventManager::Fire(Au_UpgradeBuildingMilestone{}, this);
 }
 
 void CityBuilding_Purchasable::OnSelected()
 {
     CityBuilding::OnSelected();
+    effects->PlayShaderAnim_Bounce();
     EventManager::Fire("OnBuildingSelected", this);
     FSM_CityOverview::FSM().ChangeState("SelectBuilding");
     EventManager::Fire(Au_BuildingSelected{}, this);
+    BuildingEffects::PlayAmbience(Metadata().NameLocId);
 }
 
 void CityBuilding_Purchasable::OnUnselected()
 {
     CityBuilding::OnUnselected();
     EventManager::Fire(Au_BuildingUnSelected{}, this);
+    BuildingEffects::StopAmbience(Metadata().NameLocId);
 }
 
 // Rivals

@@ -5,10 +5,10 @@
 #include "game/records/city_data.h"
 
 class Animator;
+class BuildingEffects;
 class CapoService;
 class CityOverviewService;
 class CurrencyService;
-class ParticleEffect;
 class TweenAnimator;
 
 // A house of the city that the player has something to do with: a row of the city's table.
@@ -59,7 +59,7 @@ public:
     double PayoutPerInterval() const;
     float PayoutInterval() const;
     float PercentElapsed() const { return percentElapsed; } // of the interval: 0 to 1, as time last passed
-    double CollectIncome();                                 // what was in it
+    double CollectIncome(bool savesGame = true);            // what was in it
 
     int LevelsToMilestone() const; // at least one
 
@@ -71,6 +71,7 @@ public:
     void OnUnselected() override;
 
 protected:
+    void OnUpdate() override;
     void Tell(std::string action) const; // a BuildingEvent
     void ChangeHouse();                  // from card to a living one, and back
 
@@ -81,7 +82,7 @@ protected:
 private:
     Ref<Animator> house; // of card until it is his; changes with "Change"
     Ref<TweenAnimator> levelUpHop;
-    Ref<ParticleEffect> milestonePFX;
+    Ref<BuildingEffects> effects;
     float percentElapsed = 0;
 };
 

@@ -21,6 +21,11 @@ struct CollectIncomeEvent
     double incomeCollected = 0;
 };
 
+// The player wants to see his city.
+struct LoadCityEvent
+{
+};
+
 // A city is complete; the next one follows.
 struct LevelCompleteEvent
 {
@@ -95,5 +100,8 @@ struct Au_OnCityPurchased
 {
 };
 struct Au_VehiclesPickUpPFX
+{
+};
+struct Au_AssignPolitician
 {
 };

@@ -1,5 +1,6 @@
 #include "game/capos/idle_skills.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/corrupt_politician.h"
 #include "game/inventory/gift_service.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
@@ -53,7 +54,7 @@ double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& buildi
     double multiplier = 1;
     for (const auto& capo : SaveGameService::SaveData().hiredCapos)
         if (capo->AssignedBuildingGUID == building.Guid)
-            multiplier += capo->IncomeMultiplier();
+            multiplier += capo->IncomeMultiplier() * CorruptPolitician::GetIncomeFactor(*capo);
     return multiplier;
 }
 

@@ -1,6 +1,7 @@
 #include "game/city/city_overview_scene.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
 #include "engine/scene/animation_controller.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/scene_value_types.h"
@@ -10,10 +11,12 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/pnl_politician.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
+#include "game/state/save_game_service.h"
 #include "game/ui/texts/loc_manager.h"
 
 DESCRIBE(CityOverviewScene)
@@ -23,12 +26,13 @@ DESCRIBE(CityOverviewScene)
     c.Field("buildings", &CityOverviewScene::buildings);
     c.Field("cityWidth", &CityOverviewScene::cityWidth);
     c.Field("cityLength", &CityOverviewScene::cityLength);
+    c.Field("paperIntensity", &CityOverviewScene::paperIntensity);
     c.Field("introCameraAnimatorController", &CityOverviewScene::introCameraAnimatorController);
 }
 
 void CityOverviewScene::Init(const CitySettings& city, bool isNew)
 {
-    Instantiate("city/" + city.TimeOfDayAddress(), &GetObject());
+    InitCityVisuals(city);
     widgets = World::Current().FindObject("Widgets");
     for (const Ref<CityBuilding>& building : buildings)
     {
@@ -42,6 +46,8 @@ void CityOverviewScene::Init(const CitySettings& city, bool isNew)
             continue;
         purchasableBuildings.push_back(block);
         Instantiate("city/income_widget", widgets.Get()).Need<UICityOverviewIncomeGenerator>().Init(*block);
+        if (auto* politician = block->GetObject().FindInChildren<CorruptPolitician>())
+            Instantiate("city/politician_marker", widgets.Get()).Need<UI_Politician>().Init(*politician);
     }
     EventManager::Fire(Au_StopCarLoops{}, this);
     InitCamera(city, isNew);
@@ -99,4 +105,33 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
 bool CityOverviewScene::IsRivalBlockRemaining() const
 {
     return UvUtils::Exists(purchasableBuildings, [](const auto& b) { return b->IsRivalOwned(); });
+}
+
+bool CityOverviewScene::IsAnyBuildingOwned() const
+{
+    return UvUtils::Exists(purchasableBuildings, [](const auto& b) { return b->IsOwned(); });
+}
+
+// Money
+
+void CityOverviewScene::CollectBuildingIncome_All()
+{
+    std::vector<Ref<UICityOverviewIncomeGenerator>> tills;
+    for (UICityOverviewIncomeGenerator* widget : widgets->FindAll<UICityOverviewIncomeGenerator>())
+        if (widget->Building().CollectIncome(false) > 0)
+            tills.emplace_back(widget);
+    if (tills.empty())
+        return;
+    SaveGameService::SaveGame();
+    Run(ShowCollected(std::move(tills)));
+}
+
+Task<> CityOverviewScene::ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills)
+{
+    for (const Ref<UICityOverviewIncomeGenerator>& till : tills)
+    {
+        if (till)
+            till->ShowCollected();
+        co_await Delay(0.07);
+    }
 }

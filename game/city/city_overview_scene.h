@@ -6,6 +6,8 @@
 
 class AnimationController;
 class CameraController;
+class RoadGrid;
+class UICityOverviewIncomeGenerator;
 
 // The city that is loaded. Its businesses stand in the order of the city's table; its page says where.
 class CityOverviewScene : public Component
@@ -34,6 +36,9 @@ public:
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
     bool IsRivalBlockRemaining() const;
+    bool IsAnyBuildingOwned() const;
+
+    void CollectBuildingIncome_All(); // into the player's pocket at once; the coins fly one after the other
 
     // Selection. The camera glides to the building, and its panel opens.
     CityBuilding_Block* SelectedBuilding() const { return selectedBuilding.Get(); }
@@ -42,7 +47,13 @@ public:
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
 
+protected:
+    void OnDisable() override;
+
 private:
+    void InitCityVisuals(const CitySettings& city); // what makes it another world than the next one
+    void ScatterPaper(const RoadGrid& roads) const;
+    static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);
     void CheckForSelection();
     CityBuilding_Block* RaycastForBuilding(const Touch& touch) const;
@@ -50,6 +61,7 @@ private:
     std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought
     int cityWidth = 3;
     int cityLength = 3;
+    float paperIntensity = 0.5f; // the share of the windy streets where litter flies
     std::shared_ptr<const AnimationController> introCameraAnimatorController; // the flight into a new city
 
     std::vector<Ref<CityBuilding_Block>> purchasableBuildings;

@@ -89,16 +89,16 @@ const BuildingMetadata& CityOverviewService::GetBuildingMetadata(int buildingGUI
 
 // The loaded city
 
+Task<> CityOverviewService::CleanUpCity()
+{
+    panelService->ShowLoadingScreen(CurrentCitySettings().LoadingScreenTheme);
+    co_await Delay(1);
+}
+
 Task<> CityOverviewService::LoadCityScene()
 {
     IsLoading = true;
-    if (cityScene)
-    {
-        panelService->ShowLoadingScreen(CurrentCitySettings().LoadingScreenTheme);
-        co_await Delay(1);
-    }
     EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
-    co_await World::Current().LoadScene("SCN_City");
     cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
     const bool isNew = !std::exchange(cityData().HasSeenCity, true);
     cityScene->Init(CurrentCitySettings(), isNew);
@@ -110,6 +110,7 @@ Task<> CityOverviewService::LoadCityScene()
     CitySceneState::HasLoadedCityAtLeastOnce = true;
     IsLoading = false;
     EventManager::Fire("OnCityChanged", this);
+    co_return;
 }
 
 void CityOverviewService::UpdateScene()
@@ -190,7 +191,7 @@ void CityOverviewService::SetCity(int index)
     SaveGameService::SaveGame();
 
     IsLoading = true;
-    FSM_CityOverview::FSM().ChangeState("LoadCityOverviewScene");
+    FSM_CityOverview::FSM().ChangeState("CleanUpCity");
 }
 
 // What the player does

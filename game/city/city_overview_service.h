@@ -65,8 +65,9 @@ public:
 
     // The loaded city
     static CityOverviewScene* CityScene();
-    Task<> LoadCityScene();
-    void UpdateScene(); // once a frame: the businesses earn for the time since the last one
+    Task<> CleanUpCity();   // the curtain falls, long enough to be read
+    Task<> LoadCityScene(); // into the scene that all cities share
+    void UpdateScene();     // once a frame: the businesses earn for the time since the last one
     void LeaveCity();
     bool ClearCameraFocus(); // false when nothing was selected
     void SetCameraInputsActive(bool active) override;

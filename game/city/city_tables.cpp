@@ -186,7 +186,17 @@ std::string CitySettings::TimeOfDayAddress() const
     return Format("City_{0}_World", TimeOfDay);
 }
 
+static bool IsGiven(std::string_view cell)
+{
+    return !IsBlank(cell) && cell != CSVLoader::EMPTY_CELL;
+}
+
 bool CitySettings::HasBossData() const
 {
-    return !IsBlank(BossId) && BossId != CSVLoader::EMPTY_CELL;
+    return IsGiven(BossId);
+}
+
+bool CitySettings::HasRain() const
+{
+    return IsGiven(RainPFXAddress);
 }

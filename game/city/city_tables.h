@@ -63,6 +63,7 @@ struct CitySettings
 
     std::string TimeOfDayAddress() const; // "City_Night_World"
     bool HasBossData() const;             // the first city has none
+    bool HasRain() const;
 };
 
 namespace CityTables

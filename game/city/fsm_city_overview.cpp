@@ -1,14 +1,15 @@
 #include "game/city/fsm_city_overview.h"
 
 #include "engine/core/value_types.h"
+#include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/corrupt_politician.h"
 #include "game/city/panels/pnl_building_select.h"
-#include "game/framework/states/async_state.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/framework/states/load_scene_state.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_service.h"
-
-static constexpr const char* loadState = "LoadCityOverviewScene";
 
 DESCRIBE(FSM_CityOverview)
 {
@@ -19,32 +20,95 @@ DESCRIBE(FSM_CityOverview)
     c.StaticOperation("ConstructCityOverviewFSM", &ConstructCityOverviewFSM);
 }
 
+StateMachine& FSM_CityOverview::FSM()
+{
+    if (!city)
+        throw InvalidOperationError("CityOverview FSM has not been initialised");
+    return *city;
+}
+
 void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
 {
     city = New<StateMachine>("CityOverview", StateDelegateOnEnter(), &State_City_OnUpdate, &State_City_OnExit);
     city->AddState("Overview", &State_Overview_OnEnter);
-    city->AddState("SelectBuilding", &State_SelectBuilding_OnEnter, {}, &State_SelectBuilding_OnExit);
-    city->AddState("PreShootout", &State_PreShootout_OnEnter, {}, &State_PreShootout_OnExit);
+    AddScreens();
     city->AddAsyncState(New<AsyncState>(
-                            loadState, [] { return cityService->LoadCityScene(); }, true),
+                            "CityOverviewLoading", [] { return cityService->LoadCityScene(); }, true),
                         "Overview");
-    for (const char* from : {"Overview", "SelectBuilding", "PreShootout"})
-        for (const char* to : {"Overview", "SelectBuilding", "PreShootout", loadState})
-            city->AddTransition(from, to);
-    city->SetStartState(loadState);
+    city->AddAsyncState(New<LoadCityState>("LoadCityOverviewScene", "SCN_City"), "CityOverviewLoading");
+    city->AddAsyncState(New<AsyncState>(
+                            "CleanUpCity", [] { return cityService->CleanUpCity(); }, true),
+                        "LoadCityOverviewScene");
+    AddTransitions();
+    city->SetStartState("LoadCityOverviewScene");
+
     fsm.AddState(city).AddState(New<State>("Mansion")).AddState(New<State>("ShootOut"));
+    // The login is quicker: its event is fired together with this flag.
+    fsm.AddTransition("Loading", "CityOverview",
+                      {.condition = &GameFrameworkBootstrapper::FrameworkInitialised, .name = "Game Loaded"});
+    fsm.AddTransitionOnEvent<LoadCityEvent>("Mansion", "CityOverview", {.name = "Load City From Mansion"});
+    fsm.AddTransition("CityOverview", "ShootOut", {.name = "Exit City For ShootOut"});
+    fsm.AddTransition("CityOverview", "Mansion", {.name = "Exit City For Mansion"});
 }
+
+void FSM_CityOverview::AddScreens()
+{
+    auto show = [](PanelID panel) { return [panel](StateMachine&, const AnyValue&) { panelService->Show(panel); }; };
+    auto hide = [](PanelID panel) { return [panel](StateMachine&) { panelService->Hide(panel); }; };
+    using namespace UIPanelIds;
+    city->AddState("Settings", show(CityOverview_Settings), {}, hide(CityOverview_Settings));
+    city->AddState("SelectBuilding", &State_SelectBuilding_OnEnter, {}, &State_SelectBuilding_OnExit);
+    city->AddState("SelectGunSmith", show(CityOverview_Gunsmith), {}, hide(CityOverview_Gunsmith));
+    city->AddState("SelectPolitician", &State_SelectPolitician_OnEnter, {}, hide(CityOverview_Politician));
+    city->AddState("PreShootout", show(CityOverview_PreShootout), {}, &State_PreShootout_OnExit);
+}
+
+void FSM_CityOverview::AddTransitions()
+{
+    city->AddGlobalTransition("CleanUpCity").AddGlobalTransition("Overview");
+    for (const char* screen : {"Settings", "SelectBuilding", "SelectPolitician", "SelectGunSmith", "PreShootout"})
+        city->AddTransition("Overview", screen);
+    for (const char* next : {"SelectBuilding", "SelectPolitician", "PreShootout"})
+        city->AddTransition("SelectBuilding", next);
+    city->AddTransition("SelectPolitician", "SelectBuilding");
+    city->AddTransition("PreShootout", "PreShootout").AddTransition("PreShootout", "SelectBuilding");
+}
+
+void FSM_CityOverview::State_City_OnUpdate(StateMachine&)
+{
+    cityService->UpdateScene();
+}
+
+void FSM_CityOverview::State_City_OnExit(StateMachine&)
+{
+    panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
+    panelService->Hide(UIPanelIds::CityOverview_PreShootout);
+    cityService->LeaveCity();
+}
+
+// The overview
 
 void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
 {
-    if (!city->PreviousState() || city->PreviousState()->Name() != loadState)
+    using namespace UIPanelIds;
+    const bool isCovered = panelService->PanelIsActive(LoginRewards) || panelService->PanelIsActive(OfflineEarnings) ||
+                           panelService->PanelIsActive(Darkenator);
+    cityService->SetCameraInputsActive(!isCovered);
+    if (!city->PreviousState() || city->PreviousState()->Name() != "CityOverviewLoading")
         return;
-    panelService->Hide(UIPanelIds::Splash);
-    panelService->Hide(UIPanelIds::Loading);
+    panelService->Hide(Splash);
+    panelService->Hide(Loading);
     if (CitySceneState::IsCityTransitionInProgress) // it ends with the same
         return;
     panelService->ShowHUD(HUDElements::Currency | HUDElements::CityOverview);
     popupQueueService->CheckForQueuedPopup();
+}
+
+// What the player has chosen
+
+static bool IsNext(const StateMachine& city, std::string_view state)
+{
+    return city.NextState() && city.NextState()->Name() == state;
 }
 
 void FSM_CityOverview::State_SelectBuilding_OnEnter(StateMachine&, const AnyValue&)
@@ -57,26 +121,23 @@ void FSM_CityOverview::State_SelectBuilding_OnEnter(StateMachine&, const AnyValu
 
 void FSM_CityOverview::State_SelectBuilding_OnExit(StateMachine&)
 {
-    if (!city->NextState() || city->NextState()->Name() != "SelectBuilding")
-        panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
+    if (IsNext(*city, "SelectBuilding"))
+        return;
+    panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
+    if (!IsNext(*city, "PreShootout"))
+        cityService->ClearCameraFocus();
 }
 
-void FSM_CityOverview::State_PreShootout_OnEnter(StateMachine&, const AnyValue&)
+void FSM_CityOverview::State_SelectPolitician_OnEnter(StateMachine&, const AnyValue& politician)
 {
-    panelService->Show(UIPanelIds::CityOverview_PreShootout);
+    if (!politician.As<CorruptPolitician>())
+        return;
+    panelService->Show(UIPanelIds::CityOverview_Politician);
+    EventManager::Fire("OnPolicePolitician", politician);
 }
 
 void FSM_CityOverview::State_PreShootout_OnExit(StateMachine&)
 {
-    panelService->Hide(UIPanelIds::CityOverview_PreShootout);
-}
-
-void FSM_CityOverview::State_City_OnUpdate(StateMachine&)
-{
-    cityService->UpdateScene();
-}
-
-void FSM_CityOverview::State_City_OnExit(StateMachine&)
-{
-    cityService->LeaveCity();
+    if (!IsNext(*city, "PreShootout"))
+        panelService->Hide(UIPanelIds::CityOverview_PreShootout);
 }

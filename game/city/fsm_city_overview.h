@@ -7,21 +7,27 @@ class DunmarrowUIPanelService;
 class PopupQueueService;
 
 // The city's part of the root machine, with "Mansion" and "ShootOut" beside it: places that can only be left as yet.
+//
+// The way in: "LoadCityOverviewScene" loads what all cities share, "CityOverviewLoading" the player's city, and
+// "Overview" lifts the curtain. The way to the next city begins in "CleanUpCity", behind the curtain.
 class FSM_CityOverview
 {
 public:
     static void Describe(Class<FSM_CityOverview>& c);
     static void ConstructCityOverviewFSM(StateMachineConstructor& fsm);
-    static StateMachine& FSM() { return *city; }
+    static StateMachine& FSM();
 
 private:
+    static void AddScreens();
+    static void AddTransitions();
+
+    static void State_City_OnUpdate(StateMachine& machine);
+    static void State_City_OnExit(StateMachine& machine);
     static void State_Overview_OnEnter(StateMachine& machine, const AnyValue& payload);
     static void State_SelectBuilding_OnEnter(StateMachine& machine, const AnyValue& payload);
     static void State_SelectBuilding_OnExit(StateMachine& machine);
-    static void State_PreShootout_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static void State_SelectPolitician_OnEnter(StateMachine& machine, const AnyValue& politician);
     static void State_PreShootout_OnExit(StateMachine& machine);
-    static void State_City_OnUpdate(StateMachine& machine);
-    static void State_City_OnExit(StateMachine& machine);
 
     static inline Ref<StateMachine> city;
     static inline CityOverviewService* cityService = nullptr;

@@ -32,12 +32,25 @@ public:
     static inline bool claimable = false;
 };
 
+class OfferPanel : public UIPanel, public IPopupOffer
+{
+public:
+    static void Describe(Class<OfferPanel>& c);
+    void ShowStarterPacks() override {}
+    void ShowCityPacks() override {}
+    void ShowMiscPack(MiscRewards) override {}
+};
+
 DESCRIBE(EagerStore)
 {
     c.Extends<IService, IStarterPacks, IBoosts>();
     c.TestDouble();
 }
 DESCRIBE(TributePanel)
+{
+    c.Extends<UIPanel>();
+}
+DESCRIBE(OfferPanel)
 {
     c.Extends<UIPanel>();
 }
@@ -54,9 +67,10 @@ protected:
         SaveGameService::SaveData().CityData.CityIndex = 5;
         SaveGameService::SaveData().WhatsNewSeenVersions = {std::string(CurrentBundleVersion::Version)};
         Add(R"({ "TributePanel": { "panelId": "LoginRewards" } })");
-        for (const char* id : {"LoginRewardsFirstWeek", "Popups/WhatsNew", "OfflineEarnings",
-                               "Popups/Offer_StarterPack", "Popups/Offer_MiscPack", "Popups/Offer_CityPack"})
+        for (const char* id : {"LoginRewardsFirstWeek", "Popups/WhatsNew", "OfflineEarnings"})
             Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
+        for (const char* id : {"Popups/Offer_StarterPack", "Popups/Offer_MiscPack", "Popups/Offer_CityPack"})
+            Add(Json(Json::Members{{"OfferPanel", Json(Json::Members{{"panelId", id}})}}));
         StartQueue();
     }
     ~PopupQueueTest() override

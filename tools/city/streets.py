@@ -41,6 +41,7 @@ class Business:
     colors: list
     face: str = ""
     is_for_sale: bool = True
+    politician: str = None
     place: tuple = None
 
 
@@ -83,8 +84,10 @@ def read_page(text):
             raise Mistake(number, "a quotation mark is missing")
         if name == "business":
             read_business(page, number, words)
+        elif name == "politician":
+            read_politician(page, number, words)
         elif name not in SETTINGS:
-            raise Mistake(number, f'nobody knows "{name}": there are {", ".join(SETTINGS)}, map and business')
+            raise Mistake(number, f'nobody knows "{name}": there are {", ".join(SETTINGS)}, map, business and politician')
         elif not words:
             raise Mistake(number, f'"{name}" needs a value')
         else:
@@ -103,6 +106,17 @@ def read_business(page, number, words):
     if side not in SIDES:
         raise Mistake(number, f'a door is at the side {" or ".join(SIDES)}, where the player sees it')
     page.businesses[letter] = Business(number, letter, name, sign, int(floors), side, colors)
+
+
+def read_politician(page, number, words):
+    if len(words) != 2:
+        raise Mistake(number, "a politician has the letter of his business and a name")
+    letter, name = words
+    if letter not in page.businesses:
+        raise Mistake(number, f'no business above has the letter "{letter}"')
+    if not (CONTENT / f"templates/politicians/{name}.json").exists():
+        raise Mistake(number, f'there is no politician "{name}" in content/templates/politicians')
+    page.businesses[letter].politician = name
 
 
 def place_businesses(page):
@@ -326,6 +340,8 @@ class City:
         height = round((4.4 + 2.5 * b.floors) * SCALE, 1)
         house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
         parts = {"Roof": {"position": [0, height + 11, 0]}}
+        if b.politician:
+            parts["Politician"] = {"use": f"politicians/{b.politician}"}
         if not b.is_for_sale:
             return {"use": "city/open_house"} | house | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}}
         for owner, color in (("Card", "card"), ("Rival", RIVALS)):

@@ -3,12 +3,13 @@
 
 How these figures play is told by build/play/benchmarks/pace; `./check` looks at it too.
 """
+import json
 import sys
 from dataclasses import dataclass
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
-from table import done, table
+from table import CONTENT, done, table, write_file
 
 MILESTONE = 20  # levels from one doubling of the payout to the next
 
@@ -122,7 +123,23 @@ def businesses(city):
     table("City_" + key(city.name), COLUMNS, rows)
 
 
+SOUNDS = {"Cafe": "cafe", "Pasta": "kitchen", "Pharmacy": "pharmacy", "Garage": "garage", "Inn": "inn", "Vinyl_Store": "records", "Theatre": "theatre",
+          "Nightclub": "club", "Motel": "motel", "Gas_Station": "pumps", "Gentlemans_Club": "lounge", "Casino": "casino"}
+
+
+def sounds():
+    """Each business greets whoever chooses it, and is heard while he looks at it. The game finds both by its name."""
+    items = {}
+    for r in (r for city in CITIES for r in city.rows):
+        name, clip = r.name.replace(" ", "").replace("'", ""), SOUNDS[r.kind]
+        items[f"SEL_{name}"] = {"clips": [clip]}
+        items[f"AMB_{name}"] = {"clips": [f"{clip}_loop"], "loop": True}
+    lines = ",\n".join(f"        {json.dumps(name)}: {json.dumps(item)}" for name, item in items.items())
+    write_file(CONTENT / "sounds/businesses.json", f'// Made by tools/city/tables.py\n{{\n    "Businesses": {{\n{lines}\n    }}\n}}\n')
+
+
 cities()
 for each in CITIES:
     businesses(each)
+sounds()
 done("tools/city/tables.py")

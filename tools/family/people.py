@@ -1,4 +1,4 @@
-"""Everybody who can join the family, and the bosses of the cities.
+"""Everybody who can join the family, the bosses of the cities, and the politicians.
 
 From this list are made the portraits (tools/pictures/portraits.py), the figures (figures.py) and the rows of "Capo_List"
 (tables.py). After a change run all three.
@@ -51,6 +51,14 @@ class Boss(Person):
     @property
     def picture(self):
         return f"S_Icn_Capo_Boss_{self.number:03}"
+
+
+@dataclass
+class Politician(Person):
+    """Works for the city, and a little for whoever pays."""
+    @property
+    def picture(self):
+        return f"S_Icn_Politician_{self.name}"
 
 
 E, H, N = "Enforcer", "Hustler", "Negotiator"
@@ -131,6 +139,13 @@ BOSSES = [
          ("slick", "black"), look=("hard", "angry", "hooked", "frown"), beard=("walrus", "black"), things=("eye_scar", "cigar", "medal"), width=108, level=10),
     Boss(3, "Lady Roulette", "owner of the night", N, "Legendary", None, "pale", "heart", ("fur_coat", "#E9E2D4", "#6A2A7E"),
          ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7, ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=20),
+]
+
+POLITICIANS = [
+    Politician(1, "Judge", "judge", E, "Common", None, "fair", "long", ("suit", "#1E1A26", "#F1E6D2", "#F1E6D2"),
+               ("waves", "white"), look=("sly", "thick", "long", "smirk"), things=("gold_glasses", "wrinkles"), width=100),
+    Politician(2, "Councillor", "councillor", N, "Common", None, "olive", "heavy", ("pinstripe", "#3A2A5A", "#C9A052"),
+               ("slick", "grey"), ("homburg", "#4A3A6E", "#C9A052"), 6, ("sly", "arched", "broad", "gold"), ("handlebar", "grey"), ("cigar", "rose", "medal")),
 ]
 
 names = [p.name for p in PEOPLE + BOSSES]

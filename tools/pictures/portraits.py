@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Cuts the capos' portraits out of paper: content/pictures/S_Icn_Capo_*.svg.
+"""Cuts the capos' portraits out of paper: content/pictures/S_Icn_Capo_*.svg and S_Icn_Politician_*.svg.
 
 Who they are stands in tools/family/people.py; here are the parts that they are put together from.
 Run it after a change: python3 tools/pictures/portraits.py. The middle of the face is at 0 0, light falls from the left.
@@ -9,7 +9,7 @@ import sys
 from paper import *
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "family"))
-from people import BOSSES, HAIR, PEOPLE, SKIN
+from people import BOSSES, HAIR, PEOPLE, POLITICIANS, SKIN
 
 # Half widths of cheeks and jaw, depth of the chin, and how broad it is.
 FACES = {"oval": (37, 24, 52, .6), "square": (39, 33, 50, .85), "round": (42, 33, 49, .65), "long": (34, 23, 59, .65), "heart": (37, 20, 51, .45), "heavy": (43, 39, 54, .8)}
@@ -317,7 +317,7 @@ def portrait(person, size=1.13):
 </g>''')
 
 
-for person in PEOPLE:
+for person in PEOPLE + POLITICIANS:
     portrait(person)
 for boss in BOSSES:
     portrait(boss, 1.45)  # larger than the frame

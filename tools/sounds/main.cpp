@@ -14,7 +14,7 @@ int main(int count, char** arguments)
     {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
-        for (const auto& recipes : {InterfaceSounds(), MoneySounds(), StreetThings(), CityLoops(), Music()})
+        for (const auto& recipes : {InterfaceSounds(), MoneySounds(), StreetThings(), CityLoops(), Trades(), Music()})
             for (const Recipe& recipe : recipes)
                 recipe.make().Save(folder / (std::string(recipe.name) + ".wav"), recipe.loudest);
     }

@@ -15,3 +15,4 @@ std::vector<Recipe> MoneySounds();
 std::vector<Recipe> StreetThings();
 std::vector<Recipe> CityLoops();
 std::vector<Recipe> Music();
+std::vector<Recipe> Trades();

@@ -162,14 +162,18 @@ void UICityOverviewIncomeGenerator::RefreshPayout()
 double UICityOverviewIncomeGenerator::CollectPayout()
 {
     const double amount = building->CollectIncome();
-    if (amount <= 0)
-        return 0;
+    if (amount > 0)
+        ShowCollected();
+    return amount;
+}
+
+void UICityOverviewIncomeGenerator::ShowCollected()
+{
     const Rect* till = Rect::Of(*payoutContent);
     EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = FlyoutTargets::Soft,
                                                               .amount = 8,
                                                               .startPos = till->LocalToScreen({0, 0})},
                        this);
-    return amount;
 }
 
 // What the player could do here: buy, upgrade, bring somebody.

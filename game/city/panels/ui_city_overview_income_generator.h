@@ -26,6 +26,7 @@ public:
     IncomeWidgetState State() const { return state; }
 
     double CollectPayout();   // what was in the till
+    void ShowCollected();     // coins fly to the player's pocket
     void UI_SelectBuilding(); // a tap empties the till; where it is empty already, the business is chosen
     void UI_AssignCapo();
 

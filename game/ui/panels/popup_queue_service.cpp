@@ -63,7 +63,9 @@ void PopupQueueService::AddOffer(PanelID id, std::string shownAs, Callback<bool(
         if (auto panel = dynamic_cast<IPopupOffer*>(&panelService->GetPanel(id)))
             show(*panel);
     };
-    popupQueue.push_back({id, std::move(condition), whenOpened});
+    auto isDue = [this, id, condition = std::move(condition)]
+    { return dynamic_cast<IPopupOffer*>(&panelService->GetPanel(id)) && condition(); };
+    popupQueue.push_back({id, isDue, whenOpened});
 }
 
 // Null where there is nothing to go by.

@@ -1,0 +1,95 @@
+#include "game/city/building_effects.h"
+
+#include "engine/draw/model.h"
+#include "engine/draw/particle_effect.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/scene_object.h"
+#include "engine/sound/sound.h"
+#include "game/state/boost_service.h"
+#include "game/ui/texts/loc_manager.h"
+
+DESCRIBE(BuildingEffects)
+{
+    using T = BuildingEffects;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&boostService);
+    c.Field("house", &T::house);
+    c.Field("crowd", &T::crowd);
+    c.Field("bounceShaderAnims", &T::bounceShaderAnims);
+    c.Field("purchaseShaderAnims", &T::purchaseShaderAnims);
+    c.Field("levelUpShaderAnims", &T::levelUpShaderAnims);
+    c.Field("incomeBoostShaderAnims", &T::incomeBoostShaderAnims);
+    c.Field("milestonePFX", &T::milestonePFX);
+    c.Field("incomeBoostPFX", &T::incomeBoostPFX);
+}
+
+std::vector<ShaderData> BuildingEffects::OnHouse(const std::vector<ShaderData>& properties) const
+{
+    std::vector<ShaderData> all;
+    for (const ShaderData& property : properties)
+    {
+        if (property.TargetMesh || !house)
+        {
+            all.push_back(property);
+            continue;
+        }
+        for (Model* model : house->FindAll<Model>())
+            all.emplace_back(property).TargetMesh = model;
+    }
+    return all;
+}
+
+void BuildingEffects::PlayMilestone()
+{
+    milestonePFX->Play();
+    for (Animator* person : crowd->FindAll<Animator>(false))
+        person->SetTrigger("Greet");
+}
+
+void BuildingEffects::OnDisable()
+{
+    boostAnimation = {};
+    isBoosted = false;
+}
+
+void BuildingEffects::ShowBoost(bool isOwned)
+{
+    const bool boosted = isOwned && (boostService->IsBoostActive(BoostType::CityIncome) ||
+                                     boostService->IsBoostActive(BoostType::IAP_BuildingIncome));
+    if (boosted == isBoosted)
+        return;
+    isBoosted = boosted;
+    if (boosted)
+    {
+        incomeBoostPFX->Play();
+        boostAnimation = PlayShaderAnims(OnHouse(incomeBoostShaderAnims));
+        return;
+    }
+    incomeBoostPFX->Stop();
+    boostAnimation = {};
+    for (const ShaderData& property : OnHouse(incomeBoostShaderAnims))
+        property.RefreshShader(property.ValueAt(0, 1));
+}
+
+std::string BuildingEffects::CleanUpAmbienceName(std::string text)
+{
+    std::erase_if(text, [](char letter) { return letter == ' ' || letter == '\''; });
+    return text;
+}
+
+static std::string EnglishName(LocID buildingName)
+{
+    return BuildingEffects::CleanUpAmbienceName(LocManager::GetTextViaLocHashID(buildingName, LocLanguages::English));
+}
+
+void BuildingEffects::PlayAmbience(LocID buildingName)
+{
+    Sound::Play("SEL_" + EnglishName(buildingName));
+    Sound::Play("AMB_" + EnglishName(buildingName));
+}
+
+void BuildingEffects::StopAmbience(LocID buildingName)
+{
+    Sound::Stop("AMB_" + EnglishName(buildingName), 2);
+}

@@ -1,0 +1,52 @@
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/sound/sound.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/roads/road_grid.h"
+#include "game/framework/helpers/random_picks.h"
+
+#include <cmath>
+
+static constexpr const char* rainAmbience = "AMB_City_Rain";
+
+// A sky that is missing darkens nothing but itself.
+static void Dress(SceneObject& city, const std::string& address)
+{
+    if (Templates::Exists(address))
+        Instantiate(address, &city);
+    else
+        Log::Warning(Format("[CityOverviewScene] {0} goes without {1}", city.name, address));
+}
+
+void CityOverviewScene::InitCityVisuals(const CitySettings& city)
+{
+    Dress(GetObject(), "city/" + city.TimeOfDayAddress());
+    if (city.HasRain())
+    {
+        Dress(GetObject(), city.RainPFXAddress);
+        Sound::Play(rainAmbience);
+    }
+    if (const auto* roads = GetObject().FindInChildren<RoadGrid>())
+        ScatterPaper(*roads);
+}
+
+// The wind drives litter through some of the streets, each time through others.
+void CityOverviewScene::ScatterPaper(const RoadGrid& roads) const
+{
+    RoadGrid::Path windy;
+    for (RoadTile* tile : roads.RoadTiles())
+        if (tile->HasPaperPFX())
+            windy.push_back(tile);
+    UvUtils::Shuffle(windy);
+    const auto count = size_t(std::nearbyint(paperIntensity * float(windy.size())));
+    for (size_t i = 0; i < windy.size(); ++i)
+        windy[i]->SetPaperPFXActive(i < count);
+    for (RoadTile* tile : roads.EdgeRoadTiles())
+        tile->SetPaperPFXActive(false);
+}
+
+void CityOverviewScene::OnDisable()
+{
+    Sound::Stop(rainAmbience, 2);
+}

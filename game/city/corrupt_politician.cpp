@@ -1,0 +1,45 @@
+#include "game/city/corrupt_politician.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_object.h"
+#include "game/city/city_building.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/texts/loc_struct.h"
+
+#include <algorithm>
+
+DESCRIBE(PoliticianData)
+{
+    c.Field("Name", &PoliticianData::Name);
+    c.Field("ModifierName", &PoliticianData::ModifierName);
+    c.Field("ModifierDescription", &PoliticianData::ModifierDescription);
+    c.Field("Icon", &PoliticianData::Icon);
+    c.Field("MinRarity", &PoliticianData::MinRarity);
+    c.Field("targetStats", &PoliticianData::targetStats);
+    c.Field("PercentIncrease", &PoliticianData::PercentIncrease);
+}
+
+DESCRIBE(CorruptPolitician)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("politicianData", &CorruptPolitician::politicianData);
+}
+
+CityBuilding_Purchasable* CorruptPolitician::AssignedBuilding() const
+{
+    return GetObject().FindInParents<CityBuilding_Purchasable>();
+}
+
+double CorruptPolitician::GetIncomeFactor(const Capo& capo)
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    if (!save.HasPoliticianModifierApplied() || !save.StatIncreasePercent)
+        return 1;
+    float percent = 0;
+    for (const auto& [minRarity, increases] : *save.StatIncreasePercent)
+        if (auto increase = increases.find(capo.UnitClass());
+            increase != increases.end() && capo.CardRarity() >= minRarity)
+            percent = std::max(percent, increase->second);
+    return 1 + percent / 100;
+}

@@ -1,0 +1,44 @@
+#include "engine/core/value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/helpers/big_numbers.h"
+
+// Empties all tills at once. It is there as soon as a business of the city is the player's.
+class CollectAllButton : public Component
+{
+public:
+    static void Describe(Class<CollectAllButton>& c);
+
+    void UI_CollectBuildingIncome_All() { CityOverviewService::CityScene()->CollectBuildingIncome_All(); }
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<Button> button;
+    Ref<Label> amountText;
+};
+
+DESCRIBE(CollectAllButton)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("button", &CollectAllButton::button);
+    c.Field("amountText", &CollectAllButton::amountText);
+    c.Operation("UI_CollectBuildingIncome_All", &CollectAllButton::UI_CollectBuildingIncome_All);
+}
+
+void CollectAllButton::OnUpdate()
+{
+    const CityOverviewScene* scene = CityOverviewService::CityScene();
+    button->GetObject().SetActive(scene && scene->IsAnyBuildingOwned());
+    if (!button->GetObject().IsActive())
+        return;
+    double amount = 0;
+    for (const Ref<CityBuilding_Block>& building : scene->PurchasableBuildings())
+        amount += building->Payout();
+    amountText->SetText(UvUtils::AbbreviatedString(amount));
+    button->SetInteractable(amount > 0);
+}

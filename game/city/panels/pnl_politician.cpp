@@ -1,0 +1,141 @@
+#include "game/city/panels/pnl_politician.h"
+
+#include "engine/core/date_time.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/capos/capo_service.h"
+#include "game/city/city_building.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/fsm_city_overview.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+// The marker
+
+DESCRIBE(UI_Politician)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("content", &UI_Politician::content);
+    c.Field("politicianNameText", &UI_Politician::politicianNameText);
+    c.Field("politicianIcon", &UI_Politician::politicianIcon);
+    c.Operation("UI_PoliticianClicked", &UI_Politician::UI_PoliticianClicked);
+}
+
+void UI_Politician::Init(CorruptPolitician& newPolitician)
+{
+    politician = &newPolitician;
+    GetObject().Need<WorldSpaceToScreenSpace>().parent = politician->AssignedBuilding()->GetObject().FindChild("Roof");
+    politicianNameText->Set(politician->Data().Name);
+    politicianIcon->SetPicture(politician->Data().Icon);
+}
+
+void UI_Politician::OnLateUpdate()
+{
+    content->SetActive(politician && politician->AssignedBuilding()->IsOwned());
+}
+
+void UI_Politician::UI_PoliticianClicked()
+{
+    FSM_CityOverview::FSM().ChangeState("SelectPolitician", politician);
+}
+
+// The panel
+
+DESCRIBE(PNL_Politician)
+{
+    using T = PNL_Politician;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
+    c.Inject(&currencyService);
+    c.Field("politicianNameText", &T::politicianNameText);
+    c.Field("modifierNameText", &T::modifierNameText);
+    c.Field("modifierDescriptionText", &T::modifierDescriptionText);
+    c.Field("politicianIcon", &T::politicianIcon);
+    c.Field("purchasableContent", &T::purchasableContent);
+    c.Field("softCurrencyCostText", &T::softCurrencyCostText);
+    c.Field("purchaseButton", &T::purchaseButton);
+    c.Field("purchasedContent", &T::purchasedContent);
+    c.Field("timeLeftText", &T::timeLeftText);
+    c.Field("canAffordColor", &T::canAffordColor);
+    c.Field("cantAffordColor", &T::cantAffordColor);
+    c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
+    c.Operation("UI_PurchaseSoftCurrencyClicked", &T::UI_PurchaseSoftCurrencyClicked);
+}
+
+void PNL_Politician::OnInit()
+{
+    EventManager::Listen("OnPolicePolitician", {this, &PNL_Politician::OnPoliticianSelected});
+}
+
+void PNL_Politician::OnPoliticianSelected(const AnyValue& payload)
+{
+    auto* selected = payload.As<CorruptPolitician>();
+    if (!selected)
+        return;
+    politician = selected;
+    softCurrencyCost = cityService->GetUnlockCost(politician->AssignedBuilding()->Metadata());
+    const PoliticianData& data = politician->Data();
+    politicianNameText->Set(data.Name);
+    modifierNameText->Set(data.ModifierName);
+    modifierDescriptionText->Set({data.ModifierDescription, {UvUtils::ToPercentString(data.PercentIncrease / 100)}});
+    politicianIcon->SetPicture(data.Icon);
+    RefreshUI();
+}
+
+// Time runs out, and money comes in.
+void PNL_Politician::OnUpdate()
+{
+    if (IsOpen() && politician)
+        RefreshUI();
+}
+
+void PNL_Politician::RefreshUI()
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    const bool isBribed = save.HasPoliticianModifierApplied();
+    purchasableContent->SetActive(!isBribed);
+    purchasedContent->SetActive(isBribed);
+    if (isBribed)
+    {
+        const auto left = TimeSpan{save.PoliticianBribeEndTime_Ticks - Time::DeviceUtc()};
+        const int minutes = int(left.TotalSeconds() / 60) + 1;
+        return timeLeftText->Set({"Ledger_Time", {ToText(minutes / 60), ToText(minutes % 60)}});
+    }
+    const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, softCurrencyCost);
+    softCurrencyCostText->SetText(UvUtils::AbbreviatedString(softCurrencyCost));
+    softCurrencyCostText->color = canAfford ? canAffordColor : cantAffordColor;
+    purchaseButton->SetInteractable(canAfford);
+}
+
+void PNL_Politician::UI_PurchaseSoftCurrencyClicked()
+{
+    if (SaveGameService::SaveData().HasPoliticianModifierApplied() ||
+        !currencyService->RemoveCurrency(CurrencyTypes::Soft, softCurrencyCost))
+        return;
+    ApplyPoliticianBribe();
+    FSM_CityOverview::FSM().ChangeState("Overview");
+}
+
+void PNL_Politician::ApplyPoliticianBribe()
+{
+    const PoliticianData& data = politician->Data();
+    CapoService::ApplyPoliticianModifier(data.MinRarity, data.targetStats, data.PercentIncrease);
+    EventManager::Fire(Au_AssignPolitician{}, this);
+    SaveGameService::SaveGame();
+}
+
+void PNL_Politician::UI_CloseClicked()
+{
+    FSM_CityOverview::FSM().ChangeState("Overview");
+}

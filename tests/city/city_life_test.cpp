@@ -1,0 +1,164 @@
+#include "engine/core/value_types.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/button.h"
+#include "game/city/building_effects.h"
+#include "game/city/city_building.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/fsm_city_overview.h"
+#include "game/city/panels/pnl_politician.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_manager.h"
+#include "tests/program/game_test.h"
+
+// What happens in the city besides buying and upgrading.
+class CityLifeTest : public GameTest
+{
+protected:
+    CityLifeTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+    }
+
+    static CityOverviewService& City() { return Service::Get<CityOverviewService>(); }
+    static const auto& Buildings() { return CityOverviewService::CityScene()->PurchasableBuildings(); }
+    static double Cash() { return CurrencyService::SoftCurrency(); }
+    static bool IsOpen(PanelID panel) { return Service::Get<DunmarrowUIPanelService>().PanelIsActive(panel); }
+
+    void GoToCity(int index)
+    {
+        City().SetCity(index);
+        RunUntil([&] { return IsInCity(); });
+        RunUntil([&] { return !CitySceneState::IsCityTransitionInProgress; });
+    }
+    static void Own(size_t count)
+    {
+        for (size_t i = 0; i < count; ++i)
+            if (!Buildings()[i]->IsOwned())
+                Buildings()[i]->IsRivalOwned() ? Buildings()[i]->ApplyShootoutResults(true)
+                                               : City().PurchaseBuilding(*Buildings()[i]);
+    }
+    // As the fight, the mansion or a lost connection would end the city.
+    void Leave()
+    {
+        GameFSM::FSM().ChangeState("Mansion");
+        Run(0.1);
+    }
+};
+
+TEST_F(CityLifeTest, AllTillsAreEmptiedAndPaidInOneStep)
+{
+    Own(3);
+    double expected = Cash();
+    for (size_t i = 0; i < 3; ++i)
+        expected += Buildings()[i]->Record()->StoredPayout = 100 * double(i + 1);
+    CityOverviewService::CityScene()->CollectBuildingIncome_All();
+    EXPECT_EQ(Cash(), expected) << "whoever leaves now has his money";
+    for (size_t i = 0; i < 3; ++i)
+        EXPECT_EQ(Buildings()[i]->Payout(), 0);
+    Leave();
+    EXPECT_EQ(Cash(), expected);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
+{
+    using namespace UIPanelIds;
+    Own(2);
+    CityOverviewScene& scene = *CityOverviewService::CityScene();
+    StateMachine& city = FSM_CityOverview::FSM();
+    scene.SelectBuilding(*Buildings()[0]);
+    scene.SelectBuilding(*Buildings()[1]);
+    EXPECT_TRUE(IsOpen(CityOverview_BuildingSelect));
+    EXPECT_EQ(scene.SelectedBuilding(), Buildings()[1]) << "from one to the next, the panel stays";
+    EXPECT_THROW(city.ChangeState("SelectGunSmith"), InvalidOperationError);
+
+    city.ChangeState("PreShootout");
+    EXPECT_FALSE(IsOpen(CityOverview_BuildingSelect));
+    EXPECT_TRUE(scene.SelectedBuilding()) << "it is what is fought for";
+    city.ChangeState("SelectBuilding");
+    city.ChangeState("SelectPolitician"); // but nobody was named
+    EXPECT_FALSE(scene.SelectedBuilding());
+    EXPECT_FALSE(IsOpen(CityOverview_Politician));
+    EXPECT_EQ(StatePath(), "CityOverview.SelectPolitician");
+
+    city.ChangeState("Overview");
+    scene.SelectBuilding(*Buildings()[0]);
+    Leave();
+    EXPECT_FALSE(IsOpen(CityOverview_BuildingSelect));
+    EXPECT_FALSE(CityOverviewService::CityScene());
+    EventManager::Fire(LoadCityEvent{}, std::string("the mansion's door"));
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(Buildings()[1]->IsOwned());
+}
+
+TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
+{
+    GoToCity(1);
+    auto* marker = World::Current().Find<UI_Politician>();
+    auto* judge = World::Current().Find<CorruptPolitician>();
+    ASSERT_TRUE(marker && judge);
+    auto markerIsSeen = [&] { return marker->GetObject().FindChild("Content")->IsActive(); };
+    Run(0.1);
+    EXPECT_FALSE(markerIsSeen()) << "the courthouse isn't the player's";
+    Own(Buildings().size());
+    Run(0.1);
+    EXPECT_TRUE(markerIsSeen());
+
+    // An enforcer earns half as much again, nobody else does.
+    std::shared_ptr<Capo> enforcer = SaveGameService::SaveData().hiredCapos.front();
+    ASSERT_EQ(enforcer->UnitClass(), Capo::Stats::Enforcer);
+    enforcer->AssignPatrolBuilding(Buildings()[0]->InstanceGUID());
+    auto share = [&] { return CityOverviewService::GetCapoStatMultiplier(Buildings()[0]->Metadata()) - 1; };
+    const double before = share();
+    ASSERT_GT(before, 0);
+
+    const double price = judge->AssignedBuilding()->Metadata().PurchaseCost;
+    auto press = [&]
+    {
+        marker->UI_PoliticianClicked();
+        Run(0.1);
+        auto& panel = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Politician>();
+        panel.UI_PurchaseSoftCurrencyClicked();
+        Run(0.1);
+    };
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, price / 2);
+    press();
+    EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_Politician)) << "too little";
+    EXPECT_DOUBLE_EQ(share(), before);
+
+    FSM_CityOverview::FSM().ChangeState("Overview");
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, price * 3);
+    press();
+    EXPECT_DOUBLE_EQ(Cash(), price * 2);
+    EXPECT_EQ(StatePath(), "CityOverview.Overview");
+    EXPECT_NEAR(share(), before * 1.5, 1e-9);
+    press(); // one bribe at a time
+    EXPECT_DOUBLE_EQ(Cash(), price * 2);
+
+    SaveGameService::SaveData().PoliticianBribeEndTime_Ticks = 1;
+    EXPECT_DOUBLE_EQ(share(), before) << "the four hours are over";
+}
+
+TEST_F(CityLifeTest, ABusinessIsHeardWhileThePlayerLooksAtIt)
+{
+    // Each has its two sounds; the log would name a missing one.
+    for (const CitySettings& city : City().AllCitySettings())
+        for (const BuildingMetadata& row : city.Buildings)
+            if (row.PayoutInterval > 0)
+            {
+                const std::string name = LocManager::GetTextViaLocHashID(row.NameLocId, LocLanguages::English);
+                EXPECT_TRUE(Sound::Find("SEL_" + BuildingEffects::CleanUpAmbienceName(name))) << name;
+                EXPECT_TRUE(Sound::Find("AMB_" + BuildingEffects::CleanUpAmbienceName(name))) << name;
+            }
+    EXPECT_EQ(BuildingEffects::CleanUpAmbienceName("Red Rock's Bar"), "RedRocksBar");
+
+    CityOverviewService::CityScene()->SelectBuilding(*Buildings()[0]);
+    EXPECT_TRUE(Sound::IsPlaying("AMB_DocksideCafe"));
+    CityOverviewService::CityScene()->ClearSelection();
+    EXPECT_FALSE(Sound::IsPlaying("AMB_DocksideCafe"));
+}
