@@ -37,6 +37,9 @@ void AudioService::InitEssentials()
     PlayOnEvent<Au_CantAffordPurchase>("CURRENCY_CantAffordPurchase");
 
     // The city
+    PlayOnEvent<Au_CityStart>("BUILDING_CityStart");
+    PlayOnEvent<Au_SetBuildingSelected>("BUILDING_SetBuildingSelected");
+    PlayOnEvent<Au_SetBuildingUnSelected>("BUILDING_SetBuildingUnSelected");
     PlayOnEvent<Au_BuildingSelected>("BUILDING_BuildingSelected");
     PlayOnEvent<Au_BuildingUnSelected>("BUILDING_BuildingUnselected");
     PlayOnEvent<Au_SetRivalBuildingSelected>("BUILDING_SetRivalBuildingSelected");

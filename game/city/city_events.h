@@ -45,9 +45,6 @@ struct LevelProgressionEvent
 struct Au_CityStart
 {
 };
-struct Au_StopCarLoops
-{
-};
 struct Au_SetBuildingSelected
 {
 };

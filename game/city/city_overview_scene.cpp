@@ -49,7 +49,6 @@ void CityOverviewScene::Init(const CitySettings& city, bool isNew)
         if (auto* politician = block->GetObject().FindInChildren<CorruptPolitician>())
             Instantiate("city/politician_marker", widgets.Get()).Need<UI_Politician>().Init(*politician);
     }
-    EventManager::Fire(Au_StopCarLoops{}, this);
     InitCamera(city, isNew);
 }
 

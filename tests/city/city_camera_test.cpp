@@ -1,3 +1,4 @@
+#include "engine/scene/animation_controller.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -235,8 +236,12 @@ TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
     ASSERT_TRUE(City().SelectBuilding(House(0)));
     EXPECT_EQ(City().GetNextAvailableBuildingFromCurrent(1), &House(1));
     EXPECT_EQ(City().GetNextAvailableBuildingFromCurrent(-1), &House(1)) << "past those whose turn has not come";
-    ASSERT_TRUE(City().SelectBuilding(House(1)));
+    const SceneObject& panel =
+        Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::CityOverview_BuildingSelect).GetObject();
     Run(1);
+    Pointer::Tap(*panel.FindChild("Window/Content/Trade/Next"));
+    Run(1);
+    EXPECT_EQ(City().SelectedBuilding(), &House(1));
     EXPECT_FALSE(House(0).IsSelected());
     EXPECT_EQ(StatePath(), "CityOverview.SelectBuilding");
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_BuildingSelect));
@@ -269,8 +274,9 @@ TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
     EXPECT_NEAR(View().GameCamera().size, 48, 1) << "the flight ends where the player goes on";
     EXPECT_EQ(log.Count(Severity::Error), 0);
 
-    Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Fade).GetObject().DestroyNow();
-    enterSecondCity();
+    auto& broken = World::Current().NewObject("Broken").Add<CameraController>(); // has nothing to fly with
+    broken.CameraTransition_CityEnter(AnimationController::Get("camera_flight"));
+    EXPECT_TRUE(CitySceneState::IsCityTransitionInProgress);
     expectFreedom();
     EXPECT_TRUE(log.Has(Severity::Error, "The way into the city ended early"));
 }

@@ -38,6 +38,8 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
     {
         Log::Error(Format("The way into the city ended early: {0}", error.what()));
     }
+    std::function<bool()> hasFaded = [] { return !panelService->AnyPanelIsActive<PNL_Fade>(); };
+    co_await WaitUntil(hasFaded); // the fade hides the HUD when it ends
     city.ShowWidgets(true);
     CitySceneState::IsCityTransitionInProgress = false;
     co_await NextFrame();
@@ -46,19 +48,15 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
 
 Task<> CameraController::Transition_CityEnter_Routine(std::shared_ptr<const AnimationController> flight)
 {
-    std::function<bool()> isInSight = [] { return !panelService->PanelIsActive(UIPanelIds::Loading); };
     if (!flight)
-    {
-        co_await WaitUntil(isInSight);
         co_return;
-    }
-    Task<> fade = PNL_Fade::FadeDown(3);
+    PNL_Fade::FadeDown(3).Forget();
+    std::function<bool()> isInSight = [] { return !panelService->PanelIsActive(UIPanelIds::Loading); };
     co_await WaitUntil(isInSight);
     Task<> way = Fly(std::move(flight));
     co_await way;
     if (auto* settings = dynamic_cast<const CameraSettings_City*>(&Settings()))
         co_await Delay(settings->transitionBufferTime);
-    co_await fade; // it hides the HUD when it ends
 }
 
 Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
