@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
+#include "game/records/item_kinds.h"
 
 #include <string>
 
@@ -33,6 +34,20 @@ struct ItemUpgradeEvent
     std::string CardId;
     int PreviousLevel = 0; // from 1
     int NewLevel = 0;
+};
+
+// Cases were opened.
+struct BriefcaseOpenEvent
+{
+    EBriefcaseType BriefcaseType = EBriefcaseType::Common;
+    int TotalBriefcasesOpened = 1;
+};
+
+// The player was given something, for the reports.
+struct RewardEvent
+{
+    std::string RewardSource;   // "Shootout"
+    std::string RewardRecieved; // "Capo=30,briefcase=1"
 };
 
 // What cards and cases sound like

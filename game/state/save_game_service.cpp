@@ -34,12 +34,7 @@ DESCRIBE(SaveGameService)
 
 void SaveGameService::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>(
-        []
-        {
-            BakeInventoryToSaveData().Forget();
-            ++SaveData().TotalLogins;
-        });
+    EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
     LoadGameFromLocalStorage();
 }
 

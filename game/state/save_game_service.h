@@ -38,10 +38,6 @@ public:
     // what can't be read is never replaced.
     static Task<std::string> ReceiveRemoteCopies(OrderedMap<std::string, std::string> copies, std::string accountId);
 
-    // What the player bought in versions before 1.4.0 lies in his inventory at the back end, which is asked at each
-    // login what of it has to come into the save.
-    static Task<> BakeInventoryToSaveData();
-
     static bool HasSaveOf(std::string_view accountId); // on this device
 
     // The automated player has a save of his own.

@@ -14,6 +14,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
+#include "game/inventory/reward_service.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
@@ -30,6 +31,7 @@ DESCRIBE(CountingRoom)
     c.Operation("EarnRow", &CountingRoom::EarnRow);
     c.Operation("Spend", &CountingRoom::Spend);
     c.Operation("FallShort", &CountingRoom::FallShort);
+    c.Operation("OpenBriefcase", &CountingRoom::OpenBriefcase);
     c.Operation("BoostIncome", &CountingRoom::BoostIncome);
     c.Operation("BeAway", &CountingRoom::BeAway);
     c.Operation("BeAwayOverMidnight", &CountingRoom::BeAwayOverMidnight);
@@ -105,6 +107,12 @@ void CountingRoom::FallShort(CurrencyTypes currency)
 {
     auto& money = Service::Get<CurrencyService>();
     money.CanAfford(currency, money.GetCurrency(currency) * 2 + 100, true);
+}
+
+void CountingRoom::OpenBriefcase(EBriefcaseType type)
+{
+    auto& rewards = Service::Get<RewardService>();
+    rewards.SendRewardFlyoutRequests(rewards.OpenBriefcase(rewards.GetShootoutReward_BriefCase(type)), false);
 }
 
 void CountingRoom::BoostIncome()

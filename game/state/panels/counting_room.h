@@ -18,6 +18,7 @@ public:
     void EarnRow(); // as if from ten houses
     void Spend(CurrencyTypes currency);
     void FallShort(CurrencyTypes currency);
+    void OpenBriefcase(EBriefcaseType type);
     void BoostIncome();
     void BeAway(int minutes);
     void BeAwayOverMidnight();

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/records/bundle_reveal_data.h"
+
+// One capo, for whom a card of his perk comes along.
+struct CapoReward : QuantityReward
+{
+    static void Describe(Class<CapoReward>& c);
+
+    std::string capoId;
+    PerkId assignedPerk = PerkId::None;
+};
+
+// What a mission puts into its case.
+struct FixedBriefcaseRewards
+{
+    static void Describe(Class<FixedBriefcaseRewards>& c);
+
+    std::vector<CurrencyQuantity> currencies;
+    OrderedMap<Rarity, int> characterCards; // tokens
+    std::vector<CapoCardReward> capoCards;
+    std::vector<WeaponCardReward> weaponCards;
+    std::vector<PerkCardReward> perkCards;
+    std::vector<GearCardReward> gearCards;
+    std::vector<GiftCardReward> giftCards;
+    std::vector<CapoReward> capos;
+    std::vector<std::string> weapons;
+    std::vector<PerkId> perks;
+};
+
+// What the back end found among the things that a player bought before 1.4.0.
+struct HashedSaveSync_1_4_0
+{
+    static void Describe(Class<HashedSaveSync_1_4_0>& c);
+
+    struct MinutesOfCurrency
+    {
+        static void Describe(Class<MinutesOfCurrency>& c);
+
+        CurrencyTypes type = CurrencyTypes::Soft;
+        double minutes = 0; // of what the player earns now,
+        double atLeast = 0; // or this, if it is more
+    };
+    struct CurrencyBoost
+    {
+        static void Describe(Class<CurrencyBoost>& c);
+
+        double amount = 0;
+        float minsDuration = 0;
+    };
+
+    std::vector<std::pair<CurrencyTypes, double>> amountCurrencies;
+    std::vector<MinutesOfCurrency> instantCurrencies;
+    std::vector<std::pair<EBriefcaseType, int>> briefcases;
+    std::vector<std::string> specificCapos;
+    std::vector<std::string> weapons;
+    std::vector<PerkId> perks;
+    std::vector<std::pair<Rarity, double>> capoTokens;
+    std::vector<std::pair<std::string, double>> capoCards;
+    std::vector<std::pair<Rarity, double>> randomisedCapoCards;
+    bool noInterstitials = false;
+    bool freeRewardedAds = false;
+    std::optional<CurrencyBoost> buildingIncomeMultiplier;
+    std::optional<CurrencyBoost> offlineEarningsMultiplier;
+};
+
+// Parcels of rewards, for RewardService to grant. Make each only once: the capos that are named in it are made, or
+// hired, with it.
+namespace RewardBundles
+{
+BundleRevealData Make(const FixedBriefcaseRewards& rewards);
+BundleRevealData Make(const HashedSaveSync_1_4_0& purchases);
+
+// Adds what is in the other one, but for its switches and boosts.
+void Merge(BundleRevealData& bundle, const BundleRevealData& other);
+
+std::shared_ptr<BriefcaseData> MakeBriefcase(EBriefcaseType type);
+int ToCount(double amount); // without its fraction, and within the range of an int
+} // namespace RewardBundles
