@@ -22,14 +22,16 @@ public:
         static void Describe(Class<Counter>& c);
 
         Ref<UI_LerpText> CurrencyText;
-        double balance = 0; // that it comes to rest at
+        double balance = 0;  // that it comes to rest at
+        double inTheAir = 0; // what has been gained of it, but hasn't landed yet
+        int flights = 0;
     };
 
 protected:
     void OnEnable() override;
 
 private:
-    Task<> CountUp(Counter& counter);
+    Task<> CountWhenLanded(Counter& counter, double gain);
 
     OrderedMap<CurrencyTypes, Counter> counters;
 };

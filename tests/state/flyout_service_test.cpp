@@ -120,6 +120,11 @@ TEST_F(FlyoutServiceTest, GainsAreCountedWhenTheyLandAndPaymentsAtOnce)
     EXPECT_EQ(Counter("Soft"), "500");
     money.RemoveCurrency(CurrencyTypes::Soft, 200);
     EXPECT_EQ(Counter("Soft"), "300");
-    Run(1.8);
+    money.AddCurrencyQuick(CurrencyTypes::Soft, 50); // lands on its own
+    Run(0.8);
     EXPECT_EQ(Counter("Soft"), "600");
+    money.RemoveCurrency(CurrencyTypes::Soft, 640); // with money that is still in the air
+    EXPECT_EQ(Counter("Soft"), "0");
+    Run(1.5);
+    EXPECT_EQ(Counter("Soft"), "10");
 }

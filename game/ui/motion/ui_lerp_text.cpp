@@ -1,10 +1,10 @@
 #include "game/ui/motion/ui_lerp_text.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/ui/label.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/math_utils.h"
-#include "game/framework/helpers/routines.h"
 
 DESCRIBE(UI_LerpText)
 {
@@ -14,28 +14,38 @@ DESCRIBE(UI_LerpText)
     c.Field("text", &UI_LerpText::text);
 }
 
-void UI_LerpText::Set(double value, Callback<void()> onComplete, bool lerpDown)
+void UI_LerpText::Set(double value, Callback<void()> whenComplete, bool lerpDown)
 {
-    StopTasks();
     targetValue = value;
     previousValue = currentValue;
     if (!IsRunning() || (value < currentValue && !lerpDown))
-        return Show(value);
-    Run(RoutineExtensions::TransitionCallback(lerpTime, {this, &UI_LerpText::Step}, std::move(onComplete)));
+        return Stop();
+    elapsed = 0;
+    isCounting = true;
+    onComplete = std::move(whenComplete);
 }
 
-void UI_LerpText::Set(double from, double to, Callback<void()> onComplete)
+void UI_LerpText::Set(double from, double to, Callback<void()> whenComplete)
 {
     currentValue = from;
-    Set(to, std::move(onComplete));
+    Set(to, std::move(whenComplete));
 }
 
-void UI_LerpText::Step(float progress)
+void UI_LerpText::OnUpdate()
 {
-    if (progress == 1)
-        Show(targetValue);
-    else
-        Show(UvUtils::LerpDouble(previousValue, targetValue, curve.Evaluate(progress)), true);
+    if (!isCounting)
+        return;
+    elapsed += Time::Delta();
+    if (elapsed < lerpTime)
+        return Show(UvUtils::LerpDouble(previousValue, targetValue, curve.Evaluate(elapsed / lerpTime)), true);
+    Stop();
+    onComplete();
+}
+
+void UI_LerpText::Stop()
+{
+    isCounting = false;
+    Show(targetValue);
 }
 
 void UI_LerpText::Show(double value, bool isRunning)

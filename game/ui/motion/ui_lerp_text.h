@@ -22,10 +22,11 @@ public:
     float LerpTime() const { return lerpTime; }
 
 protected:
-    void OnDisable() override { Show(targetValue); }
+    void OnUpdate() override;
+    void OnDisable() override { Stop(); }
 
 private:
-    void Step(float progress);
+    void Stop(); // at the new value
     void Show(double value, bool isRunning = false);
     Label& GetLabel() const;
 
@@ -36,4 +37,7 @@ private:
     double targetValue = 0;
     double currentValue = 0;
     double previousValue = 0; // where this count began
+    float elapsed = 0;        // seconds of it
+    bool isCounting = false;
+    Callback<void()> onComplete;
 };
