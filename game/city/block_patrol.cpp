@@ -60,6 +60,6 @@ void BlockPatrol::DeliverIncome(PatrolCar& car)
 
 void BlockPatrol::OnDelivered()
 {
-    if (waitingCar && waitingCar->CurrentState() == PatrolCar::State::WaitForDelivery && waitingCar->Block() == this)
-        waitingCar->SetState_DriveOut();
+    if (waitingCar && waitingCar->Block() == this)
+        waitingCar->TakeIncome();
 }

@@ -86,7 +86,7 @@ void Actor_City::WalkTo(float goal, float seconds)
 void Actor_City::SetBriefcase(bool carried)
 {
     if (!briefcase)
-        briefcase = &Instantiate("people/briefcase", GetObject().FindInChildren("RightHand"));
+        briefcase = &Instantiate("people/briefcase", GetObject().FindInChildren("LeftHand"));
     briefcase->SetActive(carried);
 }
 

@@ -92,7 +92,7 @@ private:
         if (!car || !car->IsDrivingIn() || car->Block() != this)
             car = service->SendPatrolCar(*this, GetObject(), deliveries);
         if (hasCourier && waiting && Time::Now() >= deliveredAt)
-            std::exchange(waiting, nullptr)->SetState_DriveOut();
+            std::exchange(waiting, nullptr)->TakeIncome();
     }
 
     Ref<PatrolCar> waiting;

@@ -1,6 +1,7 @@
 #include "game/city/roads/patrol_car.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/particle_effect.h"
 #include "engine/loop/time.h"
 #include "engine/sound/sound.h"
 #include "game/city/city_events.h"
@@ -16,6 +17,7 @@ DESCRIBE(PatrolCar)
     c.Extends<CityCar>();
     c.Namespace("Dunmarrow.City");
     c.Field("carStages", &PatrolCar::carStages);
+    c.Field("carDeliveryPFX", &PatrolCar::carDeliveryPFX);
     c.Field("patience", &PatrolCar::patience);
 }
 
@@ -35,16 +37,22 @@ void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, 
     timeLeft = remaining + interval * std::max(0.0f, std::ceil((pathTime - remaining) / interval));
 }
 
+void PatrolCar::TakeIncome()
+{
+    if (state != State::WaitForDelivery)
+        return;
+    if (carDeliveryPFX)
+        carDeliveryPFX->Play();
+    EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
+    Sound::PlayAt("Car_Driving", &GetObject());
+    SetState_DriveOut();
+}
+
 void PatrolCar::SetState_DriveOut()
 {
-    if (!IsOnTheRoad())
-        return SetDrive({}); // it has not come yet, and needn't
-    if (state == State::WaitForDelivery)
-    {
-        EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
-        Sound::PlayAt("Car_Driving", &GetObject());
-    }
     state = State::DriveOut;
+    if (!IsOnTheRoad())
+        SetDrive({}); // it has not come yet, and needn't
 }
 
 bool PatrolCar::IsAtKerb() const

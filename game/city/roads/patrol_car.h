@@ -3,6 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "game/city/roads/city_car.h"
 
+class ParticleEffect;
 class PatrolCar;
 
 // A business whose takings are fetched.
@@ -12,7 +13,7 @@ public:
     virtual ~IPatrolBlock() = default;
     virtual float PayoutInterval() const = 0;               // seconds
     virtual float PayoutInterval_TimeRemaining() const = 0; // until its ring is full
-    virtual void DeliverIncome(PatrolCar& car) = 0;         // somebody brings them, then calls SetState_DriveOut
+    virtual void DeliverIncome(PatrolCar& car) = 0;         // somebody brings them, then calls TakeIncome
 };
 
 // Fetches the takings of one business: it drives in so that it stops at the door just when a payout is due, waits for
@@ -26,7 +27,8 @@ public:
 
     // The stop is a place beside the drive. Looks get better by stages, from 0.
     void Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, int carStageIndex);
-    void SetState_DriveOut(); // from wherever it is, past its stop
+    void TakeIncome();        // it has got the briefcase
+    void SetState_DriveOut(); // with or without: past its stop, wherever it is
 
     State CurrentState() const { return state; }
     bool IsDrivingIn() const { return state == State::DriveIn; }
@@ -41,6 +43,7 @@ private:
     void DriveIn(float seconds);
 
     std::vector<Ref<SceneObject>> carStages;
+    Ref<ParticleEffect> carDeliveryPFX;
     float patience = 5; // seconds that it waits at the door
 
     Ref<IPatrolBlock> block;
