@@ -58,9 +58,9 @@ TEST_F(RoadsTest, CarsTakeTheShortestWayAndDontTurnRound)
 TEST_F(RoadsTest, ADriveIsOneUnbrokenLineAtTheRightOfTheStreet)
 {
     const Polyline drive = grid.GetDrive(grid.FindPath(left, above));
-    EXPECT_EQ(drive.PointAt(0), glm::vec3(-105, 0, -5.4f));
-    EXPECT_EQ(drive.PointAt(9999), glm::vec3(145.4f, 0, 175));
-    EXPECT_NEAR(drive.Length(), 430, 30);
+    EXPECT_EQ(drive.PointAt(0), glm::vec3(-205, 0, -5.4f));
+    EXPECT_EQ(drive.PointAt(9999), glm::vec3(145.4f, 0, 275));
+    EXPECT_NEAR(drive.Length(), 630, 30);
     for (float at = 1; at < drive.Length(); at += 1)
         EXPECT_GT(glm::dot(drive.DirectionAt(at), drive.DirectionAt(at - 1)), 0.9f) << at;
 }
@@ -168,7 +168,7 @@ TEST(CarsTest, InTenHoursAllArriveInTimeAndLeaveAgain)
     }
     for (const TestBlock* block : blocks)
     {
-        EXPECT_GT(block->deliveries, 36000 / (block->interval + 35)) << block->interval;
+        EXPECT_GT(block->deliveries, 36000 / (block->interval + 45)) << block->interval;
         EXPECT_LE(block->worstDelay, 0.2) << block->interval;
     }
     CitySceneState::SceneActive = false;

@@ -104,5 +104,13 @@ Polyline RoadGrid::GetDrive(const Path& path)
             Log::Error(Format("{0} has no lane from {1} to {2}", path[i]->GetObject().Path(), from, to));
         drive.insert(drive.end(), lane.begin(), lane.end());
     }
+    if (drive.size() < 2)
+        return {};
+    // They come from further away than the player sees.
+    static constexpr float approach = 100;
+    const glm::vec3 start = drive[0] + glm::normalize(drive[0] - drive[1]) * approach;
+    const glm::vec3 end = drive.back() + glm::normalize(drive.back() - drive[drive.size() - 2]) * approach;
+    drive.insert(drive.begin(), start);
+    drive.push_back(end);
     return Polyline(std::move(drive));
 }

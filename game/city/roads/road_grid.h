@@ -26,7 +26,7 @@ public:
     // A way that passes a door, which looks to its street. Cars have it at their right.
     Path FindPathPast(RoadTile& from, RoadTile& to, const SceneObject& door) const;
 
-    // What a car drives on its way: in by the far side of the first tile, out by that of the last.
+    // What a car drives on its way from one edge tile to another, and where nobody sees it before and after.
     static Polyline GetDrive(const Path& path);
 
 protected:
