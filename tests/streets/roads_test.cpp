@@ -1,8 +1,10 @@
+#include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "game/city/block_patrol.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/city/roads/patrol_car.h"
 #include "game/records/global_state.h"
@@ -63,6 +65,41 @@ TEST_F(RoadsTest, ADriveIsOneUnbrokenLineAtTheRightOfTheStreet)
     EXPECT_NEAR(drive.Length(), 630, 30);
     for (float at = 1; at < drive.Length(); at += 1)
         EXPECT_GT(glm::dot(drive.DirectionAt(at), drive.DirectionAt(at - 1)), 0.9f) << at;
+}
+
+TEST(CitiesTest, CarsReachEveryDoorAndLeaveAgain)
+{
+    FrameLoop loop;
+    World world;
+    Log::Capture log;
+    for (const char* name : {"little_harbour", "saint_rocco", "velvet_street"})
+    {
+        const Ref<SceneObject> city = Templates::Get(std::string("cities/") + name);
+        SceneObject& place = world.NewObject(name);
+        place.SetLocal(city->Local());
+        const RoadGrid& streets = Instantiate(*city->FindChild("Roads"), &place).Need<RoadGrid>();
+        EXPECT_EQ(int(streets.RoadTiles().size()), streets.CityWidth() * streets.CityLength()) << name;
+        for (const BlockPatrol* patrol : city->FindAll<BlockPatrol>())
+        {
+            const SceneObject& business = patrol->GetObject();
+            const SceneObject& door = *business.FindChild("Stand/Door");
+            size_t entries = 0;
+            for (RoadTile* from : streets.EdgeRoadTiles())
+            {
+                const RoadGrid::Path& edges = streets.EdgeRoadTiles();
+                const auto exit = std::ranges::find_if(
+                    edges, [&](RoadTile* to) { return to != from && !streets.FindPathPast(*from, *to, door).empty(); });
+                if (exit == edges.end())
+                    continue;
+                ++entries;
+                const Polyline drive = RoadGrid::GetDrive(streets.FindPathPast(*from, **exit, door));
+                EXPECT_LT(glm::distance(drive.PointAt(drive.Nearest(door.Position())), door.Position()), 8)
+                    << business.Path();
+            }
+            EXPECT_GE(entries + 2, streets.EdgeRoadTiles().size()) << business.Path(); // nobody turns round for it
+        }
+    }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
 // A business whose ring goes round with the time.
