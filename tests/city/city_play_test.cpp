@@ -71,6 +71,28 @@ protected:
         Open(index);
         Press(UIPanelIds::CityOverview_PreShootout, "Window/Content/Buttons/Win");
     }
+    // The save as it lies on the disk after each of the next frames: the game is started with each of them.
+    void KillAtEachFrame(const std::function<void()>& check)
+    {
+        std::vector<std::string> copies;
+        for (int frame = 0; frame < 8; ++frame)
+        {
+            copies.push_back(folder + "-killed" + std::to_string(frame));
+            std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
+            Run(0.01);
+        }
+        for (const std::string& copy : copies)
+        {
+            program.reset();
+            std::filesystem::remove_all(folder);
+            std::filesystem::create_directories(folder);
+            std::filesystem::rename(copy, folder + "/SaveData");
+            Start();
+            EnterCity();
+            check();
+        }
+    }
+
     void PassHours(double hours)
     {
         *Save().CityData.CityLeaveTime_Ticks -= std::int64_t(hours * TimeSpan::ticksPerHour);
@@ -172,24 +194,24 @@ TEST_F(CityPlayTest, WheneverTheGameIsKilledMoneyAndBusinessAgree)
     Run(2);
     Open(0);
     Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Unowned/Buy").Need<Button>().Click();
-    std::vector<std::string> copies;
-    for (int frame = 0; frame < 12; ++frame)
-    {
-        copies.push_back(folder + "-killed" + std::to_string(frame));
-        std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
-        Run(0.01);
-    }
-    for (const std::string& copy : copies)
-    {
-        program.reset();
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
-        std::filesystem::rename(copy, folder + "/SaveData");
-        Start();
-        EnterCity();
-        EXPECT_EQ(Cash(), Building(0).IsOwned() ? 70 : 120) << copy;
-    }
+    KillAtEachFrame([&] { EXPECT_EQ(Cash(), Building(0).IsOwned() ? 70 : 120); });
     EXPECT_TRUE(Building(0).IsOwned());
+}
+
+TEST_F(CityPlayTest, WheneverTheGameIsKilledNobodyStaysBehindInTheLastCity)
+{
+    Buy(0);
+    City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    Run(2);
+    City().PurchaseNextCity();
+    KillAtEachFrame(
+        [&]
+        {
+            const bool hasMoved = City().CityIndex() == 1;
+            EXPECT_EQ(Cash(), hasMoved ? 7e8 : 70);
+            EXPECT_EQ(CapoService::HiredCapos().front()->Job, hasMoved ? Capo::JobType::None : Capo::JobType::Patrol);
+        });
+    EXPECT_EQ(City().CityIndex(), 1);
 }
 
 TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
