@@ -249,6 +249,21 @@ TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(CityCameraTest, ItShakesAndComesToRestWhereItWas)
+{
+    ASSERT_TRUE(City().SelectBuilding(House(0)));
+    Run(2);
+    const SceneObject& eye = View().GameCamera().GetObject();
+    const glm::vec3 before = eye.Local().position;
+    EventManager::Fire(CameraController::Event_RequestCameraShake{0.25f, 1}, &House(0));
+    Run(0.1);
+    EventManager::Fire(CameraController::Event_RequestCameraShake{0.5f, 1}, &House(0));
+    Run(0.1);
+    EXPECT_NE(eye.Local().position, before);
+    Run(1);
+    EXPECT_LT(glm::distance(eye.Local().position, before), 0.01f);
+}
+
 TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
 {
     auto enterSecondCity = [&]

@@ -49,7 +49,7 @@ public:
     void LookAtObject(const SceneObject& object); // at once
 
     // Looks at something until the focus is cleared. Then the zoom comes back, and the object stays in the middle.
-    void SetFocus(const SceneObject& object, const CameraFocus& focus = {});
+    void SetFocus(SceneObject& object, const CameraFocus& focus = {});
     void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
     void ClearFocus();
     bool HasFocus() const { return !!focusObject; }

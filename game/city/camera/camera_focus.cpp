@@ -26,13 +26,13 @@ void CameraController::LookAtObject(const SceneObject& object)
     GetObject().SetPosition(position);
 }
 
-void CameraController::SetFocus(const SceneObject& object, const CameraFocus& focus)
+void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
 {
     const CameraSettings& settings = Settings();
     const glm::vec3 size = BoundsOf(object).Size();
     if (!focusObject)
         preFocusZoom = zoom;
-    focusObject = const_cast<SceneObject*>(&object);
+    focusObject = &object;
     focusedPosition = {};
     focusSpeed = focus.speed;
     isUnfocusing = false;
