@@ -181,7 +181,8 @@ class City:
         self.random = random.Random(page.word("table"))
         self.first = [min(b.place[i] for b in ordered) for i in (0, 1)]
         self.last = [max(b.place[i] for b in ordered) for i in (0, 1)]
-        self.parts = []   # of the one model of all streets
+        self.ground = []  # shapes that throw no shadow
+        self.parts = []   # and those that do
         self.things = []  # that stand in them
 
     def color(self, name):
@@ -222,14 +223,14 @@ class City:
 
     def pave(self, x, z):
         mx, mz = self.middle(x, z)
-        self.parts += [box(mx, 0, mz, 12.4, .12, 12.4, self.color("kerb"), cut=.9), box(mx, 0, mz, 12, .17, 12, self.color("pavement"), cut=.7)]
+        self.ground += [box(mx, 0, mz, 12.4, .12, 12.4, self.color("kerb"), cut=.9), box(mx, 0, mz, 12, .17, 12, self.color("pavement"), cut=.7)]
         for side, along, step in (((9, 0), (1, 0), [0, 0, 2.55]), ((0, 9), (0, 1), [2.55, 0, 0])):
             px, pz = mx + side[0] - (5.1 if side[1] else 0), mz + side[1] - (5.1 if side[0] else 0)
-            self.parts.append(plane(px, .01, pz, 1.3 if side[1] else .14, .14 if side[1] else 1.3, self.color("line"), copies=5, step=step))
+            self.ground.append(plane(px, .01, pz, 1.3 if side[1] else .14, .14 if side[1] else 1.3, self.color("line"), copies=5, step=step))
         around = {self.page.letter(x + dx, z + dz) for dx in (0, 1) for dz in (0, 1)}
         if self.first[0] - 1 <= x <= self.last[0] and self.first[1] - 1 <= z <= self.last[1] and not around & set(WATER):  # stripes for those who walk
             for k in range(4):
-                self.parts.append(plane(mx + 9 + (-3.9, 3.9, 0, 0)[k] + (0, 0, -2, -2)[k], .012, mz + 9 + (0, 0, -3.9, 3.9)[k] + (-2, -2, 0, 0)[k],
+                self.ground.append(plane(mx + 9 + (-3.9, 3.9, 0, 0)[k] + (0, 0, -2, -2)[k], .012, mz + 9 + (0, 0, -3.9, 3.9)[k] + (-2, -2, 0, 0)[k],
                                         *((1.3, .45) if k < 2 else (.45, 1.3)), self.color("kerb"), copies=6, step=[0, 0, .8] if k < 2 else [.8, 0, 0]))
 
     def quay(self, x, z):
@@ -256,10 +257,10 @@ class City:
                     (ax, az), (_, bz) = self.middle(x, start), self.middle(x, z - 1)
                     low_x, high_x = ax - (FAR if x == 0 else 9), ax + (FAR if x == height - 1 else 9)
                     low_z, high_z = az - (FAR if start == 0 else QUAY), bz + (FAR if z == width else QUAY)
-                    self.parts.append(plane((low_x + high_x) / 2, 0, (low_z + high_z) / 2, high_x - low_x, high_z - low_z, self.color("road")))
+                    self.ground.append(plane((low_x + high_x) / 2, 0, (low_z + high_z) / 2, high_x - low_x, high_z - low_z, self.color("road")))
                 z += 1
         if any(letter in WATER for _, letters in self.page.rows for letter in letters):
-            self.parts.append(plane(0, -1, 0, 3 * FAR, 3 * FAR, self.color("water")))
+            self.ground.append(plane(0, -1, 0, 3 * FAR, 3 * FAR, self.color("water")))
 
     # Blocks
 
@@ -271,14 +272,14 @@ class City:
 
     def park(self, x, z):
         stones = "#8A8494"
-        self.parts += [box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6), plane(x, .29, z, 1.5, 10.6, stones), plane(x, .295, z, 10.6, 1.5, stones)]
+        self.ground += [box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6), plane(x, .29, z, 1.5, 10.6, stones), plane(x, .295, z, 10.6, 1.5, stones)]
         for dx, dz in ((-3.4, -3.2), (3.2, -3.6), (-3.6, 3), (2.2, 3.6), (4.2, 1.9), (-1.8, 4.4)):
             self.things.append(use("street/tree", x + dx, z + dz, .2, leaves=self.random.choice(self.page.words("leaves"))))
         self.things += [use("street/bench", x + 1.6, z + 1.4, .27, 180), use("street/bench", x - 1.6, z - 1.4, .27), use("street/lamp", x, z, .2)]
         self.people(x, z, 2)
 
     def garden(self, x, z):
-        self.parts.append(box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6))
+        self.ground.append(box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6))
         self.things += [use("street/cypress", x + dx, z + dz, .2) for dx, dz in ((-4, -4), (4, -4), (-4, 4))]
         for dx, dz in ((-1, -3), (2.6, -.6), (-3.4, 1), (.4, 1.8), (3.6, 3.8)):
             self.things.append(use("street/tree", x + dx, z + dz, .2, leaves=self.random.choice(self.page.words("leaves"))))
@@ -291,7 +292,7 @@ class City:
         self.people(x, z, 5)
 
     def parked_cars(self, x, z):
-        self.parts.append(plane(x - 4.25, .18, z - 1.6, .1, 4.4, "#8A90B8", copies=6, step=[1.7, 0, 0]))
+        self.ground.append(plane(x - 4.25, .18, z - 1.6, .1, 4.4, "#8A90B8", copies=6, step=[1.7, 0, 0]))
         for k, body in enumerate(("#15161E", "#8E2A6C", "#C9A052", "#1F4A5E", "#E8E0F0")):
             if self.random.random() < .8:
                 self.things.append(use("street/car", x - 3.4 + 1.7 * k, z - 1.6, turn=180, body=body, roof="#2A2030", children={"Headlights": {"active": False}}))
@@ -372,8 +373,10 @@ class City:
     def template(self):
         self.lay_streets()
         houses = {b.name: self.business(b) for b in self.ordered}
-        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "Model": {"parts": self.parts},
-                   "children": {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
+        things = {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}
+        if self.parts:
+            things["Quay"] = {"Model": {"parts": self.parts}}
+        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "Model": {"castsShadow": False, "parts": self.ground}, "children": things}
         width, length = self.size()
         return {"position": [-STREET / 2 * (width - 1), 0, -STREET / 2 * (length - 1)],
                 "CityOverviewScene": {"cityWidth": width, "cityLength": length, "introCameraAnimatorController": "camera_flight", "buildings": list(houses)},
