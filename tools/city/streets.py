@@ -20,7 +20,6 @@ STREET = 70           # from the middle of a street to the next
 BLOCK = 18            # the same in the units of the models,
 SCALE = STREET / BLOCK  # which are so much smaller
 SIDES = {"right": 180, "down": -90}  # where a front looks: along the map's rows, or down its columns
-QUAY = 12.6            # from the middle of a block to the water's edge
 FAR = 400             # beyond what anybody sees
 
 
@@ -158,12 +157,8 @@ def place_businesses(page):
 # --- What stands on a block ---------------------------------------------------------------------------------------------
 
 
-def box(x, y, z, w, h, d, color, **more):
-    return {"at": [round(v, 2) for v in (x, y, z)], "size": [round(v, 2) for v in (w, h, d)], "color": color} | more
-
-
-def plane(x, y, z, w, d, color, **more):
-    return {"kind": "Plane", "at": [round(v, 3) for v in (x, y, z)], "size": [round(w, 2), 1, round(d, 2)], "color": color} | more
+def plane(low_x, high_x, low_z, high_z, y, color):
+    return {"kind": "Plane", "at": [(low_x + high_x) / 2, y, (low_z + high_z) / 2], "size": [high_x - low_x, 1, high_z - low_z], "color": color}
 
 
 def use(name, x, z, y=.17, turn=0, **more):
@@ -181,9 +176,7 @@ class City:
         self.random = random.Random(page.word("table"))
         self.first = [min(b.place[i] for b in ordered) for i in (0, 1)]
         self.last = [max(b.place[i] for b in ordered) for i in (0, 1)]
-        self.ground = []  # shapes that throw no shadow
-        self.parts = []   # and those that do
-        self.things = []  # that stand in them
+        self.things = []  # all that stands in its streets
 
     def color(self, name):
         return self.page.word(name)
@@ -201,15 +194,25 @@ class City:
             self.things.append(self.person(*((x + along, z + 5.3) if self.random.random() < .5 else (x + 5.3, z + along))))
 
     def lay_streets(self):
+        colors = {name: self.color(name) for name in ("pavement", "kerb", "road", "line")}
         for x, (_, letters) in enumerate(self.page.rows):
             for z, letter in enumerate(letters):
+                place = self.middle(x, z)
                 if letter not in WATER:
-                    self.pave(x, z)
-                    self.parts += self.quay(x, z)
+                    self.things.append(use("city/block", *place, 0, **colors))
+                    self.build_quay(x, z)
+                around = {self.page.letter(x + dx, z + dz) for dx in (0, 1) for dz in (0, 1)}
+                if self.first[0] - 1 <= x <= self.last[0] and self.first[1] - 1 <= z <= self.last[1] and not around & set(WATER):
+                    self.things.append(use("city/stripes", place[0] + BLOCK / 2, place[1] + BLOCK / 2, 0, color=self.color("kerb")))
                 if letter in BLOCKS:
-                    BLOCKS[letter](self, *self.middle(x, z))
-        self.lay_ground()
+                    BLOCKS[letter](self, *place)
         self.hang_washing()
+
+    def build_quay(self, x, z):
+        """Wherever land ends, behind a whole street."""
+        for (dx, dz), turn in {(0, 1): 180, (1, 0): -90, (0, -1): 0, (-1, 0): 90}.items():
+            if self.page.letter(x + dx, z + dz) in WATER:
+                self.things.append(use("city/quay", *self.middle(x, z), 0, turn, road=self.color("road")))
 
     def hang_washing(self):
         """Across the street between two houses, which the page names by their letters."""
@@ -221,46 +224,18 @@ class City:
             (ax, az), (bx, bz) = (self.middle(*place) for place in places)
             self.things.append(use("street/washing", (ax + bx) / 2, (az + bz) / 2, 6, 0 if ax != bx else 90))
 
-    def pave(self, x, z):
-        mx, mz = self.middle(x, z)
-        self.ground += [box(mx, 0, mz, 12.4, .12, 12.4, self.color("kerb"), cut=.9), box(mx, 0, mz, 12, .17, 12, self.color("pavement"), cut=.7)]
-        for side, along, step in (((9, 0), (1, 0), [0, 0, 2.55]), ((0, 9), (0, 1), [2.55, 0, 0])):
-            px, pz = mx + side[0] - (5.1 if side[1] else 0), mz + side[1] - (5.1 if side[0] else 0)
-            self.ground.append(plane(px, .01, pz, 1.3 if side[1] else .14, .14 if side[1] else 1.3, self.color("line"), copies=5, step=step))
-        around = {self.page.letter(x + dx, z + dz) for dx in (0, 1) for dz in (0, 1)}
-        if self.first[0] - 1 <= x <= self.last[0] and self.first[1] - 1 <= z <= self.last[1] and not around & set(WATER):  # stripes for those who walk
-            for k in range(4):
-                self.ground.append(plane(mx + 9 + (-3.9, 3.9, 0, 0)[k] + (0, 0, -2, -2)[k], .012, mz + 9 + (0, 0, -3.9, 3.9)[k] + (-2, -2, 0, 0)[k],
-                                        *((1.3, .45) if k < 2 else (.45, 1.3)), self.color("kerb"), copies=6, step=[0, 0, .8] if k < 2 else [.8, 0, 0]))
-
-    def quay(self, x, z):
-        """A wall with bollards wherever land ends, behind a whole street."""
-        parts, (mx, mz) = [], self.middle(x, z)
-        stone, iron = "#6A6474", "#1B2030"
-        for dx, dz in ((0, 1), (1, 0), (0, -1), (-1, 0)):
-            if self.page.letter(x + dx, z + dz) not in WATER:
-                continue
-            parts.append(box(mx + QUAY * dx, -2, mz + QUAY * dz, 1 if dx else 18, 2.25, 1 if dz else 18, stone))
-            parts.append({"kind": "Cylinder"} | box(mx + QUAY * dx - 6 * dz, .2, mz + QUAY * dz - 6 * dx, .5, .8, .5, iron, sides=8, copies=3, step=[6 * dz, 0, 6 * dx]))
-        return parts
-
-    def lay_ground(self):
-        """One plane for each stretch of land in a row; those at the map's edges go on."""
-        height, width = len(self.page.rows), len(self.page.rows[0][1])
-        for x in range(height):
-            z = 0
-            while z < width:
-                start = z
-                while z < width and self.page.letter(x, z) not in WATER:
-                    z += 1
-                if z > start:
-                    (ax, az), (_, bz) = self.middle(x, start), self.middle(x, z - 1)
-                    low_x, high_x = ax - (FAR if x == 0 else 9), ax + (FAR if x == height - 1 else 9)
-                    low_z, high_z = az - (FAR if start == 0 else QUAY), bz + (FAR if z == width else QUAY)
-                    self.ground.append(plane((low_x + high_x) / 2, 0, (low_z + high_z) / 2, high_x - low_x, high_z - low_z, self.color("road")))
-                z += 1
+    def ground(self):
+        """Beyond the map the streets' colour goes on, below the blocks; water goes on below all."""
+        parts, height, width = [], len(self.page.rows), len(self.page.rows[0][1])
+        for x, (_, letters) in enumerate(self.page.rows):
+            land = [z for z, letter in enumerate(letters) if letter not in WATER]
+            (low_x, low_z), (high_x, high_z) = self.middle(x, land[0]), self.middle(x, land[-1])
+            low_x, high_x = low_x - (FAR if x == 0 else 9), high_x + (FAR if x == height - 1 else 9)
+            low_z, high_z = low_z - (FAR if land[0] == 0 else 9), high_z + (FAR if land[-1] == width - 1 else 9)
+            parts.append(plane(low_x, high_x, low_z, high_z, -.05, self.color("road")))
         if any(letter in WATER for _, letters in self.page.rows for letter in letters):
-            self.ground.append(plane(0, -1, 0, 3 * FAR, 3 * FAR, self.color("water")))
+            parts.append(plane(-FAR, FAR, -FAR, FAR, -1, self.color("water")))
+        return {"Model": {"castsShadow": False, "parts": parts}}
 
     # Blocks
 
@@ -271,15 +246,14 @@ class City:
         pass
 
     def park(self, x, z):
-        stones = "#8A8494"
-        self.ground += [box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6), plane(x, .29, z, 1.5, 10.6, stones), plane(x, .295, z, 10.6, 1.5, stones)]
+        self.things.append(use("street/lawn", x, z, grass=self.color("lawn")))
         for dx, dz in ((-3.4, -3.2), (3.2, -3.6), (-3.6, 3), (2.2, 3.6), (4.2, 1.9), (-1.8, 4.4)):
             self.things.append(use("street/tree", x + dx, z + dz, .2, leaves=self.random.choice(self.page.words("leaves"))))
         self.things += [use("street/bench", x + 1.6, z + 1.4, .27, 180), use("street/bench", x - 1.6, z - 1.4, .27), use("street/lamp", x, z, .2)]
         self.people(x, z, 2)
 
     def garden(self, x, z):
-        self.ground.append(box(x, .17, z, 10.6, .1, 10.6, self.color("lawn"), cut=.6))
+        self.things.append(use("street/lawn", x, z, grass=self.color("lawn"), path=self.color("lawn")))
         self.things += [use("street/cypress", x + dx, z + dz, .2) for dx, dz in ((-4, -4), (4, -4), (-4, 4))]
         for dx, dz in ((-1, -3), (2.6, -.6), (-3.4, 1), (.4, 1.8), (3.6, 3.8)):
             self.things.append(use("street/tree", x + dx, z + dz, .2, leaves=self.random.choice(self.page.words("leaves"))))
@@ -292,7 +266,7 @@ class City:
         self.people(x, z, 5)
 
     def parked_cars(self, x, z):
-        self.ground.append(plane(x - 4.25, .18, z - 1.6, .1, 4.4, "#8A90B8", copies=6, step=[1.7, 0, 0]))
+        self.things.append(use("street/parking", x, z - 1.6))
         for k, body in enumerate(("#15161E", "#8E2A6C", "#C9A052", "#1F4A5E", "#E8E0F0")):
             if self.random.random() < .8:
                 self.things.append(use("street/car", x - 3.4 + 1.7 * k, z - 1.6, turn=180, body=body, roof="#2A2030", children={"Headlights": {"active": False}}))
@@ -303,20 +277,15 @@ class City:
         for k, color in enumerate(("navy", "rose", "leaf")):
             self.things.append(use("street/stall", x + 3.4 * (k - 1), z + 3.4, turn=180, awning=color))
         self.things.append(use("street/stall", x + 3.6, z - 2, turn=-90, awning="accent"))
-        self.crates(x - 3, z - 2)
+        self.things.append(use("street/crates", x - 3, z - 2, turn=self.random.choice((0, 90, 180))))
         self.things.append(use("street/lamp", x + 5.2, z + 5.2))
         self.people(x, z, 5)
 
     def yard(self, x, z):
         self.things.append(use("street/crane", x + 1, z + 3.4, turn=-90))
-        self.crates(x - 3, z + 2)
-        self.crates(x + 3.6, z - 2.4)
+        self.things.append(use("street/crates", x - 3, z + 2, turn=self.random.choice((0, 90, 180))))
+        self.things.append(use("street/crates", x + 3.6, z - 2.4, turn=self.random.choice((0, 90, 180))))
         self.people(x, z, 2)
-
-    def crates(self, x, z):
-        for dx, y, dz in ((0, 0, 0), (1.6, 0, .3), (.7, 1.4, .1), (.2, 0, 1.7)):
-            turn = self.random.randrange(-8, 8)
-            self.parts += [box(x + dx, y + .17, z + dz, 1.4, 1.35, 1.4, "#A8784C", turn=[0, turn, 0]), box(x + dx, y + .75, z + dz, 1.46, .14, 1.46, "#7A5434", turn=[0, turn, 0])]
 
     def newsstand(self, x, z):
         self.things += [use("street/newsstand", x + 2, z + 3, turn=-90), use("street/lamp", x + 5.2, z + 5.2), use("street/bench", x - 2, z + 4, turn=180)]
@@ -373,10 +342,7 @@ class City:
     def template(self):
         self.lay_streets()
         houses = {b.name: self.business(b) for b in self.ordered}
-        things = {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}
-        if self.parts:
-            things["Quay"] = {"Model": {"parts": self.parts}}
-        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "Model": {"castsShadow": False, "parts": self.ground}, "children": things}
+        streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "children": {"Ground": self.ground()} | {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
         width, length = self.size()
         return {"position": [-STREET / 2 * (width - 1), 0, -STREET / 2 * (length - 1)],
                 "CityOverviewScene": {"cityWidth": width, "cityLength": length, "introCameraAnimatorController": "camera_flight", "buildings": list(houses)},
