@@ -48,6 +48,11 @@ void AudioService::InitEssentials()
     PlayOnEvent<Au_UpgradeBuildingMilestone>("BUILDING_UpgradeBuildingMilestone");
     PlayOnEvent<Au_CityComplete>("BUILDING_CityComplete");
     PlayOnEvent<Au_NextNeighbourhoodBtn>("MISSION_NextNeighbourhoodBtn");
+    PlayOnEvent<Au_VehiclesAvailablePanelShow>("VEHICLES_VehiclesAvailablePanelShow");
+    PlayOnEvent<Au_Vehicle_OnAssignedClicked>("VEHICLES_Vehicle_OnAssignedClicked");
+    PlayOnEvent<Au_Vehicle_OnUnassignedClicked>("VEHICLES_Vehicle_OnUnassignedClicked");
+    PlayOnEvent<Au_Vehicle_OnUnavailableClicked>("VEHICLES_Vehicle_OnUnavailableClicked");
+    PlayOnEvent<Au_UpgradeVehicle>("VEHICLES_UpgradeVehicle");
     PlayOnEvent<Au_AssignPolitician>("POLICEPOL_AssignPolitician");
     PlayOnEvent<Au_OnCityPurchased>("BUILDING_OnCityPurchased");
     PlayOnEvent<Au_VehiclesPickUpPFX>("VEHICLES_PickUpPFX");

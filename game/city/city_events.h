@@ -102,3 +102,19 @@ struct Au_VehiclesPickUpPFX
 struct Au_AssignPolitician
 {
 };
+struct Au_VehiclesAvailablePanelShow
+{
+};
+struct Au_Vehicle_OnAssignedClicked
+{
+};
+struct Au_Vehicle_OnUnassignedClicked
+{
+};
+struct Au_Vehicle_OnUnavailableClicked
+{
+};
+struct Au_UpgradeVehicle
+{
+    int vehicleLevel = 0;
+};

@@ -1,6 +1,7 @@
 #include "game/capos/idle_skills.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
+#include "game/city/garage_service.h"
 #include "game/inventory/gift_service.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
@@ -58,6 +59,20 @@ double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& buildi
     return multiplier;
 }
 
+// A car comes where the business runs by itself.
+double CityOverviewService::GetVehicleMultiplier(const BuildingMetadata& building)
+{
+    const std::shared_ptr<CarData> car = GarageService::GetCarOf(building.Guid);
+    if (!car)
+        return 1;
+    int levels = 0;
+    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
+        if (capo->AssignedBuildingGUID == building.Guid)
+            levels += capo->Level;
+    const bool runsByItself = levels > 0 && levels >= building.AutomationLevelRequirement;
+    return runsByItself ? 1 + garageService->GetIncomeBoostPct(*car) : 1;
+}
+
 int CityOverviewService::GetPayoutStacks()
 {
     int stacks = 1;
@@ -70,7 +85,7 @@ int CityOverviewService::GetPayoutStacks()
 double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& building, int level) const
 {
     return CityEconomy::Payout(building, level) * GetCapoStatMultiplier(building) * GetSkillEffects(building).income *
-           GetGiftEffects(building).income * GetPayoutStacks();
+           GetGiftEffects(building).income * GetVehicleMultiplier(building) * GetPayoutStacks();
 }
 
 float CityOverviewService::GetPayoutInterval(const BuildingMetadata& building) const
@@ -105,7 +120,7 @@ CityEconomy::Upgrade CityOverviewService::GetAffordableUpgrade(const BuildingMet
 static double GetPayoutPerMinute(const BuildingMetadata& building, int level)
 {
     return CityEconomy::PayoutPerMinute(building, level) * CityOverviewService::GetCapoStatMultiplier(building) *
-           CityOverviewService::GetSkillEffects(building).income;
+           CityOverviewService::GetSkillEffects(building).income * CityOverviewService::GetVehicleMultiplier(building);
 }
 
 double CityOverviewService::GetCityIncome(int cityIndex) const

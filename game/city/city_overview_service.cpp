@@ -11,6 +11,7 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_stand_ins.h"
 #include "game/city/fsm_city_overview.h"
+#include "game/city/garage_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
@@ -34,6 +35,7 @@ DESCRIBE(CityOverviewService)
     c.Inject(&boostService);
     c.Inject(&capoService);
     c.Inject(&currencyService);
+    c.Inject(&garageService);
     c.Inject(&panelService);
     c.Inject(&timeService);
 }
@@ -203,7 +205,7 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     building.ShowPurchase();
     EventManager::Fire(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
     EventManager::Fire("OnBuildingPurchased", &building);
-    CityStandIns::OnBusinessGained();
+    CityStandIns::OnBusinessGained(building);
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();
@@ -226,5 +228,15 @@ void CityOverviewService::AssignCapos(CityBuilding_Purchasable& building, const 
     RefreshIncome();
     if (capos.empty())
         EventManager::Fire("Event_UnassignedCapos", this);
+    SaveGameService::SaveGame();
+}
+
+void CityOverviewService::AssignVehicle(CityBuilding_Purchasable& building, const std::shared_ptr<CarData>& car)
+{
+    if (std::shared_ptr<CarData> old = GarageService::GetCarOf(building.InstanceGUID()))
+        old->AssignedBuildingGUID.reset();
+    if (car)
+        car->AssignedBuildingGUID = building.InstanceGUID();
+    RefreshIncome();
     SaveGameService::SaveGame();
 }

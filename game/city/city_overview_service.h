@@ -12,6 +12,7 @@ class CityBuilding_Purchasable;
 class CityOverviewScene;
 class CurrencyService;
 class DunmarrowUIPanelService;
+class GarageService;
 class TimeService;
 
 // What the skills of the people at a business do to it.
@@ -50,6 +51,7 @@ public:
     // As many levels as the cash pays for, up to the wanted number.
     CityEconomy::Upgrade GetAffordableUpgrade(const BuildingMetadata& building, int level, int wanted) const;
     static double GetCapoStatMultiplier(const BuildingMetadata& building);
+    static double GetVehicleMultiplier(const BuildingMetadata& building); // of the car that fetches its takings
     static BuildingSkillEffects GetSkillEffects(const BuildingMetadata& building);
     static int GetPayoutStacks(); // what the running boosts multiply all income by
 
@@ -62,6 +64,7 @@ public:
     void PurchaseBuilding(CityBuilding_Purchasable& building);
     int UpgradeBuilding(CityBuilding_Purchasable& building, int level);
     void AssignCapos(CityBuilding_Purchasable& building, const CapoList& capos);
+    void AssignVehicle(CityBuilding_Purchasable& building, const std::shared_ptr<CarData>& car); // none: without one
 
     // The loaded city
     static CityOverviewScene* CityScene();
@@ -93,6 +96,7 @@ private:
     static inline BoostService* boostService = nullptr;
     static inline CapoService* capoService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
+    static inline GarageService* garageService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline TimeService* timeService = nullptr;
 };

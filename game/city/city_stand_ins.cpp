@@ -36,8 +36,10 @@ std::vector<std::shared_ptr<Capo>> CityStandIns::ChooseCapos(const CityBuilding_
     return chosen;
 }
 
-void CityStandIns::OnBusinessGained()
+void CityStandIns::OnBusinessGained(const CityBuilding_Purchasable& building)
 {
+    if (building.Metadata().Type == BuildingType::Garage)
+        SaveGameService::SaveData().collectedCars.push_back(std::make_shared<CarData>());
     for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
         if (capo->Job == Capo::JobType::Patrol)
             ++capo->Level;
@@ -88,7 +90,7 @@ void PNL_PreShootout::End(bool won)
     if (won)
     {
         Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, block->Metadata().ShootoutRoseReward);
-        CityStandIns::OnBusinessGained();
+        CityStandIns::OnBusinessGained(*block);
     }
     block->ApplyShootoutResults(won);
     if (won && !scene->GetNextBuilding() && !Service::Get<CityOverviewService>().IsOnFinalCity())

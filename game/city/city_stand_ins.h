@@ -12,7 +12,8 @@ namespace CityStandIns
 // it to run by itself.
 std::vector<std::shared_ptr<Capo>> ChooseCapos(const CityBuilding_Purchasable& building);
 
-void OnBusinessGained(); // a case brings another one, and those at work gain a level
+// A case brings another one, those at work gain a level, and in a garage a car is left.
+void OnBusinessGained(const CityBuilding_Purchasable& building);
 void OnCityCompleted(const CitySettings& city);
 } // namespace CityStandIns
 

@@ -6,8 +6,12 @@
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/city_stand_ins.h"
 #include "game/city/fsm_city_overview.h"
+#include "game/city/garage_service.h"
+#include "game/city/panels/pnl_building_select.h"
 #include "game/city/panels/pnl_politician.h"
+#include "game/city/panels/pnl_vehicle_select.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
@@ -142,6 +146,58 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
 
     SaveGameService::SaveData().PoliticianBribeEndTime_Ticks = 1;
     EXPECT_DOUBLE_EQ(share(), before) << "the four hours are over";
+}
+
+TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
+{
+    Own(2);
+    UserCoreData& save = SaveGameService::SaveData();
+    save.collectedCars = {std::make_shared<CarData>()};
+    CarData& car = *save.collectedCars.front();
+    CityBuilding_Block& cafe = *Buildings()[0];
+    CityBuilding_Block& pasta = *Buildings()[1];
+    const double alone = cafe.PayoutPerInterval();
+    City().AssignVehicle(cafe, save.collectedCars.front());
+    EXPECT_DOUBLE_EQ(cafe.PayoutPerInterval(), alone) << "nobody hands it the takings";
+    City().AssignCapos(cafe, CityStandIns::ChooseCapos(cafe));
+    ASSERT_TRUE(cafe.IsCapoLevelRequirementMet());
+    const double withCar = cafe.PayoutPerInterval();
+
+    // 5% for each level; the price of a level is that of the last one times its number.
+    auto& garage = Service::Get<GarageService>();
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 200 + 400 + 1200);
+    for (double price : {200, 400, 1200})
+    {
+        EXPECT_DOUBLE_EQ(garage.GetCarUpgradeCost(car), price);
+        EXPECT_TRUE(garage.Upgrade(car));
+    }
+    EXPECT_FALSE(garage.Upgrade(car)) << "he is broke";
+    EXPECT_EQ(car.Level, 4);
+    EXPECT_NEAR(cafe.PayoutPerInterval(), withCar / 1.05 * 1.2, 1e-4);
+    EXPECT_EQ(&garage.FindModel(9), &garage.FindModel(1));
+    EXPECT_NE(&garage.FindModel(10), &garage.FindModel(9));
+    EXPECT_EQ(&garage.FindModel(95), &garage.FindModel(50));
+
+    // The player sends it to another business, and takes it away there.
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto tapCar = [&](CityBuilding_Block& building)
+    {
+        CityOverviewService::CityScene()->SelectBuilding(building);
+        Run(0.1);
+        panels.GetPanel<PNL_BuildingSelect>().UI_ShowVehicle();
+        Run(0.1);
+        panels.GetPanel<PNL_VehicleSelect>().GetObject().FindInChildren<UI_CarItem>()->UI_VehicleOnClicked();
+        Run(0.5);
+    };
+    tapCar(pasta);
+    EXPECT_EQ(car.AssignedBuildingGUID, cafe.InstanceGUID()) << "it is asked whether he means it";
+    panels.GetPanel(UIPanelIds::YesNo).GetObject().FindChild("Window/Content/Buttons/Yes")->Need<Button>().Click();
+    Run(0.5);
+    EXPECT_EQ(car.AssignedBuildingGUID, pasta.InstanceGUID());
+    EXPECT_FALSE(IsOpen(UIPanelIds::VehicleSelect));
+    tapCar(pasta);
+    EXPECT_FALSE(car.AssignedBuildingGUID);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
 TEST_F(CityLifeTest, ABusinessIsHeardWhileThePlayerLooksAtIt)

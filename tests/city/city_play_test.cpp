@@ -151,7 +151,7 @@ TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)
     Buy(0);
     GiveCash(1000);
     Open(0);
-    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Choose");
+    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Buttons/Choose");
     ASSERT_EQ(Building(0).AssignedCapos().size(), 1u);
     const std::string price = Text("Window/Content/Owned/Upgrade/Price/Amount");
     const std::string next = Text("Window/Content/Income/Next");

@@ -12,6 +12,8 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stand_ins.h"
+#include "game/city/garage_service.h"
+#include "game/city/panels/pnl_vehicle_select.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/currency_service.h"
@@ -39,6 +41,7 @@ DESCRIBE(PNL_BuildingSelect)
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
     c.Inject(&currencyService);
+    c.Inject(&garageService);
     c.Field("window", &T::window);
     c.Field("purchaseHeight", &T::purchaseHeight);
     c.Field("buildingNameText", &T::buildingNameText);
@@ -70,6 +73,9 @@ DESCRIBE(PNL_BuildingSelect)
     c.Field("capoLevelText", &T::capoLevelText);
     c.Field("capoElements", &T::capoElements);
     c.Field("capoSelectButton", &T::capoSelectButton);
+    c.Field("vehicleContent", &T::vehicleContent);
+    c.Field("vehicleIcon", &T::vehicleIcon);
+    c.Field("vehicleBoostText", &T::vehicleBoostText);
     c.Field("canAffordColor", &T::canAffordColor);
     c.Field("cantAffordColor", &T::cantAffordColor);
     c.Operation("UI_PurchaseBuildingClicked", &T::UI_PurchaseBuildingClicked);
@@ -78,6 +84,7 @@ DESCRIBE(PNL_BuildingSelect)
     c.Operation("UI_ToggleUpgradeType", &T::UI_ToggleUpgradeType);
     c.Operation("UI_ShowCapoSelectClicked", &T::UI_ShowCapoSelectClicked);
     c.Operation("UI_UnassignCapo", &T::UI_UnassignCapo);
+    c.Operation("UI_ShowVehicle", &T::UI_ShowVehicle);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
 
@@ -138,8 +145,10 @@ void PNL_BuildingSelect::Refresh()
     unownedContent->SetActive(!selectedBuilding->IsOwned());
     ownedContent->SetActive(selectedBuilding->IsOwned());
     RefreshUpgradeValues();
-    if (selectedBuilding->IsOwned())
-        RefreshCapos();
+    if (!selectedBuilding->IsOwned())
+        return;
+    RefreshCapos();
+    RefreshVehicle();
 }
 
 CityEconomy::Upgrade PNL_BuildingSelect::UpgradeCost() const
@@ -349,6 +358,30 @@ void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>
     if (selectedBuilding->IsCapoLevelRequirementMet() && !std::exchange(record.HasBeenAutomated, true))
         EventManager::Fire(
             BuildingEvent{selectedBuilding->Metadata().Index, selectedBuilding->Level(), "FirstAutomated"}, this);
+}
+
+// Cars
+
+void PNL_BuildingSelect::RefreshVehicle()
+{
+    vehicleContent->SetActive(!SaveGameService::SaveData().collectedCars.empty());
+    const std::shared_ptr<CarData> car = GarageService::GetCarOf(selectedBuilding->InstanceGUID());
+    vehicleIcon->SetIconDirectly(car ? garageService->FindModel(car->Level).iconAddress : "icon_car");
+    vehicleBoostText->SetText(car ? "+" + UvUtils::ToPercentString(garageService->GetIncomeBoostPct(*car)) : "");
+}
+
+void PNL_BuildingSelect::UI_ShowVehicle()
+{
+    auto assign = [this, building = Ref(&Selected())](std::shared_ptr<CarData> car)
+    {
+        if (!building)
+            return;
+        const double before = building->PayoutPerInterval();
+        cityService->AssignVehicle(*building, car);
+        Refresh();
+        ShowPayoutDifference(before);
+    };
+    GetPanelService().ShowVehicleSelect(PNL_VehicleSelect::OnConfirmed(assign));
 }
 
 void PNL_BuildingSelect::UI_CloseClicked()

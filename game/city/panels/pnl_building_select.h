@@ -7,6 +7,7 @@
 class Button;
 class CityOverviewService;
 class CurrencyService;
+class GarageService;
 class Image;
 class Label;
 class Rect;
@@ -39,6 +40,7 @@ public:
     void UI_ToggleUpgradeType();                // a level at a time, or as many as the cash pays for
     void UI_ShowCapoSelectClicked();
     void UI_UnassignCapo(int slot);
+    void UI_ShowVehicle();
     void UI_CloseClicked();
 
 protected:
@@ -52,6 +54,7 @@ private:
     void RefreshUpgradeValues();
     void RefreshCanAfford(double cost, Label& costText, Button& button);
     void RefreshCapos();
+    void RefreshVehicle();
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
     void ShowPayoutDifference(double before);
     void PlayUpgradeNote();
@@ -96,6 +99,11 @@ private:
     Ref<Label> reducedTimeText;
     Ref<Label> reducedCostText;
 
+    // The car that fetches the takings; seen once he has a car
+    Ref<SceneObject> vehicleContent;
+    Ref<UI_IconElement> vehicleIcon;
+    Ref<Label> vehicleBoostText;
+
     // His people
     Ref<UILocLabelTextMesh> automationText;
     Ref<Label> capoLevelText;
@@ -116,4 +124,5 @@ private:
 
     static inline CityOverviewService* cityService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
+    static inline GarageService* garageService = nullptr;
 };

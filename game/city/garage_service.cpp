@@ -1,0 +1,73 @@
+#include "game/city/garage_service.h"
+
+#include "engine/core/value_types.h"
+#include "game/city/city_events.h"
+#include "game/framework/events/event_manager.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/texts/loc_struct.h"
+
+#include <algorithm>
+
+DESCRIBE(CarModel)
+{
+    c.Field("nameLocId", &CarModel::nameLocId);
+    c.Field("iconAddress", &CarModel::iconAddress);
+}
+
+DESCRIBE(CarSettings)
+{
+    using T = CarSettings;
+    c.Namespace("Dunmarrow.City");
+    c.Field("maxCarLevel", &T::maxCarLevel);
+    c.Field("upgradeCostBase", &T::upgradeCostBase);
+    c.Field("upgradeCostMultiplier", &T::upgradeCostMultiplier);
+    c.Field("incomeBoostPctBase", &T::incomeBoostPctBase);
+    c.Field("incomeBoostPctIncrease", &T::incomeBoostPctIncrease);
+    c.Field("carModels", &T::carModels);
+}
+
+DESCRIBE(GarageService)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&currencyService);
+    c.Field("settings", &GarageService::settings);
+}
+
+const CarModel& GarageService::FindModel(int level) const
+{
+    return settings->carModels.at(std::min(size_t(level / 10), settings->carModels.size() - 1));
+}
+
+// Each level costs as many times the last one as its number.
+double GarageService::GetCarUpgradeCost(const CarData& car) const
+{
+    return car.Level == 1 ? settings->upgradeCostBase
+                          : car.LastUpgradeCost * car.Level * double(settings->upgradeCostMultiplier);
+}
+
+float GarageService::GetIncomeBoostPct(const CarData& car) const
+{
+    return settings->incomeBoostPctBase + settings->incomeBoostPctIncrease * float(car.Level - 1);
+}
+
+bool GarageService::Upgrade(CarData& car)
+{
+    const double cost = GetCarUpgradeCost(car);
+    if (car.Level >= MaxCarLevel() || !currencyService->RemoveCurrency(CurrencyTypes::Soft, cost))
+        return false;
+    car.LastUpgradeCost = cost;
+    ++car.Level;
+    EventManager::Fire(Au_UpgradeVehicle{car.Level}, this);
+    SaveGameService::SaveGame();
+    return true;
+}
+
+std::shared_ptr<CarData> GarageService::GetCarOf(int buildingGUID)
+{
+    for (const std::shared_ptr<CarData>& car : SaveGameService::SaveData().collectedCars)
+        if (car->AssignedBuildingGUID == buildingGUID)
+            return car;
+    return nullptr;
+}

@@ -1,0 +1,150 @@
+#include "game/city/panels/pnl_vehicle_select.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/garage_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+#include <algorithm>
+
+// A car
+
+DESCRIBE(UI_CarItem)
+{
+    using T = UI_CarItem;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
+    c.Inject(&currencyService);
+    c.Inject(&garageService);
+    c.Field("icon", &T::icon);
+    c.Field("vehicleNameLabel", &T::vehicleNameLabel);
+    c.Field("levelLabel", &T::levelLabel);
+    c.Field("attributeLabel", &T::attributeLabel);
+    c.Field("placeLabel", &T::placeLabel);
+    c.Field("assignedContent", &T::assignedContent);
+    c.Field("upgradeButton", &T::upgradeButton);
+    c.Field("upgradePriceTxt", &T::upgradePriceTxt);
+    c.Operation("UI_VehicleOnClicked", &T::UI_VehicleOnClicked);
+    c.Operation("UI_UpgradeClicked", &T::UI_UpgradeClicked);
+}
+
+void UI_CarItem::Init(PNL_VehicleSelect& newPanel, std::shared_ptr<CarData> car, int forBuilding)
+{
+    panel = &newPanel;
+    currentCar = std::move(car);
+    buildingGUID = forBuilding;
+    Refresh();
+}
+
+void UI_CarItem::Refresh()
+{
+    const CarModel& model = garageService->FindModel(currentCar->Level);
+    icon->SetIconDirectly(model.iconAddress);
+    vehicleNameLabel->Set(model.nameLocId);
+    levelLabel->Set({"Level_TD4pbY", {ToText(currentCar->Level)}});
+    attributeLabel->SetText("+" + UvUtils::ToPercentString(garageService->GetIncomeBoostPct(*currentCar)));
+    assignedContent->SetActive(IsHere());
+    if (currentCar->AssignedBuildingGUID)
+        placeLabel->Set(cityService->GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId);
+    else
+        placeLabel->Set(LocID("Car_Free"));
+    upgradeButton->GetObject().SetActive(currentCar->Level < garageService->MaxCarLevel());
+    upgradePriceTxt->SetText(UvUtils::AbbreviatedString(garageService->GetCarUpgradeCost(*currentCar)));
+}
+
+void UI_CarItem::OnUpdate()
+{
+    if (currentCar)
+        upgradeButton->SetInteractable(
+            currencyService->CanAfford(CurrencyTypes::Soft, garageService->GetCarUpgradeCost(*currentCar)));
+}
+
+void UI_CarItem::UI_UpgradeClicked()
+{
+    if (garageService->Upgrade(*currentCar))
+        Refresh();
+}
+
+void UI_CarItem::UI_VehicleOnClicked()
+{
+    if (IsHere())
+    {
+        panel->Confirm(nullptr);
+        return EventManager::Fire(Au_Vehicle_OnAssignedClicked{}, this);
+    }
+    if (!currentCar->AssignedBuildingGUID)
+    {
+        panel->Confirm(currentCar);
+        return EventManager::Fire(Au_Vehicle_OnUnassignedClicked{}, this);
+    }
+    const LocID elsewhere = cityService->GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId;
+    auto answer = [panel = panel, car = currentCar](bool confirmed)
+    {
+        if (confirmed)
+            panel->Confirm(car);
+        else
+            EventManager::Fire(Au_Vehicle_OnUnavailableClicked{}, panel);
+    };
+    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Car_Move_Title", {"Car_Move_Body", {elsewhere}}, answer);
+}
+
+// The panel
+
+DESCRIBE(PNL_VehicleSelect)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("carTemplate", &PNL_VehicleSelect::carTemplate);
+    c.Field("carRoot", &PNL_VehicleSelect::carRoot);
+}
+
+void PNL_VehicleSelect::SetOnConfirmedCallback(OnConfirmed callback)
+{
+    if (!callback)
+        throw InvalidOperationError("[PNL_VehicleSelect] Somebody asks for a car without a callback");
+    onConfirmedCallback = std::move(callback);
+}
+
+void PNL_VehicleSelect::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    EventManager::Fire(Au_VehiclesAvailablePanelShow{}, this);
+    ShowAvailableVehicles();
+}
+
+// Those that work come first.
+void PNL_VehicleSelect::ShowAvailableVehicles()
+{
+    const CityOverviewScene* scene = CityOverviewService::CityScene();
+    const CityBuilding_Block* building = scene ? scene->SelectedBuilding() : nullptr;
+    std::vector<std::shared_ptr<CarData>> cars = SaveGameService::SaveData().collectedCars;
+    std::ranges::stable_partition(cars, [](const auto& car) { return car->AssignedBuildingGUID.has_value(); });
+    for (const std::shared_ptr<CarData>& car : cars)
+        Instantiate(carTemplate, carRoot.Get()).Init(*this, car, building ? building->InstanceGUID() : 0);
+}
+
+void PNL_VehicleSelect::OnHidden()
+{
+    for (const Ref<SceneObject>& card : carRoot->Children())
+        card->Destroy();
+}
+
+void PNL_VehicleSelect::Confirm(const std::shared_ptr<CarData>& car)
+{
+    if (onConfirmedCallback)
+        onConfirmedCallback(car);
+    GetPanelService().Hide(PanelId());
+}
