@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/draw/line.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
 #include "engine/scene/animator.h"
@@ -6,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "game/city/block_patrol.h"
 #include "game/city/roads/city_car_service.h"
+#include "game/city/roads/city_path_service.h"
 #include "game/city/roads/patrol_car.h"
 #include "game/records/global_state.h"
 
@@ -209,4 +211,26 @@ TEST(CarsTest, InTenHoursAllArriveInTimeAndLeaveAgain)
         EXPECT_LE(block->worstDelay, 0.2) << block->interval;
     }
     CitySceneState::SceneActive = false;
+}
+
+TEST(CityPathsTest, TheOwnLineGoesBeforeTheRivalsOne)
+{
+    FrameLoop loop;
+    World world;
+    auto& paths = Instantiate("services/SVC_CityPathService").Need<CityPathService>();
+    paths.InitEssentials();
+    auto shown = [&]
+    { return std::ranges::count_if(world.FindAll<Line>(), [](const Line* line) { return !line->points.empty(); }); };
+    for (bool rivalOwned : {false, true, false})
+        paths.ShowBuildingPath(7, {{0, 0, 0}, {70, 0, 0}}, rivalOwned);
+    paths.ShowBuildingPath(8, {}, false);
+    paths.ShowPolicePath(7, {{0, 0, 0}, {0, 0, 70}});
+    EXPECT_EQ(shown(), 3);
+    paths.RemoveBuildingPath(7);
+    EXPECT_EQ(shown(), 2);
+    paths.RemoveBuildingPath(7);
+    EXPECT_EQ(shown(), 1);
+    paths.RemoveBuildingPath(7);
+    paths.CleanAllPaths();
+    EXPECT_EQ(shown(), 0);
 }
