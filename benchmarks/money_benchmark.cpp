@@ -2,6 +2,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/inventory/reward_service.h"
 #include "game/program/program.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
@@ -106,3 +107,13 @@ static void PaymentWithTenListeners(benchmark::State& state)
     benchmark::DoNotOptimize(heard);
 }
 BENCHMARK(PaymentWithTenListeners)->Unit(benchmark::kMicrosecond);
+
+// The save comes at the end of the frame.
+static void OpenCase(benchmark::State& state)
+{
+    City city;
+    auto& rewards = Service::Get<RewardService>();
+    for (auto _ : state)
+        rewards.OpenBriefcase(rewards.GetShootoutReward_BriefCase(EBriefcaseType::Gold));
+}
+BENCHMARK(OpenCase)->Unit(benchmark::kMicrosecond)->Iterations(2000);
