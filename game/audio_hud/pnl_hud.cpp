@@ -1,67 +1,94 @@
 #include "game/audio_hud/pnl_hud.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/waits.h"
-#include "game/state/flyout_service.h"
-#include "game/ui/motion/ui_lerp_text.h"
+#include "engine/scene/templates.h"
+#include "game/audio_hud/ui_navigation_notification.h"
+#include "game/city/city_events.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 
-DESCRIBE(HUD_Currency)
+DESCRIBE(HUD_Element)
 {
     c.Extends<Component>();
-    c.Field("counters", &HUD_Currency::counters);
-}
-
-DESCRIBE(HUD_Currency::Counter)
-{
-    c.Field("CurrencyText", &Counter::CurrencyText);
 }
 
 DESCRIBE(PNL_HUD)
 {
     c.Extends<UIPanel>();
+    c.Field("hudElements", &PNL_HUD::hudElements);
+    c.Field("currency", &PNL_HUD::currency);
+    c.Field("navigation", &PNL_HUD::navigation);
+    c.Field("maxNotifications", &PNL_HUD::maxNotifications);
+    c.Field("notificationPool", &PNL_HUD::notificationPool);
 }
 
-void HUD_Currency::ShowCurrency(const std::vector<HUDCurrencyState>& states)
+DESCRIBE(PNL_HUD::HUDElement)
 {
-    if (!states.empty())
-        currencyUI = states;
+    c.Field("ElementType", &HUDElement::ElementType);
+    c.Field("ElementObjects", &HUDElement::ElementObjects);
 }
 
-void HUD_Currency::SetCurrency(CurrencyTypes currency, double balance)
+void PNL_HUD::OnInit()
 {
-    auto found = counters.find(currency);
-    if (found == counters.end())
-        return;
-    Counter& counter = found->second;
-    const double change = balance - std::exchange(counter.balance, balance);
-    if (change > 0)
-        return Run(CountWhenLanded(counter, change));
-    const double landed = std::max(0.0, balance - counter.inTheAir);
-    const double left = std::clamp(counter.CurrencyText->CurrentValue() + change, 0.0, landed);
-    if (left < landed)
-        counter.CurrencyText->Set(left, landed); // it was running, and goes on
-    else
-        counter.CurrencyText->Set(landed);
+    EventManager::Listen<TextNotificationData>({this, &PNL_HUD::ShowTextNotification});
+    EventManager::Listen<LoadCityEvent>({this, &PNL_HUD::ClearTextNotifications});
+    EventManager::Listen<Au_OnCityPurchased>({this, &PNL_HUD::ClearTextNotifications});
+    for (const HUDElement& group : hudElements)
+        for (const Ref<HUD_Element>& element : group.ElementObjects)
+            element->Init();
 }
 
-// A gain may be known before its icons set off. They need a second until the first one lands.
-Task<> HUD_Currency::CountWhenLanded(Counter& counter, double gain)
+void PNL_HUD::SetHeaderObjectEnabled(HUDElements shown)
 {
-    counter.inTheAir += gain;
-    ++counter.flights;
-    co_await EndOfFrame();
-    if (FlyoutService::FlyoutsActive())
-        co_await Delay(1);
-    counter.inTheAir = --counter.flights > 0 ? counter.inTheAir - gain : 0;
-    counter.CurrencyText->Set(std::max(0.0, counter.balance - counter.inTheAir));
-}
-
-// What changed while nobody saw it.
-void HUD_Currency::OnEnable()
-{
-    for (auto& [currency, counter] : counters)
+    CurrentHeaderFlags = shown;
+    for (const HUDElement& group : hudElements)
     {
-        counter.inTheAir = counter.flights = 0;
-        counter.CurrencyText->Set(counter.balance);
+        const bool isVisible = (shown & group.ElementType) != HUDElements::NONE;
+        for (const Ref<HUD_Element>& element : group.ElementObjects)
+        {
+            element->GetObject().SetActive(isVisible);
+            if (isVisible)
+                element->Show();
+        }
     }
+    EventManager::Fire(ShowHUDEvent{shown}, this);
+}
+
+void PNL_HUD::SetCurrency(CurrencyTypes type, double balance)
+{
+    if (balance < 0)
+        return Log::Warning(Format("Trying to set a negative currency: {0} amount: {1}", type, balance));
+    currency->SetCurrency(type, balance);
+}
+
+// Messages
+
+void PNL_HUD::ShowTextNotification(const AnyValue&, const TextNotificationData& message)
+{
+    if (notificationPool.empty())
+        return;
+    std::vector<Ref<UI_NavigationNotification>> staying;
+    for (const Ref<UI_NavigationNotification>& banner : notificationPool)
+        if (banner->IsShowing && !banner->IsHiding)
+            staying.push_back(banner);
+    if (int(staying.size()) >= maxNotifications)
+        staying.back()->HideNotification();
+
+    auto free = std::ranges::find_if(notificationPool, [](const auto& banner) { return !banner->IsShowing; });
+    if (free == notificationPool.end())
+    {
+        Ref<UI_NavigationNotification> first = notificationPool.front();
+        notificationPool.push_back(&Instantiate(first, first->GetObject().Parent()));
+        free = notificationPool.end() - 1;
+    }
+    std::rotate(notificationPool.begin(), free, free + 1);
+    notificationPool.front()->GetObject().SetSiblingIndex(0);
+    notificationPool.front()->ShowNotification({message.locId, {message.SubString}}, message.Duration);
+}
+
+void PNL_HUD::ClearTextNotifications()
+{
+    for (const Ref<UI_NavigationNotification>& banner : notificationPool)
+        banner->ClearNotification();
 }

@@ -1,55 +1,63 @@
 #pragma once
 
-#include "engine/core/ordered_map.h"
-#include "game/records/game_constants.h"
-#include "game/ui/panels/dunmarrow_ui_panel.h"
+#include "game/audio_hud/hud_currency.h"
+#include "game/audio_hud/hud_navigation.h"
+#include "game/records/loc_id.h"
 
-class UI_LerpText;
+class AnyValue;
+class UI_NavigationNotification;
 
-// The counters of the player's currencies. What he pays is gone at once; what he gains is counted as it arrives.
-class HUD_Currency : public Component
+// A short message to the player, which comes and goes without being asked.
+struct TextNotificationData
 {
-public:
-    static void Describe(Class<HUD_Currency>& c);
-
-    void ShowCurrency(const std::vector<HUDCurrencyState>& states);
-    void SetCurrency(CurrencyTypes currency, double balance);
-
-    std::vector<HUDCurrencyState> currencyUI; // shown last
-
-    struct Counter
-    {
-        static void Describe(Class<Counter>& c);
-
-        Ref<UI_LerpText> CurrencyText;
-        double balance = 0;  // that it comes to rest at
-        double inTheAir = 0; // what has been gained of it, but hasn't landed yet
-        int flights = 0;
-    };
-
-protected:
-    void OnEnable() override;
-
-private:
-    Task<> CountWhenLanded(Counter& counter, double gain);
-
-    OrderedMap<CurrencyTypes, Counter> counters;
+    LocID locId;
+    std::string SubString; // for the text's "[0]"
+    float Duration = 3;    // seconds
 };
 
-// Lies over the city, the mansion and the fight.
+// The HUD shows other parts than before.
+struct ShowHUDEvent
+{
+    HUDElements hudElementFlags;
+};
+
+// Lies over the city, the mansion and the fight. The panel service keeps the history of what it shows.
 class PNL_HUD : public UIPanel
 {
 public:
     static void Describe(Class<PNL_HUD>& c);
 
-    void SetHeaderObjectEnabled(HUDElements shown) { CurrentHeaderFlags = shown; }
+    void SetHeaderObjectEnabled(HUDElements shown);
     bool IsHUDElementVisible(HUDElements all) const
     {
         return all != HUDElements::NONE && (CurrentHeaderFlags & all) == all;
     }
 
-    void SetCurrency(CurrencyTypes currency, double balance) { CurrencyHud().SetCurrency(currency, balance); }
+    void SetCurrency(CurrencyTypes currency, double balance);
+    void ClearTextNotifications();
 
-    HUD_Currency& CurrencyHud() const { return GetObject().Need<HUD_Currency>(); }
+    HUD_Currency& CurrencyHud() const { return *currency; }
+    HUD_Navigation& NavigationHud() const { return *navigation; }
     static inline HUDElements CurrentHeaderFlags = HUDElements::NONE;
+
+    // Parts that come and go together: with any of these flags.
+    struct HUDElement
+    {
+        static void Describe(Class<HUDElement>& c);
+
+        HUDElements ElementType = HUDElements::NONE;
+        std::vector<Ref<HUD_Element>> ElementObjects;
+    };
+
+protected:
+    void OnInit() override;
+
+private:
+    void ShowTextNotification(const AnyValue& sender, const TextNotificationData& message);
+
+    std::vector<HUDElement> hudElements;
+    Ref<HUD_Currency> currency;
+    Ref<HUD_Navigation> navigation;
+    int maxNotifications = 3;
+    std::vector<Ref<UI_NavigationNotification>> notificationPool; // as they stand on the screen: the newest first
 };

@@ -33,6 +33,8 @@ DESCRIBE(CityOverviewScene)
 void CityOverviewScene::Init(const CitySettings& city, bool isNew)
 {
     InitCityVisuals(city);
+    if (CityOverviewService::CityIndex() > 0)
+        SaveGameService::SaveData().hudEnabled = true; // the first city is all that a beginner needs
     widgets = World::Current().FindObject("Widgets");
     for (const Ref<CityBuilding>& building : buildings)
     {

@@ -100,7 +100,9 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
     panelService->Hide(Loading);
     if (CitySceneState::IsCityTransitionInProgress) // it ends with the same
         return;
-    panelService->ShowHUD(HUDElements::Currency | HUDElements::CityOverview);
+    panelService->ClearHUDHistory();
+    panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
+                          HUDElements::CityOverview);
     popupQueueService->CheckForQueuedPopup();
 }
 

@@ -21,7 +21,7 @@ protected:
     {
         settings->PanelTemplates.clear();
         settings->StartupPanel = {};
-        Add(R"({ "PNL_HUD": { "panelId": "HUD" }, "HUD_Currency": {} })");
+        Add(R"({ "PNL_HUD": { "panelId": "HUD", "currency": "." }, "HUD_Currency": {} })");
         for (const char* id : {"Loading", "Splash", "Darkenator", "Narrative"})
             Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
     }

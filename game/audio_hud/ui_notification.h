@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/scene/component.h"
+
+class IStarterPacks;
+class Label;
+
+// A badge that tells how much waits behind a button, or "!" for what matters more than its number.
+//     "UINotification": { "notificationType": "UpgradeAvailable_Capos", "mark": "Badge/Mark" }
+class UINotification : public Component
+{
+public:
+    static void Describe(Class<UINotification>& c);
+
+    // What it counts by itself; a Manual one is switched by the screen that owns it.
+    MEMBER_ENUM(NotificationType, Manual, StoreItem_BriefcasesAvailable, StoreItem_BundleAvailable,
+                UpgradeAvailable_Capos, Mansion_RoomQuery, UpgradeAvailable_Inventory, UpgradeAvailable_Weapons,
+                UpgradeAvailable_Perks, UpgradeAvailable_Gear, UpgradeAvailable_Gifts, StoreItems,
+                StoreItem_EquipmentAvailable);
+
+    void SetNotificationType(NotificationType type) { notificationType = type; }
+    void QueryNotifications();
+    void Refresh(const std::string& quantity); // nothing and "0" hide it
+    void ShowNotification();
+    void HideNotification();
+
+protected:
+    void OnUpdate() override { QueryNotifications(); }
+
+private:
+    int CountWaiting() const;
+
+    NotificationType notificationType = NotificationType::Manual;
+    Ref<SceneObject> mark; // below it, so that it goes on counting while nothing is seen
+    Ref<Label> notificationQuantityText;
+
+    static inline IStarterPacks* starterPacks = nullptr;
+};
