@@ -11,6 +11,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/records/capo_events.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -75,6 +76,7 @@ DESCRIBE(HUD_Navigation)
 void HUD_Navigation::Init()
 {
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
+    EventManager::Listen<Au_SpawnUnhiredCapo>({this, &HUD_Navigation::TellOfNewCapo});
 }
 
 // Only the other one of city and mansion can be gone to.
@@ -92,6 +94,11 @@ void HUD_Navigation::SetHUDLocked(bool locked)
         SaveGameService::SaveData().hudEnabled && CityOverviewService::CityIndex() + 1 >= mansionUnlockLevel;
     for (const Ref<UI_NavButton>& button : navigationButtons)
         button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
+}
+
+void HUD_Navigation::TellOfNewCapo()
+{
+    EventManager::Fire(TextNotificationData{.locId = "Navigation_NewCapo_09MoNXQ", .Duration = 5}, this);
 }
 
 void HUD_Navigation::RefreshHospitalButton()

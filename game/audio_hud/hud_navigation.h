@@ -66,6 +66,7 @@ protected:
 private:
     void Open(PanelID screen, bool pushNavigationState = true);
     void OnPanelsModified();
+    void TellOfNewCapo();
     void RefreshHospitalButton();
     UI_NavButton* FindButton(NavigationTarget target) const;
     int CityThatOpens(NavigationTarget target) const;

@@ -1,5 +1,7 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
 #include "game/audio_hud/pnl_hud.h"
 #include "game/audio_hud/ui_notification.h"
 #include "game/capos/capo_service.h"
@@ -131,11 +133,32 @@ TEST_F(HudTest, EachScreenHasItsPartsAndCounters)
     EXPECT_EQ(Part("Currencies/Mansion/Amount").Need<Label>().Text(), "1.23K");
 
     Panels().Show(UIPanelIds::CapoHospital);
-    EXPECT_EQ(parts(), "Currencies ");
+    EXPECT_EQ(parts(), "Currencies "); // the city is not what he looks at
     EXPECT_EQ(counters(), "Soft Capo Hard ");
     Panels().Hide(UIPanelIds::CapoHospital);
     Hud().SetHeaderObjectEnabled(HUDElements::NONE);
     EXPECT_EQ(parts(), "");
+}
+
+TEST_F(HudTest, TheSettingsHoldFromTheNextStartOn)
+{
+    auto part = [](std::string_view path) -> SceneObject&
+    { return *Panels().GetPanel(UIPanelIds::Account_Settings).GetObject().FindChild(path); };
+    auto volumes = [] { return std::pair(Sound::CategoryVolume("Music"), Sound::CategoryVolume("UI")); };
+    Press("Menu");
+    EXPECT_TRUE(Panels().GetPanel(UIPanelIds::Account_Settings).IsOpen());
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::HUD));
+    EXPECT_EQ(volumes(), std::pair(1.0f, 1.0f));
+    part("Window/Content/Music/Switch").Need<Toggle>().Set(false);
+    EXPECT_EQ(volumes(), std::pair(0.0f, 1.0f));
+    part("Window/Content/Sounds/Switch").Need<Toggle>().Set(false);
+    part("Window/Content/Music/Switch").Need<Toggle>().Set(true);
+
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(volumes(), std::pair(1.0f, 0.0f));
+    EXPECT_TRUE(part("Window/Content/Music/Switch").Need<Toggle>().IsOn());
+    EXPECT_FALSE(part("Window/Content/Sounds/Switch").Need<Toggle>().IsOn());
 }
 
 TEST_F(HudTest, BadgesCountWhatWaits)

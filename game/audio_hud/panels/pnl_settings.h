@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Label;
+class Toggle;
+
+// "Account/Settings": what this device is told to sound like, its language, and the way to the account. The choices
+// hold from the start of the game on.
+class PNL_Settings : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_Settings>& c);
+
+    void UI_ToggleMusic(bool on);
+    void UI_ToggleSFX(bool on); // all that is no music
+
+protected:
+    void OnInit() override;
+    void OnShowCalled() override;
+
+private:
+    Ref<Toggle> Sound;
+    Ref<Toggle> SFX;
+    Ref<Label> Version;
+    Ref<Label> userId;
+    Ref<Label> deviceId;
+};
