@@ -5,6 +5,11 @@
 #include <limits>
 #include <map>
 
+static std::uint8_t ToByte(float value)
+{
+    return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
+}
+
 // Triangles of a mirrored mesh are turned round, so that their outside stays outside.
 template <class Use>
 static void ForEachTriangle(const MeshDraw& draw, std::uint32_t firstVertex, Use use)
@@ -39,6 +44,8 @@ void MeshBatch::Build(const WorldView& view)
     for (std::size_t i = 0; i < solid.size(); i++)
         solid[i] = Append(solidLists[i]);
     casters = Append(casterList);
+    if (view.wetness.strength > 0)
+        MirrorLights(view);
     mirrored = Append(mirroredList);
     AppendTransparent();
 }
@@ -79,6 +86,24 @@ void MeshBatch::AppendSolid(const Item& item)
                         if (sunny && item.casts)
                             casterList.insert(casterList.end(), corners.begin(), corners.end());
                     });
+}
+
+// Each light stands in the wet ground as a column that fades to its sides and its far end.
+void MeshBatch::MirrorLights(const WorldView& view)
+{
+    for (const PointLight& light : view.lights)
+    {
+        const glm::vec3 foot(light.position.x, view.wetness.height, light.position.z);
+        const glm::vec3 side = view.lens.Right() * light.radius * 0.4f;
+        const glm::vec3 top = foot + glm::vec3(0, light.radius, 0);
+        const glm::u8vec4 color(ToByte(light.color.r), ToByte(light.color.g), ToByte(light.color.b), 255);
+        const auto first = std::uint32_t(vertices.size());
+        for (const glm::vec3& corner : {foot - side, top, foot + side, foot})
+            vertices.push_back({corner, glm::i8vec4(0), color, glm::u8vec4(0)});
+        vertices.back().surface.x = ToByte(light.strength);
+        for (std::uint32_t corner : {0, 1, 3, 3, 1, 2})
+            mirroredList.push_back(first + corner);
+    }
 }
 
 void MeshBatch::AppendTransparent()
@@ -204,11 +229,6 @@ void MeshBatch::FitShadowMap(const Daylight& daylight)
                   });
     glm::vec3 scale(1 / size.x, 1 / size.y, 1 / (region.high.z - highest + 0.01f));
     worldToShadow = glm::scale(glm::mat4(1), scale) * glm::translate(glm::mat4(1), -glm::vec3(low, highest)) * toLight;
-}
-
-static std::uint8_t ToByte(float value)
-{
-    return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
 }
 
 std::uint32_t MeshBatch::AppendVertices(const MeshDraw& draw)

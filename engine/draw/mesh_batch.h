@@ -64,6 +64,7 @@ private:
     std::uint32_t AppendVertices(const MeshDraw& draw);
     void AppendSolid(const Item& item);
     void AppendTransparent();
+    void MirrorLights(const WorldView& view);
     Range Append(const std::vector<std::uint32_t>& list);
 
     std::vector<Item> items;

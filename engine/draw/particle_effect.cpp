@@ -193,11 +193,16 @@ void ParticleEffect::Paint(Painter& painter, Pictures& pictures, const Lens& len
     const PictureRef seen = pictures.Find(picture);
     const glm::mat4 place = inWorld ? glm::mat4(1) : GetObject().WorldMatrix();
     const float scale = WorldScale(GetObject());
+    const glm::mat4 toScreen = lens.ViewProjection();
     for (const LiveParticle& particle : particles)
     {
+        const glm::vec3 position(place * glm::vec4(particle.position, 1));
+        const glm::vec4 at = toScreen * glm::vec4(position, 1);
+        if (!IsOnCanvas() && std::max(std::abs(at.x), std::abs(at.y)) > std::abs(at.w) * 1.2f)
+            continue; // rain falls on the whole city
         const float part = particle.age / particle.life;
         const float grown = growth.Keys().empty() ? 1 : growth.Evaluate(part);
-        painter.Draw({.position = place * glm::vec4(particle.position, 1),
+        painter.Draw({.position = position,
                       .size = glm::vec2(particle.size * grown * scale),
                       .turn = particle.turn,
                       .color = particle.tint * colors.Evaluate(part),
