@@ -52,7 +52,7 @@ protected:
 
 private:
     void InitCityVisuals(const CitySettings& city); // what makes it another world than the next one
-    void ScatterPaper(const RoadGrid& roads) const;
+    static void ScatterPaper(const RoadGrid& roads, float share);
     static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);
     void CheckForSelection();
@@ -61,7 +61,7 @@ private:
     std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought
     int cityWidth = 3;
     int cityLength = 3;
-    float paperIntensity = 0.5f; // the share of the windy streets where litter flies
+    float paperIntensity = 0.5f; // the share of the crossings where litter flies
     std::shared_ptr<const AnimationController> introCameraAnimatorController; // the flight into a new city
 
     std::vector<Ref<CityBuilding_Block>> purchasableBuildings;

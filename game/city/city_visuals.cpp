@@ -28,18 +28,18 @@ void CityOverviewScene::InitCityVisuals(const CitySettings& city)
         Sound::Play(rainAmbience);
     }
     if (const auto* roads = GetObject().FindInChildren<RoadGrid>())
-        ScatterPaper(*roads);
+        ScatterPaper(*roads, city.HasRain() ? 0 : paperIntensity);
 }
 
-// The wind drives litter through some of the streets, each time through others.
-void CityOverviewScene::ScatterPaper(const RoadGrid& roads) const
+// The wind drives litter over some of the crossings, each time over others; wet paper stays where it is.
+void CityOverviewScene::ScatterPaper(const RoadGrid& roads, float share)
 {
     RoadGrid::Path windy;
     for (RoadTile* tile : roads.RoadTiles())
         if (tile->HasPaperPFX())
             windy.push_back(tile);
     UvUtils::Shuffle(windy);
-    const auto count = size_t(std::nearbyint(paperIntensity * float(windy.size())));
+    const auto count = size_t(std::nearbyint(share * float(windy.size())));
     for (size_t i = 0; i < windy.size(); ++i)
         windy[i]->SetPaperPFXActive(i < count);
     for (RoadTile* tile : roads.EdgeRoadTiles())

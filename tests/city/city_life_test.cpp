@@ -1,3 +1,4 @@
+#include "engine/core/content.h"
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
@@ -14,6 +15,7 @@
 #include "game/city/panels/pnl_vehicle_select.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -67,6 +69,20 @@ TEST_F(CityLifeTest, AllTillsAreEmptiedAndPaidInOneStep)
     Leave();
     EXPECT_EQ(Cash(), expected);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
+{
+    std::string cities = *Content::ReadText("tables/City_List.csv");
+    cities.replace(cities.find("N/A,Dusk"), 8, "effects/rain,Midday");
+    CSVLoader::AssignRemoteCSVs("City_List", cities);
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    CSVLoader::DropRemoteCSV("City_List");
+    EXPECT_TRUE(log.Has(Severity::Warning, "goes without city/City_Midday_World"));
+    EXPECT_TRUE(Sound::IsPlaying("AMB_City_Rain")) << "it rains all the same";
+    GoToCity(1);
+    EXPECT_FALSE(Sound::IsPlaying("AMB_City_Rain"));
 }
 
 TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
