@@ -37,6 +37,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDestroy() override { block = nullptr; } // which knows its car
     bool IsAtKerb() const override;
 
 private:
