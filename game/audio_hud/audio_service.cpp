@@ -1,73 +1,115 @@
 #include "game/audio_hud/audio_service.h"
 
+#include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
-#include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
-#include "game/records/capo_events.h"
+#include "game/shootout/weapon_data.h"
+
+#include <algorithm>
+
+DESCRIBE(AudioService::UISoundTypeData)
+{
+    c.Field("uISoundType", &UISoundTypeData::uISoundType);
+    c.Field("clipName", &UISoundTypeData::clipName);
+}
 
 DESCRIBE(AudioService)
 {
-    c.Extends<IServiceStandard>();
+    c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.Audio");
+    c.Field("uISoundTypeDatas", &AudioService::uISoundTypeDatas);
 }
 
 template <class Cue>
-static void PlayOnEvent(const char* item)
+static void StopOnEvent(const char* item)
 {
-    EventManager::Listen<Cue>([item] { Sound::Play(item); });
+    EventManager::Listen<Cue>(
+        [item]
+        {
+            if (Sound::IsPlaying(item))
+                Sound::Stop(item);
+        });
 }
 
 void AudioService::InitEssentials()
 {
-    EventManager::Listen<UISoundType>({this, &AudioService::OnUISound});
-
-    // Money
-    PlayOnEvent<Au_AddSoftCurrency>("CURRENCY_AddSoftCurrency");
-    PlayOnEvent<Au_RemoveSoftCurrency>("CURRENCY_RemoveSoftCurrency");
-    PlayOnEvent<Au_RemoveHardCurrency>("CURRENCY_RemoveHardCurrency");
-    PlayOnEvent<Au_RemoveUpgradeCurrency>("CURRENCY_RemoveUpgradeCurrency");
-    PlayOnEvent<Au_AddHardCurrency>("CURRENCY_AddHardCurrency");
-    PlayOnEvent<Au_AddCapoCurrency>("CURRENCY_AddCapoCurrency");
-    PlayOnEvent<Au_AddStoreCurrency>("CURRENCY_AddChestCurrency");
-    PlayOnEvent<Au_AddWeaponHittingHud>("CURRENCY_WeaponHitsHud");
-    PlayOnEvent<Au_CollectIncome>("CURRENCY_CollectIncome");
-    PlayOnEvent<Au_CantAffordUpgrade>("CURRENCY_CantAffordUpgrade");
-    PlayOnEvent<Au_CantAffordPurchase>("CURRENCY_CantAffordPurchase");
-
-    // The city
-    PlayOnEvent<Au_CityStart>("BUILDING_CityStart");
-    PlayOnEvent<Au_SetBuildingSelected>("BUILDING_SetBuildingSelected");
-    PlayOnEvent<Au_SetBuildingUnSelected>("BUILDING_SetBuildingUnSelected");
-    PlayOnEvent<Au_BuildingSelected>("BUILDING_BuildingSelected");
-    PlayOnEvent<Au_BuildingUnSelected>("BUILDING_BuildingUnselected");
-    PlayOnEvent<Au_SetRivalBuildingSelected>("BUILDING_SetRivalBuildingSelected");
-    PlayOnEvent<Au_PurchaseBuilding>("BUILDING_PurchaseBuilding");
-    PlayOnEvent<Au_UpgradeBuilding>("BUILDING_UpgradeBuilding");
-    PlayOnEvent<Au_UpgradeBuildingMilestone>("BUILDING_UpgradeBuildingMilestone");
-    PlayOnEvent<Au_CityComplete>("BUILDING_CityComplete");
-    PlayOnEvent<Au_NextNeighbourhoodBtn>("MISSION_NextNeighbourhoodBtn");
-    PlayOnEvent<Au_VehiclesAvailablePanelShow>("VEHICLES_VehiclesAvailablePanelShow");
-    PlayOnEvent<Au_Vehicle_OnAssignedClicked>("VEHICLES_Vehicle_OnAssignedClicked");
-    PlayOnEvent<Au_Vehicle_OnUnassignedClicked>("VEHICLES_Vehicle_OnUnassignedClicked");
-    PlayOnEvent<Au_Vehicle_OnUnavailableClicked>("VEHICLES_Vehicle_OnUnavailableClicked");
-    PlayOnEvent<Au_UpgradeVehicle>("VEHICLES_UpgradeVehicle");
-    PlayOnEvent<Au_AssignPolitician>("POLICEPOL_AssignPolitician");
-    PlayOnEvent<Au_OnCityPurchased>("BUILDING_OnCityPurchased");
-    PlayOnEvent<Au_VehiclesPickUpPFX>("VEHICLES_PickUpPFX");
-
-    // People
-    PlayOnEvent<Au_ShowCapoSelectCanvas>("UI_In");
-    PlayOnEvent<Au_AssignCapoToBuilding>("CAPO_AssignCapoToBuilding");
-    PlayOnEvent<Au_UnAssignCapoFromBuilding>("CAPO_UnAssignCapoFromBuilding");
-    PlayOnEvent<Au_SelectCapo>("CAPO_SelectCapo");
-    PlayOnEvent<Au_HireCapo>("CAPO_HireCapo");
+    EventManager::Listen<UISoundType>({this, &AudioService::OnRecieved_UISoundData});
+    EventManager::Listen<Au_PopupDetail>({this, &AudioService::PopupEvent});
+    EventManager::Listen<Au_ShootoutSpeedChanged>({this, &AudioService::OnSpeedChanged});
+    StopOnEvent<Au_MapNode_Loop_Stop>("BUILDING_CityMap_Loop");
+    StopOnEvent<Au_Narrative_Text_Blip_Stop>("NARRATIVE_Text_Blip");
+    RegisterCues();
+    ConstructAudioServiceFSM();
 }
 
-void AudioService::OnUISound(const AnyValue&, const UISoundType& sounds)
+void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& sounds)
 {
     for (const EnumTable::Member& kind : EnumTableOf(UISoundType()).Members())
-        if (int(sounds) & kind.value)
-            Sound::Play(kind.name);
+    {
+        if (!(int(sounds) & kind.value))
+            continue;
+        auto data = std::ranges::find(uISoundTypeDatas, UISoundType(kind.value), &UISoundTypeData::uISoundType);
+        if (data != uISoundTypeDatas.end() && !data->clipName.empty())
+            Sound::Play(data->clipName);
+    }
+}
+
+void AudioService::PopupEvent(const AnyValue&, const Au_PopupDetail& popup)
+{
+    Sound::Play(Format("{0}_{1}_{2}", ToUpper(ToText(popup.audioCategory)), popup.pupName, ToText(popup.action)));
+}
+
+void AudioService::ChangeVolume(VolumeSoundTypes type, float value)
+{
+    const bool isOn = value == 100;
+    Sound::Play(isOn ? "SETTING_SwitchOn" : "SETTING_SwitchOff");
+    const float volume = isOn ? 1 : value;
+    Sound::SetCategoryVolume(ToText(type), volume);
+    if (type != VolumeSoundTypes::ShootoutSFX)
+        return;
+    Sound::SetCategoryVolume("ShootoutVO", volume); // voices belong to the fight
+    Sound::SetCategoryVolume("EnemyShootoutVO", volume);
+}
+
+// Fights
+
+static bool IsEnemy(const SceneObject& fighter)
+{
+    return fighter.name.find("Enemy") != std::string::npos;
+}
+
+void AudioService::OnSpeedChanged(const AnyValue&, const Au_ShootoutSpeedChanged& speed)
+{
+    Sound::Play(Format("SHOOTOUT_SpeedMultiplier_{0}", speed.nextSpeedMultiplierIndex));
+}
+
+std::string AudioService::CreateFiringWeaponData(const WeaponData& weapon, Rarity rarity)
+{
+    return Format("SHOOTOUT_Fire_{0}_{1}", ToText(weapon.WeaponType), ToText(rarity));
+}
+
+void AudioService::ShootoutFireWeapon(const WeaponData& weapon, const SceneObject& attacker)
+{
+    Sound::Play(CreateFiringWeaponData(weapon, weapon.rarity) + (IsEnemy(attacker) ? "_Enemy" : ""));
+}
+
+void AudioService::ShootoutDamage(const SceneObject& receiver, double currentHealth) const
+{
+    const bool isEnemy = IsEnemy(receiver);
+    const int speaking = Sound::CountPlaying(isEnemy ? "EnemyShootoutVO" : "ShootoutVO");
+    const std::string side = isEnemy ? "Enemy" : "";
+    const bool speaks = SharedRandom().Int(1, 100) <= 20; // not at each scratch
+    const int variant = SharedRandom().Int(1, 4);
+
+    if (currentHealth <= 0 && speaking < 5)
+    {
+        Sound::Play(Format("{0}MaleDeath_0{1}", side, variant));
+        if (!isEnemy)
+            Sound::Play("SHOOTOUTCapoKnockdown");
+    }
+    else if (speaks && speaking <= 1)
+        Sound::Play(Format("{0}MaleDamageTaken_0{1}", side, variant));
 }

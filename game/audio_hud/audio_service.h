@@ -1,19 +1,72 @@
 #pragma once
 
+#include "engine/scene/component.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/framework/states/state_machine.h"
 #include "game/records/game_constants.h"
+#include "game/records/item_kinds.h"
 
-class AnyValue;
+struct Au_PopupDetail;
+struct Au_ShootoutSpeedChanged;
+class WeaponData;
 
-// Lets be heard what happens: each cue has its sound, and each kind of UISoundType is the name of one.
-class AudioService : public Object, public IServiceStandard
+// What the player can make louder or quieter: each is a category of content/sounds.
+ENUM(VolumeSoundTypes, SFX, Music, UI, Ambiences, Capos, Buildings, Canvas, Currency, MansionEvents, Missions,
+     PerksCards, PolicePol, Guns, ShootoutUI, VehicleEvents, Narrative, ShootoutSFX, Cars, Brooklyn_Sel, Brooklyn_Ambs,
+     Vegas_Sel, Vegas_Ambs);
+
+// Lets be heard what happens, and where the player is. Whoever moves him says so:
+//     AudioService::FSM().ChangeState("City"); // or "Mansion", "Shootout", and "Pause" on the way there
+class AudioService : public Component, public IServiceStandard
 {
 public:
     static void Describe(Class<AudioService>& c);
 
+    // What a kind of button sounds like
+    struct UISoundTypeData
+    {
+        static void Describe(Class<UISoundTypeData>& c);
+
+        UISoundType uISoundType{};
+        std::string clipName;
+    };
+
+    static StateMachine& FSM();
+
+    // With a click. 100 is on, 0 is off, and a slider says what lies between 0 and 1.
+    static void ChangeVolume(VolumeSoundTypes type, float value);
+
+    // Fights. Who has "Enemy" in his name is one.
+    static std::string CreateFiringWeaponData(const WeaponData& weapon, Rarity rarity); // the name of its shot
+    static void ShootoutFireWeapon(const WeaponData& weapon, const SceneObject& attacker);
+    void ShootoutDamage(const SceneObject& receiver, double currentHealth) const; // what is left after a hit
+
     void InitEssentials() override;
     void InitFinal() override {}
 
+protected:
+    void OnUpdate() override;
+
 private:
-    void OnUISound(const AnyValue& sender, const UISoundType& sounds);
+    // Which music was started last
+    MEMBER_ENUM(MusicState, Mansion, Menu, Shootout, City);
+
+    static void RegisterCues();
+    void OnRecieved_UISoundData(const AnyValue& sender, const UISoundType& sounds);
+    void PopupEvent(const AnyValue& sender, const Au_PopupDetail& popup);
+    void OnSpeedChanged(const AnyValue& sender, const Au_ShootoutSpeedChanged& speed);
+
+    void ConstructAudioServiceFSM();
+    void State_Mansion_OnEnter(StateMachine&, const AnyValue&);
+    void State_City_OnEnter(StateMachine&, const AnyValue&);
+    void State_City_OnUpdate(StateMachine&);
+    void State_City_OnExit(StateMachine&);
+    void State_Shootout_OnEnter(StateMachine&, const AnyValue&);
+    void State_Shootout_OnExit(StateMachine&);
+
+    static inline Ref<StateMachine> fsm;
+    MusicState musicState = MusicState::Menu;
+    float lastCameraZoom = 0;
+
+    std::vector<UISoundTypeData> uISoundTypeDatas;
 };

@@ -29,6 +29,9 @@ class CityOverviewService : public Object, public IServiceStandard, public ICame
 public:
     static void Describe(Class<CityOverviewService>& c);
 
+    struct Au_UserLoggedIn // is heard
+    {
+    };
     using CapoList = std::vector<std::shared_ptr<Capo>>;
 
     // Cities. The player's one always exists, whatever his save says.

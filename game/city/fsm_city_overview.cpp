@@ -1,6 +1,7 @@
 #include "game/city/fsm_city_overview.h"
 
 #include "engine/core/value_types.h"
+#include "game/audio_hud/audio_service.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
@@ -29,7 +30,7 @@ StateMachine& FSM_CityOverview::FSM()
 
 void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
 {
-    city = New<StateMachine>("CityOverview", StateDelegateOnEnter(), &State_City_OnUpdate, &State_City_OnExit);
+    city = New<StateMachine>("CityOverview", &State_City_OnEnter, &State_City_OnUpdate, &State_City_OnExit);
     city->AddState("Overview", &State_Overview_OnEnter);
     AddScreens();
     city->AddAsyncState(New<AsyncState>(
@@ -74,6 +75,11 @@ void FSM_CityOverview::AddTransitions()
     city->AddTransition("PreShootout", "PreShootout").AddTransition("PreShootout", "SelectBuilding");
 }
 
+void FSM_CityOverview::State_City_OnEnter(StateMachine&, const AnyValue&)
+{
+    AudioService::FSM().ChangeState("Pause");
+}
+
 void FSM_CityOverview::State_City_OnUpdate(StateMachine&)
 {
     cityService->UpdateScene();
@@ -90,6 +96,7 @@ void FSM_CityOverview::State_City_OnExit(StateMachine&)
 
 void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
 {
+    AudioService::FSM().ChangeState("City");
     using namespace UIPanelIds;
     const bool isCovered = panelService->PanelIsActive(LoginRewards) || panelService->PanelIsActive(OfflineEarnings) ||
                            panelService->PanelIsActive(Darkenator);

@@ -21,6 +21,7 @@ private:
     static void AddScreens();
     static void AddTransitions();
 
+    static void State_City_OnEnter(StateMachine& machine, const AnyValue& payload);
     static void State_City_OnUpdate(StateMachine& machine);
     static void State_City_OnExit(StateMachine& machine);
     static void State_Overview_OnEnter(StateMachine& machine, const AnyValue& payload);

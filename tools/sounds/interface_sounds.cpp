@@ -138,6 +138,7 @@ std::vector<Recipe> InterfaceSounds()
         {"card2", 0.18, [] { return Card(1.15); }},
         {"whoosh", 0.18, [] { return Wind(0.42, 300, 1500); }},
         {"whoosh_back", 0.16, [] { return Wind(0.4, 1300, 260); }},
+        {"breath", 0.05, [] { return Wind(0.8, 700, 260); }},
         {"coin1", 0.12, [] { return SmallCoin(3140); }},
         {"coin2", 0.12, [] { return SmallCoin(3520); }},
         {"coin3", 0.12, [] { return SmallCoin(2790); }},

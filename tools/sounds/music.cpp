@@ -141,18 +141,16 @@ static const Score aftermath{
             ". . . . . . . . | . . C5 - Bb4 - G4 - | F4 - - - D4 - - - | Eb4 - - - - - - .",
 };
 
-// The curtain goes up.
+// The curtain goes up: one chord without a beat, since the city's music begins while it still sounds.
 static Track Title()
 {
-    constexpr double step = 0.3;
-    Track track(7.5);
-    const auto horn = [](double pitch, double seconds) { return Horn(pitch, seconds + 0.05, 1.3); };
-    Play(track, {"C4 - G4 - - Eb5 - D5 - - - - - -", step}, horn, 0, 0.5, 0.1);
-    Play(track, {"C2 - - - - Ab1 - G1 - - - - - -", step}, Bass, 0, 0.5);
-    for (const char* notes : {"Eb3 - - - - C3 - F3", "Bb3 - - - - G3 - B3", ". - - - - - - Eb4"})
-        Play(
-            track, {notes, step}, [](double pitch, double) { return Piano(pitch, 4.5); }, 0, 0.16, 0.2);
-    track.Add(Brush(1.6, 1.5), 2.05, 0.16, -0.3);
+    Track track(6);
+    track.Add(Bass(Pitch("C2"), 5), 0, 0.5);
+    double at = 0;
+    for (const char* note : {"Eb3", "G3", "Bb3", "D4", "G4"})
+        track.Add(Piano(Pitch(note), 4.5), at += 0.09, 0.16, at - 0.2);
+    track.Add(Horn(Pitch("C4"), 3, 0.8), 0.5, 0.2, 0.1);
+    track.Add(Brush(1.6, 1.5), 0.1, 0.16, -0.3);
     track.Echo(2.2, 0.2);
     return track;
 }
