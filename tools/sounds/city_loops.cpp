@@ -138,7 +138,7 @@ static Track Hearth()
 std::vector<Recipe> CityLoops()
 {
     return {
-        {"evening", 0.16, Evening}, {"street", 0.14, Street}, {"roofs", 0.07, Roofs},
-        {"rain", 0.07, Rain},       {"hearth", 0.12, Hearth},
+        {"evening", -33, Evening}, {"street", -36, Street}, {"roofs", -36, Roofs},
+        {"rain", -36, Rain},       {"hearth", -36, Hearth},
     };
 }

@@ -14,9 +14,10 @@ int main(int count, char** arguments)
     {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
-        for (const auto& recipes : {InterfaceSounds(), MoneySounds(), StreetThings(), CityLoops(), Trades(), Music()})
+        for (const auto& recipes :
+             {InterfaceSounds(), MoneySounds(), StreetThings(), CityLoops(), Trades(), Music(), FightSounds()})
             for (const Recipe& recipe : recipes)
-                recipe.make().Save(folder / (std::string(recipe.name) + ".wav"), recipe.loudest);
+                recipe.make().Save(folder / (recipe.name + ".wav"), recipe.loudness);
     }
     catch (const std::exception& error)
     {

@@ -61,17 +61,17 @@ static Track Payment()
 std::vector<Recipe> MoneySounds()
 {
     return {
-        {"gold1", 0.14, [] { return Gold(1480); }},
-        {"gold2", 0.14, [] { return Gold(1320); }},
-        {"silver1", 0.10, [] { return Silver(4180); }},
-        {"silver2", 0.10, [] { return Silver(4700); }},
-        {"roses1", 0.14, [] { return Roses(1); }},
-        {"roses2", 0.14, [] { return Roses(1.25); }},
-        {"cups1", 0.12, [] { return Cups(1980); }},
-        {"cups2", 0.12, [] { return Cups(2220); }},
-        {"components1", 0.12, [] { return Components(2350); }},
-        {"components2", 0.12, [] { return Components(2750); }},
-        {"till", 0.16, Till},
-        {"payment", 0.16, Payment},
+        {"gold1", -29, [] { return Gold(1480); }},
+        {"gold2", -29, [] { return Gold(1320); }},
+        {"silver1", -29, [] { return Silver(4180); }},
+        {"silver2", -29, [] { return Silver(4700); }},
+        {"roses1", -29, [] { return Roses(1); }},
+        {"roses2", -29, [] { return Roses(1.25); }},
+        {"cups1", -29, [] { return Cups(1980); }},
+        {"cups2", -29, [] { return Cups(2220); }},
+        {"components1", -29, [] { return Components(2350); }},
+        {"components2", -29, [] { return Components(2750); }},
+        {"till", -25, Till},
+        {"payment", -29, Payment},
     };
 }

@@ -2,11 +2,11 @@
 
 #include "tools/sounds/wave.h"
 
-// A sound of the game: its file, how loud its loudest moment is, and how it is made.
+// A sound of the game: its file, how loud it is beside the others, and how it is made.
 struct Recipe
 {
-    const char* name;
-    double loudest;
+    std::string name;
+    double loudness; // see Track::Save
     std::function<Track()> make;
 };
 
@@ -15,4 +15,5 @@ std::vector<Recipe> MoneySounds();
 std::vector<Recipe> StreetThings();
 std::vector<Recipe> CityLoops();
 std::vector<Recipe> Music();
+std::vector<Recipe> FightSounds();
 std::vector<Recipe> Trades();

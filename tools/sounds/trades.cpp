@@ -101,8 +101,8 @@ std::vector<Recipe> Trades()
     { return [=] { return Greeting(seconds, sounds); }; };
     const auto loop = [](std::function<void(Track&)> fill) { return [=] { return Loop(fill); }; };
     return {
-        {"cafe", 0.16, greeting(0.8, {{0, Cup(0)}, {0.12, Cup(2)}, {0.2, Steam(0.5) * 0.2}})},
-        {"cafe_loop", 0.07,
+        {"cafe", -25, greeting(0.8, {{0, Cup(0)}, {0.12, Cup(2)}, {0.2, Steam(0.5) * 0.2}})},
+        {"cafe_loop", -35,
          loop(
              [](Track& t)
              {
@@ -110,9 +110,9 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(t, 7, Cup, 0.25);
                  t.Add(Steam(1.4), 5, 0.08);
              })},
-        {"kitchen", 0.16,
+        {"kitchen", -25,
          greeting(0.9, {{0, Thud(300, 0.05)}, {0.08, Ring(0.5, 640, 0.08)}, {0.15, Steam(0.7) * 0.35}})},
-        {"kitchen_loop", 0.07,
+        {"kitchen_loop", -35,
          loop(
              [](Track& t)
              {
@@ -120,8 +120,8 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(t, 26, Chop, 0.5);
                  AddNowAndThen(t, 4, Cup, 0.2);
              })},
-        {"pharmacy", 0.16, greeting(1.1, {{0, Vibraphone(Pitch("E5"), 0.5)}, {0.18, Vibraphone(Pitch("C5"), 0.8)}})},
-        {"pharmacy_loop", 0.05,
+        {"pharmacy", -25, greeting(1.1, {{0, Vibraphone(Pitch("E5"), 0.5)}, {0.18, Vibraphone(Pitch("C5"), 0.8)}})},
+        {"pharmacy_loop", -35,
          loop(
              [](Track& t)
              {
@@ -129,34 +129,34 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(
                      t, 3, [](int) { return Paper(0.12); }, 0.7);
              })},
-        {"garage", 0.16, greeting(0.9, {{0, Wrench(0)}, {0.16, Wrench(1)}, {0.28, Wrench(2)}})},
-        {"garage_loop", 0.07,
+        {"garage", -25, greeting(0.9, {{0, Wrench(0)}, {0.16, Wrench(1)}, {0.28, Wrench(2)}})},
+        {"garage_loop", -35,
          loop(
              [](Track& t)
              {
                  AddNowAndThen(t, 11, Wrench, 0.4);
                  AddGuests(t, 0.2, 180);
              })},
-        {"inn", 0.14, greeting(1.2, {{0, DeskBell()}})},
-        {"inn_loop", 0.06,
+        {"inn", -25, greeting(1.2, {{0, DeskBell()}})},
+        {"inn_loop", -35,
          loop(
              [](Track& t)
              {
                  AddGuests(t, 0.4, 330);
                  AddNowAndThen(t, 60, Crackle, 0.4);
              })},
-        {"records", 0.14,
+        {"records", -25,
          greeting(
              1, {{0, Whoosh(0.16, 700, 2600)}, {0.18, Whoosh(0.14, 2400, 800)}, {0.4, Vibraphone(Pitch("G4"), 0.5)}})},
-        {"records_loop", 0.07,
+        {"records_loop", -35,
          loop(
              [](Track& t)
              {
                  Play(t, {"C4 . E4 G4 A4 - G4 . F4 . A4 C5 B4 - G4 .", 0.5}, FarPiano, 0, 0.8);
                  AddNowAndThen(t, 70, Crackle, 0.12);
              })},
-        {"theatre", 0.2, greeting(1.1, {{0, Thud(140, 0.08)}, {0.22, Thud(140, 0.08)}, {0.44, Thud(120, 0.12)}})},
-        {"theatre_loop", 0.07,
+        {"theatre", -25, greeting(1.1, {{0, Thud(140, 0.08)}, {0.22, Thud(140, 0.08)}, {0.44, Thud(120, 0.12)}})},
+        {"theatre_loop", -35,
          loop(
              [](Track& t)
              {
@@ -164,17 +164,17 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(
                      t, 5, [](int i) { return FarPiano(Pitch(i % 2 ? "A4" : "D4"), 0.7); }, 0.3);
              })},
-        {"club", 0.2, greeting(0.9, {{0, Bass(Pitch("E2"), 0.3)}, {0.25, Bass(Pitch("G2"), 0.3)}, {0.25, Brush(0.2)}})},
-        {"club_loop", 0.09,
+        {"club", -25, greeting(0.9, {{0, Bass(Pitch("E2"), 0.3)}, {0.25, Bass(Pitch("G2"), 0.3)}, {0.25, Brush(0.2)}})},
+        {"club_loop", -35,
          loop(
              [](Track& t)
              {
                  Play(t, {"E2 . E2 G2 A2 . G2 E2 D2 . D2 E2 G2 . A2 B2", 0.5}, Muffled, 0, 1);
                  AddGuests(t, 0.2);
              })},
-        {"motel", 0.14,
+        {"motel", -25,
          greeting(0.7, {{0, Ring(0.2, 3100, 0.03)}, {0.07, Ring(0.2, 3900, 0.03)}, {0.15, Ring(0.2, 3400, 0.03)}})},
-        {"motel_loop", 0.04,
+        {"motel_loop", -35,
          loop(
              [](Track& t)
              {
@@ -182,8 +182,8 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(
                      t, 24, [](int) { return Ring(0.05, 4300, 0.012); }, 0.2);
              })},
-        {"pumps", 0.16, greeting(1.6, {{0, DeskBell() * 0.8}, {0.2, DeskBell()}})},
-        {"pumps_loop", 0.06,
+        {"pumps", -25, greeting(1.6, {{0, DeskBell() * 0.8}, {0.2, DeskBell()}})},
+        {"pumps_loop", -35,
          loop(
              [](Track& t)
              {
@@ -191,18 +191,18 @@ std::vector<Recipe> Trades()
                  AddNowAndThen(
                      t, 30, [](int i) { return Thud(230 + 30 * (i % 3), 0.03); }, 0.3);
              })},
-        {"lounge", 0.16,
+        {"lounge", -25,
          greeting(1.3, {{0, Piano(Pitch("C4"), 1)}, {0.05, Piano(Pitch("E4"), 1)}, {0.1, Piano(Pitch("B4"), 1)}})},
-        {"lounge_loop", 0.07,
+        {"lounge_loop", -35,
          loop(
              [](Track& t)
              {
                  Play(t, {"C4 - - E4 - G4 - - A3 - - C4 - E4 - -", 0.5}, FarPiano, 0, 0.8);
                  AddGuests(t, 0.2, 350);
              })},
-        {"casino", 0.16,
+        {"casino", -25,
          greeting(1, {{0, Chip(0)}, {0.07, Chip(1)}, {0.13, Chip(2)}, {0.2, Coin(1900)}, {0.32, Coin(2300)}})},
-        {"casino_loop", 0.07,
+        {"casino_loop", -35,
          loop(
              [](Track& t)
              {

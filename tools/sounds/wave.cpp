@@ -233,15 +233,37 @@ void Track::Echo(double seconds, double volume)
     }
 }
 
-void Track::Save(const std::string& file, double loudest) const
+// In decibels, as an ear hears it: little of the depths, and the heights a little more. A loop is as loud as it is on
+// the whole, anything else as its loudest moment.
+double Track::Loudness() const
+{
+    const size_t moment = loop ? left.size() : std::min(left.size(), size_t(rate * 2 / 5));
+    std::vector<double> power(left.size());
+    for (const Wave& side : {left, right})
+    {
+        const Wave heard = HighPass(side, 60) + HighPass(side, 1500) * 0.6;
+        for (size_t i = 0; i < heard.size(); ++i)
+            power[i] += double(heard[i]) * heard[i];
+    }
+    double sum = 0, loudest = 1e-12;
+    for (size_t i = 0; i < power.size(); ++i)
+    {
+        sum += power[i] - (i < moment ? 0 : power[i - moment]);
+        loudest = std::max(loudest, sum);
+    }
+    return 10 * std::log10(loudest / double(moment));
+}
+
+void Track::Save(const std::string& file, double loudness) const
 {
     float peak = 1e-9f;
     for (size_t i = 0; i < left.size(); ++i)
         peak = std::max({peak, std::abs(left[i]), std::abs(right[i])});
+    const double volume = std::min(std::pow(10, (loudness - Loudness()) / 20), 0.6 / peak);
     std::vector<std::int16_t> samples;
     for (size_t i = 0; i < left.size(); ++i)
         for (float sample : {left[i], right[i]})
-            samples.push_back(std::int16_t(std::lround(sample / peak * loudest * 32767)));
+            samples.push_back(std::int16_t(std::lround(sample * volume * 32767)));
 
     const std::uint32_t size = std::uint32_t(samples.size() * 2);
     struct

@@ -42,10 +42,12 @@ public:
     void Add(const Track& other, double at = 0, double volume = 1);
     void Echo(double seconds, double volume); // the room around it; the seconds until it is quiet
 
-    // As a file, with its loudest moment at this volume.
-    void Save(const std::string& file, double loudest) const;
+    // As a file. The loudness is in decibels: a button has -27, an event that the player has waited for -21.
+    void Save(const std::string& file, double loudness) const;
 
 private:
+    double Loudness() const;
+
     Wave left;
     Wave right;
     bool loop;

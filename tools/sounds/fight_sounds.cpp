@@ -1,0 +1,175 @@
+#include "tools/sounds/instruments.h"
+#include "tools/sounds/recipes.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Fights on a stage of card: shots pop, nobody speaks, and shoes are made of leather.
+
+struct Gun
+{
+    const char* name;
+    double pitch; // of its body
+    double crack; // how bright it is
+    double tail;  // seconds in which the street answers
+    int bullets = 1;
+    double pause = 0; // between them
+};
+static constexpr Gun guns[] = {
+    {"handgun", 170, 1700, 0.16}, {"smg", 210, 2100, 0.08, 3, 0.075}, {"shotgun", 95, 1100, 0.34},
+    {"rifle", 130, 1500, 0.28},   {"sniper_rifle", 115, 2400, 0.5},   {"assault_rifle", 150, 1600, 0.12, 3, 0.095},
+};
+
+// The better the gun, the more there is below and above the pop. Enemies shoot behind a curtain.
+static Track Shot(const Gun& gun, int rarity, bool isEnemy)
+{
+    Track track(0.75 + gun.tail);
+    for (int i = 0; i < gun.bullets; ++i)
+    {
+        Wave shot = Band(Noise(0.05), Always(gun.crack), 1.2) * Swell(0.05, 0.001, 0.049) +
+                    Thud(gun.pitch, 0.1 + 0.02 * rarity) * (0.8 + 0.12 * rarity) +
+                    LowPass(Noise(gun.tail), 700) * Swell(gun.tail, 0.003, gun.tail) * 0.5;
+        if (rarity > 0)
+            shot = shot + Thud(gun.pitch / 2, 0.16) * (0.25 * rarity);
+        if (rarity > 1)
+            shot = shot + Ring(0.2, gun.pitch * 9.3, 0.03) * (0.06 * rarity);
+        track.Add(isEnemy ? LowPass(shot, 900) : shot, gun.pause * i, i == 0 ? 1 : 0.85);
+    }
+    track.Echo(0.6 + 0.1 * rarity, 0.08);
+    return track;
+}
+
+// Somebody growls into a muted horn: the hand before it opens and closes again.
+static Track Growl(double seconds, double from, double to, double openness)
+{
+    const Curve pitch = [=](double time) { return from * std::pow(to / from, time / seconds); };
+    const Curve throat = [](double time) { return 0.7 + 0.3 * std::sin(turn * 27 * time); };
+    const Curve hand = [=](double time) { return 420 + 900 * openness * std::sin(turn / 2 * time / seconds); };
+    std::vector<double> partials;
+    for (int partial = 1; partial <= 14; ++partial)
+        partials.push_back(std::pow(partial, -0.9));
+    const Wave voice = Tone(seconds, pitch, partials) * throat + Noise(seconds) * 0.08;
+    Track track(seconds + 0.3);
+    track.Add(Band(voice, hand, 0.7) * Swell(seconds, 0.03, seconds * 0.6));
+    track.Echo(0.4, 0.05);
+    return track;
+}
+
+static Track Step(double pitch)
+{
+    Track track(0.3);
+    track.Add(Thud(pitch, 0.045) + Band(Noise(0.05), Always(pitch * 9), 1.2) * Swell(0.05, 0.004, 0.045) * 0.5);
+    track.Add(Thud(pitch * 1.3, 0.03), 0.055, 0.4); // heel, then toe
+    track.Echo(0.25, 0.04);
+    return track;
+}
+
+static Track Steps()
+{
+    Track track(1);
+    int foot = 0;
+    for (double pitch : {150.0, 170.0, 145.0, 165.0})
+        track.Add(Step(pitch), 0.17 * foot++);
+    return track;
+}
+
+// A heap of coat, hat and shoes.
+static Track Knockdown()
+{
+    Track track(0.8);
+    track.Add(Paper(0.2), 0, 0.4);
+    track.Add(Thud(90, 0.16), 0.12);
+    track.Add(Thud(140, 0.08), 0.27, 0.5);
+    track.Echo(0.5, 0.06);
+    return track;
+}
+
+static Track Ricochet()
+{
+    const Curve fall = [](double time) { return 2600 * std::exp(-time * 3.2); };
+    Track track(0.6);
+    track.Add(Tone(0.4, fall, {1, 0.3}) * Swell(0.4, 0.004, 0.39) + Ring(0.1, 3900, 0.012) * 0.5);
+    track.Echo(0.5, 0.08);
+    return track;
+}
+
+// A blow that tells: the drum, and above it the horns.
+static Track Hit(double pitch, std::initializer_list<const char*> notes)
+{
+    Track track(0.9);
+    track.Add(Thud(pitch, 0.14));
+    for (const char* note : notes)
+        track.Add(Horn(Pitch(note), 0.3, 1.8), 0.01, 0.3);
+    track.Echo(0.6, 0.08);
+    return track;
+}
+
+static Track Boss()
+{
+    Track track(2.6);
+    for (const char* note : {"C3", "Gb3", "B3"})
+        track.Add(Horn(Pitch(note), 1.7, 1.3), 0.1, 0.35);
+    track.Add(Bass(Pitch("C2"), 2), 0.1, 0.6);
+    track.Add(Thud(60, 0.4), 0.1, 0.8);
+    track.Echo(1.2, 0.12);
+    return track;
+}
+
+// The clock runs faster, by one tick more each.
+static Track Ticks(int count)
+{
+    Track track(0.5);
+    for (int i = 0; i < count; ++i)
+        track.Add(Marimba(Pitch("G5") * std::pow(2, i * 3 / 12.0)), 0.06 * i);
+    track.Echo(0.3, 0.04);
+    return track;
+}
+
+// The floor under a hit.
+static Track Rumble()
+{
+    Track track(0.5);
+    track.Add(LowPass(Noise(0.35), 160) * Swell(0.35, 0.01, 0.34));
+    return track;
+}
+
+std::vector<Recipe> FightSounds()
+{
+    std::vector<Recipe> recipes{
+        {"step1", -33, [] { return Step(150); }},
+        {"step2", -33, [] { return Step(170); }},
+        {"step3", -33, [] { return Step(138); }},
+        {"step4", -33, [] { return Step(160); }},
+        {"steps", -33, Steps},
+        {"knockdown", -25, Knockdown},
+        {"ricochet", -29, Ricochet},
+        {"critical_hit", -23,
+         [] {
+             return Hit(110, {"G4", "D5"});
+         }},
+        {"strong_hit", -23,
+         [] {
+             return Hit(90, {"C4", "Eb4"});
+         }},
+        {"boss", -23, Boss},
+        {"faster0", -28, [] { return Ticks(1); }},
+        {"faster1", -28, [] { return Ticks(2); }},
+        {"faster2", -28, [] { return Ticks(3); }},
+        {"rumble", -33, Rumble},
+    };
+    for (const Gun& gun : guns)
+        for (int rarity = 0; rarity < 4; ++rarity)
+            for (bool isEnemy : {false, true})
+                recipes.push_back({std::string(gun.name) + std::to_string(rarity) + (isEnemy ? "_enemy" : ""),
+                                   isEnemy ? -28.0 : -26.0, [=] { return Shot(gun, rarity, isEnemy); }});
+    for (int variant = 1; variant <= 3; ++variant)
+        for (bool isEnemy : {false, true})
+        {
+            const double pitch = (isEnemy ? 105 : 150) * (1 + 0.12 * variant);
+            const double openness = isEnemy ? 0.6 : 1;
+            const std::string who = std::string(isEnemy ? "enemy" : "capo") + std::to_string(variant);
+            recipes.push_back({who + "_hurt", -28, [=] { return Growl(0.28, pitch * 1.25, pitch, openness); }});
+            recipes.push_back({who + "_falls", -26, [=] { return Growl(0.75, pitch * 1.3, pitch / 2, openness); }});
+        }
+    return recipes;
+}
