@@ -91,16 +91,16 @@ int SoundDevice::Start(const SoundClip& clip, double startTime, bool loop, float
     if (free == channels.end() || clip.Frames().empty())
         return -1;
 
-    const std::vector<SoundClip::Frame>* frames = &clip.Frames();
-    const size_t skipped = std::min(size_t(std::max(startTime, 0.0) * SoundClip::rate), frames->size() - 1);
+    std::span<const SoundClip::Frame> frames = clip.Frames();
+    const size_t skipped = std::min(size_t(std::max(startTime, 0.0) * SoundClip::rate), frames.size() - 1);
     if (skipped > 0)
     {
-        free->shifted.resize(frames->size());
-        std::rotate_copy(frames->begin(), frames->begin() + skipped, frames->end(), free->shifted.begin());
-        frames = &free->shifted;
+        free->shifted.resize(frames.size());
+        std::rotate_copy(frames.begin(), frames.begin() + skipped, frames.end(), free->shifted.begin());
+        frames = free->shifted;
     }
-    const size_t length = frames->size() - (loop ? 0 : skipped);
-    free->chunk.abuf = reinterpret_cast<Uint8*>(const_cast<SoundClip::Frame*>(frames->data())); // it only reads
+    const size_t length = frames.size() - (loop ? 0 : skipped);
+    free->chunk.abuf = reinterpret_cast<Uint8*>(const_cast<SoundClip::Frame*>(frames.data())); // it only reads
     free->chunk.alen = Uint32(length * sizeof(SoundClip::Frame));
     free->chunk.volume = MIX_MAX_VOLUME;
     free->taken = true;

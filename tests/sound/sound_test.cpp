@@ -152,7 +152,7 @@ TEST_F(SoundTest, ShippedSoundsAreClean)
         SCOPED_TRACE(name);
         const SoundClip* clip = SoundClip::Find(name);
         ASSERT_TRUE(clip);
-        const auto& frames = clip->Frames();
+        const auto frames = clip->Frames();
         int loudest = 0, steepest = 0;
         for (size_t i = 1; i < frames.size(); ++i)
         {
