@@ -3,10 +3,14 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/input.h"
 #include "game/audio_hud/ui_navigation_notification.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/debug_ad_id.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(HUD_Element)
 {
@@ -60,6 +64,19 @@ void PNL_HUD::SetCurrency(CurrencyTypes type, double balance)
     if (balance < 0)
         return Log::Warning(Format("Trying to set a negative currency: {0} amount: {1}", type, balance));
     currency->SetCurrency(type, balance);
+}
+
+// Developers delete their game with Shift and D.
+void PNL_HUD::OnUpdate()
+{
+    if (!DebugAdID::IsDebugUser() || !Input::WasKeyPressed("D") || !Input::IsKeyDown("Left Shift"))
+        return;
+    auto wipe = [](bool confirmed)
+    {
+        if (confirmed)
+            SaveGameService::Debug_ClearAllDataAsync().Forget();
+    };
+    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Popup_YesNo_Title", "Debug_DeleteGame", wipe);
 }
 
 // Messages

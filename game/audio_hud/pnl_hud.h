@@ -51,6 +51,7 @@ public:
 
 protected:
     void OnInit() override;
+    void OnUpdate() override;
 
 private:
     void ShowTextNotification(const AnyValue& sender, const TextNotificationData& message);

@@ -1,5 +1,8 @@
+#include "engine/device/device_info.h"
+#include "engine/outside/web_servers.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "game/audio_hud/pnl_hud.h"
@@ -7,6 +10,7 @@
 #include "game/capos/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/framework/start/debug_ad_id.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
@@ -159,6 +163,41 @@ TEST_F(HudTest, TheSettingsHoldFromTheNextStartOn)
     EXPECT_EQ(volumes(), std::pair(1.0f, 0.0f));
     EXPECT_TRUE(part("Window/Content/Music/Switch").Need<Toggle>().IsOn());
     EXPECT_FALSE(part("Window/Content/Sounds/Switch").Need<Toggle>().IsOn());
+}
+
+TEST_F(HudTest, OnlyDevelopersCanDeleteTheirGameWithAKeyAndAreAskedFirst)
+{
+    auto pressKeys = [&]
+    {
+        Input::KeyDown("Left Shift");
+        Input::KeyDown("D");
+        Run(0.1);
+        Input::ReleaseAll();
+        Run(1);
+        return Panels().GetPanel(UIPanelIds::YesNo).IsOpen();
+    };
+    EXPECT_FALSE(pressKeys());
+    auto answer = [](Http::Message) -> Task<HttpResponse>
+    {
+        CompletionSource<HttpResponse> source;
+        HttpResponse response;
+        response.text = R"({"identifiers": [")" + DeviceId() + "\"]}";
+        source.TrySet(response);
+        return source.GetTask();
+    };
+    const Http::LocalAnswer usual = Http::AnswerHere(DebugDeviceList::address, answer);
+    DebugAdID::HasCheckedForDebugUsers = false;
+    DebugAdID::SearchDebugUser().Forget();
+    Run(0.1);
+    EXPECT_TRUE(pressKeys());
+    Panels().Hide(UIPanelIds::YesNo);
+    Run(1);
+    EXPECT_FALSE(SaveGameService::wipingData);
+
+    Http::AnswerHere(DebugDeviceList::address, usual);
+    DebugAdID::HasCheckedForDebugUsers = false;
+    DebugAdID::SearchDebugUser().Forget();
+    Run(0.1);
 }
 
 TEST_F(HudTest, BadgesCountWhatWaits)
