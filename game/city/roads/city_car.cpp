@@ -1,6 +1,7 @@
 #include "game/city/roads/city_car.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/scene/animator.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ DESCRIBE(CityCar)
 void CityCar::SetDrive(Polyline newDrive)
 {
     drive = std::move(newDrive);
-    distanceTravelled = sideways = 0;
+    distanceTravelled = sideways = waited = 0;
     speed = baseSpeed;
     isDriving = false;
     carBody->SetActive(false);
@@ -60,11 +61,6 @@ bool CityCar::IsEntryFree() const
                                 });
 }
 
-bool CityCar::IsWayBlocked() const
-{
-    return IsAnyCar(0, 24, [](const CityCar& other) { return !other.IsAtKerb(); });
-}
-
 float CityCar::SidewaysWanted() const
 {
     static constexpr float kerb = 2.2f, roundAnother = -3.6f;
@@ -75,9 +71,14 @@ float CityCar::SidewaysWanted() const
 
 // Driving
 
-void CityCar::SpeedUp(float wanted, float seconds)
+void CityCar::DriveOn(float seconds)
 {
-    static constexpr float acceleration = 18, braking = 60;
+    static constexpr float acceleration = 18, braking = 60, patience = 2.5f;
+    if (!IsOnTheRoad() && !IsEntryFree())
+        return;
+    const bool isBlocked = IsAnyCar(0, 24, [](const CityCar& other) { return !other.IsAtKerb(); });
+    waited = isBlocked ? waited + seconds : 0;
+    const float wanted = isBlocked && waited < patience ? 0 : baseSpeed;
     speed += std::clamp(wanted - speed, -braking * seconds, acceleration * seconds);
     MoveAlongPath(speed * seconds);
 }
@@ -103,4 +104,15 @@ void CityCar::MoveAlongPath(float by)
     place = drive.PointAt(distanceTravelled) + right * sideways;
     forward = glm::normalize(along + right * (turned / by));
     GetObject().SetLocal({place, glm::quatLookAtLH(forward, glm::vec3(0, 1, 0))}); // what holds all cars stands at 0
+}
+
+DESCRIBE(TrafficCar)
+{
+    c.Extends<CityCar>();
+    c.Namespace("Dunmarrow.City");
+}
+
+void TrafficCar::OnUpdate()
+{
+    DriveOn(Time::Delta());
 }

@@ -28,12 +28,9 @@ protected:
     void OnEnable() override { cars.push_back(this); }
     void OnDisable() override { std::erase(cars, this); }
 
-    // Another one may be just where this one wants to appear.
-    bool IsEntryFree() const;
-    // Somebody drives ahead, or crosses the way.
-    bool IsWayBlocked() const;
+    void DriveOn(float seconds); // as the streets allow: it lets others go first, though not for ever
     void MoveAlongPath(float by);
-    void SpeedUp(float wanted, float seconds);
+    bool IsEntryFree() const; // another one may be just where this one wants to appear
 
     virtual bool IsAtKerb() const { return false; } // the others drive round it
 
@@ -48,10 +45,21 @@ private:
     Polyline drive;
     float distanceTravelled = 0;
     float speed = 0;
+    float waited = 0;   // for others
     float sideways = 0; // to the right of its lane
     glm::vec3 place{0};
     glm::vec3 forward{0, 0, 1};
     bool isDriving = false;
 
     static inline std::vector<CityCar*> cars;
+};
+
+// Drives through the city for show.
+class TrafficCar : public CityCar
+{
+public:
+    static void Describe(Class<TrafficCar>& c);
+
+protected:
+    void OnUpdate() override;
 };

@@ -67,7 +67,7 @@ void PatrolCar::OnUpdate()
     if (state == State::DriveIn)
         return DriveIn(seconds);
     if (state == State::DriveOut)
-        return SpeedUp(baseSpeed, seconds);
+        return DriveOn(seconds);
     waited += seconds;
     if (waited >= patience)
         SetState_DriveOut();
