@@ -61,6 +61,11 @@ bool CityCar::IsEntryFree() const
                                 });
 }
 
+bool CityCar::IsWayBlocked() const
+{
+    return IsAnyCar(0, 24, [](const CityCar& other) { return !other.IsAtKerb(); });
+}
+
 float CityCar::SidewaysWanted() const
 {
     static constexpr float kerb = 2.2f, roundAnother = -3.6f;
@@ -76,7 +81,7 @@ void CityCar::DriveOn(float seconds)
     static constexpr float acceleration = 18, braking = 60, patience = 2.5f;
     if (!IsOnTheRoad() && !IsEntryFree())
         return;
-    const bool isBlocked = IsAnyCar(0, 24, [](const CityCar& other) { return !other.IsAtKerb(); });
+    const bool isBlocked = IsWayBlocked();
     waited = isBlocked ? waited + seconds : 0;
     const float wanted = isBlocked && waited < patience ? 0 : baseSpeed;
     speed += std::clamp(wanted - speed, -braking * seconds, acceleration * seconds);

@@ -30,7 +30,8 @@ protected:
 
     void DriveOn(float seconds); // as the streets allow: it lets others go first, though not for ever
     void MoveAlongPath(float by);
-    bool IsEntryFree() const; // another one may be just where this one wants to appear
+    bool IsWayBlocked() const; // by one that drives ahead, or crosses
+    bool IsEntryFree() const;  // another one may be just where this one wants to appear
 
     virtual bool IsAtKerb() const { return false; } // the others drive round it
 

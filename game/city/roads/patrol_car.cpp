@@ -68,8 +68,8 @@ void PatrolCar::OnUpdate()
         return DriveIn(seconds);
     if (state == State::DriveOut)
         return DriveOn(seconds);
-    waited += seconds;
-    if (waited >= patience)
+    waitedAtDoor += seconds;
+    if (waitedAtDoor >= patience)
         SetState_DriveOut();
 }
 
@@ -87,16 +87,18 @@ void PatrolCar::DriveIn(float seconds)
     const float wayLeft = stopAt - DistanceTravelled();
     if (!IsOnTheRoad() && (due >= wayLeft || !IsEntryFree()))
         return;
+    const float late = wayLeft - due;
     const float step = baseSpeed * seconds;
     const float slowest = wayLeft > baseSpeed * brakingSeconds ? step / 2 : 0;
-    MoveAlongPath(std::min(wayLeft, std::clamp(wayLeft - due, slowest, step * 1.6f)));
+    const bool canCatchUp = late < baseSpeed * timeLeft * 0.3f;
+    MoveAlongPath(std::min(wayLeft, std::clamp(late, slowest, canCatchUp && IsWayBlocked() ? slowest : step * 1.6f)));
 
     static constexpr float isThere = 0.2f;
     if (timeLeft > 0 || stopAt - DistanceTravelled() > isThere)
         return;
     MoveAlongPath(0);
     state = State::WaitForDelivery;
-    waited = 0;
+    waitedAtDoor = 0;
     Sound::PlayAt("Car_Stopping", &GetObject());
     block->DeliverIncome(*this);
 }

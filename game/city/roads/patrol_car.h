@@ -51,5 +51,5 @@ private:
     State state = State::DriveOut;
     float stopAt = 0;   // distance along its drive
     float timeLeft = 0; // until the payout for which it comes
-    float waited = 0;
+    float waitedAtDoor = 0;
 };
