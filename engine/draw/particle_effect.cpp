@@ -180,7 +180,8 @@ void ParticleEffect::Emit(int count, float seconds)
 void ParticleEffect::Move(LiveParticle& particle, float seconds) const
 {
     particle.velocity += acceleration * (inWorld ? WorldScale(GetObject()) : 1) * seconds;
-    particle.velocity *= std::pow(1 - std::min(drag, 1.0f), seconds);
+    if (drag > 0)
+        particle.velocity *= std::pow(1 - std::min(drag, 1.0f), seconds);
     particle.position += particle.velocity * seconds;
     particle.turn += particle.spin * seconds;
     particle.age += seconds;
