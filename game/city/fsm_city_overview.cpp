@@ -71,7 +71,9 @@ void FSM_CityOverview::AddTransitions()
         city->AddTransition("Overview", screen);
     for (const char* next : {"SelectBuilding", "SelectPolitician", "PreShootout"})
         city->AddTransition("SelectBuilding", next);
-    city->AddTransition("SelectPolitician", "SelectBuilding");
+    // His marker and the widgets of all businesses can be tapped while he speaks.
+    for (const char* next : {"SelectPolitician", "SelectBuilding", "PreShootout"})
+        city->AddTransition("SelectPolitician", next);
     city->AddTransition("PreShootout", "PreShootout").AddTransition("PreShootout", "SelectBuilding");
 }
 

@@ -125,9 +125,15 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
     auto markerIsSeen = [&] { return marker->GetObject().FindChild("Content")->IsActive(); };
     Run(0.1);
     EXPECT_FALSE(markerIsSeen()) << "the courthouse isn't the player's";
-    Own(Buildings().size());
+    Own(Buildings().size() - 1);
     Run(0.1);
     EXPECT_TRUE(markerIsSeen());
+    marker->UI_PoliticianClicked();
+    marker->UI_PoliticianClicked();
+    EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_Politician));
+    CityOverviewService::CityScene()->SelectBuilding(*Buildings().back());
+    EXPECT_EQ(StatePath(), "CityOverview.PreShootout") << "while he speaks, the player picks a fight";
+    CityOverviewService::CityScene()->ClearSelection();
 
     // An enforcer earns half as much again, nobody else does.
     std::shared_ptr<Capo> enforcer = SaveGameService::SaveData().hiredCapos.front();
