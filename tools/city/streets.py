@@ -207,7 +207,7 @@ class City:
                 if letter in BLOCKS:
                     BLOCKS[letter](self, *place)
         self.hang_washing()
-        self.lay_glints()
+        self.dress_water()
 
     def build_quay(self, x, z):
         """Wherever land ends, behind a whole street."""
@@ -225,15 +225,16 @@ class City:
             (ax, az), (bx, bz) = (self.middle(*place) for place in places)
             self.things.append(use("street/washing", (ax + bx) / 2, (az + bz) / 2, 6, 0 if ax != bx else 90))
 
-    def lay_glints(self):
-        """On all water of the map and a block around it, along its longer side."""
+    def dress_water(self):
+        """Glints and mist on all water of the map and a block around it, along its longer side."""
         water = [self.middle(x, z) for x, (_, letters) in enumerate(self.page.rows) for z, letter in enumerate(letters) if letter in WATER]
         if not water:
             return
         (low_x, high_x), (low_z, high_z) = ((min(line) - BLOCK, max(line) + BLOCK) for line in zip(*water))
         width, depth = high_x - low_x, high_z - low_z
-        self.things.append(use("effects/glints", (low_x + high_x) / 2, (low_z + high_z) / 2, -.98, 90 if width > depth else 0,
-                               area=[min(width, depth), 0, max(width, depth)], rate=round(width * depth / 90)))
+        for effect, y, room in (("glints", -.98, 90), ("mist", -.7, 4500)):  # room: for one more a second
+            self.things.append(use(f"effects/{effect}", (low_x + high_x) / 2, (low_z + high_z) / 2, y, 90 if width > depth else 0,
+                                   area=[min(width, depth), 0, max(width, depth)], rate=round(width * depth / room, 1)))
 
     def ground(self):
         """Beyond the map the streets' colour goes on, below the blocks; water goes on below all."""
