@@ -20,7 +20,7 @@ public:
         SceneObject* content = list.FindChild("View/Content");
         for (int i = 0; i < 60; ++i)
         {
-            cards.push_back(&Instantiate("widgets/card_epic", content));
+            cards.push_back(&Instantiate("widgets/card", content));
             for (int extra = 0; extra < 4; ++extra)
                 Instantiate("widgets/checkbox", cards.back());
         }
@@ -84,7 +84,7 @@ static void FrameWithTenQuietPanels(benchmark::State& state)
         root.Add<Canvas>();
         SceneObject& window = Instantiate("widgets/window", &root);
         for (int card = 0; card < 8; ++card)
-            Instantiate("widgets/card_rare", window.FindChild("Content"));
+            Instantiate("widgets/card", window.FindChild("Content"));
     }
     loop.Step(0);
     for (auto _ : state)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/callback.h"
 #include "engine/core/enum_names.h"
+#include "engine/core/signal.h"
 #include "engine/core/value_type.h"
 #include "game/records/card_details.h"
 
@@ -80,8 +80,8 @@ struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
     double lastHealth = 0;
     std::int64_t lastHealthSetTime = 0;
     std::int64_t regenEndTime = 0;
-    std::optional<double> debugHealth;     // of developers, in place of the real one until the next SetHealth
-    Callback<void(float)> OnHealthUpdated; // hears his health, from 0 to 1, whenever it changes
+    std::optional<double> debugHealth; // of developers, in place of the real one until the next SetHealth
+    Signal<float> OnHealthUpdated;     // his health, from 0 to 1, whenever it changes
     double lastHealthEventSent = 0;
 
     // Equipment

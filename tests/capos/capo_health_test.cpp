@@ -29,7 +29,7 @@ TEST_F(CapoTest, WhoeverShowsHisHealthHearsOfEachChangeOnce)
     auto capo = Hire("CapoData_001");
     Run(0.1);
     std::vector<float> heard;
-    capo->OnHealthUpdated = [&](float health) { heard.push_back(health); };
+    capo->OnHealthUpdated.Add([&](float health) { heard.push_back(health); });
     Run(1);
     EXPECT_TRUE(heard.empty());
     capo->SetHealth(capo->MaxHP());
