@@ -89,11 +89,6 @@ SoundItem* Find(std::string_view item)
     return SoundPlayer::Current().Find(item);
 }
 
-std::set<std::string> Categories()
-{
-    return SoundPlayer::Current().Categories();
-}
-
 void StopCategory(std::string_view category, float fade)
 {
     Record("StopCategory", category, FadeText(fade));

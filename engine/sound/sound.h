@@ -2,7 +2,6 @@
 
 #include "engine/sound/playback.h"
 
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,7 +28,6 @@ bool IsPlaying(std::string_view item); // waiting for its delay counts, fading o
 
 SoundItem* Find(std::string_view item); // to change its volume, for instance
 
-std::set<std::string> Categories(); // of all items
 void StopCategory(std::string_view category, float fade = 0);
 int CountPlaying(std::string_view category);
 float CategoryVolume(std::string_view category); // 1 until it is set

@@ -150,14 +150,6 @@ glm::vec2 SoundPlayer::Volume(const Playback& playback) const
     return listener ? volume * listener->Volumes(playback.position, item.maxDistance) : glm::vec2(0);
 }
 
-std::set<std::string> SoundPlayer::Categories() const
-{
-    std::set<std::string> names;
-    for (const auto& [name, item] : items)
-        names.insert(item.category);
-    return names;
-}
-
 float SoundPlayer::CategoryVolume(std::string_view category) const
 {
     auto found = categoryVolumes.find(category);

@@ -16,7 +16,6 @@ public:
 
     SoundItem* Find(std::string_view name);
     Ref<Playback> Play(std::string_view name, SceneObject* place, const SoundOptions& options);
-    std::set<std::string> Categories() const;
     float CategoryVolume(std::string_view category) const;
     void Run(); // once a frame
 

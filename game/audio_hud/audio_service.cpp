@@ -66,7 +66,11 @@ void AudioService::ChangeVolume(VolumeSoundTypes type, float value)
 {
     const bool isOn = value == 100;
     Sound::Play(isOn ? "SETTING_SwitchOn" : "SETTING_SwitchOff");
-    const float volume = isOn ? 1 : value;
+    SetVolume(type, isOn ? 1 : value);
+}
+
+void AudioService::SetVolume(VolumeSoundTypes type, float volume)
+{
     Sound::SetCategoryVolume(ToText(type), volume);
     if (type != VolumeSoundTypes::ShootoutSFX)
         return;

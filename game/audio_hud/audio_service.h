@@ -33,7 +33,9 @@ public:
 
     static StateMachine& FSM();
 
-    // With a click. 100 is on, 0 is off, and a slider says what lies between 0 and 1.
+    // From 0 to 1.
+    static void SetVolume(VolumeSoundTypes type, float volume);
+    // By the player, with a click: 100 is on, 0 is off, and a slider says what lies between 0 and 1.
     static void ChangeVolume(VolumeSoundTypes type, float value);
 
     // Fights. Who has "Enemy" in his name is one.

@@ -11,6 +11,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
@@ -179,20 +180,23 @@ void HUD_Navigation::Navigate(UI_NavButton& button)
     }
 }
 
-void HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
+// False when it is open already.
+bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
 {
     if (panelService->PanelIsActive(screen))
-        return;
+        return false;
     if (CityOverviewService::CityScene())
         Service::Get<CityOverviewService>().ClearCameraFocus();
     panelService->CloseNonPanelSetPanels();
     panelService->Show(screen, pushNavigationState);
+    return true;
 }
 
 void HUD_Navigation::UI_NavigateToStore(NavigationTarget page)
 {
     ShowNavButtonAsSelected(page);
-    Open(UIPanelIds::Store);
+    if (Open(UIPanelIds::Store))
+        EventManager::Fire(Au_StorePanelOpen{}, this);
 }
 
 void HUD_Navigation::UI_NavigateToCity()
@@ -203,6 +207,7 @@ void HUD_Navigation::UI_NavigateToCity()
         panelService->HideAll();
     ShowNavButtonAsSelected(City);
     EventManager::Fire(LoadCityEvent{}, this);
+    EventManager::Fire(Au_NavigateToCity{}, this);
 }
 
 // Its panel is all that there is to see of it so far.
@@ -210,12 +215,14 @@ void HUD_Navigation::UI_NavigateToMansion()
 {
     ShowNavButtonAsSelected(Mansion);
     Open(UIPanelIds::Mansion_Main);
+    EventManager::Fire(Au_NavigateToMansion{}, this);
 }
 
 void HUD_Navigation::UI_NavigateToInventory()
 {
     ShowNavButtonAsSelected(Inventory);
-    Open(UIPanelIds::Inventory);
+    if (Open(UIPanelIds::Inventory))
+        EventManager::Fire(Au_FamilyPanelOpen{}, this);
 }
 
 void HUD_Navigation::UI_NavigateToHospital()

@@ -64,7 +64,7 @@ protected:
     void OnUpdate() override { RefreshHospitalButton(); }
 
 private:
-    void Open(PanelID screen, bool pushNavigationState = true);
+    bool Open(PanelID screen, bool pushNavigationState = true);
     void OnPanelsModified();
     void TellOfNewCapo();
     void RefreshHospitalButton();

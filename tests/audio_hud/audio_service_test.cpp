@@ -1,15 +1,19 @@
 #include "game/audio_hud/audio_service.h"
 
+#include "engine/core/content.h"
+#include "engine/device/preferences.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "game/audio_hud/audio_components.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
 #include "game/records/card_events.h"
 #include "game/records/global_state.h"
 #include "game/shootout/weapon_data.h"
+#include "tests/device/test_data_folder.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -127,6 +131,49 @@ TEST_F(AudioServiceTest, SwitchesTurnFightersOffToo)
     EXPECT_EQ(Sound::CategoryVolume("SFX"), 0.5f);
     for (const char* silent : {"ShootoutSFX", "ShootoutVO", "EnemyShootoutVO"})
         EXPECT_EQ(Sound::CategoryVolume(silent), 0) << silent;
+}
+
+// A category that no switch knows would go on when all is silent.
+TEST_F(AudioServiceTest, SwitchesReachEverySound)
+{
+    for (const EnumTable::Member& type : EnumTableOf(VolumeSoundTypes()).Members())
+        AudioService::SetVolume(VolumeSoundTypes(type.value), 0);
+    for (const std::string& file : Content::List("sounds", ".json"))
+    {
+        const Json content = Content::ReadJson(file);
+        for (const auto& [category, items] : content.All())
+            EXPECT_EQ(Sound::CategoryVolume(category), 0) << category;
+    }
+}
+
+TEST_F(AudioServiceTest, TheMansionHasMusicOfItsOwn)
+{
+    GoTo("City");
+    SceneObject& mansion = Instantiate("panels/Mansion/Main");
+    mansion.SetActive(true);
+    loop.Run(3);
+    EXPECT_TRUE(Sound::IsPlaying("Music_Mansion"));
+    EXPECT_FALSE(Sound::IsPlaying("Music_City"));
+    mansion.Destroy();
+    loop.Run(3);
+    EXPECT_FALSE(Sound::IsPlaying("Music_Mansion"));
+    EXPECT_TRUE(Sound::IsPlaying("Music_City"));
+}
+
+TEST_F(AudioServiceTest, TheStartHasMusicUnlessItIsOff)
+{
+    TestDataFolder data;
+    for (bool isOff : {false, true})
+    {
+        Preferences::SetInt("PlayerPrefKey_Sound", isOff);
+        SceneObject& splash = world.NewObject("SplashMusic");
+        splash.Add<Au_SplashMusic>();
+        loop.Run(0.1);
+        EXPECT_EQ(Sound::IsPlaying("Music_Splash"), !isOff);
+        world.NewObject("the next scene").Add<Au_FadeSplash>();
+        loop.Run(0.1);
+        EXPECT_FALSE(Sound::IsPlaying("Music_Splash"));
+    }
 }
 
 TEST_F(AudioServiceTest, GunsAndVoicesHaveTheirSide)

@@ -135,7 +135,7 @@ def sounds():
         items[f"SEL_{name}"] = {"clips": [clip]}
         items[f"AMB_{name}"] = {"clips": [f"{clip}_loop"], "loop": True}
     lines = ",\n".join(f"        {json.dumps(name)}: {json.dumps(item)}" for name, item in items.items())
-    write_file(CONTENT / "sounds/businesses.json", f'// Made by tools/city/tables.py\n{{\n    "Businesses": {{\n{lines}\n    }}\n}}\n')
+    write_file(CONTENT / "sounds/businesses.json", f'// Made by tools/city/tables.py\n{{\n    "Buildings": {{\n{lines}\n    }}\n}}\n')
 
 
 cities()

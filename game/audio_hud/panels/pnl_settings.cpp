@@ -3,9 +3,9 @@
 #include "engine/core/value_types.h"
 #include "engine/device/device_info.h"
 #include "engine/device/preferences.h"
-#include "engine/sound/sound.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "game/audio_hud/audio_service.h"
 #include "game/backend/server_service.h"
 #include "game/backend/user.h"
 #include "game/records/current_bundle_version.h"
@@ -25,30 +25,23 @@ DESCRIBE(PNL_Settings)
     c.Operation("UI_ToggleSFX", &PNL_Settings::UI_ToggleSFX);
 }
 
-static void ApplyMusic(bool on)
+// All that is no music
+static std::vector<VolumeSoundTypes> SoundTypes()
 {
-    ::Sound::SetCategoryVolume("Music", on);
-}
-
-static void ApplyEffects(bool on)
-{
-    for (const std::string& category : ::Sound::Categories())
-        if (category != "Music")
-            ::Sound::SetCategoryVolume(category, on);
-}
-
-static void Choose(const char* key, bool on)
-{
-    Preferences::SetInt(key, !on);
-    ::Sound::Play(on ? "SETTING_SwitchOn" : "SETTING_SwitchOff");
+    std::vector<VolumeSoundTypes> types;
+    for (const EnumTable::Member& type : EnumTableOf(VolumeSoundTypes()).Members())
+        if (VolumeSoundTypes(type.value) != VolumeSoundTypes::Music)
+            types.push_back(VolumeSoundTypes(type.value));
+    return types;
 }
 
 void PNL_Settings::OnInit()
 {
     Sound->SetSilently(Preferences::GetInt(PlayerPrefKey_Sound) == 0);
     SFX->SetSilently(Preferences::GetInt(PlayerPrefKey_SFX) == 0);
-    ApplyMusic(Sound->IsOn());
-    ApplyEffects(SFX->IsOn());
+    AudioService::SetVolume(VolumeSoundTypes::Music, Sound->IsOn());
+    for (VolumeSoundTypes type : SoundTypes())
+        AudioService::SetVolume(type, SFX->IsOn());
     Version->SetText(Format("{0} ({1})", CurrentBundleVersion::Version, CurrentBundleVersion::BuildDate));
 }
 
@@ -61,13 +54,13 @@ void PNL_Settings::OnShowCalled()
 
 void PNL_Settings::UI_ToggleMusic(bool on)
 {
-    ApplyMusic(on);
-    Choose(PlayerPrefKey_Sound, on);
+    AudioService::ChangeVolume(VolumeSoundTypes::Music, on ? 100 : 0);
+    Preferences::SetInt(PlayerPrefKey_Sound, !on);
 }
 
-// The last click is still heard when all goes silent, and the first one when it comes back.
 void PNL_Settings::UI_ToggleSFX(bool on)
 {
-    ApplyEffects(on);
-    Choose(PlayerPrefKey_SFX, on);
+    for (VolumeSoundTypes type : SoundTypes())
+        AudioService::ChangeVolume(type, on ? 100 : 0);
+    Preferences::SetInt(PlayerPrefKey_SFX, !on);
 }

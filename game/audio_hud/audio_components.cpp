@@ -1,0 +1,60 @@
+#include "game/audio_hud/audio_components.h"
+
+#include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+
+DESCRIBE(Au_PlayWhileAlive)
+{
+    c.Extends<Component>();
+    c.Field("itemString", &Au_PlayWhileAlive::itemString);
+    c.Field("insteadOf", &Au_PlayWhileAlive::insteadOf);
+    c.Field("fadeTime", &Au_PlayWhileAlive::fadeTime);
+}
+
+DESCRIBE(Au_SplashMusic)
+{
+    c.Extends<Component>();
+}
+
+DESCRIBE(Au_FadeSplash)
+{
+    c.Extends<Component>();
+}
+
+void Au_PlayWhileAlive::OnEnable()
+{
+    hasSilenced = !insteadOf.empty() && Sound::IsPlaying(insteadOf);
+    if (hasSilenced)
+        Sound::Stop(insteadOf, float(fadeTime));
+    Sound::Play(itemString);
+}
+
+void Au_PlayWhileAlive::OnDisable()
+{
+    Sound::Stop(itemString, float(fadeTime));
+    if (hasSilenced && !Sound::IsPlaying(insteadOf))
+        Sound::Play(insteadOf);
+}
+
+void Au_SplashMusic::OnStart()
+{
+    if (Preferences::GetInt("PlayerPrefKey_Sound") != 0)
+        return;
+    playback = Sound::Play("Music_Splash");
+    World::Current().MakePersistent(GetObject());
+}
+
+void Au_SplashMusic::FadeOut(float fadeTime)
+{
+    if (playback)
+        playback->Stop(fadeTime);
+    GetObject().Destroy();
+}
+
+void Au_FadeSplash::OnStart()
+{
+    if (SceneObject* splash = World::Current().FindObject("SplashMusic"))
+        splash->Need<Au_SplashMusic>().FadeOut(3);
+}

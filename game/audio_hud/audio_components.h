@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class Playback;
+
+// Plays a sound for as long as its object is there to be seen. Music may take the place of other music, which comes
+// back afterwards.
+//     "Au_PlayWhileAlive": { "itemString": "Music_Mansion", "insteadOf": "Music_City" }
+class Au_PlayWhileAlive : public Component
+{
+public:
+    static void Describe(Class<Au_PlayWhileAlive>& c);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    std::string itemString;
+    std::string insteadOf;
+    int fadeTime = 2; // seconds
+    bool hasSilenced = false;
+};
+
+// The music of the start, unless the player has switched music off. It plays on over the login, until an Au_FadeSplash
+// comes along with a scene that has music of its own.
+class Au_SplashMusic : public Component
+{
+public:
+    static void Describe(Class<Au_SplashMusic>& c);
+
+    void FadeOut(float fadeTime);
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<Playback> playback;
+};
+
+class Au_FadeSplash : public Component
+{
+public:
+    static void Describe(Class<Au_FadeSplash>& c);
+
+protected:
+    void OnStart() override;
+};
