@@ -18,6 +18,7 @@ struct SoundItem
     std::vector<std::string> clips; // each time another one
     float volume = 1;               // what plays follows it
     bool loop = false;
+    float rise = 0;         // seconds until it is heard in full: what fades out meanwhile leads over to it
     float cooldown = 0.05f; // seconds in which it plays only once, however often it is asked for
     float maxDistance = 0;  // from the listener, where it falls silent; 0: equally loud everywhere
 };

@@ -20,6 +20,7 @@ DESCRIBE(SoundItem)
     c.Field("clips", &SoundItem::clips);
     c.Field("volume", &SoundItem::volume);
     c.Field("loop", &SoundItem::loop);
+    c.Field("rise", &SoundItem::rise);
     c.Field("cooldown", &SoundItem::cooldown);
     c.Field("maxDistance", &SoundItem::maxDistance);
 }
@@ -143,7 +144,9 @@ glm::vec2 SoundPlayer::Volume(const Playback& playback) const
 {
     const SoundItem& item = *playback.item;
     const float own = std::clamp(item.volume * playback.volume, 0.0f, 1.0f);
-    const float volume = own * std::clamp(CategoryVolume(item.category), 0.0f, 1.0f) * playback.level;
+    const double age = Time::Unscaled() - playback.begins;
+    const float risen = item.rise > 0 ? float(std::clamp(age / item.rise, 0.0, 1.0)) : 1;
+    const float volume = own * risen * std::clamp(CategoryVolume(item.category), 0.0f, 1.0f) * playback.level;
     if (!playback.place.Raw() || item.maxDistance <= 0)
         return {volume, volume};
     const SoundListener* listener = SoundListener::Current();

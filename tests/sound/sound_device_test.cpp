@@ -64,7 +64,7 @@ TEST_F(SoundDeviceTest, IsHeardWhileItPlaysAndThePlayerIsHere)
 {
     ASSERT_TRUE(device);
     EXPECT_EQ(Hear(), silence);
-    Sound::Play("Music_City", {.startTime = 4});
+    Sound::Play("Music_PostShootout", {.startTime = 4});
     const glm::ivec2 full = Hear();
     EXPECT_GT(full.x, 500);
     EXPECT_GT(full.y, 500);
@@ -77,7 +77,7 @@ TEST_F(SoundDeviceTest, IsHeardWhileItPlaysAndThePlayerIsHere)
     EXPECT_EQ(Hear(), silence);
     AppFocus::Set(true);
     EXPECT_NE(Hear(), silence);
-    Sound::Stop("Music_City");
+    Sound::Stop("Music_PostShootout");
     EXPECT_EQ(Hear(), silence);
 }
 
@@ -91,6 +91,15 @@ TEST_F(SoundDeviceTest, VolumesFollowButNeverMakeLouder)
     EXPECT_LT(Hear().x, full * 1.5f);
     Sound::Find("AMB_City_Rain")->volume = 0.1f;
     EXPECT_LT(Hear().x, full * 0.6f);
+}
+
+TEST_F(SoundDeviceTest, OneMayLeadOverToTheNext)
+{
+    Sound::Find("AMB_City_Rain")->rise = 1;
+    Sound::Play("AMB_City_Rain");
+    const int first = Hear().x;
+    loop.Run(1);
+    EXPECT_GT(Hear().x, first * 4);
 }
 
 TEST_F(SoundDeviceTest, IsHeardWhereItIs)
