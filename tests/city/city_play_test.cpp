@@ -71,28 +71,6 @@ protected:
         Open(index);
         Press(UIPanelIds::CityOverview_PreShootout, "Window/Content/Buttons/Win");
     }
-    // The save as it lies on the disk after each of the next frames: the game is started with each of them.
-    void KillAtEachFrame(const std::function<void()>& check)
-    {
-        std::vector<std::string> copies;
-        for (int frame = 0; frame < 8; ++frame)
-        {
-            copies.push_back(folder + "-killed" + std::to_string(frame));
-            std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
-            Run(0.01);
-        }
-        for (const std::string& copy : copies)
-        {
-            program.reset();
-            std::filesystem::remove_all(folder);
-            std::filesystem::create_directories(folder);
-            std::filesystem::rename(copy, folder + "/SaveData");
-            Start();
-            EnterCity();
-            check();
-        }
-    }
-
     void PassHours(double hours)
     {
         *Save().CityData.CityLeaveTime_Ticks -= std::int64_t(hours * TimeSpan::ticksPerHour);

@@ -72,26 +72,15 @@ TEST_F(RewardTest, WheneverTheGameIsKilledThereIsTheCaseOrItsContent)
     Run(0.5);
     const int tokens = Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic];
     Rewards().OpenBriefcase(Save().briefcases.front());
-    std::vector<std::string> copies;
-    for (int frame = 0; frame < 12; ++frame)
-    {
-        copies.push_back(folder + "-killed" + std::to_string(frame));
-        std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
-        Run(0.01);
-    }
     int opened = 0;
-    for (const std::string& copy : copies)
-    {
-        program.reset();
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
-        std::filesystem::rename(copy, folder + "/SaveData");
-        Start();
-        EnterCity();
-        const bool hasContent = Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic] > tokens;
-        EXPECT_NE(hasContent, !Save().briefcases.empty()) << copy;
-        opened += hasContent;
-    }
+    KillAtEachFrame(
+        [&]
+        {
+            const bool hasContent =
+                Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic] > tokens;
+            EXPECT_NE(hasContent, !Save().briefcases.empty());
+            opened += hasContent;
+        });
     EXPECT_GT(opened, 0);
 }
 

@@ -54,6 +54,28 @@ protected:
         EXPECT_TRUE(condition());
     }
 
+    // The save as it lies on the disk after each of the next frames: the game is started with each of them.
+    void KillAtEachFrame(const std::function<void()>& check)
+    {
+        std::vector<std::string> copies;
+        for (int frame = 0; frame < 8; ++frame)
+        {
+            copies.push_back(folder + "-killed" + std::to_string(frame));
+            std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
+            Run(0.01);
+        }
+        for (const std::string& copy : copies)
+        {
+            program.reset();
+            std::filesystem::remove_all(folder);
+            std::filesystem::create_directories(folder);
+            std::filesystem::rename(copy, folder + "/SaveData");
+            Start();
+            RunUntil([&] { return IsInCity(); });
+            check();
+        }
+    }
+
     std::string StatePath() const { return GameFSM::Exists() ? GameFSM::FSM().CurrentStatePath() : "<None>"; }
 
     // And he may begin there.
