@@ -3,6 +3,7 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stand_ins.h"
+#include "game/city/roads/city_car_service.h"
 #include "game/framework/services/service.h"
 #include "tests/program/game_test.h"
 
@@ -43,5 +44,29 @@ TEST_F(DeliveryTest, ACapoBringsTheTakingsToTheCarThatComesWhenItPays)
     EXPECT_FALSE(Patrol().Car());
     EXPECT_FALSE(Courier());
     RunUntil([&] { return car->HasLeftCity() || !car->IsOnTheRoad(); });
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DeliveryTest, ACarWithAnOfferComesOnceItsRewardIsDrawn)
+{
+    CityData& firstCity = City().cityData();
+    std::vector<bool> answers{false, true, true};
+    size_t draws = 0;
+    CityCarService::rollRewards = [&] { return answers.at(draws++); };
+    Run(10);
+    EXPECT_EQ(draws, 0u) << "not in the first city";
+
+    City().SetCity(1);
+    Run(0.1);
+    RunUntil([&] { return IsInCity(); });
+    RunUntil([&] { return draws == 1; });
+    EXPECT_EQ(City().cityData().totalRewardedTrafficShown, 0) << "there was no reward";
+    Run(55);
+    EXPECT_EQ(draws, 1u);
+    Run(66);
+    EXPECT_EQ(draws, 2u);
+    EXPECT_EQ(City().cityData().totalRewardedTrafficShown, 1);
+    EXPECT_EQ(firstCity.totalRewardedTrafficShown, 0);
+    CityCarService::rollRewards = {};
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

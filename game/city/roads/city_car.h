@@ -2,8 +2,6 @@
 
 #include "engine/scene/polyline.h"
 
-class Animator;
-
 // A car in the streets of the city. Each kind decides how fast it moves on along its drive; what it does when it meets
 // others is told here.
 class CityCar : public Component

@@ -37,6 +37,12 @@ void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, 
     timeLeft = remaining + interval * std::max(0.0f, std::ceil((pathTime - remaining) / interval));
 }
 
+void PatrolCar::OnDisable()
+{
+    CityCar::OnDisable();
+    block = nullptr;
+}
+
 void PatrolCar::TakeIncome()
 {
     if (state != State::WaitForDelivery)

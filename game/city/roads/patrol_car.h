@@ -37,7 +37,7 @@ public:
 
 protected:
     void OnUpdate() override;
-    void OnDestroy() override { block = nullptr; } // which knows its car
+    void OnDisable() override; // forgets its block, which may go before it is sent again
     bool IsAtKerb() const override;
 
 private:
