@@ -245,13 +245,9 @@ class City:
             low_x, high_x = low_x - (FAR if x == 0 else 9), high_x + (FAR if x == height - 1 else 9)
             low_z, high_z = low_z - (FAR if land[0] == 0 else 9), high_z + (FAR if land[-1] == width - 1 else 9)
             parts.append(plane(low_x, high_x, low_z, high_z, -.05, self.color("road")))
-        ground = {"Model": {"castsShadow": False, "parts": parts}}
-        water = [self.middle(x, z) for x, (_, letters) in enumerate(self.page.rows) for z, letter in enumerate(letters) if letter in WATER]
-        if water:
+        if any(letter in WATER for _, letters in self.page.rows for letter in letters):
             parts.append(plane(-FAR, FAR, -FAR, FAR, -1, self.color("water")))
-            (low_x, high_x), (low_z, high_z) = [(min(places) - BLOCK / 2, max(places) + BLOCK / 2) for places in zip(*water)]
-            ground["children"] = {"Glints": use("effects/glints", (low_x + high_x) / 2, (low_z + high_z) / 2, -.97, 90, area=[high_z - low_z, 0, high_x - low_x], rate=220)}
-        return ground
+        return {"Model": {"castsShadow": False, "parts": parts}}
 
     # Blocks
 
