@@ -94,6 +94,12 @@ std::vector<CapoService::CapoRef>& CapoService::UnhiredCapos()
     return SaveGameService::SaveData().unhiredCapos;
 }
 
+bool CapoService::HasFreeCapo(Capo::Stats unitClass)
+{
+    return UvUtils::Exists(HiredCapos(), [&](const CapoRef& capo)
+                           { return capo->Job == Capo::JobType::None && capo->UnitClass() == unitClass; });
+}
+
 CapoService::CapoRef CapoService::MakeCapo(Rarity rarity, int level, const std::string& characterDataId)
 {
     const CapoSettings::CapoRarity* ofRarity = settings->GetSettingsForRarity(rarity);

@@ -30,6 +30,7 @@ public:
     static std::vector<CapoRef>& HiredCapos();
     static std::vector<CapoRef>& UnhiredCapos();
     static int NumHiredCapos() { return int(HiredCapos().size()); }
+    static bool HasFreeCapo(Capo::Stats unitClass);
     const CapoSettings& Settings() const { return *settings; }
 
     // Makes somebody new, who isn't in any list yet. Without an id he is one whom the player doesn't have.

@@ -90,10 +90,17 @@ const IdlePassiveCitySkillDefinition* IdlePassiveCitySkillsService::TryGetSkill(
 }
 
 // The targets are the types of businesses, and after them the categories.
-static bool DoesPassiveSkillAffectBuilding(const IdlePassiveCitySkill& skill, const BuildingMetadata& building)
+static bool HasTarget(const IdlePassiveCitySkill& skill, const BuildingMetadata& building)
 {
     const int category = int(skill.Target) - int(IdlePassiveCitySkillTargets::Entertainment);
     return int(skill.Target) == int(building.Type) || category == int(building.Category);
+}
+
+bool IdlePassiveCitySkillsService::DoesPassiveSkillAffectBuilding(const std::string& id,
+                                                                  const BuildingMetadata& building)
+{
+    const IdlePassiveCitySkillDefinition* skill = TryGetSkill(id);
+    return skill && HasTarget(skill->GetSkillEffectForRank(0), building);
 }
 
 std::vector<IdlePassiveCitySkill>
@@ -108,7 +115,7 @@ IdlePassiveCitySkillsService::GetSkillsThatAffectBuilding(const BuildingMetadata
         for (const std::string& id : capo->GetCharacterData().idleCitySkillIds)
             if (const IdlePassiveCitySkillDefinition* skill = TryGetSkill(id))
                 if (const IdlePassiveCitySkill& effect = skill->GetSkillEffectForCapo(*capo);
-                    type.value_or(effect.Type) == effect.Type && DoesPassiveSkillAffectBuilding(effect, building))
+                    type.value_or(effect.Type) == effect.Type && HasTarget(effect, building))
                     effects.push_back(effect);
     }
     return effects;

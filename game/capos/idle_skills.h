@@ -48,6 +48,8 @@ public:
     // Null when there is no such skill, which the log hears of. "N/A" is none on purpose.
     static const IdlePassiveCitySkillDefinition* TryGetSkill(const std::string& id);
 
+    static bool DoesPassiveSkillAffectBuilding(const std::string& id, const BuildingMetadata& building);
+
     // What the capos who work at a business are good at there, each at his own rank.
     static std::vector<IdlePassiveCitySkill>
     GetSkillsThatAffectBuilding(const BuildingMetadata& building,

@@ -12,30 +12,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
-#include <algorithm>
-
-std::vector<std::shared_ptr<Capo>> CityStandIns::ChooseCapos(const CityBuilding_Purchasable& building)
-{
-    std::vector<std::shared_ptr<Capo>> free;
-    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
-        if (capo->Job == Capo::JobType::None && capo->UnitClass() == building.Metadata().TargetStats)
-            free.push_back(capo);
-    std::ranges::stable_sort(free, std::greater(), [](const auto& capo) { return capo->Level; });
-
-    std::vector<std::shared_ptr<Capo>> chosen = building.AssignedCapos();
-    const size_t before = chosen.size();
-    int levels = building.TotalCapoLevel();
-    for (const std::shared_ptr<Capo>& capo : free)
-    {
-        const bool isEnough = chosen.size() > before && levels >= building.Metadata().AutomationLevelRequirement;
-        if (isEnough || chosen.size() == CityBuilding_Block::AssignableCapos)
-            break;
-        chosen.push_back(capo);
-        levels += capo->Level;
-    }
-    return chosen;
-}
-
 void CityStandIns::OnBusinessGained(const CityBuilding_Purchasable& building)
 {
     if (building.Metadata().Type == BuildingType::Garage)

@@ -5,13 +5,9 @@
 
 class UILocLabelTextMesh;
 
-// What plays the part of the fights, cases, missions and the choice of capos. Once they exist, this file goes.
+// What plays the part of the fights, cases and missions. Once they exist, this file goes.
 namespace CityStandIns
 {
-// Who is sent to a business: whoever works there, and the strongest free capo of its class, or as many as it takes for
-// it to run by itself.
-std::vector<std::shared_ptr<Capo>> ChooseCapos(const CityBuilding_Purchasable& building);
-
 // A case brings another one, those at work gain a level, and in a garage a car is left.
 void OnBusinessGained(const CityBuilding_Purchasable& building);
 void OnCityCompleted(const CitySettings& city);

@@ -7,7 +7,6 @@
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/city_stand_ins.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/city/garage_service.h"
 #include "game/city/panels/pnl_building_select.h"
@@ -19,6 +18,7 @@
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
+#include "tests/city/crew.h"
 #include "tests/program/game_test.h"
 
 // What happens in the city besides buying and upgrading.
@@ -181,7 +181,7 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     const double alone = cafe.PayoutPerInterval();
     City().AssignVehicle(cafe, save.collectedCars.front());
     EXPECT_DOUBLE_EQ(cafe.PayoutPerInterval(), alone) << "nobody hands it the takings";
-    City().AssignCapos(cafe, CityStandIns::ChooseCapos(cafe));
+    SendCapos(cafe);
     ASSERT_TRUE(cafe.IsCapoLevelRequirementMet());
     const double withCar = cafe.PayoutPerInterval();
 

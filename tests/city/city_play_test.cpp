@@ -2,10 +2,10 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/capos/capo_service.h"
+#include "game/capos/picker/pnl_capo_select.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/city_stand_ins.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -15,6 +15,7 @@
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/city/crew.h"
 #include "tests/program/game_test.h"
 
 // Plays the city as a player does: through widgets and panels.
@@ -52,6 +53,11 @@ protected:
     {
         Part(panel, path).Need<Button>().Click();
         Run(0.05);
+    }
+    static SceneObject& BestCard() // of those who could work here
+    {
+        UIPanel& picker = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::CapoSelect);
+        return dynamic_cast<PNL_CapoSelect&>(picker).CapoElements().front()->GetObject();
     }
     void Open(size_t index)
     {
@@ -113,9 +119,12 @@ TEST_F(CityPlayTest, OneFingerDoesItAll)
     tap(*Widget(0).GetObject().FindChild("Owned/Till"));
     EXPECT_EQ(Cash(), 75);
     tap(*Widget(0).GetObject().FindChild("Owned/Crew/Free"));
+    tap(BestCard());
+    tap(Part(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm"));
     EXPECT_TRUE(Building(0).IsCapoLevelRequirementMet());
     EXPECT_EQ(Widget(0).State(), IncomeWidgetState::AutomaticCollection);
     Building(0).CollectIncome();
+    Building(0).Record()->IntervalProgress = 0;
     tap(*Widget(0).GetObject().FindChild("Owned/Disc"));
     ASSERT_TRUE(Building(0).IsSelected());
     tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade"));
@@ -130,6 +139,8 @@ TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)
     GiveCash(1000);
     Open(0);
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Buttons/Choose");
+    BestCard().Need<Button>().Click();
+    Press(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm");
     ASSERT_EQ(Building(0).AssignedCapos().size(), 1u);
     const std::string price = Text("Window/Content/Owned/Upgrade/Price/Amount");
     const std::string next = Text("Window/Content/Income/Next");
@@ -148,7 +159,7 @@ TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)
 TEST_F(CityPlayTest, TimeAwayIsPaidOnce)
 {
     Buy(0);
-    City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    SendCapos(Building(0));
     Building(0).CollectIncome();
     Building(0).Record()->IntervalProgress = 0;
     PassHours(9);
@@ -179,7 +190,7 @@ TEST_F(CityPlayTest, WheneverTheGameIsKilledMoneyAndBusinessAgree)
 TEST_F(CityPlayTest, WheneverTheGameIsKilledNobodyStaysBehindInTheLastCity)
 {
     Buy(0);
-    City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    SendCapos(Building(0));
     Run(2);
     City().PurchaseNextCity();
     KillAtEachFrame(
@@ -200,7 +211,7 @@ TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
     {
         std::shared_ptr<Capo> capo = capos.MakeCapo(Rarity::Common, level, "CapoData_001");
         capos.HireCapo(capo);
-        City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+        SendCapos(Building(0));
     }
     Open(0);
     const auto before = Building(0).AssignedCapos();
@@ -253,7 +264,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
             GiveCash(Building(i).Metadata().PurchaseCost);
             Building(i).IsRivalOwned() ? Win(i) : Buy(i);
             EXPECT_TRUE(Building(i).IsOwned()) << city << " " << i;
-            City().AssignCapos(Building(i), CityStandIns::ChooseCapos(Building(i)));
+            SendCapos(Building(i));
         }
         EXPECT_GT(City().CurrencyPerMinute(), 0);
         EXPECT_EQ(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_NextArea), city < 2);
@@ -328,7 +339,7 @@ TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)
 TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)
 {
     Buy(0);
-    City().AssignCapos(Building(0), CityStandIns::ChooseCapos(Building(0)));
+    SendCapos(Building(0));
     for (double secondsAway : {599, 600})
     {
         EXPECT_TRUE(Building(0).IsOwned());

@@ -2,9 +2,9 @@
 #include "game/city/city_building_capos.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/city_stand_ins.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/framework/services/service.h"
+#include "tests/city/crew.h"
 #include "tests/program/game_test.h"
 
 class DeliveryTest : public GameTest
@@ -26,7 +26,7 @@ TEST_F(DeliveryTest, ACapoBringsTheTakingsToTheCarThatComesWhenItPays)
 {
     Run(1);
     EXPECT_FALSE(Patrol().Car()) << "nobody works here";
-    City().AssignCapos(Cafe(), CityStandIns::ChooseCapos(Cafe()));
+    SendCapos(Cafe());
     Run(0.1);
     const Ref<PatrolCar> car = Patrol().Car();
     ASSERT_TRUE(car);

@@ -8,10 +8,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/capos/picker/pnl_capo_select.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/city_stand_ins.h"
 #include "game/city/garage_service.h"
 #include "game/city/panels/pnl_vehicle_select.h"
 #include "game/framework/events/event_manager.h"
@@ -72,7 +72,6 @@ DESCRIBE(PNL_BuildingSelect)
     c.Field("automationText", &T::automationText);
     c.Field("capoLevelText", &T::capoLevelText);
     c.Field("capoElements", &T::capoElements);
-    c.Field("capoSelectButton", &T::capoSelectButton);
     c.Field("vehicleContent", &T::vehicleContent);
     c.Field("vehicleIcon", &T::vehicleIcon);
     c.Field("vehicleBoostText", &T::vehicleBoostText);
@@ -326,13 +325,18 @@ void PNL_BuildingSelect::RefreshCapos()
     capoLevelText->SetText(Format("{0}/{1}", std::min(selectedBuilding->TotalCapoLevel(), needed), needed));
     automationText->Set(LocID(selectedBuilding->IsCapoLevelRequirementMet() ? "Building_Automated_cNL0YN"
                                                                             : "Building_NotAutomated_DQC7BX"));
-    capoSelectButton->SetInteractable(CityStandIns::ChooseCapos(*selectedBuilding).size() > capos.size());
 }
 
 void PNL_BuildingSelect::UI_ShowCapoSelectClicked()
 {
     EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
-    OnCaposAssigned(CityStandIns::ChooseCapos(Selected()));
+    auto assign = [this, building = Ref(&Selected())](const PNL_CapoSelect::CapoList& capos)
+    {
+        if (building && building == selectedBuilding && building->IsOwned())
+            OnCaposAssigned(capos);
+    };
+    GetPanelService().ShowCapoSelect(Ref<CityBuilding_Purchasable>(&Selected()), CityBuilding_Block::AssignableCapos,
+                                     PNL_CapoSelect::OnConfirmed(assign));
 }
 
 void PNL_BuildingSelect::UI_UnassignCapo(int slot)

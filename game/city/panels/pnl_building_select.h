@@ -108,7 +108,6 @@ private:
     Ref<UILocLabelTextMesh> automationText;
     Ref<Label> capoLevelText;
     std::vector<CapoElement> capoElements;
-    Ref<Button> capoSelectButton;
 
     glm::vec4 canAffordColor{1};
     glm::vec4 cantAffordColor{1};

@@ -6,11 +6,12 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/capos/capo_service.h"
 #include "game/capos/character_data_service.h"
+#include "game/capos/picker/pnl_capo_select.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/city_stand_ins.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
@@ -18,6 +19,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
@@ -207,7 +209,8 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
 void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
 {
     const std::vector<std::shared_ptr<Capo>> capos = building->AssignedCapos();
-    freeCapoSlot->SetActive(state == ManualCollection && CityStandIns::ChooseCapos(*building).size() > capos.size());
+    freeCapoSlot->SetActive(state == ManualCollection && capos.size() < CityBuilding_Block::AssignableCapos &&
+                            CapoService::HasFreeCapo(building->Metadata().TargetStats));
     std::vector<int> ids;
     for (const std::shared_ptr<Capo>& capo : capos)
         ids.push_back(capo->InstanceGUID.value_or(0));
@@ -225,8 +228,16 @@ void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
 void UICityOverviewIncomeGenerator::UI_AssignCapo()
 {
     EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
-    cityService->AssignCapos(*building, CityStandIns::ChooseCapos(*building));
-    EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+    auto assign = [this, building = building](const PNL_CapoSelect::CapoList& capos)
+    {
+        if (!building || !building->IsOwned())
+            return;
+        cityService->AssignCapos(*building, capos);
+        EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+    };
+    Service::Get<DunmarrowUIPanelService>().ShowCapoSelect(Ref<CityBuilding_Purchasable>(building),
+                                                           CityBuilding_Block::AssignableCapos,
+                                                           PNL_CapoSelect::OnConfirmed(assign));
 }
 
 void UICityOverviewIncomeGenerator::UI_SelectBuilding()
