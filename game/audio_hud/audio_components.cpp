@@ -46,15 +46,14 @@ void Au_SplashMusic::OnStart()
     World::Current().MakePersistent(GetObject());
 }
 
-void Au_SplashMusic::FadeOut(float fadeTime)
+void Au_SplashMusic::OnDestroy()
 {
     if (playback)
-        playback->Stop(fadeTime);
-    GetObject().Destroy();
+        playback->Stop(3);
 }
 
 void Au_FadeSplash::OnStart()
 {
     if (SceneObject* splash = World::Current().FindObject("SplashMusic"))
-        splash->Need<Au_SplashMusic>().FadeOut(3);
+        splash->Destroy();
 }

@@ -30,10 +30,9 @@ class Au_SplashMusic : public Component
 public:
     static void Describe(Class<Au_SplashMusic>& c);
 
-    void FadeOut(float fadeTime);
-
 protected:
     void OnStart() override;
+    void OnDestroy() override; // fades out
 
 private:
     Ref<Playback> playback;

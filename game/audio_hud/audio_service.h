@@ -48,6 +48,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDestroy() override;
 
 private:
     // Which music was started last

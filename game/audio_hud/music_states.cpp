@@ -54,6 +54,13 @@ void AudioService::OnUpdate()
         fsm->UpdateStateMachine();
 }
 
+// A restart begins in silence.
+void AudioService::OnDestroy()
+{
+    Sound::StopCategory("Music", 2);
+    Sound::StopCategory("Ambiences", 2);
+}
+
 // The city's music goes on until the mansion's scene brings its own.
 void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
 {

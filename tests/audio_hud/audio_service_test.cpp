@@ -111,6 +111,14 @@ TEST_F(AudioServiceTest, MusicFollowsThePlayer)
     EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion", "AMB_City_Close", "AMB_City_Far"}));
 }
 
+TEST_F(AudioServiceTest, ARestartBeginsInSilence)
+{
+    GoTo("City");
+    service->GetObject().Destroy();
+    loop.Run(0.1);
+    EXPECT_EQ(Sound::CountPlaying("Music") + Sound::CountPlaying("Ambiences"), 0);
+}
+
 TEST_F(AudioServiceTest, TheStreetIsHeardFromNearby)
 {
     GoTo("City");
