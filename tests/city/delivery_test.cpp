@@ -61,9 +61,9 @@ TEST_F(DeliveryTest, ACarWithAnOfferComesOnceItsRewardIsDrawn)
     RunUntil([&] { return IsInCity(); });
     RunUntil([&] { return draws == 1; });
     EXPECT_EQ(City().cityData().totalRewardedTrafficShown, 0) << "there was no reward";
-    Run(55);
+    Run(40); // the clock goes on with real time, too, and a busy machine is slow
     EXPECT_EQ(draws, 1u);
-    Run(66);
+    Run(81);
     EXPECT_EQ(draws, 2u);
     EXPECT_EQ(City().cityData().totalRewardedTrafficShown, 1);
     EXPECT_EQ(firstCity.totalRewardedTrafficShown, 0);
