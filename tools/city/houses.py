@@ -228,8 +228,9 @@ SIGNS = {"Theatre": sign("", 3.88, -6.3, .72, "rose"), "Gas_Station": sign("", 3
 
 
 def town(roof):
-    return [box(0, 0, 0, 8.6, SHOP, 8.6, WALL), box(0, SHOP, 0, 8.6, FLOOR, 8.6, WALL, on="Floors"), panes(0, .8, -4.31, 7.6, 2, columns=3, copies=4, stepTurn=90),
-            panes(0, SHOP + .5, -4.31, 7.6, 1.5, columns=4, on="Floors", copies=4, stepTurn=90)] + on_top(roof)
+    """Seen from two sides only, so the others have no windows."""
+    return [box(0, 0, 0, 8.6, SHOP, 8.6, WALL), box(0, SHOP, 0, 8.6, FLOOR, 8.6, WALL, on="Floors"), panes(0, .8, -4.31, 7.6, 2, columns=3, copies=2, stepTurn=90),
+            panes(0, SHOP + .5, -4.31, 7.6, 1.5, columns=4, on="Floors", copies=2, stepTurn=90)] + on_top(roof)
 
 
 TOWN = {

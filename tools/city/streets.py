@@ -252,7 +252,7 @@ class City:
     # Blocks
 
     def town(self, x, z):
-        self.things.append(use(f"houses/Town_{self.random.randint(1, 4)}", x, z, floors=self.random.randint(0, 2), card=self.color("town")))
+        self.things.append(use(f"houses/Town_{self.random.randint(1, 4)}", x, z, turn=180, floors=self.random.randint(0, 2), card=self.color("town")))
 
     def nothing(self, x, z):
         pass
