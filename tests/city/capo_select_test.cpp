@@ -90,6 +90,7 @@ TEST_F(CapoSelectTest, NobodyElseFitsInOnceAllPlacesAreTaken)
     for (const auto& card : cards)
         Tap(card->CapoData());
     EXPECT_EQ(Count(), "4/4");
+    cards[4]->UI_CapoOnClicked(); // past his button
     EXPECT_FALSE(cards[4]->IsSelected());
     Tap(cards[0]->CapoData());
     Tap(cards[4]->CapoData());

@@ -141,6 +141,8 @@ void PNL_CapoSelect::Refresh()
 
 void PNL_CapoSelect::Select(UI_CapoSelectElement& element, bool isSelected)
 {
+    if (isSelected && CountSelected() >= capoLimit)
+        return;
     element.SetSelected(isSelected);
     Refresh();
 }

@@ -143,7 +143,7 @@ void UI_IconElement::SetIconColor(glm::vec4 color)
 void UI_IconElement::SetGreyscale(bool active)
 {
     const float grey = active ? Constants().greyscale : 0;
-    for (const Ref<Image>& image : {iconImage, rarityBorderImage, rarityBackgroundImage})
+    for (const Ref<Image>& image : {iconImage, rarityBorderImage, rarityBackgroundImage, raritySkillBackground})
         if (image)
             image->grey = grey;
     for (const auto& image : runtimeImages)
