@@ -2,6 +2,8 @@
 
 #include "engine/core/object.h"
 
+#include <bit>
+
 template <class Signature>
 class Callback;
 
@@ -64,7 +66,7 @@ private:
             return;
         call = &CallMethod<C, Method>;
         target = const_cast<std::remove_const_t<C>*>(static_cast<C*>(object));
-        method = reinterpret_cast<AnyMethod>(boundMethod);
+        method = std::bit_cast<AnyMethod>(boundMethod);
         if constexpr (std::derived_from<T, Object>)
             weakTarget = WeakRef(object);
     }
@@ -73,7 +75,7 @@ private:
     template <class C, class Method>
     static R CallMethod(const Callback& self, Args&&... args)
     {
-        return (static_cast<C*>(self.target)->*reinterpret_cast<Method>(self.method))(std::forward<Args>(args)...);
+        return (static_cast<C*>(self.target)->*std::bit_cast<Method>(self.method))(std::forward<Args>(args)...);
     }
     static R CallFunction(const Callback& self, Args&&... args)
     {

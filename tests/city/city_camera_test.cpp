@@ -145,7 +145,9 @@ TEST_F(CityCameraTest, ItsEdgesGive)
             continue;
         EXPECT_NEAR(back, 40, 1) << "a finger can't pull it farther";
         if (pull > 1)
+        {
             EXPECT_LT(glm::distance(View().GetObject().Position(), edge), 0.5f);
+        }
         edge = View().GetObject().Position();
     }
 }

@@ -91,7 +91,7 @@ void CityCar::DriveOn(float seconds)
 void CityCar::MoveAlongPath(float by)
 {
     static constexpr float wheelbase = 8;
-    if (isDriving != by > 0)
+    if (isDriving != (by > 0))
         SetIsDriving(by > 0);
     if (by <= 0)
     {
