@@ -134,7 +134,7 @@ int Program::Run()
             loop.Quit(); // nobody is there to read the message
     }
     if (!options.screenshot.empty())
-        display->SaveScreenshot(options.screenshot);
+        SaveScreenshot(options.screenshot);
     std::string end = WhereItEnded();
     Leave();
     if (!options.headless)
@@ -152,6 +152,11 @@ void Program::Step(double seconds)
     // Nobody sees the frames of a headless run but the last one.
     if (display && !options.headless)
         display->Draw();
+}
+
+void Program::SaveScreenshot(const std::string& file)
+{
+    display->SaveScreenshot(file);
 }
 
 double Program::WaitForFrame()

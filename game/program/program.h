@@ -20,7 +20,8 @@ public:
     // Until the player quits or the time is over. Returns the exit code: 1 when a headless run logged an error.
     int Run();
 
-    void Step(double seconds); // one frame
+    void Step(double seconds);                    // one frame
+    void SaveScreenshot(const std::string& file); // a PNG, if the options ask for any
 
 private:
     bool LockDataFolder(); // false when another game plays there

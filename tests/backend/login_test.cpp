@@ -146,6 +146,38 @@ TEST_F(LoginTest, WhateverTheBackEndDoesThePlayerReadsItAndIsLetInLater)
     }
 }
 
+// They lie in build/pictures, to be looked at.
+TEST_F(LoginTest, WhateverGoesWrongHasAPicture)
+{
+    isSeen = true;
+    std::filesystem::create_directories("build/pictures");
+    auto takePicture = [this](PanelID panel, const std::string& name)
+    {
+        RunUntil([&] { return IsOpen(panel); });
+        Run(2);
+        const std::string file = "build/pictures/" + name + ".png";
+        std::filesystem::remove(file);
+        program->SaveScreenshot(file);
+        EXPECT_GT(std::filesystem::file_size(file), 50'000u) << file;
+    };
+    Http::SetNetworkReachable(false);
+    Start();
+    takePicture(UIPanelIds::Account_Disconnect, "no_line");
+    Http::SetNetworkReachable(true);
+
+    BackEnd::Break("*", {.times = 1000, .code = "TitleDisabled"});
+    Start();
+    takePicture(UIPanelIds::Account_Reconnect, "closed_title");
+    BackEnd::Mend();
+    EnterCity();
+
+    Panels().Show(UIPanelIds::Account_Login);
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Email", "vito@harbour.example");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "wrong one");
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+    takePicture(UIPanelIds::Account_Result, "refused_login");
+}
+
 TEST_F(LoginTest, AGoodRemoteCopyIsNeverReplacedUnread)
 {
     EnterCity();

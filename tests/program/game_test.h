@@ -36,8 +36,10 @@ protected:
     {
         program.reset();
         SaveGameService::ReplaceSaveData({}); // what only the memory knows is gone
-        program = std::make_unique<Program>(
-            ProgramOptions{.headless = true, .dataFolder = folder + device, .outsideFolder = folder + "/Outside"});
+        program = std::make_unique<Program>(ProgramOptions{.headless = true,
+                                                           .dataFolder = folder + device,
+                                                           .outsideFolder = folder + "/Outside",
+                                                           .screenshot = isSeen ? "unnamed.png" : ""});
     }
 
     void Run(double seconds)
@@ -84,6 +86,7 @@ protected:
         return StatePath() == "CityOverview.Overview" && !CitySceneState::IsCityTransitionInProgress;
     }
 
+    bool isSeen = false; // from the next start on pictures can be taken
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     Log::Capture log;
     std::unique_ptr<Program> program;
