@@ -1,3 +1,4 @@
+#include "engine/ui/input.h"
 #include "game/capos/capo_service.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -9,26 +10,33 @@
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
-// The last city with all its businesses at level 300, four capos at each.
-static std::unique_ptr<Program> StartInVelvetStreet()
+// A city with all its businesses at level 300, four capos at each.
+static std::unique_ptr<Program> StartInCity(int city, const std::string& screenshot = "")
 {
     const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-city-benchmark";
     std::filesystem::remove_all(folder);
-    auto program =
-        std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder, .log = Severity::Error});
+    auto program = std::make_unique<Program>(ProgramOptions{.headless = true,
+                                                            .dataFolder = folder,
+                                                            .screenshot = screenshot,
+                                                            .size = glm::ivec2(1280, 720),
+                                                            .log = Severity::Error});
     auto run = [&](int frames)
     {
         for (int i = 0; i < frames; ++i)
             program->Step(1.0 / 60);
     };
     run(600);
-    Service::Get<CityOverviewService>().SetCity(2);
-    run(300);
+    if (city > 0)
+        Service::Get<CityOverviewService>().SetCity(city);
+    run(900);
     SaveGameService::SetSaveGameToDiskEnabled(false);
     for (const Ref<CityBuilding_Block>& building : CityOverviewService::CityScene()->PurchasableBuildings())
     {
-        auto& records = CityOverviewService::cityData().BuildingData;
-        records[building->InstanceGUID()] = BuildingData(building->InstanceGUID(), 300, BuildingStates::Owned);
+        if (building->IsRivalOwned())
+            building->ApplyShootoutResults(true);
+        else
+            Service::Get<CityOverviewService>().PurchaseBuilding(*building);
+        building->Record()->Level = 300;
         for (int i = 0; i < 4; ++i)
         {
             auto capo = Service::Get<CapoService>().MakeCapo(Rarity::Common, 20);
@@ -43,7 +51,7 @@ static std::unique_ptr<Program> StartInVelvetStreet()
 // HUD and rewards always ask for it. May take 2 µs.
 static void IncomeAMinute(benchmark::State& state)
 {
-    std::unique_ptr<Program> program = StartInVelvetStreet();
+    std::unique_ptr<Program> program = StartInCity(2);
     for (auto _ : state)
         benchmark::DoNotOptimize(Service::Get<CityOverviewService>().CurrencyPerMinute_NonZero());
     SaveGameService::SetSaveGameToDiskEnabled(true);
@@ -53,7 +61,7 @@ BENCHMARK(IncomeAMinute)->Unit(benchmark::kMicrosecond);
 // Twelve businesses with their widgets, against the same city without them. May take 0.05 ms.
 static void FrameOfACity(benchmark::State& state)
 {
-    std::unique_ptr<Program> program = StartInVelvetStreet();
+    std::unique_ptr<Program> program = StartInCity(2);
     if (state.range(0) == 0)
     {
         World::Current().FindObject("Widgets")->SetActive(false);
@@ -64,3 +72,31 @@ static void FrameOfACity(benchmark::State& state)
     SaveGameService::SetSaveGameToDiskEnabled(true);
 }
 BENCHMARK(FrameOfACity)->ArgName("businesses")->Arg(0)->Arg(12)->Unit(benchmark::kMicrosecond);
+
+// What a player with such a city sees, from as far away as he can get. Shall be 30 pictures a second.
+static void PictureOfACity(benchmark::State& state)
+{
+    std::unique_ptr<Program> program = StartInCity(int(state.range(0)), "unnamed.png");
+    for (int i = 0; i < 300; ++i)
+    {
+        if (i < 60)
+            Input::Wheel({640, 360}, -1);
+        program->Step(1.0 / 60);
+    }
+    program->Draw();
+    for (auto _ : state)
+    {
+        program->Step(1.0 / 60);
+        program->Draw();
+    }
+    state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+    if (const char* file = getenv("PICTURE"))
+        program->SaveScreenshot(file + std::to_string(state.range(0)) + ".png");
+    SaveGameService::SetSaveGameToDiskEnabled(true);
+}
+BENCHMARK(PictureOfACity)
+    ->ArgName("city")
+    ->DenseRange(0, 2)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();

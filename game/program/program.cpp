@@ -150,8 +150,13 @@ void Program::Step(double seconds)
     if (AppFocus::HasFocus()) // the city waits for the player; the clock tells it later how long he was away
         loop.Step(seconds);
     // Nobody sees the frames of a headless run but the last one.
-    if (display && !options.headless)
-        display->Draw();
+    if (!options.headless)
+        Draw();
+}
+
+void Program::Draw()
+{
+    display->Draw();
 }
 
 void Program::SaveScreenshot(const std::string& file)

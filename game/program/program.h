@@ -21,6 +21,7 @@ public:
     int Run();
 
     void Step(double seconds);                    // one frame
+    void Draw();                                  // what a window shows after each
     void SaveScreenshot(const std::string& file); // a PNG, if the options ask for any
 
 private:
