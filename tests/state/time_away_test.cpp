@@ -115,6 +115,20 @@ TEST_F(TimeAwayTest, WhoComesBackToTheGameIsPaidOnceHoweverItEnds)
     EXPECT_NEAR(MinutesPaid(), 45 + 30, 0.1);
 }
 
+TEST_F(TimeAwayTest, AGameThatIsKilledWithTheLedgerOpenOwesThePlayerHisMoney)
+{
+    QuitFor(120);
+    ASSERT_TRUE(LedgerIsOpen());
+    SaveGameService::SaveGame();
+    Run(1);
+    KillAtEachFrame(
+        [&]
+        {
+            EXPECT_FALSE(LedgerIsOpen());
+            EXPECT_NEAR(MinutesPaid(), 45, 0.1);
+        });
+}
+
 TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
 {
     auto& money = Service::Get<CurrencyService>();

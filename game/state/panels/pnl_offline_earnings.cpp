@@ -13,6 +13,7 @@
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
+#include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/motion/ui_lerp_text.h"
@@ -40,6 +41,19 @@ DESCRIBE(PNL_OfflineEarnings)
     c.Operation("OnGiveReward", &PNL_OfflineEarnings::OnGiveReward);
 }
 
+// What he hasn't got yet stands in the save: so a game that ends at once doesn't cost him anything either.
+static constexpr const char* payoutKey = "OfflineEarnings_Payout";
+
+static double TotalPayout()
+{
+    return Json::Parse(GenericSaveData::GetString(payoutKey, "0")).AsDouble();
+}
+
+static void SetTotalPayout(double payout)
+{
+    GenericSaveData::SetString(payoutKey, Json(payout).Dump());
+}
+
 // He may be signed in anew, or quit, before he has collected.
 void PNL_OfflineEarnings::OnInit()
 {
@@ -50,6 +64,7 @@ void PNL_OfflineEarnings::OnInit()
     };
     EventManager::Listen<UserLoggingOutEvent>(close);
     EventManager::Listen<GameEndingEvent>(close);
+    EventManager::Listen<UserLoggedInEvent>([this] { CollectPayout(); });
 }
 
 static TimeSpan AllowanceOf(int capos, const OfflineEarningsSettings& settings)
@@ -73,7 +88,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     const int capos = CapoService::NumHiredCapos();
     const TimeSpan allowance = AllowanceOf(capos, *settings);
     const TimeSpan watched = std::min(event.OfflineTime, allowance);
-    totalPayout = CityIncome::CurrencyPerMinute * watched.TotalMinutes();
+    SetTotalPayout(CityIncome::CurrencyPerMinute * watched.TotalMinutes());
     watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());
 
     timeAwayText->SetSubstituteStrings(
@@ -88,7 +103,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     multiplierButtonContent->SetActive(true);
     stampText->GetObject().Parent()->SetActive(false);
     tooltipObj->SetActive(false);
-    payoutText->Set(0, totalPayout);
+    payoutText->Set(0, TotalPayout());
     Run(RoutineExtensions::TransitionCallback(payoutText->LerpTime(), {this, &PNL_OfflineEarnings::ShowProgress}));
 }
 
@@ -129,8 +144,8 @@ void PNL_OfflineEarnings::Multiply(float factor)
     stampText->SetText("×" + ToText(factor));
     stampText->GetObject().Parent()->SetActive(true);
     Sound::Play("CURRENCY_Stamp");
-    totalPayout *= factor;
-    payoutText->Set(totalPayout);
+    SetTotalPayout(TotalPayout() * factor);
+    payoutText->Set(TotalPayout());
 }
 
 // The money
@@ -143,9 +158,10 @@ void PNL_OfflineEarnings::OnHideCalled()
 
 void PNL_OfflineEarnings::CollectPayout()
 {
-    const double payout = std::exchange(totalPayout, 0);
+    const double payout = TotalPayout();
     if (payout <= 0)
         return;
+    SetTotalPayout(0);
     const int coins = int(std::clamp(payout, 1.0, 10.0));
     EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, coins}, this);
     Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Soft, payout);

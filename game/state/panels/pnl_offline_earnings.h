@@ -33,8 +33,7 @@ private:
     void ShowProgress(float progress);
 
     Ref<OfflineEarningsSettings> settings;
-    double totalPayout = 0; // that he hasn't got yet
-    float watchedPart = 0;  // of his absence, in what his people can watch over; more than 1 when they missed some
+    float watchedPart = 0; // of his absence, in what his people can watch over; more than 1 when they missed some
 
     Ref<UI_LerpText> payoutText;
     Ref<UILocLabelBase> timeAwayText;
