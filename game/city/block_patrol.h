@@ -12,7 +12,6 @@ class BlockPatrol : public Component, public IPatrolBlock
 public:
     static void Describe(Class<BlockPatrol>& c);
 
-    bool IsCarPatrolling() const { return isCarPatrolling; }
     PatrolCar* Car() const { return patrolCar.Get(); } // the last one that was sent
 
     float PayoutInterval() const override;

@@ -116,8 +116,9 @@ public:
 protected:
     void OnUpdate() override
     {
+        const bool leadsSomewhere = Next(1);
         for (const Ref<SceneObject>& arrow : arrows)
-            arrow->SetActive(Next(1));
+            arrow->SetActive(leadsSomewhere);
     }
 
 private:

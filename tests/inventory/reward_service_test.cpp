@@ -1,6 +1,7 @@
 #include "game/inventory/reward_service.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
 #include "engine/scene/settings_assets.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/inventory/inventory_service.h"
@@ -168,4 +169,50 @@ TEST_F(RewardTest, WhatWasMadeOfItsCardsDoesNotFlyAndSmallChangeDoes)
     rewards.push_back({});
     Rewards().SendRewardFlyoutRequests(rewards, false);
     EXPECT_EQ(amounts, (std::vector<int>{3, 1, INT_MAX}));
+}
+
+TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
+{
+    struct Reveal : ICardReveal
+    {
+        Reveal() { Active = this; }
+        ~Reveal() override { Active = nullptr; }
+        Task<> Show(std::string name)
+        {
+            shown.push_back(std::move(name));
+            co_await Delay(0.1);
+        }
+        Task<> RevealCapo(std::string characterId, bool) override
+        {
+            if (shown.empty())
+                Save().CapoRevealQueue.push_back("CapoData_003");
+            return Show(characterId);
+        }
+        Task<> RevealWeapon(std::string name) override { return Show(name); }
+        Task<> RevealPerk(PerkId perk) override { return Show(ToText(perk)); }
+
+        std::vector<std::string> shown;
+    };
+    Save().CapoRevealQueue = {"CapoData_002"};
+    Save().WeaponRevealQueue = {"dooropener"};
+    Save().PerkRevealQueueById = {PerkId::Perk_Common_Rage};
+    Rewards().ShowRewardQueue().Forget();
+    Run(1);
+    EXPECT_TRUE(RewardService::HasQueuedReveals()) << "nobody can show them yet";
+
+    Reveal reveal;
+    Rewards().ShowRewardQueue().Forget();
+    Run(1);
+    EXPECT_EQ(reveal.shown,
+              (std::vector<std::string>{"CapoData_002", "CapoData_003", "dooropener", "Perk_Common_Rage"}));
+    EXPECT_FALSE(RewardService::HasQueuedReveals());
+    EXPECT_TRUE(Save().WeaponRevealQueue.empty() && Save().PerkRevealQueueById.empty());
+}
+
+TEST_F(RewardTest, FightsPayByTheirFactors)
+{
+    EXPECT_EQ(Rewards().GetShootoutRewards_Cash(), 550);
+    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(2), 16);
+    Save().DebtCollectorIndex = 2;
+    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(), 16);
 }
