@@ -94,7 +94,6 @@ public:
     void Add(Json element) { Elements().push_back(std::move(element)); }
 
     std::string Location() const; // "content/scenes/city.json:12", empty for a value that was made in code
-    void CopyLocation(const Json& other) { file = other.file, line = other.line; }
 
     friend bool operator==(const Json& a, const Json& b);
 

@@ -45,6 +45,8 @@ std::string ToLower(std::string_view text); // ASCII letters only
 std::string ToUpper(std::string_view text);
 std::string_view Trim(std::string_view text);
 std::vector<std::string_view> Split(std::string_view text, char separator); // empty parts included
+template <std::same_as<std::string> T>
+void Split(T&& text, char separator) = delete; // the parts would outlive it
 
 // One text out of those that toText makes of the elements, with the separator between them.
 template <class List, class F>
