@@ -1,6 +1,7 @@
 #include "game/capos/capo_attributes.h"
 
 #include "engine/core/number_text.h"
+#include "game/inventory/gear_service.h"
 
 // Good changes are green and bad ones red.
 static std::string ColouredOffset(double offset, std::string_view suffix = "")
@@ -9,16 +10,9 @@ static std::string ColouredOffset(double offset, std::string_view suffix = "")
     return Format("(<color={0}>{1}{2}</color>)", colour, ToText(offset, "0.##"), suffix);
 }
 
-void CapoAttribute_Double::ModifyPercentage(double percentage, int)
+void CapoAttribute_Double::AddOffset(AttributeOffsetType type, double offset, int)
 {
-    PercentageOffset += percentage;
-    OnChanged();
-}
-
-void CapoAttribute_Double::ModifyValue(double value, int)
-{
-    ValueOffset += value;
-    OnChanged();
+    (type == AttributeOffsetType::Value ? ValueOffset : PercentageOffset) += offset;
 }
 
 std::string CapoAttribute_Double::DebugString() const
@@ -46,16 +40,9 @@ std::vector<double> CapoAttribute_DoubleArray::GetModifiedValue() const
     return values;
 }
 
-void CapoAttribute_DoubleArray::ModifyPercentage(double percentage, int index)
+void CapoAttribute_DoubleArray::AddOffset(AttributeOffsetType type, double offset, int index)
 {
-    PercentageOffsets.at(index) += percentage;
-    OnChanged();
-}
-
-void CapoAttribute_DoubleArray::ModifyValue(double value, int index)
-{
-    ValueOffsets.at(index) += value;
-    OnChanged();
+    (type == AttributeOffsetType::Value ? ValueOffsets : PercentageOffsets).at(index) += offset;
 }
 
 void CapoAttribute_DoubleArray::Clear()
@@ -71,18 +58,14 @@ std::string CapoAttribute_DoubleArray::DebugString() const
     return Format("{0}:{1}({2}%)({3})", DebugName, list(BaseValue), list(PercentageOffsets), list(ValueOffsets));
 }
 
-void CapoAttributes::AddBuff(const AnyValue&, const SkillEffectDefinition&, CapoAttribute& attribute,
-                             AttributeOffsetType offsetType, double offsetValue, float, int index, int)
+void CapoAttributes::AddBuff(const SkillEffect&, CapoAttribute& attribute, AttributeOffsetType offsetType,
+                             double offsetValue, int index)
 {
-    if (offsetType == AttributeOffsetType::PercentageOfBase)
-        attribute.ModifyPercentage(offsetValue, index);
-    if (offsetType == AttributeOffsetType::Value)
-        attribute.ModifyValue(offsetValue, index);
+    attribute.Modify(offsetType, offsetValue, index);
 }
 
-void CapoAttributes::Init(Capo& capo, int levelIndex, [[maybe_unused]] bool includeGear)
+void CapoAttributes::Init(Capo& capo, int levelIndex, bool includeGear)
 {
-    // What gear does comes with the classes of its effects: until then it changes nothing.
     const int level = levelIndex < 0 ? capo.Level : levelIndex + 1;
     MaxHP.BaseValue = capo.GetMaxHPAtLevel(level);
     Attack.BaseValue = capo.GetAttackAtLevel(level);
@@ -90,6 +73,15 @@ void CapoAttributes::Init(Capo& capo, int levelIndex, [[maybe_unused]] bool incl
     CrtRateNormalised.BaseValue = capo.GetCritChanceAtLevel(level);
     CrtDmgFlat.BaseValue = capo.GetCritDamageAtLevel(level);
     FireRate.BaseValue = capo.GetFireRateAtLevel(level);
+    if (includeGear)
+        AddGear(capo);
+}
+
+void CapoAttributes::AddGear(const Capo& capo)
+{
+    if (std::shared_ptr<const GearData> gear = capo.TryGetGearData())
+        for (const std::shared_ptr<const SkillEffect>& effect : gear->Effects())
+            effect->ApplyToBearer(*this);
 }
 
 CapoAttributes Capo::Attributes(int levelIndex, bool includeGear)

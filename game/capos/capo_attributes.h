@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/core/signal.h"
-#include "game/framework/helpers/any_value.h"
 #include "game/records/capo.h"
-#include "game/shootout/skill_effect.h"
+
+class Actor_Shootout;
+struct SkillDefinition;
+struct SkillEffect;
 
 // What a modification counts in.
 ENUM(AttributeOffsetType, Value, PercentageOfBase);
@@ -16,9 +18,13 @@ public:
     virtual ~CapoAttribute() = default;
 
     // A fraction of the base, or a value. The index counts for an attribute that is a list.
-    virtual void ModifyPercentage(double percentage, int index = 0) = 0;
-    virtual void ModifyValue(double value, int index = 0) = 0;
-    virtual void Clear() = 0; // back to the base, and nobody is told
+    void Modify(AttributeOffsetType type, double offset, int index = 0)
+    {
+        AddOffset(type, offset, index);
+        OnChanged();
+    }
+    virtual void AddOffset(AttributeOffsetType type, double offset, int index = 0) = 0; // nobody is told
+    virtual void Clear() = 0; // back to the base, and nobody is told either
     virtual std::string DebugString() const = 0;
 
     std::string_view DebugName;
@@ -35,8 +41,7 @@ public:
 
     double GetModifiedValue() const { return BaseValue + ValueOffset + BaseValue * PercentageOffset; }
     operator double() const { return GetModifiedValue(); }
-    void ModifyPercentage(double percentage, int index = 0) override;
-    void ModifyValue(double value, int index = 0) override;
+    void AddOffset(AttributeOffsetType type, double offset, int index = 0) override;
     void Clear() override { PercentageOffset = ValueOffset = 0; }
     std::string DebugString() const override;
 
@@ -52,8 +57,7 @@ public:
 
     double GetModifiedValue(int index) const;
     std::vector<double> GetModifiedValue() const;
-    void ModifyPercentage(double percentage, int index) override;
-    void ModifyValue(double value, int index) override;
+    void AddOffset(AttributeOffsetType type, double offset, int index) override;
     void Clear() override;
     std::string DebugString() const override;
 
@@ -73,8 +77,7 @@ public:
     bool GetModifiedValue() const { return ShouldTrigger; }
     operator bool() const { return ShouldTrigger; }
     void SetTrigger(bool trigger) { ShouldTrigger = trigger; }
-    void ModifyPercentage(double, int = 0) override { OnChanged(); }
-    void ModifyValue(double, int = 0) override { OnChanged(); }
+    void AddOffset(AttributeOffsetType, double, int = 0) override {}
     void Clear() override { ShouldTrigger = BaseValue; }
     std::string DebugString() const override { return ""; }
 
@@ -91,10 +94,11 @@ public:
 
     void Init(Capo& capo, int levelIndex = -1, bool includeGear = false); // -1: the level that he has
 
-    // Here it lasts; a fighter's own end after the time, or after so many actions.
-    virtual void AddBuff(const AnyValue& sender, const SkillEffectDefinition& effect, CapoAttribute& attribute,
-                         AttributeOffsetType offsetType, double offsetValue, float time = 0, int index = 0,
-                         int actionLimitCount = -1);
+    // Here it lasts; a fighter's own ends after the effect's time, or after so many actions.
+    virtual void AddBuff(const SkillEffect& effect, CapoAttribute& attribute, AttributeOffsetType offsetType,
+                         double offsetValue, int index = 0);
+    virtual Actor_Shootout* Fighter() const { return nullptr; } // whose figures these are, if he stands in a fight
+    void AddGear(const Capo& capo);                             // what he wears and has in his pockets
     double GetWeaponRarityMultiplier(Rarity rarity) const { return WeaponRarityBonus.GetModifiedValue(int(rarity)); }
 
     CapoAttribute_Double MaxHP{0, "HP"};

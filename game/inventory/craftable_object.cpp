@@ -71,3 +71,15 @@ double CraftableObject::LevelNumber(std::string_view column, int levelIndex, dou
     Log::Error(Format("{0}: no number in '{1}' at level {2}", csvId, column, levelIndex + 1));
     return otherwise;
 }
+
+std::string CraftableObject::LevelText(std::string_view column, int levelIndex) const
+{
+    std::optional<CSVData> data = CSVLoader::TryGetCSV(csvId);
+    return std::string(data ? data->TryGetColumnValue(column, levelIndex).value_or("") : "");
+}
+
+std::vector<std::string> CraftableObject::LevelColumns() const
+{
+    std::optional<CSVData> data = CSVLoader::TryGetCSV(csvId);
+    return data ? data->GetColumnIds() : std::vector<std::string>();
+}

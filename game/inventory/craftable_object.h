@@ -59,6 +59,8 @@ protected:
 
     // The cell's first number, from its table: a level past the last one reads that. The log hears when there is none.
     double LevelNumber(std::string_view column, int levelIndex, double otherwise) const;
+    std::string LevelText(std::string_view column, int levelIndex) const; // empty where there is none
+    std::vector<std::string> LevelColumns() const;
 };
 
 // The player's own item of this key, or null. Ask again after a login.

@@ -15,3 +15,15 @@ bool GearData::Read(ItemListReader& row)
     effectDefinitions = ReadEffects<SkillEffectDefinition>(row);
     return true;
 }
+
+std::vector<std::shared_ptr<const SkillEffect>> GearData::Effects() const
+{
+    std::vector<std::shared_ptr<const SkillEffect>> effects;
+    for (const SkillEffectDefinition& definition : effectDefinitions)
+    {
+        const auto values = CSVLoader::SplitCSVByGroups(LevelText(definition.ParameterColumn, LevelIndex()));
+        if (auto effect = SkillEffect::Construct(definition, values.front(), csvId))
+            effects.push_back(effect);
+    }
+    return effects;
+}

@@ -11,6 +11,8 @@ public:
     std::string Id;
     std::vector<SkillEffectDefinition> effectDefinitions; // one or two
 
+    std::vector<std::shared_ptr<const SkillEffect>> Effects() const; // at its level
+
     bool Read(ItemListReader& row); // false when it names no gear
 
     static constexpr ItemKind<GearData, GearInstance, std::string> kind{

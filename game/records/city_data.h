@@ -74,12 +74,6 @@ struct CityData
     static void Describe(Class<CityData>& c);
 };
 
-// A fight that is about to begin.
-struct ShootoutInfo
-{
-    int BuildingGUID = -1; // what is fought for; -1 is a debt
-};
-
 struct UserCityData
 {
     int CityIndex = 0;                               // the city the player is in

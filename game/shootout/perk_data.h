@@ -16,6 +16,8 @@ public:
 
     float FillAtLevel(int levelIndex) const { return float(LevelNumber("fill", levelIndex, 0)); }
     float Fill() const { return FillAtLevel(LevelIndex()); }
+    std::shared_ptr<const SkillEffect> Effect() const; // at its level; null, and told to the log, when it has none
+    void Trigger(Actor_Shootout& owner, const SkillEffect& effect) const; // he fires it
     int GetPowerLevelAtLevel(int levelIndex) const { return int(LevelNumber("powerlevel", levelIndex, 0)); }
 
     bool Read(ItemListReader& row); // false when it names no perk that is in the game

@@ -3,6 +3,13 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "engine/sound/sound.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/effects/perk_pfx_monitor.h"
+#include "game/state/time_service.h"
 
 DESCRIBE(PerkSettings)
 {
@@ -10,11 +17,18 @@ DESCRIBE(PerkSettings)
     c.Field("bypassPerks", &PerkSettings::bypassPerks);
     c.Field("perkPowerLevelScale", &PerkSettings::perkPowerLevelScale);
     c.Field("chargePerSecond", &PerkSettings::chargePerSecond);
+    c.Field("slowMotion", &PerkSettings::slowMotion);
 }
 
 DESCRIBE(PerkService)
 {
     c.Extends<IServiceStandard>();
+}
+
+void PerkService::InitEssentials()
+{
+    ReadAllTables();
+    EventManager::Listen<OnPerkActivated>({this, &PerkService::SlowDown});
 }
 
 // Types that are perks of several rarities now, and keep their numbers as ids.
@@ -56,6 +70,37 @@ bool PerkData::Read(ItemListReader& row)
     if (!effectDefinition)
         row.Missing("effect");
     return true;
+}
+
+// Its table has the effect's values behind the columns that all perks have.
+static constexpr size_t PARAM_START_INDEX = 5;
+
+std::shared_ptr<const SkillEffect> PerkData::Effect() const
+{
+    if (!effectDefinition)
+        return nullptr;
+    std::vector<std::string> values;
+    const std::vector<std::string> columns = LevelColumns();
+    for (size_t i = PARAM_START_INDEX; i < columns.size(); ++i)
+        values.push_back(LevelText(columns[i], LevelIndex()));
+    return SkillEffect::Construct(*effectDefinition, values, csvId);
+}
+
+void PerkData::Trigger(Actor_Shootout& owner, const SkillEffect& effect) const
+{
+    effect.Trigger(owner, &owner);
+    if (!audioString.empty())
+        Sound::Play(audioString);
+    PerkPFXMonitor::Create(owner.GetObject(), pfxAddress, loopPfx ? effect.ActiveTime : 0);
+    EventManager::Fire(Au_PerkActivation{}, &owner);
+    EventManager::Fire(OnPerkActivated{PerkId, &owner}, &owner);
+}
+
+// Time nearly stands still, so that everybody sees it.
+void PerkService::SlowDown(const AnyValue&, const OnPerkActivated&)
+{
+    const Ref<PerkSettings> settings = SettingsAssets::Get<PerkSettings>();
+    Service::Get<TimeService>().StartSloMoEffect(settings->slowMotion, settings->slowMotion.LastTime());
 }
 
 int PerkService::GetPowerLevel(PerkId perk, int levelIndex)

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/scene/curve.h"
 #include "game/backend/remote_settings_asset.h"
+#include "game/framework/helpers/any_value.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/inventory/item_catalogue.h"
+#include "game/shootout/fight_events.h"
 #include "game/shootout/perk_data.h"
 
 class PerkSettings : public RemoteSettingsAsset
@@ -13,6 +16,7 @@ public:
     bool bypassPerks = false;      // read by nobody
     float perkPowerLevelScale = 1; // what perks count for in the power of a capo
     float chargePerSecond = 1;     // energy in a fight
+    Curve slowMotion;              // how fast time passes once one has been fired, by seconds of real time
 };
 
 class PerkService : public Object, public IServiceStandard, public ItemCatalogue<PerkData>
@@ -23,6 +27,9 @@ public:
     static int GetPowerLevel(PerkId perk, int levelIndex); // 0 when there is no such perk
     static float GetChargePerSecond();
 
-    void InitEssentials() override { ReadAllTables(); }
+    void InitEssentials() override;
     void InitFinal() override {}
+
+private:
+    void SlowDown(const AnyValue& sender, const OnPerkActivated& event);
 };

@@ -1,6 +1,14 @@
 #pragma once
 
 #include "game/inventory/effect_definition.h"
+#include "game/records/item_kinds.h"
+#include "game/ui/texts/loc_struct.h"
+
+#include <memory>
+
+class Actor_Shootout;
+class CapoAttributes;
+struct SkillDefinition;
 
 // What combat skills, perks and gear do in a fight, and to whom.
 ENUM(SkillTarget, Self, Enemy, SelfTeam_Inclusive, SelfTeam_Exclusive, EnemyTeam,
@@ -20,3 +28,29 @@ ENUM(SkillEffectType, None, Change_Dodge_Chance_X_Percent_For_Y_Seconds, Raise_C
      Raise_Crit_Damage_X_Value_For_Y_Seconds);
 
 using SkillEffectDefinition = EffectDefinition<SkillEffectType, SkillTarget>;
+
+// One rank of a skill, or a level of a perk or of gear: what it does to whom it reaches. It knows nothing of them, so
+// all who have the skill share it. One row in skill_effect.cpp says what each type does.
+struct SkillEffect : SkillEffectDefinition, std::enable_shared_from_this<SkillEffect>
+{
+    // Null when the values don't fit the type; the log hears for whom.
+    static std::shared_ptr<SkillEffect> Construct(const SkillEffectDefinition& definition,
+                                                  const std::vector<std::string>& values, std::string_view owner);
+
+    const SkillDefinition* ParentSkill = nullptr; // none: of a perk or of gear
+    float ModValue = 0;
+    float HealedShare = 0; // of the damage that he does
+    Rarity WeaponRarity = Rarity::Common;
+    float ActiveTime = 0;      // seconds; 0: it is over at once, or lasts for the rest of the fight
+    int ActionLimitCount = -1; // it ends after so many bullets; -1: it doesn't count them
+
+    // Whom it reached, of those whom its target names.
+    std::vector<Actor_Shootout*> Trigger(Actor_Shootout& owner, Actor_Shootout* triggerTarget) const;
+    void ApplyToBearer(CapoAttributes& attributes) const; // of gear: only what concerns himself
+
+    // For the places in the description of the skill, perk or gear.
+    std::vector<LocSubstring> ParameterSubstrings() const;
+
+private:
+    bool Apply(CapoAttributes& owner, CapoAttributes& target) const;
+};

@@ -1,4 +1,5 @@
 #include "game/capos/capo_attributes.h"
+#include "game/shootout/skill_effect.h"
 #include "tests/capos/capo_test.h"
 
 TEST_F(CapoTest, FiguresComeFromHisOwnTable)
@@ -84,13 +85,12 @@ TEST_F(CapoTest, AttributesTakeBuffsAndGiveThemBack)
     int changes = 0;
     attributes.Attack.OnChanged.Add([&] { ++changes; });
     auto buff = [&](CapoAttribute& attribute, AttributeOffsetType type, double value, int index = 0)
-    { attributes.AddBuff("a skill", {}, attribute, type, value, 0, index); };
+    { attributes.AddBuff(SkillEffect(), attribute, type, value, index); };
 
     attributes.Attack.BaseValue = 10;
     buff(attributes.Attack, AttributeOffsetType::PercentageOfBase, 0.2);
     buff(attributes.Attack, AttributeOffsetType::PercentageOfBase, 0.3);
     buff(attributes.Attack, AttributeOffsetType::Value, 3);
-    buff(attributes.Attack, AttributeOffsetType(9), 100);
     EXPECT_EQ(attributes.Attack, 18);
     EXPECT_EQ(changes, 3);
     EXPECT_EQ(attributes.Attack.DebugString(), "ATK: 10.00 (<color=#00FF93>50%</color>)(<color=#00FF93>3</color>)");

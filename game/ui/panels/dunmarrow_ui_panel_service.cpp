@@ -11,6 +11,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/city_data.h"
 #include "game/records/global_state.h"
+#include "game/shootout/shootout_data.h"
 #include "game/ui/panels/ui_canvas_settings.h"
 #include "game/ui/screens/message_popups.h"
 #include "game/ui/screens/pnl_loading.h"

@@ -1,0 +1,152 @@
+#include "game/shootout/actors/actor_attributes.h"
+
+#include "engine/core/value_types.h"
+#include "game/capos/character_data.h"
+#include "game/shootout/actors/actor_canvas.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/fight_clock.h"
+#include "game/shootout/skill_service.h"
+
+#include <algorithm>
+
+static constexpr double iconSeconds = 1;
+
+DESCRIBE(ActorAttributes)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+}
+
+void ActorAttributes::Init(Actor_Base& actor, Capo& capo)
+{
+    fighter = dynamic_cast<Actor_Shootout*>(&actor);
+    CapoAttributes::Init(capo);
+    MaxHP.OnChanged.Add([this] { fighter->Health().SetMaxHealth(MaxHP); });
+    AddGear(capo);
+    RegisterSkills();
+}
+
+void ActorAttributes::OnDestroy()
+{
+    DeregisterSkills();
+}
+
+Actor_Shootout* ActorAttributes::Fighter() const
+{
+    return fighter.Get();
+}
+
+void ActorAttributes::RegisterSkills()
+{
+    for (const std::string& id : fighter->CapoData().GetCharacterData().skillIds)
+        SkillService::RegisterActor(*fighter, id);
+}
+
+void ActorAttributes::DeregisterSkills()
+{
+    if (fighter.Raw())
+        for (const std::string& id : fighter->CapoData().GetCharacterData().skillIds)
+            SkillService::DeregisterActor(*fighter.Raw(), id);
+}
+
+// Changes come
+
+void ActorAttributes::AddBuff(const SkillEffect& effect, CapoAttribute& attribute, AttributeOffsetType offsetType,
+                              double offsetValue, int index)
+{
+    using Buff = BuffRemovalQueueObject;
+    if (effect.ActionLimitCount > 0)
+        attribute.ActionLimitCount =
+            effect.ActionLimitCount + (effect.CanStack ? std::max(0, attribute.ActionLimitCount) : 0);
+
+    Buff buff{effect.shared_from_this(), &attribute, offsetType, offsetValue, index, Buff::never};
+    if (effect.ActionLimitCount > 0)
+        buff.RemovalTime = Buff::afterActions;
+    else if (effect.ActiveTime > 0)
+        buff.RemovalTime = FightClock::Now() + effect.ActiveTime;
+
+    if (!effect.CanStack)
+        std::erase_if(buffs, [&](const Buff& other)
+                      { return other.Effect == buff.Effect && other.TargetBuff == buff.TargetBuff; });
+    Insert(std::move(buff));
+    Recount(attribute);
+}
+
+void ActorAttributes::ShowIcon(const SkillEffect& effect)
+{
+    if (effect.ParentSkill)
+        Insert({effect.shared_from_this(), nullptr, {}, 0, 0, FightClock::Now() + iconSeconds});
+}
+
+void ActorAttributes::Insert(BuffRemovalQueueObject buff)
+{
+    const SkillDefinition* skill = buff.Effect->ParentSkill;
+    auto place = std::ranges::upper_bound(buffs, buff.RemovalTime, {}, &BuffRemovalQueueObject::RemovalTime);
+    buffs.insert(place, std::move(buff));
+    if (skill)
+        ShowStacks(*skill);
+}
+
+// And go
+
+void ActorAttributes::UpdateComponent()
+{
+    if (HealthRegenPerSecond > 0)
+        fighter->Health().Regenerate(HealthRegenPerSecond * FightClock::Delta());
+    if (!buffs.empty() && buffs.front().RemovalTime < FightClock::Now())
+        End([first = &buffs.front()](const BuffRemovalQueueObject& buff) { return &buff == first; });
+}
+
+void ActorAttributes::CountAction(CapoAttribute& attribute)
+{
+    if (attribute.ActionLimitCount > 0 && --attribute.ActionLimitCount == 0)
+        End([&](const BuffRemovalQueueObject& buff)
+            { return buff.TargetBuff == &attribute && buff.RemovalTime == BuffRemovalQueueObject::afterActions; });
+}
+
+void ActorAttributes::ClearAll()
+{
+    End([](const BuffRemovalQueueObject& buff) { return buff.RemovalTime != BuffRemovalQueueObject::never; });
+}
+
+template <class Condition>
+void ActorAttributes::End(Condition ends)
+{
+    std::vector<BuffRemovalQueueObject> left;
+    std::vector<BuffRemovalQueueObject> ended;
+    for (BuffRemovalQueueObject& buff : buffs)
+        (ends(buff) ? ended : left).push_back(buff);
+    buffs = std::move(left);
+    for (const BuffRemovalQueueObject& buff : ended)
+    {
+        if (buff.TargetBuff)
+            Recount(*buff.TargetBuff);
+        if (buff.Effect->ParentSkill)
+            ShowStacks(*buff.Effect->ParentSkill);
+    }
+}
+
+// Adds up anew what changes the attribute. So it is exactly what it was, once all of them are over.
+void ActorAttributes::Recount(CapoAttribute& attribute)
+{
+    attribute.Clear();
+    for (const BuffRemovalQueueObject& buff : buffs)
+        if (buff.TargetBuff == &attribute)
+            attribute.AddOffset(buff.OffsetType, buff.Value, buff.Index);
+    attribute.OnChanged();
+}
+
+// Skills with the same icon and words share one.
+void ActorAttributes::ShowStacks(const SkillDefinition& skill)
+{
+    ActorCanvas* canvas = fighter->Canvas();
+    if (!canvas)
+        return;
+    const auto stacks = std::ranges::count_if(buffs,
+                                              [&](const BuffRemovalQueueObject& buff)
+                                              {
+                                                  const SkillDefinition* other = buff.Effect->ParentSkill;
+                                                  return other && other->HasSameMessage(skill);
+                                              });
+    canvas->ShowSkill(skill, int(stacks));
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/shootout/actors/actor.h"
+
+class Actor_Shootout;
+class ShootoutService;
+
+// Drives a fighter: to his place, into his cover, at his target, and out of the room once it is won. Whom he shoots and
+// where he stands, the ShootoutService tells him.
+class ActorBrain_Shootout : public ActorBrain
+{
+public:
+    static void Describe(Class<ActorBrain_Shootout>& c);
+
+    MEMBER_ENUM(States, Idle, Moving, Situated, Fighting, Cover, MovingToEnd, Dead);
+
+    void Init(Actor_Base& actor) override;
+    void UpdateScript() override;
+
+    // Orders
+    void ResetBrain();    // he forgets place and target, and begins anew; the dead stay dead
+    void Revive();        // but for this
+    void RunToEndOfKit(); // the room is won
+    void RequestEnterCover();
+    void RequestLeaveCover();
+    bool RequestTargetFighter(); // false: there is nobody to shoot at
+    void SetTargetNode(AttackNode& node);
+
+    // How it stands with him
+    States State() const { return state; }
+    bool IsInCombat() const { return state != States::Dead && state != States::MovingToEnd; }
+    bool IsInCover() const { return state == States::Cover; } // nothing hits him
+    bool CanChargePerk() const { return IsInCombat() && !IsInCover(); }
+    bool IsSituated() const { return state != States::Idle && state != States::Moving; }
+    bool CanEnterCover() const { return CoverCooldownTimer <= 0; }
+    AttackNode* TargetNode() const { return targetNode.Get(); }
+
+    Ref<Actor_Shootout> TargetFighter;
+    float CoverTimer = 0;         // seconds that he may still hide
+    float CoverCooldownTimer = 0; // and until he may again
+    Signal<bool> CoverToggled;    // he has ducked, or come up
+
+protected:
+    void OnDestroy() override;
+
+private:
+    void ChangeState(States next);
+    void Enter();
+    void Update();
+    void Leave();
+    void UpdateMoving();
+    void UpdateSituated();
+    void UpdateFighting();
+    void UpdateCover();
+    void UpdateMovingToEnd();
+    void Shoot();
+    void MoveToNode(const AttackNode& node);
+    void StopMove();
+    void ReleaseNode();
+    void RetargetAfterBurst(const AnyValue& sender, const struct Event_DamageCycleComplete& event);
+
+    bool automatic = false;         // he takes cover by himself
+    bool firesPerksAtOnce = false;  // as rivals do
+    float minDistanceToNode = 0.5f; // so near he has arrived
+    float maxStationaryTime = 1;    // or when he hasn't got any further for so long
+
+    Ref<Actor_Shootout> fighter;
+    States state = States::Idle;
+    float stateTime = 0;
+    float shootTime = 0; // until he takes cover by himself
+    float targetInCoverTime = 0;
+    Ref<AttackNode> targetNode;
+    Ref<AttackNode> endNode;
+};

@@ -1,0 +1,158 @@
+#include "game/shootout/actors/actor_perk.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/damage_service.h"
+#include "game/shootout/fight_clock.h"
+#include "game/shootout/perk_service.h"
+#include "game/shootout/shootout_service.h"
+
+#include <algorithm>
+
+DESCRIBE(ActorPerk)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+}
+
+bool ActorPerk::PerkInstance::IsActive() const
+{
+    return FightClock::Now() < timeEnd;
+}
+
+float ActorPerk::PerkInstance::NormalisedPerkCharge() const
+{
+    return energyRequired <= 0 ? 1 : std::clamp(float(energyCurrent) / energyRequired, 0.0f, 1.0f);
+}
+
+void ActorPerk::Init(Actor_Base& actor, Capo& capo)
+{
+    fighter = dynamic_cast<Actor_Shootout*>(&actor);
+    for (const std::optional<Capo::EquippedPerkData>& equipped : capo.EquippedPerks)
+        if (equipped)
+            if (std::shared_ptr<const PerkData> perk = PerkService::TryGetAtLevel(equipped->perk, equipped->level))
+                perks.push_back({perk, perk->Effect(), perk->Fill()});
+}
+
+bool ActorPerk::ShouldUpdate() const
+{
+    return fighter->Health().IsAlive();
+}
+
+void ActorPerk::UpdateComponent()
+{
+    if (!fighter->CombatBrain().CanChargePerk())
+        return;
+    const double rate = PerkService::GetChargePerSecond() * fighter->Attributes().EnergyChargeRateMultiplier;
+    for (PerkInstance& perk : perks)
+    {
+        if (perk.IsReady() || perk.IsActive())
+            continue;
+        perk.energyCurrent += std::max(0.0, FightClock::Delta() * rate);
+        if (!perk.IsReady())
+            continue;
+        if (fighter->IsOnTeam(ShootoutTeam::PlayersTeam))
+            EventManager::Fire("PerkCharged_Player", this);
+        PerkReady();
+    }
+}
+
+bool ActorPerk::IsPerkReady() const
+{
+    return fighter->CombatBrain().IsInCombat() && std::ranges::all_of(perks, &PerkInstance::IsReady);
+}
+
+float ActorPerk::NormalisedPerkCharge() const
+{
+    float sum = 0;
+    for (const PerkInstance& perk : perks)
+        sum += perk.NormalisedPerkCharge();
+    return perks.empty() ? 0 : sum / float(perks.size());
+}
+
+float ActorPerk::NormalisedPerkDurationRemaining(size_t index) const
+{
+    const PerkInstance& perk = perks.at(index);
+    return perk.IsActive() ? float(perk.timeEnd - FightClock::Now()) / perk.effect->ActiveTime : 0;
+}
+
+void ActorPerk::UI_TriggerClicked()
+{
+    if (fighter->Health().IsAlive())
+        for (PerkInstance& perk : perks)
+            Activate(perk);
+}
+
+void ActorPerk::Activate(PerkInstance& perk)
+{
+    perk.energyCurrent = 0;
+    if (!perk.effect)
+        return;
+    perk.timeEnd = FightClock::Now() + perk.effect->ActiveTime;
+    perk.perk->Trigger(*fighter, *perk.effect);
+}
+
+void ActorPerk::AddMaxEnergyPercent(size_t index, float share, float delay)
+{
+    Run(AddEnergyLater(index, share, delay));
+}
+
+Task<> ActorPerk::AddEnergyLater(size_t index, float share, float delay)
+{
+    co_await FightClock::Wait(delay);
+    if (index < perks.size())
+        perks[index].energyCurrent += share * perks[index].energyRequired;
+}
+
+// Bosses
+
+DESCRIBE(ActorPerk_Boss)
+{
+    c.Extends<ActorPerk>();
+    c.Namespace("Dunmarrow.Shootout");
+}
+
+void ActorPerk_Boss::Init(Actor_Base& actor, Capo& capo)
+{
+    fighter = dynamic_cast<Actor_Shootout*>(&actor);
+    explosivePfx = capo.BossAoePFX;
+}
+
+float ActorPerk_Boss::RequiredEnergy() const
+{
+    return fighter->CapoData().BossAoeRate;
+}
+
+float ActorPerk_Boss::NormalisedPerkCharge() const
+{
+    return std::clamp(float(energyCurrent) / RequiredEnergy(), 0.0f, 1.0f);
+}
+
+void ActorPerk_Boss::UpdateComponent()
+{
+    if (IsPerkReady())
+        PerkReady();
+    else
+        energyCurrent += FightClock::Delta();
+}
+
+void ActorPerk_Boss::UI_TriggerClicked()
+{
+    if (!fighter->Health().IsAlive())
+        return;
+    energyCurrent = 0;
+    Run(BossUsePerk());
+}
+
+Task<> ActorPerk_Boss::BossUsePerk()
+{
+    static constexpr double damageDelay = 0.6; // from the throw to the bang
+    if (Templates::Exists(explosivePfx))
+        Instantiate(explosivePfx).SetPosition(fighter->GetObject().Position());
+    co_await FightClock::Wait(damageDelay);
+    if (fighter->Health().IsAlive())
+        Service::Get<DamageService>().DoDamageToAll(fighter->CapoData().BossAoeDamage, *fighter);
+}

@@ -1,0 +1,117 @@
+#include "game/shootout/actors/actor_shootout.h"
+
+#include "engine/core/value_types.h"
+#include "game/capos/power_level_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_animation.h"
+#include "game/shootout/actors/actor_appearance.h"
+#include "game/shootout/actors/actor_canvas.h"
+#include "game/shootout/actors/actor_movement.h"
+#include "game/shootout/shootout_service.h"
+
+DESCRIBE(Actor_Shootout)
+{
+    c.Extends<Actor_Base>();
+    c.Namespace("Dunmarrow.Shootout");
+}
+
+void Actor_Shootout::CacheComponents()
+{
+    Actor_Base::CacheComponents();
+    attributes = &GetObject().Need<ActorAttributes>();
+    combatBrain = &GetObject().Need<ActorBrain_Shootout>();
+    canvas = GetObject().Find<ActorCanvas>();
+    damage = &GetObject().Need<ActorDamage>();
+    health = &GetObject().Need<ActorHealth>();
+    perk = &GetObject().Need<ActorPerk>();
+}
+
+void Actor_Shootout::Init(std::shared_ptr<Capo> capo)
+{
+    powerLevel = PowerLevelService::GetCapoPowerLevel(*capo);
+    Actor_Base::Init(std::move(capo));
+}
+
+void Actor_Shootout::SetTeam(ShootoutTeam team)
+{
+    teamName = team;
+    // Sounds tell friend from foe by the name.
+    GetObject().name = Format("Shootout [{0}] - {1}", team, CapoData().Name());
+}
+
+void Actor_Shootout::SetPaused(bool paused)
+{
+    Appearance().SetPaused(paused);
+    Movement().SetPaused(paused);
+}
+
+void Actor_Shootout::ResetActor()
+{
+    IsReadyToLeave = false;
+    combatBrain->ResetBrain();
+    SetPaused(false);
+}
+
+void Actor_Shootout::SetDead(bool dead)
+{
+    Appearance().SetDead(dead, !dead);
+    if (!dead)
+        return attributes->RegisterSkills();
+    attributes->ClearAll();
+    attributes->DeregisterSkills();
+}
+
+// Another target
+
+void Actor_Shootout::SetTempTargetFighter(Actor_Shootout& target)
+{
+    if (!tempTarget)
+        originalTarget = combatBrain->TargetFighter;
+    tempTarget = &target;
+    tempTargetBulletsFired = 0;
+    combatBrain->TargetFighter = &target;
+    EventManager::Listen<Event_DamageDone>({this, &Actor_Shootout::OnTempTargetHit});
+}
+
+void Actor_Shootout::OnTempTargetHit(const AnyValue&, const Event_DamageDone& event)
+{
+    ++tempTargetBulletsFired; // one that was on its way doesn't count
+    if (tempTarget && (tempTargetBulletsFired < 2 || event.DamageReceiver != tempTarget))
+        return;
+    if (originalTarget)
+        combatBrain->TargetFighter = originalTarget;
+    originalTarget = tempTarget = nullptr;
+    EventManager::RemoveListener<Event_DamageDone>({this, &Actor_Shootout::OnTempTargetHit});
+}
+
+// Getting up again
+
+void Actor_Shootout::Revive()
+{
+    GetUp(health->MaxHealth());
+    SetPaused(false);
+}
+
+void Actor_Shootout::Revive_SecondChance(double newHealth)
+{
+    GetUp(std::floor(newHealth));
+}
+
+void Actor_Shootout::GetUp(double newHealth)
+{
+    health->Revive(newHealth);
+    combatBrain->Revive();
+    if (auto animation = GetObject().Find<ActorAnimation>())
+        animation->Revive();
+    WarpToStartOfKit();
+    combatBrain->RequestTargetFighter();
+}
+
+void Actor_Shootout::WarpToStartOfKit()
+{
+    const auto starts = Service::Get<ShootoutService>().Node_GetNodesOfType(AttackNode::ENodeType::Start);
+    if (!starts.empty())
+        Movement().Warp(UvUtils::GetRandom(starts)->GetObject().Position());
+}

@@ -1,0 +1,195 @@
+#include "game/shootout/fsm_shootout.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "game/audio_hud/audio_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/game_exception.h"
+#include "game/framework/states/load_scene_state.h"
+#include "game/inventory/reward_service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/shootout_scene.h"
+#include "game/shootout/shootout_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(FSM_Shootout)
+{
+    c.Namespace("Dunmarrow.Shootout");
+    c.Inject(&panelService);
+    c.Inject(&rewardService);
+    c.Inject(&shootoutService);
+    c.StaticOperation("ConstructShootoutFSM", &ConstructShootoutFSM);
+}
+
+StateMachine& FSM_Shootout::FSM()
+{
+    if (!fsm)
+        throw InvalidOperationError("Shootout FSM has not been initialised");
+    return *fsm;
+}
+
+void FSM_Shootout::ConstructShootoutFSM(StateMachineConstructor& root)
+{
+    fsm = New<StateMachine>("ShootOut", &State_Shootout_OnEnter, StateDelegate(), &State_Shootout_OnExit);
+    fsm->AddState("Gameplay_Main", {}, &State_Gameplay_Main_OnUpdate, &State_Gameplay_Main_OnExit)
+        .AddState("Gameplay_DefeatScreen", &State_Gameplay_Defeat_OnEnter)
+        .AddState("Gameplay_PostCombatResults", &State_Gameplay_PostCombatResults_OnEnter)
+        .AddState("Gameplay_StartNext", &State_Gameplay_StartNext_OnEnter)
+        .AddState("Gameplay_Outro", [](StateMachine&, const AnyValue& result) { Leave(result); });
+    fsm->AddAsyncState(New<AsyncState>("ShootoutSceneLoading", &LoadShootout, true), "Gameplay_Main");
+    fsm->AddAsyncState(New<LoadSceneState>("LoadShootoutScene", "SCN_Shootout", ScreenType::Default, false),
+                       "ShootoutSceneLoading");
+    AddTransitions();
+    fsm->SetStartState("LoadShootoutScene");
+
+    root.AddState(fsm);
+    root.AddTransition("ShootOut", "CityOverview", {.name = "Load City From Shootout"});
+    root.AddTransition("ShootOut", "Mansion", {.name = "Load Mansion From Shootout"});
+}
+
+void FSM_Shootout::AddTransitions()
+{
+    fsm->AddTransition("Gameplay_Main", "Gameplay_PostCombatResults")
+        .AddTransition("Gameplay_Main", "Gameplay_DefeatScreen")
+        .AddTransition("Gameplay_DefeatScreen", "Gameplay_Main") // after a revival
+        .AddTransition("Gameplay_DefeatScreen", "Gameplay_PostCombatResults")
+        .AddTransition("Gameplay_PostCombatResults", "Gameplay_StartNext")
+        .AddTransition("Gameplay_StartNext", "ShootoutSceneLoading")
+        .AddGlobalTransition("Gameplay_Outro");
+}
+
+ShootoutScene* FSM_Shootout::Scene()
+{
+    return shootoutService->ActiveShootoutScene.Get();
+}
+
+// The way in
+
+void FSM_Shootout::State_Shootout_OnEnter(StateMachine&, const AnyValue& payload)
+{
+    AudioService::FSM().ChangeState("Pause");
+    panelService->ClearHUDHistory();
+    if (auto fight = payload.As<ShootoutInfo>())
+        shootoutInfo = *fight;
+}
+
+// A fight that can't be made ready is over before it begins.
+Task<> FSM_Shootout::LoadShootout()
+{
+    hasRevived = false;
+    panelService->ShowHUD(HUDElements::Shootout);
+    shootoutService->ActiveShootoutScene = World::Current().Find<ShootoutScene>();
+    std::string failure;
+    try
+    {
+        if (!Scene())
+            throw InvalidOperationError("Could not find Shootout Scene");
+        Scene()->OnDecided = [](bool won)
+        { fsm->ChangeState(won ? "Gameplay_PostCombatResults" : "Gameplay_DefeatScreen", won); };
+        co_await Scene()->Init(shootoutInfo);
+    }
+    catch (const std::exception& error)
+    {
+        failure = error.what();
+    }
+    if (!failure.empty())
+    {
+        Log::Error("The fight can't begin: " + failure);
+        fsm->ChangeState("Gameplay_Outro");
+        co_return;
+    }
+    shootoutService->IsLastShootout = shootoutInfo.isLastShootout();
+    AudioService::FSM().ChangeState("Shootout");
+    EventManager::Fire(Au_LoadShootoutScene{}, std::string("ShootOut"));
+}
+
+// The fight
+
+void FSM_Shootout::State_Gameplay_Main_OnUpdate(StateMachine&)
+{
+    if (Scene()->HasFailed())
+        fsm->ChangeState("Gameplay_Outro");
+    else
+        Scene()->UpdateScene();
+}
+
+void FSM_Shootout::State_Gameplay_Main_OnExit(StateMachine&)
+{
+    if (!Scene())
+        return;
+    Scene()->OnShootoutComplete();
+    SaveGameService::SaveGame();
+}
+
+void FSM_Shootout::State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&)
+{
+    fsm->ChangeState("Gameplay_PostCombatResults", false);
+}
+
+void FSM_Shootout::Revive()
+{
+    if (std::exchange(hasRevived, true))
+        throw GameException("Already used revive once for shootout");
+    Scene()->ReviveAllPlayers();
+    fsm->ChangeState("Gameplay_Main");
+}
+
+// The end
+
+static void CountFight(bool isDebt, bool won)
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    CityData& city = save.CityData.CurrentCity();
+    ++(isDebt ? save.debtCollectorTotal : save.shootoutTotal);
+    ++(isDebt ? city.debtCollectorCount : city.shootoutCount);
+    if (!won)
+        return;
+    ++(isDebt ? save.debtCollectorWinsTotal : save.shootoutWinsTotal);
+    ++(isDebt ? city.debtCollectorWinsCount : city.shootoutWinsCount);
+    (isDebt ? save.SendDebtCollectorOpenAnalyticEvent : save.SendShootoutOpenAnalyticEvent) = true;
+}
+
+void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue& payload)
+{
+    const bool* won = payload.As<bool>();
+    CountFight(shootoutInfo.IsDebtCollection(), won && *won);
+
+    ShootoutResult result{.BuildingGUID = shootoutInfo.BuildingGUID, .Result = won && *won};
+    const double cash = rewardService->GetShootoutRewards_Cash();
+    if (!shootoutInfo.IsDebtCollection() && cash >= 1)
+        result.Currencies.push_back({CurrencyTypes::Soft, cash});
+    for (const CurrencyQuantity& currency : shootoutInfo.currencies)
+        result.Currencies.push_back(currency);
+    EventManager::Fire(ShootoutResultEvent{result}, std::string("ShootOut"));
+
+    static constexpr float musicFade = 3;
+    Sound::Stop("Music_Shootout", musicFade);
+    Sound::Play("Music_PostShootout");
+    SaveGameService::SaveGame();
+    fsm->ChangeState("Gameplay_Outro", result);
+}
+
+void FSM_Shootout::State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload)
+{
+    if (auto fight = payload.As<ShootoutInfo>())
+        shootoutInfo = *fight;
+    panelService->ShowLoadingScreen(ScreenType::DebtCollection);
+    fsm->ChangeState("ShootoutSceneLoading");
+}
+
+void FSM_Shootout::Leave(const AnyValue& result)
+{
+    if (!result.As<ShootoutResult>())
+        Log::Warning("Changing to the city overview without shootout results");
+    fsm->GetStateMachine().ChangeState(shootoutInfo.IsDebtCollection() ? "Mansion" : "CityOverview", result);
+}
+
+void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
+{
+    if (Scene())
+        Scene()->Clear();
+    shootoutService->ActiveShootoutScene = nullptr;
+}

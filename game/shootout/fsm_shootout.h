@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/framework/states/state_machine_constructor.h"
+#include "game/shootout/shootout_data.h"
+
+class AppReviewService;
+class DunmarrowUIPanelService;
+class RewardService;
+class ShootoutScene;
+class ShootoutService;
+
+// The fight's part of the root machine: it loads the stage, plays the fight, shows how it ended and leads back. Whoever
+// starts one enters "ShootOut" with its ShootoutInfo.
+class FSM_Shootout
+{
+public:
+    static void Describe(Class<FSM_Shootout>& c);
+    static void ConstructShootoutFSM(StateMachineConstructor& fsm);
+
+    static StateMachine& FSM();
+    static const ShootoutInfo& CurrentFight() { return shootoutInfo; }
+
+    // After a defeat, once a fight: the player's people get up, and it goes on in the same room.
+    static bool HasRevived() { return hasRevived; }
+    static void Revive(); // throws when it is used up
+
+private:
+    static void AddTransitions();
+    static ShootoutScene* Scene();
+    static void Leave(const AnyValue& result);
+
+    static void State_Shootout_OnEnter(StateMachine&, const AnyValue& payload);
+    static void State_Shootout_OnExit(StateMachine&);
+    static Task<> LoadShootout();
+    static void State_Gameplay_Main_OnUpdate(StateMachine&);
+    static void State_Gameplay_Main_OnExit(StateMachine&);
+    static void State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&);
+    static void State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue& won);
+    static void State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload);
+
+    static inline Ref<StateMachine> fsm;
+    static inline ShootoutInfo shootoutInfo;
+    static inline bool hasRevived = false;
+
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+    static inline RewardService* rewardService = nullptr;
+    static inline ShootoutService* shootoutService = nullptr;
+};

@@ -1,0 +1,194 @@
+#include "game/shootout/shootout_scene.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/damage_service.h"
+#include "game/shootout/fight_clock.h"
+#include "game/shootout/shootout_service.h"
+
+#include <algorithm>
+
+DESCRIBE(ShootoutScene)
+{
+    c.Extends<GameScene>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("ActorTemplate", &ShootoutScene::ActorTemplate);
+    c.Field("ActorTemplate_Rival", &ShootoutScene::ActorTemplate_Rival);
+    c.Field("ActorTemplate_Boss", &ShootoutScene::ActorTemplate_Boss);
+    c.Field("BossIntroWaitSeconds", &ShootoutScene::BossIntroWaitSeconds);
+}
+
+static bool IsAlive(const Ref<Actor_Shootout>& fighter)
+{
+    return fighter && !fighter->IsDead();
+}
+
+void ShootoutScene::UpdateScene()
+{
+    if (!isFighting || FightClock::IsPaused())
+        return;
+    CheckForPlayerSelected();
+    CheckForEnemiesDead();
+    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
+        for (const Ref<Actor_Shootout>& fighter : *side)
+            if (fighter)
+                fighter->UpdateActor(*this);
+    CheckSituated();
+    CheckForEnd();
+}
+
+std::vector<AttackNode*> ShootoutScene::GetNodesOfType(AttackNode::ENodeType type) const
+{
+    return rooms.empty() ? std::vector<AttackNode*>() : rooms[currentRoomIndex]->GetAllNodesOfType(type);
+}
+
+// The course of a room
+
+void ShootoutScene::CheckSituated()
+{
+    auto& service = Service::Get<ShootoutService>();
+    auto isSituated = [](const Ref<Actor_Shootout>& fighter)
+    { return !fighter || fighter->CombatBrain().IsSituated(); };
+    const bool situated = std::ranges::all_of(players, isSituated) && std::ranges::all_of(enemies, isSituated);
+    if (std::exchange(service.AreAllActorsSituated, situated) == situated)
+        return;
+    if (!situated)
+        return EventManager::Fire(ShootoutEvent_ActorsNotSituated{}, this);
+    if (currentRoomIndex == 0)
+        EventManager::Fire(ShootoutEvent_AllActorsSituatedFirstTime{}, this);
+    EventManager::Fire(ShootoutEvent_AllActorsSituated{}, this);
+}
+
+void ShootoutScene::CheckForEnemiesDead()
+{
+    if (std::ranges::any_of(enemies, IsAlive))
+    {
+        enemiesAreAlive = true;
+        return;
+    }
+    for (const Ref<Actor_Shootout>& player : players)
+        if (IsAlive(player))
+            player->CombatBrain().RunToEndOfKit();
+    if (std::exchange(enemiesAreAlive, false))
+        EventManager::Fire(Au_ShootoutEorPing{}, this);
+}
+
+void ShootoutScene::CheckForEnd()
+{
+    if (std::ranges::none_of(players, IsAlive))
+        return Decide(false, IsLastKit() ? "LOSE" : "FAILED");
+    auto isOut = [](const Ref<Actor_Shootout>& player) { return player->IsReadyToLeave; };
+    if (!IsLastKit())
+    {
+        if (std::ranges::any_of(players, isOut)) // the others follow
+            staging = GoToNextRoom();
+    }
+    else if (std::ranges::all_of(players, [&](const auto& player) { return !IsAlive(player) || isOut(player); }))
+        Decide(true, "WIN");
+}
+
+void ShootoutScene::Decide(bool won, std::string_view status)
+{
+    isFighting = false;
+    CancelCapoCover();
+    EventManager::Fire(ShootoutStatusEvent{status}, this);
+    OnDecided(won);
+}
+
+void ShootoutScene::ReviveAllPlayers()
+{
+    EventManager::Fire(ShootoutStatusEvent{"REVIVE"}, this);
+    for (const Ref<Actor_Shootout>& player : players)
+    {
+        player->GetObject().SetActive(true);
+        player->Revive();
+    }
+    isFighting = true;
+}
+
+void ShootoutScene::OnShootoutComplete()
+{
+    if (!info.IsDebtCollection())
+        for (const Ref<Actor_Shootout>& player : players)
+            player->Health().SetCapoFinalHealth();
+}
+
+void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest& request)
+{
+    if (request.paused == FightClock::IsPaused())
+        return;
+    FightClock::SetPaused(request.paused);
+    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
+        for (const Ref<Actor_Shootout>& fighter : *side)
+            if (fighter)
+                fighter->SetPaused(request.paused);
+}
+
+// The player's hand
+
+void ShootoutScene::CheckForPlayerSelected()
+{
+    if (selectedActor && selectedActor->CombatBrain().CoverTimer <= 0)
+        CancelCapoCover();
+    const std::vector<Touch>& touches = Input::Touches();
+    if (touches.empty() || touches.front().phase != TouchPhase::Began || Service::Get<ShootoutService>().InputLocked ||
+        Pointer::IsOverUi(touches.front().finger))
+        return;
+    if (Actor_Shootout* fighter = FighterAt(touches.front()))
+        SelectFighter(*fighter);
+}
+
+// The nearest one within a finger's width.
+Actor_Shootout* ShootoutScene::FighterAt(const Touch& touch) const
+{
+    static constexpr glm::vec3 chest{0, 1, 0};
+    float nearest = 60 * Screen::PixelsPerPoint();
+    Actor_Shootout* found = nullptr;
+    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
+        for (const Ref<Actor_Shootout>& fighter : *side)
+        {
+            if (!IsAlive(fighter))
+                continue;
+            const auto place = Camera->WorldToScreen(fighter->GetObject().Position() + chest);
+            const float distance = place ? glm::distance(*place, touch.position) : nearest;
+            if (distance >= nearest)
+                continue;
+            nearest = distance;
+            found = fighter.Get();
+        }
+    return found;
+}
+
+void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
+{
+    const Ref<Actor_Shootout> selected = selectedActor;
+    const bool isPlayers = fighter.IsOnTeam(ShootoutTeam::PlayersTeam);
+    if (selected && !isPlayers)
+    {
+        EventManager::Fire("OnRivalSelected", this);
+        if (FightClock::IsPaused()) // the tutorial has something to say
+            return;
+        selected->CombatBrain().TargetFighter = &fighter;
+    }
+    CancelCapoCover();
+    if (!isPlayers || selected == &fighter || !fighter.CombatBrain().CanEnterCover())
+        return;
+    EventManager::Fire("OnPlayerSelected", this);
+    if (FightClock::IsPaused())
+        return;
+    selectedActor = &fighter;
+    fighter.CombatBrain().RequestEnterCover();
+}
+
+void ShootoutScene::CancelCapoCover()
+{
+    if (selectedActor)
+        selectedActor->CombatBrain().RequestLeaveCover();
+    selectedActor = nullptr;
+}

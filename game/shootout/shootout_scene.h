@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/framework/start/game_scene.h"
+#include "game/shootout/fight_events.h"
+#include "game/shootout/rooms/shootout_room.h"
+#include "game/shootout/shootout_data.h"
+
+class Actor_Shootout;
+struct Touch;
+
+// The stage of a fight: its rooms, one after the other, and both sides in them. Whoever plays the fight awaits Init and
+// then updates it, until it says how it ended.
+class ShootoutScene : public GameScene
+{
+public:
+    static void Describe(Class<ShootoutScene>& c);
+
+    Task<> Init(AnyValue fight) override; // a ShootoutInfo; done when both sides stand in the first room
+    void UpdateScene() override;
+    bool HasFailed() const { return staging.Status() == TaskStatus::Failed; } // a room couldn't be made ready
+    void Clear(); // no rooms and no people: ready for another fight
+
+    Callback<void(bool won)> OnDecided; // once a fight, and again after a revival
+    void ReviveAllPlayers();            // after a defeat, in the same room
+    void OnShootoutComplete();          // his people take their wounds home
+
+    const ShootoutInfo& Info() const { return info; }
+    int CurrentRoomIndex() const { return currentRoomIndex; }
+    bool IsLastKit() const { return currentRoomIndex + 1 == int(rooms.size()); }
+    std::vector<AttackNode*> GetNodesOfType(AttackNode::ENodeType type) const; // of the room that is fought in
+
+    // The player taps somebody. One of his ducks; a rival becomes the target of whoever is down, who comes up for it.
+    void SelectFighter(Actor_Shootout& fighter);
+
+protected:
+    void OnDestroy() override;
+
+private:
+    using People = std::vector<std::shared_ptr<Capo>>;
+    void OnPauseRequest(const AnyValue& sender, const Shootout_PauseRequest& request);
+
+    // Rooms and people (shootout_staging.cpp)
+    void MakeRooms();
+    Actor_Shootout& MakeFighter(const Ref<Actor_Shootout>& source, const std::shared_ptr<Capo>& capo, ShootoutTeam team,
+                                const AttackNode& start);
+    void SpawnPlayers();
+    void SpawnEnemies();
+    void PlacePlayers();
+    Task<> EnterRoom();
+    Task<> GoToNextRoom();
+    Task<> ShowBoss(const Actor_Shootout& boss);
+    void SetBarsActive(bool active, bool instant);
+
+    // The fight
+    void CheckForPlayerSelected();
+    Actor_Shootout* FighterAt(const Touch& touch) const;
+    void CancelCapoCover();
+    void CheckSituated();
+    void CheckForEnemiesDead();
+    void CheckForEnd();
+    void Decide(bool won, std::string_view status);
+
+    Ref<Actor_Shootout> ActorTemplate;
+    Ref<Actor_Shootout> ActorTemplate_Rival;
+    Ref<Actor_Shootout> ActorTemplate_Boss;
+    float BossIntroWaitSeconds = 3;
+
+    ShootoutInfo info;
+    std::vector<Ref<ShootoutRoom>> rooms;
+    int currentRoomIndex = 0;
+    std::vector<Ref<Actor_Shootout>> players;
+    std::vector<Ref<Actor_Shootout>> enemies; // of this room
+    double playerPowerLevel = 1;
+    double enemyPowerLevel = 1;
+    Ref<Actor_Shootout> selectedActor; // who has ducked because the player wanted it
+    bool isFighting = false;           // else a room is made ready, or all is decided
+    bool enemiesAreAlive = false;
+    Task<> staging;
+};

@@ -1,0 +1,216 @@
+#include "game/shootout/shootout_scene.h"
+
+#include "engine/core/log.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/templates.h"
+#include "game/capos/capo_service.h"
+#include "game/capos/power_level_service.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_canvas.h"
+#include "game/shootout/actors/actor_movement.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/damage_service.h"
+#include "game/shootout/fight_clock.h"
+#include "game/shootout/shootout_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+using ENodeType = AttackNode::ENodeType;
+
+// Before and after a fight
+
+Task<> ShootoutScene::Init(AnyValue fight)
+{
+    Clear();
+    if (auto newInfo = fight.As<ShootoutInfo>())
+        info = *newInfo;
+    if (info.ShootoutRooms.empty())
+        throw InvalidOperationError("A fight needs a room");
+    co_await GameScene::Init();
+
+    playerPowerLevel = 0;
+    for (const std::shared_ptr<Capo>& capo : info.PlayerCapos)
+        playerPowerLevel += PowerLevelService::GetCapoPowerLevel(*capo);
+    enemyPowerLevel = info.RivalCapos.GetShootoutPowerLevel();
+    MakeRooms();
+    EventManager::Listen<Shootout_PauseRequest>({this, &ShootoutScene::OnPauseRequest});
+    SpawnPlayers();
+    staging = EnterRoom();
+}
+
+void ShootoutScene::Clear()
+{
+    staging.Stop();
+    isFighting = enemiesAreAlive = false;
+    selectedActor = nullptr;
+    FightClock::SetPaused(false);
+    Service::Get<DamageService>().ForgetShots();
+    Service::Get<ShootoutService>().RemoveAllFighters();
+    for (std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
+        for (const Ref<Actor_Shootout>& fighter : std::exchange(*side, {}))
+            if (fighter)
+                fighter->GetObject().Destroy();
+    for (const Ref<ShootoutRoom>& room : std::exchange(rooms, {}))
+        room->GetObject().Destroy();
+    currentRoomIndex = 0;
+}
+
+void ShootoutScene::OnDestroy()
+{
+    EventManager::RemoveListener<Shootout_PauseRequest>({this, &ShootoutScene::OnPauseRequest});
+    FightClock::SetPaused(false);
+}
+
+void ShootoutScene::MakeRooms()
+{
+    for (const ShootoutRoomInfo& room : info.ShootoutRooms)
+    {
+        rooms.push_back(&Instantiate(room.roomTemplate, &GetObject()).Need<ShootoutRoom>());
+        rooms.back()->Init(room);
+        rooms.back()->GetObject().SetActive(false);
+    }
+}
+
+// People
+
+Actor_Shootout& ShootoutScene::MakeFighter(const Ref<Actor_Shootout>& source, const std::shared_ptr<Capo>& capo,
+                                           ShootoutTeam team, const AttackNode& start)
+{
+    Actor_Shootout& fighter = Instantiate(source, &GetObject());
+    fighter.GetObject().SetPosition(start.GetObject().Position());
+    fighter.GetObject().SetRotation(start.GetObject().Rotation());
+    fighter.Init(capo);
+    Service::Get<ShootoutService>().Fighter_Register(team, fighter);
+    return fighter;
+}
+
+static void TellOfMissingPlaces(size_t places, size_t people)
+{
+    if (places < people)
+        Log::Error("The current layout doesnt support the enemies that were generated for this shootout, layouts "
+                   "should always support up to 4 enemies");
+}
+
+void ShootoutScene::SpawnPlayers()
+{
+    const People& capos = info.PlayerCapos;
+    const std::vector<AttackNode*> starts = GetNodesOfType(ENodeType::Start);
+    TellOfMissingPlaces(starts.size(), capos.size());
+    for (size_t i = 0; i < std::min(capos.size(), starts.size()); ++i)
+    {
+        Actor_Shootout& player = MakeFighter(ActorTemplate, capos[i], ShootoutTeam::PlayersTeam, *starts[i]);
+        if (info.IsDebtCollection())
+            player.Health().SetHealthNormalised(1);
+        players.push_back(&player);
+    }
+}
+
+void ShootoutScene::SpawnEnemies()
+{
+    const std::vector<AttackNode*> starts = GetNodesOfType(ENodeType::EnemyStart);
+    const std::vector<AttackNode*> bossStarts = GetNodesOfType(ENodeType::BossStart);
+    const People capos = currentRoomIndex < int(info.RivalCapos.RivalData.size())
+                             ? info.RivalCapos.RivalData[currentRoomIndex]
+                             : People();
+    TellOfMissingPlaces(starts.size(), capos.size());
+    for (size_t i = 0; i < std::min(capos.size(), starts.size()); ++i)
+    {
+        const std::shared_ptr<Capo>& capo = capos[i];
+        capo->DamageMultiplier *=
+            GlobalCapoMultipliers::GetPowerLevelPenaltyMultiplierForDiscrepancy(playerPowerLevel, enemyPowerLevel);
+        const bool startsAsBoss = capo->IsBoss && !bossStarts.empty();
+        Actor_Shootout& enemy = MakeFighter(capo->IsBoss ? ActorTemplate_Boss : ActorTemplate_Rival, capo,
+                                            ShootoutTeam::EnemyTeam_1, startsAsBoss ? *bossStarts[0] : *starts[i]);
+        if (capo->IsBoss)
+            enemy.GetObject().SetLocalScale(glm::vec3(Service::Get<CapoService>().Settings().bossScale));
+        enemies.push_back(&enemy);
+
+        std::vector<AttackNode*> places = GetNodesOfType(ENodeType::BossAttack);
+        if (!capo->IsBoss || places.empty())
+            places = GetNodesOfType(ENodeType::EnemyAttack);
+        ShootoutService::TakeNearestNode(enemy, places);
+    }
+}
+
+void ShootoutScene::PlacePlayers()
+{
+    std::vector<AttackNode*> starts = GetNodesOfType(ENodeType::Start);
+    std::ranges::stable_sort(starts, std::greater(), [](AttackNode* node) { return node->GetObject().Position().x; });
+    for (size_t i = 0; i < players.size(); ++i)
+    {
+        const SceneObject& start = starts[std::min(i, starts.size() - 1)]->GetObject();
+        players[i]->ResetActor();
+        players[i]->GetObject().SetActive(!players[i]->IsDead());
+        players[i]->Movement().Warp(start.Position());
+        players[i]->GetObject().SetRotation(start.Rotation());
+        players[i]->ToggleBrainActivity(true);
+    }
+}
+
+// From room to room
+
+Task<> ShootoutScene::EnterRoom()
+{
+    rooms[currentRoomIndex]->GetObject().SetActive(true);
+    SpawnEnemies();
+    PlacePlayers();
+    for (const Ref<Actor_Shootout>& enemy : enemies)
+        enemy->ToggleBrainActivity(true);
+    SetBarsActive(false, true);
+    EventManager::Fire(AreaChangeEvent{currentRoomIndex + 1, int(rooms.size())}, this);
+    EventManager::Fire(ShootoutStatusEvent{"START"}, this);
+
+    co_await NextFrame(); // so that the room is there when the curtain rises
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Loading);
+    for (const Ref<Actor_Shootout>& enemy : enemies)
+        if (enemy->IsBoss())
+        {
+            co_await ShowBoss(*enemy);
+            break;
+        }
+    SetBarsActive(true, false);
+    isFighting = true;
+    EventManager::Fire("FTUE_Shootout", this);
+}
+
+Task<> ShootoutScene::GoToNextRoom()
+{
+    isFighting = false;
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.ShowLoadingScreen(info.IsDebtCollection()
+                                 ? ScreenType::DebtCollection
+                                 : Service::Get<CityOverviewService>().CurrentCitySettings().LoadingScreenTheme);
+    Task<> curtain = WaitUntil([&panels] { return !panels.GetPanel(UIPanelIds::Loading).IsAnimating(); });
+    co_await curtain;
+    for (const Ref<Actor_Shootout>& enemy : std::exchange(enemies, {}))
+        enemy->GetObject().Destroy();
+    rooms[currentRoomIndex]->GetObject().SetActive(false);
+    ++currentRoomIndex;
+    co_await EnterRoom();
+}
+
+// Everybody holds still while his name is read.
+Task<> ShootoutScene::ShowBoss(const Actor_Shootout&)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.ShowHUD(HUDElements::NONE);
+    EventManager::Fire(Au_BossSequence{}, this);
+    panels.Show(UIPanelIds::Shootout_BossEncounter);
+    co_await Delay(BossIntroWaitSeconds);
+    panels.Hide(UIPanelIds::Shootout_BossEncounter);
+    co_await Delay(1); // the camera comes back
+    panels.ShowHUD(HUDElements::Shootout);
+}
+
+void ShootoutScene::SetBarsActive(bool active, bool instant)
+{
+    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
+        for (const Ref<Actor_Shootout>& fighter : *side)
+            if (ActorCanvas* canvas = fighter->Canvas())
+                canvas->SetBarsActive(active, instant);
+}
