@@ -50,7 +50,7 @@ CalculatedDamageResult DamageService::CalculateDamage(Actor_Shootout& attacker, 
     if (result.didCrit)
     {
         damage *= figures.BonusCritBuffer + figures.CrtDmgMultiplier + figures.CrtDmgFlat;
-        figures.CountAction(figures.BonusCritBuffer);
+        figures.UseUp(figures.BonusCritBuffer);
     }
     if (result.didDodge)
         damage = 0;

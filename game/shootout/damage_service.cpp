@@ -101,14 +101,14 @@ void DamageService::Land(const Bullet& bullet)
 }
 
 // False when he is behind his cover.
-bool DamageService::Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result)
+bool DamageService::Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result, bool isDirect)
 {
     if (receiver.CombatBrain().IsInCover())
         return false;
     const bool wasAlive = !receiver.IsDead();
     receiver.Health().OnTakeDamage(result);
     ActorCanvas* canvas = receiver.Canvas();
-    if (canvas && (result.didCrit ? ShowDamageNumbers_Crits : ShowDamageNumbers_Normal))
+    if (canvas && (isDirect || (result.didCrit ? ShowDamageNumbers_Crits : ShowDamageNumbers_Normal)))
         canvas->ShowDamageNumber(result);
     if (ShouldCameraShake_Death && wasAlive && receiver.IsDead())
         EventManager::Fire(CameraController::Event_RequestCameraShake{0.25f, 1}, this);
@@ -130,7 +130,7 @@ void DamageService::ShakeCamera(const Actor_Shootout& shooter, bool didCrit)
 
 void DamageService::DoDamageDirect(double amount, Actor_Shootout& receiver)
 {
-    Hurt(receiver, {.rawDamageDone = std::ceil(amount), .targetActor = &receiver});
+    Hurt(receiver, {.rawDamageDone = std::ceil(amount), .targetActor = &receiver}, true);
 }
 
 void DamageService::DoDamageToAll(double amount, Actor_Shootout& sender)

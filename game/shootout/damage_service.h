@@ -49,7 +49,7 @@ private:
 
     void FireBullet(Burst& burst);
     void Land(const Bullet& bullet);
-    bool Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result);
+    bool Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result, bool isDirect = false);
     void ShakeCamera(const Actor_Shootout& shooter, bool didCrit);
 
     bool ShowDamageNumbers_Normal = true;

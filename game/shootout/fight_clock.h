@@ -20,6 +20,12 @@ public:
         return WaitUntil([end] { return Now() >= end; });
     }
 
+    static void Reset() // the game starts
+    {
+        pausedAt.reset();
+        pausedSeconds = 0;
+    }
+
     static void SetPaused(bool paused)
     {
         if (paused == IsPaused())

@@ -20,7 +20,7 @@ DESCRIBE(ShootoutService)
 
 void ShootoutService::InitEssentials()
 {
-    FightClock::SetPaused(false);
+    FightClock::Reset();
     EventManager::Listen("ftue_shootout_lock_input", [this](const AnyValue&) { InputLocked = true; });
     EventManager::Listen("ftue_shootout_unlock_input", [this](const AnyValue&) { InputLocked = false; });
     EventManager::Listen<ConnectionInteruptEvent>([this]
@@ -176,6 +176,8 @@ Actor_Shootout* ShootoutService::NextTargetOfBoss(std::vector<Actor_Shootout*> c
 
 // Places
 
+using ENodeType = AttackNode::ENodeType;
+
 std::vector<AttackNode*> ShootoutService::Node_GetNodesOfType(AttackNode::ENodeType type) const
 {
     return ActiveShootoutScene ? ActiveShootoutScene->GetNodesOfType(type) : std::vector<AttackNode*>();
@@ -189,7 +191,8 @@ AttackNode* ShootoutService::Node_GetFirstOfType(AttackNode::ENodeType type) con
 
 void ShootoutService::RequestTargetNode(Actor_Shootout& fighter)
 {
-    TakeNearestNode(fighter, Node_GetNodesOfType(AttackNode::ENodeType::AttackNode));
+    const bool isPlayers = fighter.IsOnTeam(ShootoutTeam::PlayersTeam);
+    TakeNearestNode(fighter, Node_GetNodesOfType(isPlayers ? ENodeType::AttackNode : ENodeType::EnemyAttack));
 }
 
 void ShootoutService::TakeNearestNode(Actor_Shootout& fighter, std::vector<AttackNode*> nodes)

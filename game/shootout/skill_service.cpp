@@ -43,7 +43,7 @@ static SkillDefinition ReadSkill(ItemListReader& row)
     skill.MessageLocId = row.TextKey("messagelocid", "message");
     skill.MessageIconAddress = row.Text("messageiconaddress", "message icon");
     skill.BuffType = row.Member<SkillBuffType>("bufftype", "buff type");
-    skill.AudioString = row.Cell("audiostring");
+    skill.AudioString = row.Text("audiostring", "sound");
     try
     {
         skill.IconColor = UvUtils::HexToColor(row.Cell("messageiconcolor"));

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
+#include "engine/loop/guard.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/records/audio_cues.h"
@@ -35,6 +36,9 @@ void SkillTrigger::DeregisterActor(Actor_Shootout& fighter)
 template <class Condition>
 void SkillTrigger::Fire(Actor_Shootout* subject, Condition alsoNeeded) const
 {
+    if (isFiring)
+        return;
+    isFiring = true;
     const std::vector<Ref<Actor_Shootout>> owners = registeredActors; // some may fall meanwhile
     for (const Ref<Actor_Shootout>& owner : owners)
     {
@@ -43,8 +47,9 @@ void SkillTrigger::Fire(Actor_Shootout* subject, Condition alsoNeeded) const
         Actor_Shootout* about = subject ? subject : owner.Get();
         if (UvUtils::Contains(SkillService::GetTarget(target, *owner, nullptr, includesDead), about) &&
             alsoNeeded(*owner))
-            skill->Trigger(*owner, *about);
+            RunGuarded("a skill", *owner, [&] { skill->Trigger(*owner, *about); });
     }
+    isFiring = false;
 }
 
 // What the events say

@@ -36,5 +36,6 @@ private:
     SkillTarget target{};
     bool includesDead = false;
     const SkillDefinition* skill = nullptr;
+    mutable bool isFiring = false; // a heal that follows a heal must not go on for ever
     std::vector<Ref<Actor_Shootout>> registeredActors;
 };

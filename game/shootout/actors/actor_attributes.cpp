@@ -91,7 +91,7 @@ void ActorAttributes::Insert(BuffRemovalQueueObject buff)
 
 void ActorAttributes::UpdateComponent()
 {
-    if (HealthRegenPerSecond > 0)
+    if (HealthRegenPerSecond > 0 && fighter->Health().IsAlive())
         fighter->Health().Regenerate(HealthRegenPerSecond * FightClock::Delta());
     if (!buffs.empty() && buffs.front().RemovalTime < FightClock::Now())
         End([first = &buffs.front()](const BuffRemovalQueueObject& buff) { return &buff == first; });
@@ -100,6 +100,12 @@ void ActorAttributes::UpdateComponent()
 void ActorAttributes::CountAction(CapoAttribute& attribute)
 {
     if (attribute.ActionLimitCount > 0 && --attribute.ActionLimitCount == 0)
+        UseUp(attribute);
+}
+
+void ActorAttributes::UseUp(CapoAttribute& attribute)
+{
+    if (attribute.ActionLimitCount >= 0)
         End([&](const BuffRemovalQueueObject& buff)
             { return buff.TargetBuff == &attribute && buff.RemovalTime == BuffRemovalQueueObject::afterActions; });
 }
@@ -130,9 +136,15 @@ void ActorAttributes::End(Condition ends)
 void ActorAttributes::Recount(CapoAttribute& attribute)
 {
     attribute.Clear();
+    bool countsActions = false;
     for (const BuffRemovalQueueObject& buff : buffs)
         if (buff.TargetBuff == &attribute)
+        {
             attribute.AddOffset(buff.OffsetType, buff.Value, buff.Index);
+            countsActions |= buff.RemovalTime == BuffRemovalQueueObject::afterActions;
+        }
+    if (!countsActions)
+        attribute.ActionLimitCount = -1;
     attribute.OnChanged();
 }
 
@@ -146,7 +158,8 @@ void ActorAttributes::ShowStacks(const SkillDefinition& skill)
                                               [&](const BuffRemovalQueueObject& buff)
                                               {
                                                   const SkillDefinition* other = buff.Effect->ParentSkill;
-                                                  return other && other->HasSameMessage(skill);
+                                                  return buff.RemovalTime != BuffRemovalQueueObject::never && other &&
+                                                         other->HasSameMessage(skill);
                                               });
     canvas->ShowSkill(skill, int(stacks));
 }

@@ -26,7 +26,8 @@ public:
 
     // One action more of those after which changes of this attribute end.
     void CountAction(CapoAttribute& attribute);
-    void ClearAll(); // what was to end one day ends now
+    void UseUp(CapoAttribute& attribute); // that was the last one
+    void ClearAll();                      // what was to end one day ends now
 
     // A change that an effect has made.
     struct BuffRemovalQueueObject

@@ -78,7 +78,8 @@ void Actor_Shootout::SetTempTargetFighter(Actor_Shootout& target)
 void Actor_Shootout::OnTempTargetHit(const AnyValue&, const Event_DamageDone& event)
 {
     ++tempTargetBulletsFired; // one that was on its way doesn't count
-    if (tempTarget && (tempTargetBulletsFired < 2 || event.DamageReceiver != tempTarget))
+    const bool isThere = tempTarget && !tempTarget->IsDead();
+    if (isThere && (tempTargetBulletsFired < 2 || event.DamageReceiver != tempTarget))
         return;
     if (originalTarget)
         combatBrain->TargetFighter = originalTarget;
@@ -111,7 +112,9 @@ void Actor_Shootout::GetUp(double newHealth)
 
 void Actor_Shootout::WarpToStartOfKit()
 {
-    const auto starts = Service::Get<ShootoutService>().Node_GetNodesOfType(AttackNode::ENodeType::Start);
+    using enum AttackNode::ENodeType;
+    const auto starts =
+        Service::Get<ShootoutService>().Node_GetNodesOfType(IsOnTeam(ShootoutTeam::PlayersTeam) ? Start : EnemyStart);
     if (!starts.empty())
         Movement().Warp(UvUtils::GetRandom(starts)->GetObject().Position());
 }

@@ -1,0 +1,118 @@
+#include "game/shootout/fight_clock.h"
+#include "game/shootout/perk_service.h"
+#include "tests/shootout/fight_test.h"
+
+#include "engine/loop/time.h"
+
+class PerkTest : public FightTest
+{
+protected:
+    void SetUp() override {} // each test brings its own people
+
+    // The first of ours carries these, and his energy grows though he does nothing else.
+    void Carry(PerkId first, std::optional<PerkId> second = {})
+    {
+        Begin(
+            [&](ShootoutInfo& info)
+            {
+                info.PlayerCapos[0]->EquippedPerks[0] = Capo::EquippedPerkData{first, 0};
+                if (second)
+                    info.PlayerCapos[0]->EquippedPerks[1] = Capo::EquippedPerkData{*second, 0};
+            });
+        perk = &ours[0]->Perk();
+    }
+    ActorPerk* perk = nullptr;
+};
+
+TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
+{
+    Carry(PerkId::Perk_Common_Rage);
+    int ready = 0, told = 0;
+    perk->PerkReady.Add([&] { ++ready; });
+    EventManager::Listen("PerkCharged_Player", [&](const AnyValue&) { ++told; });
+    const auto& rage = perk->Perks()[0];
+    ours[0]->Attributes().EnergyChargeRateMultiplier.BaseValue = 1.5;
+    EXPECT_FALSE(perk->IsPerkReady());
+    Run(rage.energyRequired / 1.5 - 0.5);
+    EXPECT_EQ(ready, 0);
+    Run(2);
+    EXPECT_TRUE(perk->IsPerkReady());
+    EXPECT_EQ(ready + told, 2);
+
+    // The world slows down at once, and is itself again before long.
+    Service::Get<TimeService>().SetShootoutTimeScale(2);
+    perk->UI_TriggerClicked();
+    program->Step(1.0 / 60);
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.5f);
+    Run(0.65);
+    EXPECT_FLOAT_EQ(Time::Scale(), 2);
+    Service::Get<TimeService>().SetShootoutTimeScale(1);
+
+    // It charges again when it is over.
+    EXPECT_GT(ours[0]->Attributes().DamageMultiplier, 1);
+    EXPECT_GT(perk->NormalisedPerkDurationRemaining(0), 0.5f);
+    Run(2);
+    EXPECT_EQ(perk->NormalisedPerkCharge(), 0);
+    Run(4);
+    EXPECT_EQ(ours[0]->Attributes().DamageMultiplier, 1);
+    EXPECT_GT(perk->NormalisedPerkCharge(), 0);
+}
+
+TEST_F(PerkTest, TwoPerksGoOffTogether)
+{
+    Carry(PerkId::Perk_Epic_Momentum, PerkId::Perk_Common_Rage);
+    Run(perk->Perks()[0].energyRequired + 0.2);
+    EXPECT_TRUE(perk->Perks()[0].IsReady());
+    EXPECT_FALSE(perk->IsPerkReady());
+    Run(perk->Perks()[1].energyRequired - perk->Perks()[0].energyRequired);
+    EXPECT_TRUE(perk->IsPerkReady());
+    EXPECT_EQ(perk->NormalisedPerkCharge(), 1);
+
+    // A gift to whoever needs none is none.
+    auto gift = SkillEffect::Construct({SkillEffectType::Grant_Capo_Energy, SkillTarget::Self, false, ""}, {"0.5"}, "");
+    EXPECT_TRUE(gift->Trigger(*ours[0], nullptr).empty());
+    perk->UI_TriggerClicked();
+    EXPECT_EQ(gift->Trigger(*ours[0], nullptr).size(), 1u);
+    EXPECT_EQ(perk->Perks()[0].energyCurrent, 0);
+    Run(3);
+    EXPECT_GT(perk->Perks()[0].energyCurrent, perk->Perks()[0].energyRequired / 2);
+}
+
+TEST_F(PerkTest, EveryPerkDoesSomething)
+{
+    for (const auto& item : PerkService::All())
+    {
+        SCOPED_TRACE(item->csvId);
+        ASSERT_TRUE(item->effectDefinition);
+        for (int level : {0, 9})
+        {
+            const auto perk = PerkService::TryGetAtLevel(item->PerkId, level);
+            EXPECT_TRUE(perk->Effect());
+            EXPECT_GT(perk->Fill(), 0);
+        }
+    }
+}
+
+TEST_F(PerkTest, ABossThrowsSomethingAtEverybody)
+{
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            Capo& boss = *info.RivalCapos.RivalData[0][0];
+            boss.IsBoss = true;
+            boss.BossAoeRate = 3;
+            boss.BossAoeDamage = 40;
+        });
+    RunUntil([&] { return theirs[0]->Perk().NormalisedPerkCharge() > 0; }); // he has been introduced
+    Run(3.2);
+    for (Actor_Shootout* fighter : ours)
+        EXPECT_EQ(fighter->Health().CurrentHealth(), fighter->Health().MaxHealth());
+    Run(0.6);
+    for (Actor_Shootout* fighter : ours)
+        EXPECT_EQ(fighter->Health().CurrentHealth(), fighter->Health().MaxHealth() - 40);
+    Run(2.6);
+    Kill(*theirs[0]);
+    Run(1);
+    for (Actor_Shootout* fighter : ours)
+        EXPECT_EQ(fighter->Health().CurrentHealth(), fighter->Health().MaxHealth() - 40);
+}
