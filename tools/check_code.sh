@@ -13,6 +13,7 @@ python3 tools/check_includes.py
 python3 tools/family/tables.py --check
 python3 tools/family/figures.py --check
 python3 tools/city/tables.py --check
+python3 tools/city/fights.py --check
 python3 tools/city/houses.py --check
 python3 tools/city/streets.py --check
 

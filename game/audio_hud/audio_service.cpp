@@ -6,6 +6,8 @@
 #include "engine/sound/sound.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/fight_events.h"
 #include "game/shootout/weapon_data.h"
 
 #include <algorithm>
@@ -39,6 +41,18 @@ void AudioService::InitEssentials()
     EventManager::Listen<UISoundType>({this, &AudioService::OnRecieved_UISoundData});
     EventManager::Listen<Au_PopupDetail>({this, &AudioService::PopupEvent});
     EventManager::Listen<Au_ShootoutSpeedChanged>({this, &AudioService::OnSpeedChanged});
+    EventManager::Listen<Au_Fire_Gun>(
+        [](const AnyValue&, const Au_Fire_Gun& shot)
+        {
+            if (shot.weaponData && shot.AttackingCapo)
+                ShootoutFireWeapon(*shot.weaponData, shot.AttackingCapo->GetObject());
+        });
+    EventManager::Listen<Event_DamageDone>(
+        [this](const AnyValue&, const Event_DamageDone& hit)
+        {
+            if (hit.DamageReceiver)
+                ShootoutDamage(hit.DamageReceiver->GetObject(), hit.DamageReceiver->Health().CurrentHealth());
+        });
     StopOnEvent<Au_MapNode_Loop_Stop>("BUILDING_CityMap_Loop");
     StopOnEvent<Au_Narrative_Text_Blip_Stop>("NARRATIVE_Text_Blip");
     RegisterCues();

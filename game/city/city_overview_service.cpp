@@ -145,6 +145,20 @@ void CityOverviewService::LeaveCity()
     cityScene = nullptr;
 }
 
+void CityOverviewService::ApplyShootoutResult(int buildingGUID, bool won)
+{
+    for (const Ref<CityBuilding_Block>& block : cityScene->PurchasableBuildings())
+    {
+        if (block->InstanceGUID() != buildingGUID)
+            continue;
+        if (won)
+            CityStandIns::OnBusinessGained(*block);
+        block->ApplyShootoutResults(won);
+    }
+    if (won && !cityScene->GetNextBuilding() && !IsOnFinalCity())
+        panelService->Show(UIPanelIds::CityOverview_NextArea);
+}
+
 void CityOverviewService::RefreshIncome()
 {
     incomeTimer = 1;

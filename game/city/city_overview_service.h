@@ -75,7 +75,8 @@ public:
     Task<> LoadCityScene(); // into the scene that all cities share
     void UpdateScene();     // once a frame: the businesses earn for the time since the last one
     void LeaveCity();
-    bool ClearCameraFocus(); // false when nothing was selected
+    void ApplyShootoutResult(int buildingGUID, bool won); // he comes back from a fight for this block
+    bool ClearCameraFocus();                              // false when nothing was selected
     void SetCameraInputsActive(bool active) override;
     void PurchaseNextCity(); // once a city, and not from the last one
     void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other

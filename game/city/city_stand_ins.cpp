@@ -7,18 +7,18 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/inventory/inventory_service.h"
-#include "game/state/currency_service.h"
-#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/texts/ui_loc_label_text_mesh.h"
+
+#include <algorithm>
 
 void CityStandIns::OnBusinessGained(const CityBuilding_Purchasable& building)
 {
     if (building.Metadata().Type == BuildingType::Garage)
         SaveGameService::SaveData().collectedCars.push_back(std::make_shared<CarData>());
-    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
-        if (capo->Job == Capo::JobType::Patrol)
-            ++capo->Level;
+    std::vector<std::shared_ptr<Capo>> atWork = CapoService::HiredCapos();
+    std::erase_if(atWork, [](const auto& capo) { return capo->Job != Capo::JobType::Patrol; });
+    for (int i = 0; i < 2 * (CityOverviewService::CityIndex() + 1) && !atWork.empty(); ++i)
+        ++(*std::ranges::min_element(atWork, {}, &Capo::Level))->Level;
     auto& capos = Service::Get<CapoService>();
     const int owned = CapoService::NumHiredCapos();
     capos.HireCapo(capos.MakeCapo(owned < 6 ? Rarity::Common : owned < 13 ? Rarity::Rare : Rarity::Epic));
@@ -29,48 +29,6 @@ void CityStandIns::OnCityCompleted(const CitySettings& city)
     for (const CityRewardCard& card : city.CityReward)
         if (!card.capoId.empty())
             Service::Get<InventoryService>().AddCards<CharacterData>(card.capoId, card.count);
-}
-
-// Fights
-
-DESCRIBE(PNL_PreShootout)
-{
-    c.Extends<DunmarrowUIPanel>();
-    c.Namespace("Dunmarrow.City");
-    c.Field("buildingNameText", &PNL_PreShootout::buildingNameText);
-    c.Operation("UI_Win", &PNL_PreShootout::UI_Win);
-    c.Operation("UI_Lose", &PNL_PreShootout::UI_Lose);
-    c.Operation("UI_Close", &PNL_PreShootout::UI_Close);
-}
-
-void PNL_PreShootout::OnShowCalled()
-{
-    DunmarrowUIPanel::OnShowCalled();
-    CityOverviewScene* scene = CityOverviewService::CityScene();
-    if (scene && scene->SelectedBuilding())
-        buildingNameText->Set(scene->SelectedBuilding()->Metadata().NameLocId);
-}
-
-void PNL_PreShootout::UI_Close()
-{
-    Service::Get<CityOverviewService>().ClearCameraFocus();
-}
-
-void PNL_PreShootout::End(bool won)
-{
-    CityOverviewScene* scene = CityOverviewService::CityScene();
-    Ref<CityBuilding_Block> block = scene ? scene->SelectedBuilding() : nullptr;
-    if (!block)
-        return;
-    scene->ClearSelection();
-    if (won)
-    {
-        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, block->Metadata().ShootoutRoseReward);
-        CityStandIns::OnBusinessGained(*block);
-    }
-    block->ApplyShootoutResults(won);
-    if (won && !scene->GetNextBuilding() && !Service::Get<CityOverviewService>().IsOnFinalCity())
-        GetPanelService().Show(UIPanelIds::CityOverview_NextArea);
 }
 
 // The way on

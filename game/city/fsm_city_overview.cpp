@@ -77,8 +77,10 @@ void FSM_CityOverview::AddTransitions()
     city->AddTransition("PreShootout", "PreShootout").AddTransition("PreShootout", "SelectBuilding");
 }
 
-void FSM_CityOverview::State_City_OnEnter(StateMachine&, const AnyValue&)
+void FSM_CityOverview::State_City_OnEnter(StateMachine&, const AnyValue& payload)
 {
+    auto result = payload.As<ShootoutResult>();
+    fightResult = result ? std::optional(*result) : std::nullopt;
     AudioService::FSM().ChangeState("Pause");
 }
 
@@ -112,6 +114,8 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
     panelService->ClearHUDHistory();
     panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
                           HUDElements::CityOverview);
+    if (auto fight = std::exchange(fightResult, std::nullopt)) // now that he sees what it has changed
+        cityService->ApplyShootoutResult(fight->BuildingGUID, fight->Result);
     popupQueueService->CheckForQueuedPopup();
 }
 

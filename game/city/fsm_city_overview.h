@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/framework/states/state_machine_constructor.h"
+#include "game/shootout/shootout_data.h"
 
 class CityOverviewService;
 class DunmarrowUIPanelService;
@@ -31,6 +32,7 @@ private:
     static void State_PreShootout_OnExit(StateMachine& machine);
 
     static inline Ref<StateMachine> city;
+    static inline std::optional<ShootoutResult> fightResult; // that he comes back with
     static inline CityOverviewService* cityService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline PopupQueueService* popupQueueService = nullptr;

@@ -82,6 +82,11 @@ struct AreaChangeEvent
     int maxAreaCount = 1;
 };
 
+// Nobody stands on the stage any more, whatever way the player took out of the fight.
+struct FightOverEvent
+{
+};
+
 // How far a fight has come, for the reports: "START" in each room, then "WIN", "LOSE", "FAILED" or "REVIVE".
 struct ShootoutStatusEvent
 {

@@ -10,6 +10,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/inventory/reward_service.h"
 #include "game/records/audio_cues.h"
+#include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/save_game_service.h"
@@ -124,9 +125,13 @@ void FSM_Shootout::State_Gameplay_Main_OnExit(StateMachine&)
     SaveGameService::SaveGame();
 }
 
+// Once a fight he is asked whether it is over.
 void FSM_Shootout::State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&)
 {
-    fsm->ChangeState("Gameplay_PostCombatResults", false);
+    if (hasRevived)
+        fsm->ChangeState("Gameplay_PostCombatResults", false);
+    else
+        panelService->Show(UIPanelIds::Shootout_Defeat);
 }
 
 void FSM_Shootout::Revive()
@@ -152,24 +157,45 @@ static void CountFight(bool isDebt, bool won)
     (isDebt ? save.SendDebtCollectorOpenAnalyticEvent : save.SendShootoutOpenAnalyticEvent) = true;
 }
 
+// What a victory pays.
+ShootoutResult FSM_Shootout::MakeResult(bool won)
+{
+    ShootoutResult result{
+        .BuildingGUID = shootoutInfo.BuildingGUID, .Result = won, .Currencies = shootoutInfo.currencies};
+    if (!shootoutInfo.IsDebtCollection())
+    {
+        const double cash = rewardService->GetShootoutRewards_Cash();
+        if (cash >= 1)
+            result.Currencies.insert(result.Currencies.begin(), {CurrencyTypes::Soft, cash});
+        return result;
+    }
+    const double minutes = IDebtLadder::Active ? IDebtLadder::Active->MinutesOfRoses() : 0;
+    const double roses = rewardService->GetShootoutRewards_Roses_DC() * minutes;
+    if (roses >= 1)
+        result.Currencies.push_back({CurrencyTypes::Capo, roses});
+    if (shootoutInfo.DebtCollectionType == DebtCollectionType::Thug)
+        result.Briefcases.push_back(RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Gold));
+    if (shootoutInfo.DebtCollectionType == DebtCollectionType::Hard_Thug)
+        result.Briefcases.push_back(RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Diamond));
+    return result;
+}
+
 void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue& payload)
 {
-    const bool* won = payload.As<bool>();
-    CountFight(shootoutInfo.IsDebtCollection(), won && *won);
-
-    ShootoutResult result{.BuildingGUID = shootoutInfo.BuildingGUID, .Result = won && *won};
-    const double cash = rewardService->GetShootoutRewards_Cash();
-    if (!shootoutInfo.IsDebtCollection() && cash >= 1)
-        result.Currencies.push_back({CurrencyTypes::Soft, cash});
-    for (const CurrencyQuantity& currency : shootoutInfo.currencies)
-        result.Currencies.push_back(currency);
+    const bool won = payload.As<bool>() && *payload.As<bool>();
+    CountFight(shootoutInfo.IsDebtCollection(), won);
+    const ShootoutResult result = MakeResult(won);
     EventManager::Fire(ShootoutResultEvent{result}, std::string("ShootOut"));
 
     static constexpr float musicFade = 3;
     Sound::Stop("Music_Shootout", musicFade);
     Sound::Play("Music_PostShootout");
     SaveGameService::SaveGame();
-    fsm->ChangeState("Gameplay_Outro", result);
+
+    const PanelID panel = shootoutInfo.IsDebtCollection() ? UIPanelIds::Shootout_PostCombatResults_DC
+                                                          : UIPanelIds::Shootout_PostCombatResults;
+    panelService->GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(result, shootoutInfo.PlayerCapos);
+    panelService->Show(panel);
 }
 
 void FSM_Shootout::State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload)

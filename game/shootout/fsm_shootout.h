@@ -36,6 +36,7 @@ private:
     static void State_Gameplay_Main_OnExit(StateMachine&);
     static void State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&);
     static void State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue& won);
+    static ShootoutResult MakeResult(bool won);
     static void State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload);
 
     static inline Ref<StateMachine> fsm;

@@ -134,7 +134,8 @@ ShootoutData ShootoutData::Read(const std::string& table, int rowIndex)
     fight.DamageMultiplier = row.Value("attackmult", 1.0f);
 
     // "[2|3]": how many stand in each room.
-    for (const std::string& cell : CSVLoader::SplitCSVByGroups(row.Text("capoamount")).front())
+    const auto groups = CSVLoader::SplitCSVByGroups(row.Text("capoamount"));
+    for (const std::string& cell : groups.empty() ? std::vector<std::string>() : groups.front())
     {
         int amount = 0;
         if (!TryParseInvariantCulture::Int(cell, amount))

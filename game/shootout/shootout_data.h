@@ -71,7 +71,8 @@ struct ShootoutInfo
     ShootoutRivalData RivalCapos;
     int BuildingGUID = -1;                          // what is fought for; -1 is a debt
     std::vector<std::shared_ptr<Capo>> PlayerCapos; // in the order in which they were chosen
-    int cityShootoutIndex = -1;                     // which of the city's rival blocks it is
+    ::DebtCollectionType DebtCollectionType = ::DebtCollectionType::None;
+    int cityShootoutIndex = -1; // which of the city's rival blocks it is
     int totalCityShootouts = -1;
     std::vector<CurrencyQuantity> currencies; // that a victory pays besides cash
 
@@ -89,6 +90,17 @@ struct ShootoutResult
     bool Result = false;
     std::vector<std::shared_ptr<BriefcaseData>> Briefcases;
     std::vector<CurrencyQuantity> Currencies;
+};
+
+// The ladder of debts, as fights see it. Whoever keeps it sets himself here.
+class IDebtLadder
+{
+public:
+    virtual ~IDebtLadder() = default;
+    virtual ShootoutData GetShootout(int ladderIndex) const = 0;
+    virtual double MinutesOfRoses() const = 0; // what a won fight pays
+
+    static inline IDebtLadder* Active = nullptr;
 };
 
 struct ShootoutResultEvent

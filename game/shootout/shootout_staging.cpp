@@ -15,6 +15,7 @@
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/panels/pnl_defeat.h"
 #include "game/shootout/shootout_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -58,6 +59,7 @@ void ShootoutScene::Clear()
     for (const Ref<ShootoutRoom>& room : std::exchange(rooms, {}))
         room->GetObject().Destroy();
     currentRoomIndex = 0;
+    EventManager::Fire(FightOverEvent{}, this);
 }
 
 void ShootoutScene::OnDestroy()
@@ -82,6 +84,7 @@ Actor_Shootout& ShootoutScene::MakeFighter(const Ref<Actor_Shootout>& source, co
                                            ShootoutTeam team, const AttackNode& start)
 {
     Actor_Shootout& fighter = Instantiate(source, &GetObject());
+    fighter.GetObject().name = team == ShootoutTeam::PlayersTeam ? "Player" : "Enemy";
     fighter.GetObject().SetPosition(start.GetObject().Position());
     fighter.GetObject().SetRotation(start.GetObject().Rotation());
     fighter.Init(capo);
@@ -195,11 +198,12 @@ Task<> ShootoutScene::GoToNextRoom()
 }
 
 // Everybody holds still while his name is read.
-Task<> ShootoutScene::ShowBoss(const Actor_Shootout&)
+Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowHUD(HUDElements::NONE);
     EventManager::Fire(Au_BossSequence{}, this);
+    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(boss.CapoData().Name());
     panels.Show(UIPanelIds::Shootout_BossEncounter);
     co_await Delay(BossIntroWaitSeconds);
     panels.Hide(UIPanelIds::Shootout_BossEncounter);

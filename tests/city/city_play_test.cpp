@@ -74,8 +74,8 @@ protected:
     }
     void Win(size_t index)
     {
-        Open(index);
-        Press(UIPanelIds::CityOverview_PreShootout, "Window/Content/Buttons/Win");
+        City().ApplyShootoutResult(Building(index).Metadata().Guid, true);
+        Run(0.05);
     }
     void PassHours(double hours)
     {
@@ -350,8 +350,7 @@ TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)
     EXPECT_EQ(Building(0).State(), BuildingStates::Challenged);
     EXPECT_TRUE(Building(0).AssignedCapos().empty());
     Building(0).Record()->Level = 30;
-    Open(0);
-    Press(UIPanelIds::CityOverview_PreShootout, "Window/Content/Buttons/Lose");
+    City().ApplyShootoutResult(Building(0).Metadata().Guid, false);
     EXPECT_FALSE(Building(0).IsOwned());
     Win(0);
     EXPECT_TRUE(Building(0).IsOwned());

@@ -29,6 +29,7 @@ CHANCE_A_RARITY = .01
 WEAPON_ATTACK = 30
 LEVEL_PRICE = 10     # roses
 BOSS_HEALTH = 3      # he stands alone
+GRENADE = (.08, 12)  # a share of a man's health, and seconds from one to the next
 
 HIRE_CARDS = 20
 STAR_CARDS = [10, 20, 40, 80]  # for stars 2 to 5, with half as many tokens
@@ -72,8 +73,11 @@ def bosses():
     rows = []
     for b in BOSSES:
         health, *others = strength(b.unit_class, b.rarity, b.level)
-        rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, b.level, BOSS_HEALTH * health, *others))
-    table("Capo_Boss_List", {"name": "text", "id": "text", **WHO, "capolevel": "integer", **STRENGTH}, rows)
+        rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, b.level, BOSS_HEALTH * health, *others,
+                     b.weapon, b.level, round(GRENADE[0] * health), GRENADE[1], "FX_Dynamite_AOE", None, None))
+    table("Capo_Boss_List", {"name": "text", "id": "text", **WHO, "capolevel": "integer", **STRENGTH, "weapon": "text", "weaponlevel": "integer",
+                             "grenadedamage": "number", "grenadefirerate": "number", "grenadepfx": "template", "perk": "member of PerkId",
+                             "perklevel": "integer"}, rows)
 
 
 def text_id(key):

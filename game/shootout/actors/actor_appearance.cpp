@@ -15,15 +15,19 @@ DESCRIBE(ActorApperance)
     c.Field("fadeDownDelay", &ActorApperance::fadeDownDelay);
 }
 
+SceneObject& ActorApperance::MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent)
+{
+    Json::Members settings;
+    if (!weapon.TemplateAddress.empty())
+        settings = {{"holds", Json::Members{{"Gun", Json::Members{{"use", weapon.TemplateAddress}}}}}};
+    return Instantiate(capo.GetCharacterData().address, settings, &parent);
+}
+
 void ActorApperance::Init(Actor_Base& actor, Capo& capo)
 {
     if (artInstance)
         artInstance->Destroy();
-    const std::string gun = actor.Loadout().Weapon().TemplateAddress;
-    Json::Members settings;
-    if (!gun.empty())
-        settings = {{"holds", Json::Members{{"Gun", Json::Members{{"use", gun}}}}}};
-    artInstance = &Instantiate(capo.GetCharacterData().address, settings, artParent.Get());
+    artInstance = &MakeFigure(capo, actor.Loadout().Weapon(), *artParent);
     anim = artInstance->FindInChildren<Animator>();
     muzzle = artInstance->FindInChildren("Gun");
 }

@@ -10,6 +10,8 @@ class ActorApperance : public Component, public IActorComponent
 public:
     static void Describe(Class<ActorApperance>& c);
 
+    static SceneObject& MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent);
+
     void Init(Actor_Base& actor, Capo& capo) override;
 
     Animator* Anim() const { return anim.Get(); }

@@ -6,6 +6,7 @@
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
+#include "game/shootout/effects/perk_pfx_monitor.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/perk_service.h"
 #include "game/shootout/shootout_service.h"
@@ -151,7 +152,7 @@ Task<> ActorPerk_Boss::BossUsePerk()
 {
     static constexpr double damageDelay = 0.6; // from the throw to the bang
     if (Templates::Exists(explosivePfx))
-        Instantiate(explosivePfx).SetPosition(fighter->GetObject().Position());
+        PerkPFXMonitor::Create(fighter->GetObject(), explosivePfx, 0);
     co_await FightClock::Wait(damageDelay);
     if (fighter->Health().IsAlive())
         Service::Get<DamageService>().DoDamageToAll(fighter->CapoData().BossAoeDamage, *fighter);

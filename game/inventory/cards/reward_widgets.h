@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/records/game_constants.h"
+#include "game/records/item_kinds.h"
+
+class Label;
+class UI_IconElement;
+
+// One thing that somebody has won, or would have. What he doesn't get looks locked.
+class RewardItem : public Component
+{
+public:
+    static void Describe(Class<RewardItem>& c);
+
+    void InitCash(CurrencyTypes currency, double amount, bool unlocked);
+    void InitMultiplier(double factor, bool unlocked);
+    void InitCapo(const std::string& iconAddress, const std::string& name, bool unlocked, Rarity rarity);
+    void InitBriefcases(EBriefcaseType type, int count, bool unlocked);
+
+private:
+    void Show(std::string words, bool unlocked);
+
+    Ref<UI_IconElement> icon;
+    Ref<Label> text;
+    Ref<SceneObject> locked;
+    Ref<SceneObject> unlocked;
+};

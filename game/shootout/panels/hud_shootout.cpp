@@ -1,0 +1,208 @@
+#include "game/shootout/panels/hud_shootout.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/shootout_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+// A face
+
+DESCRIBE(HUD_Shootout_TeamMemberElement)
+{
+    using T = HUD_Shootout_TeamMemberElement;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("portrait", &T::portrait);
+    c.Field("deadPortrait", &T::deadPortrait);
+    c.Field("healthFill", &T::healthFill);
+    c.Field("perkRing", &T::perkRing);
+    c.Field("perkReady", &T::perkReady);
+    c.Field("cover", &T::cover);
+    c.Field("coverTimer", &T::coverTimer);
+    c.Field("hitTween", &T::hitTween);
+    c.Field("perkIcons", &T::perkIcons);
+    c.Operation("UI_OnClick_ActivatePerk", &T::UI_OnClick_ActivatePerk);
+}
+
+void HUD_Shootout_TeamMemberElement::Init(Actor_Shootout& newFighter)
+{
+    fighter = &newFighter;
+    shownHealth = fighter->Health().CurrentHealth();
+    const Capo& capo = fighter->CapoData();
+    portrait->LoadIcon(capo.IconAddress(), capo.CardRarity(), IconDisplayType::Rounded).Forget();
+    const std::vector<ActorPerk::PerkInstance>& perks = fighter->Perk().Perks();
+    for (size_t i = 0; i < perkIcons.size(); ++i)
+    {
+        perkIcons[i]->GetObject().SetActive(i < perks.size());
+        if (i < perks.size())
+            perkIcons[i]->LoadIcon(perks[i].perk->iconAddress, perks[i].perk->rarity).Forget();
+    }
+}
+
+void HUD_Shootout_TeamMemberElement::OnUpdate()
+{
+    if (!fighter)
+        return;
+    const ActorHealth& health = fighter->Health();
+    if (health.CurrentHealth() < shownHealth)
+        hitTween->Play();
+    shownHealth = health.CurrentHealth();
+    healthFill->SetFill(std::clamp(health.HealthNormalised(), 0.0f, 1.0f));
+    deadPortrait->SetActive(!health.IsAlive());
+
+    const ActorPerk& perk = fighter->Perk();
+    const bool isReady = perk.IsPerkEquipped() && health.IsAlive() && perk.IsPerkReady();
+    perkRing->SetFill(!health.IsAlive() ? 0 : isReady ? 1 : perk.NormalisedPerkCharge());
+    perkReady->SetActive(isReady);
+
+    const ActorBrain_Shootout& brain = fighter->CombatBrain();
+    cover->SetActive(brain.IsInCover());
+    if (brain.IsInCover())
+        coverTimer->SetText(ToText(int(std::ceil(std::max(0.0f, brain.CoverTimer)))));
+}
+
+void HUD_Shootout_TeamMemberElement::UI_OnClick_ActivatePerk()
+{
+    if (fighter && fighter->Perk().IsPerkReady())
+        fighter->Perk().UI_TriggerClicked();
+}
+
+// Both sides
+
+DESCRIBE(HUD_Shootout::TeamBar)
+{
+    c.Field("fill", &TeamBar::fill);
+    c.Field("health", &TeamBar::health);
+}
+
+static double HealthOf(ShootoutTeam team)
+{
+    double sum = 0;
+    for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
+        sum += std::max(0.0, fighter->Health().CurrentHealth());
+    return sum;
+}
+
+void HUD_Shootout::TeamBar::Begin(ShootoutTeam team)
+{
+    maximum = std::max(1.0, HealthOf(team));
+}
+
+void HUD_Shootout::TeamBar::Refresh(ShootoutTeam team) const
+{
+    const double now = HealthOf(team);
+    fill->SetFill(float(std::clamp(now / maximum, 0.0, 1.0)));
+    health->SetText(UvUtils::AbbreviatedString(now));
+}
+
+// The strip
+
+static constexpr std::array SPEED_MULTIPLIERS_GAMEPLAY = {1.0f, 1.5f, 2.0f}; // for x1, x2 and x3
+static constexpr int CITY_TO_SHOW_SPEED_MULTIPLIER = 4;
+static constexpr int CITY_TO_SHOW_AUTO_PERK = 5;
+
+DESCRIBE(HUD_Shootout)
+{
+    c.Extends<HUD_Element>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("playerBar", &HUD_Shootout::playerBar);
+    c.Field("enemyBar", &HUD_Shootout::enemyBar);
+    c.Field("areaText", &HUD_Shootout::areaText);
+    c.Field("teamMemberParent", &HUD_Shootout::teamMemberParent);
+    c.Field("teamMemberTemplate", &HUD_Shootout::teamMemberTemplate);
+    c.Field("speedButton", &HUD_Shootout::speedButton);
+    c.Field("speedText", &HUD_Shootout::speedText);
+    c.Field("autoPerkButton", &HUD_Shootout::autoPerkButton);
+    c.Field("autoPerkOn", &HUD_Shootout::autoPerkOn);
+    c.Operation("UI_ToggleShootoutSpeed", &HUD_Shootout::UI_ToggleShootoutSpeed);
+    c.Operation("UI_ToggleAutoPerkUsage", &HUD_Shootout::UI_ToggleAutoPerkUsage);
+}
+
+void HUD_Shootout::Init()
+{
+    EventManager::Listen<AreaChangeEvent>({this, &HUD_Shootout::OnAreaChangeEvent});
+    EventManager::Listen<FightOverEvent>([this] { Clean(); });
+}
+
+void HUD_Shootout::Show()
+{
+    const int city = SaveGameService::SaveData().CityData.CityIndex + 1;
+    speedButton->SetActive(city >= CITY_TO_SHOW_SPEED_MULTIPLIER);
+    autoPerkButton->SetActive(city >= CITY_TO_SHOW_AUTO_PERK);
+    if (speedButton->IsActive())
+        SetShootoutSpeed(currentSpeedMultiplierIndex);
+    ToggleAutoPerkUsage(autoPerkButton->IsActive() && Service::Get<ShootoutService>().UsePerksAutomatically);
+}
+
+void HUD_Shootout::OnAreaChangeEvent(const AnyValue&, const AreaChangeEvent& area)
+{
+    areaText->SetText(Format("{0} / {1}", area.currentAreaIndex, area.maxAreaCount));
+    enemyBar.Begin(ShootoutTeam::EnemyTeam_1);
+    if (!playerElements.empty())
+        return;
+    playerBar.Begin(ShootoutTeam::PlayersTeam);
+    for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam))
+    {
+        auto& face = Instantiate(*teamMemberTemplate, teamMemberParent.Get()).Need<HUD_Shootout_TeamMemberElement>();
+        face.Init(*fighter);
+        playerElements.push_back(&face);
+    }
+    Show(); // at the speed that he likes
+}
+
+// The speed that he chose is kept for the next fight; what isn't a fight runs as always.
+void HUD_Shootout::Clean()
+{
+    for (const Ref<HUD_Shootout_TeamMemberElement>& face : std::exchange(playerElements, {}))
+        face->GetObject().Destroy();
+    Service::Get<TimeService>().SetShootoutTimeScale(1);
+}
+
+void HUD_Shootout::OnUpdate()
+{
+    if (playerElements.empty())
+        return;
+    playerBar.Refresh(ShootoutTeam::PlayersTeam);
+    enemyBar.Refresh(ShootoutTeam::EnemyTeam_1);
+}
+
+// Switches
+
+void HUD_Shootout::SetShootoutSpeed(int step)
+{
+    currentSpeedMultiplierIndex = step;
+    speedText->SetText(Format("x{0}", step + 1));
+    Service::Get<TimeService>().SetShootoutTimeScale(SPEED_MULTIPLIERS_GAMEPLAY[size_t(step)]);
+}
+
+void HUD_Shootout::UI_ToggleShootoutSpeed()
+{
+    SetShootoutSpeed((currentSpeedMultiplierIndex + 1) % int(SPEED_MULTIPLIERS_GAMEPLAY.size()));
+    EventManager::Fire(Au_ShootoutSpeedChanged{currentSpeedMultiplierIndex}, this);
+}
+
+void HUD_Shootout::ToggleAutoPerkUsage(bool on)
+{
+    Service::Get<ShootoutService>().UsePerksAutomatically = on;
+    autoPerkOn->SetActive(on);
+}
+
+void HUD_Shootout::UI_ToggleAutoPerkUsage()
+{
+    ToggleAutoPerkUsage(!Service::Get<ShootoutService>().UsePerksAutomatically);
+    EventManager::Fire(Au_ShootoutAutoPerk{}, this);
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "game/audio_hud/hud_element.h"
+#include "game/framework/helpers/any_value.h"
+#include "game/shootout/fight_events.h"
+
+class Actor_Shootout;
+class Image;
+class Label;
+class TweenAnimator;
+class UI_IconElement;
+
+// One of the player's people in a fight: how he is, and how far his perk has been charged. A tap fires it.
+class HUD_Shootout_TeamMemberElement : public Component
+{
+public:
+    static void Describe(Class<HUD_Shootout_TeamMemberElement>& c);
+
+    void Init(Actor_Shootout& newFighter);
+    void UI_OnClick_ActivatePerk();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<UI_IconElement> portrait;
+    Ref<SceneObject> deadPortrait;
+    Ref<Image> healthFill;
+    Ref<Image> perkRing;
+    Ref<SceneObject> perkReady;
+    Ref<SceneObject> cover;
+    Ref<Label> coverTimer;
+    Ref<TweenAnimator> hitTween;
+    std::vector<Ref<UI_IconElement>> perkIcons; // of his two slots
+
+    Ref<Actor_Shootout> fighter;
+    double shownHealth = 0;
+};
+
+// What lies over a fight: how both sides stand, which room it is, and a face for each of the player's people.
+class HUD_Shootout : public HUD_Element
+{
+public:
+    static void Describe(Class<HUD_Shootout>& c);
+
+    void Init() override;
+    void Show() override;
+    const std::vector<Ref<HUD_Shootout_TeamMemberElement>>& PlayerElements() const { return playerElements; }
+
+    void UI_ToggleShootoutSpeed();
+    void UI_ToggleAutoPerkUsage();
+
+    struct TeamBar
+    {
+        static void Describe(Class<TeamBar>& c);
+        void Begin(ShootoutTeam team);
+        void Refresh(ShootoutTeam team) const;
+
+        Ref<Image> fill;
+        Ref<Label> health;
+        double maximum = 1;
+    };
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void OnAreaChangeEvent(const AnyValue& sender, const AreaChangeEvent& area);
+    void Clean();
+    void SetShootoutSpeed(int step);
+    void ToggleAutoPerkUsage(bool on);
+
+    TeamBar playerBar;
+    TeamBar enemyBar;
+    Ref<Label> areaText;
+    Ref<SceneObject> teamMemberParent;
+    Ref<SceneObject> teamMemberTemplate;
+    Ref<SceneObject> speedButton;
+    Ref<Label> speedText;
+    Ref<SceneObject> autoPerkButton;
+    Ref<SceneObject> autoPerkOn;
+
+    std::vector<Ref<HUD_Shootout_TeamMemberElement>> playerElements;
+    static inline int currentSpeedMultiplierIndex = 0; // he finds it again in the next fight
+};

@@ -1,0 +1,96 @@
+#include "game/shootout/panels/pnl_defeat.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/shootout/fsm_shootout.h"
+#include "game/shootout/weapon_settings.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+#include <cmath>
+
+DESCRIBE(PNL_Defeat)
+{
+    using T = PNL_Defeat;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("closeScreenButton", &T::closeScreenButton);
+    c.Field("hardReviveButton", &T::hardReviveButton);
+    c.Field("priceText", &T::priceText);
+    c.Field("timerText", &T::timerText);
+    c.Field("timeToShowCloseButton", &T::timeToShowCloseButton);
+    c.Field("timeToTurnOff", &T::timeToTurnOff);
+    c.Operation("ReviveTeam_HardCurrency", &T::ReviveTeam_HardCurrency);
+    c.Operation("CloseScreen", &T::CloseScreen);
+}
+
+int PNL_Defeat::Price()
+{
+    return SettingsAssets::Get<WeaponSettings>()->revivalCost_HardCurrency;
+}
+
+void PNL_Defeat::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    secondsOpen = 0;
+    isDecided = false;
+    const bool canPay = CurrencyService::CanAfford(CurrencyTypes::Hard, Price());
+    hardReviveButton->SetInteractable(canPay);
+    priceText->SetText(Format("x{0}", Price()));
+    priceText->color = canPay ? glm::vec4(1) : GetPanelService().Constants().cantAffordColour;
+    EventManager::Fire(Au_PanelDefeatUp{}, this);
+}
+
+void PNL_Defeat::OnUpdate()
+{
+    if (isDecided)
+        return;
+    secondsOpen += Time::Delta();
+    closeScreenButton->SetActive(secondsOpen >= timeToShowCloseButton);
+    timerText->SetText(ToText(int(timeToTurnOff - secondsOpen)));
+    if (secondsOpen >= timeToTurnOff)
+        CloseScreen();
+}
+
+void PNL_Defeat::CloseScreen()
+{
+    if (std::exchange(isDecided, true))
+        return;
+    GetPanelService().Hide(PanelId());
+    FSM_Shootout::FSM().ChangeState("Gameplay_PostCombatResults", false);
+}
+
+// Nobody pays for a second chance that he doesn't get.
+void PNL_Defeat::ReviveTeam_HardCurrency()
+{
+    if (isDecided || FSM_Shootout::HasRevived() ||
+        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, Price()))
+        return;
+    isDecided = true;
+    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", Price(), "Purchase", "shootout_revive"}, this);
+    GetPanelService().Hide(PanelId());
+    GetPanelService().ShowHUD(HUDElements::Shootout);
+    FSM_Shootout::Revive();
+}
+
+// The boss
+
+DESCRIBE(PNL_BossEncounter)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("bossName", &PNL_BossEncounter::bossName);
+}
+
+void PNL_BossEncounter::SetBossName(const std::string& name)
+{
+    bossName->SetText(name);
+}

@@ -1,0 +1,190 @@
+#include "game/shootout/panels/pnl_post_combat_results.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
+#include "game/capos/power_level_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/inventory/cards/reward_widgets.h"
+#include "game/inventory/cards/ui_inventory_item.h"
+#include "game/inventory/inventory_service.h"
+#include "game/inventory/reward_service.h"
+#include "game/records/audio_cues.h"
+#include "game/records/bundle_reveal_data.h"
+#include "game/records/card_events.h"
+#include "game/records/game_events.h"
+#include "game/shootout/fsm_shootout.h"
+#include "game/shootout/panels/pnl_pre_shootout.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+DESCRIBE(PNL_PostCombatResults)
+{
+    using T = PNL_PostCombatResults;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("victoryScreen", &T::victoryScreen);
+    c.Field("defeatScreen", &T::defeatScreen);
+    c.Field("teamMemberElements", &T::teamMemberElements);
+    c.Field("rewardsParent", &T::rewardsParent);
+    c.Field("rewardTemplate", &T::rewardTemplate);
+    c.Field("claimButton", &T::claimButton);
+    c.Field("nextFightButton", &T::nextFightButton);
+    c.Field("skipper", &T::skipper);
+    c.Field("victoryScreenDelay", &T::victoryScreenDelay);
+    c.Field("capoDelayTime", &T::capoDelayTime);
+    c.Operation("OnClaim", &T::OnClaim);
+    c.Operation("UI_TapSkip", &T::UI_TapSkip);
+}
+
+void PNL_PostCombatResults::ApplyShootoutResults(ShootoutResult newResults, Team newTeam)
+{
+    results = std::move(newResults);
+    isClaimed = false;
+    team = std::move(newTeam);
+    std::ranges::stable_sort(team, std::greater(),
+                             [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
+    if (Victory())
+        EventManager::Fire(Au_ShootoutResultsWin{}, this);
+    else
+        EventManager::Fire(Au_ShootoutResultsLose{}, this);
+    sequence = EOR_Sequence();
+}
+
+// Step by step
+
+Task<> PNL_PostCombatResults::WaitOrSkip(double seconds)
+{
+    skipped = false;
+    const double end = Time::Now() + seconds;
+    Task<> wait = WaitUntil([this, end] { return skipped || Time::Now() >= end; });
+    co_await wait;
+}
+
+Task<> PNL_PostCombatResults::EOR_Sequence()
+{
+    victoryScreen->SetActive(Victory());
+    defeatScreen->SetActive(!Victory());
+    for (const Ref<UI_InventoryItem>& element : teamMemberElements)
+        element->GetObject().SetActive(false);
+    for (const Ref<SceneObject>& reward : rewardsParent->Children())
+        reward->Destroy();
+    claimButton->SetActive(false);
+    nextFightButton->SetActive(false);
+    skipper->SetActive(true);
+    co_await WaitOrSkip(victoryScreenDelay);
+
+    for (size_t i = 0; i < std::min(team.size(), teamMemberElements.size()); ++i)
+    {
+        teamMemberElements[i]->GetObject().SetActive(true);
+        teamMemberElements[i]->Refresh(team[i]).Forget();
+        co_await WaitOrSkip(capoDelayTime);
+    }
+    if (Victory())
+        ShowRewards();
+    co_await WaitOrSkip(capoDelayTime);
+    skipper->SetActive(false);
+    claimButton->SetActive(true);
+    nextFightButton->SetActive(HasMore());
+}
+
+void PNL_PostCombatResults::ShowRewards()
+{
+    for (const CurrencyQuantity& currency : results.Currencies)
+        Instantiate(rewardTemplate, rewardsParent.Get()).InitCash(currency.key, currency.value, true);
+    std::map<EBriefcaseType, int> briefcases;
+    for (const std::shared_ptr<BriefcaseData>& briefcase : results.Briefcases)
+        ++briefcases[briefcase->Type];
+    for (auto [type, count] : briefcases)
+        Instantiate(rewardTemplate, rewardsParent.Get()).InitBriefcases(type, count, true);
+}
+
+// Claiming
+
+bool PNL_PostCombatResults::ClaimRewards()
+{
+    if (std::exchange(isClaimed, true))
+        return false;
+    if (!Victory())
+        return true;
+    std::vector<std::string> received;
+    std::vector<RewardObject> rewards;
+    for (const CurrencyQuantity& currency : results.Currencies)
+    {
+        rewards.push_back(Service::Get<CurrencyService>().AddCurrency(currency.key, currency.value));
+        received.push_back(Format("{0}={1}", currency.key, currency.value));
+        if (currency.key == CurrencyTypes::Hard)
+            EventManager::Fire(HardCurrencyEvent{"Hard", "Source", int(currency.value), "Gameplay", "Shootout"}, this);
+        else
+            EventManager::Fire(
+                SoftCurrencyEvent{ToText(currency.key), "Source", currency.value, "Gameplay", "Shootout"}, this);
+    }
+    for (const RewardObject& reward : Service::Get<InventoryService>().AddBriefcase(results.Briefcases))
+        rewards.push_back(reward);
+    for (const std::shared_ptr<BriefcaseData>& briefcase : results.Briefcases)
+        received.push_back(Format("briefcase={0}", briefcase->Type));
+    EventManager::Fire(RewardEvent{"Shootout", Join(received, ",", std::identity())}, this);
+    Service::Get<RewardService>().SendRewardFlyoutRequests(rewards, false);
+    SaveGameService::SaveGame();
+    return true;
+}
+
+void PNL_PostCombatResults::OnClaim()
+{
+    if (!ClaimRewards())
+        return;
+    if (Victory() && !results.Currencies.empty())
+        Run(LeaveLater());
+    else
+        Leave();
+}
+
+// Once the money has arrived.
+Task<> PNL_PostCombatResults::LeaveLater()
+{
+    claimButton->SetActive(false);
+    nextFightButton->SetActive(false);
+    co_await Delay(1.4);
+    Leave();
+}
+
+void PNL_PostCombatResults::Leave()
+{
+    GetPanelService().Hide(PanelId());
+    FSM_Shootout::FSM().ChangeState("Gameplay_Outro", results);
+}
+
+// Debts
+
+DESCRIBE(PNL_PostCombatResults_DC)
+{
+    c.Extends<PNL_PostCombatResults>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Operation("UI_NextShootout", &PNL_PostCombatResults_DC::UI_NextShootout);
+}
+
+void PNL_PostCombatResults_DC::UI_NextShootout()
+{
+    if (!HasMore())
+        return;
+    auto& chooser = GetPanelService().GetPanel<PNL_PreShootout_Fullscreen_DC>();
+    chooser.AssignShootoutData(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex + 1),
+                               {this, &PNL_PostCombatResults_DC::OnNextFight});
+    GetPanelService().Show(UIPanelIds::Mansion_PreShootout_DC);
+}
+
+void PNL_PostCombatResults_DC::OnNextFight(const ShootoutInfo& fight)
+{
+    if (!ClaimRewards())
+        return;
+    ++SaveGameService::SaveData().DebtCollectorIndex;
+    SaveGameService::SaveGame();
+    GetPanelService().Hide(PanelId());
+    FSM_Shootout::FSM().ChangeState("Gameplay_StartNext", fight);
+    EventManager::Fire(Au_StartShootout{}, this);
+}

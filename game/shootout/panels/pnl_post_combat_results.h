@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/shootout/shootout_data.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class CanvasGroup;
+class ParticleEffect;
+class RewardItem;
+class TweenAnimator;
+class UI_InventoryItem;
+
+// "Shootout/PostCombatResults": how a fight ended. A banner, the player's people one after the other, then what he has
+// won; each tap skips one step. What he claims is his once.
+class PNL_PostCombatResults : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_PostCombatResults>& c);
+
+    using Team = std::vector<std::shared_ptr<Capo>>;
+    void ApplyShootoutResults(ShootoutResult newResults, Team newTeam);
+
+    void OnClaim();
+    void UI_TapSkip() { skipped = true; }
+
+protected:
+    bool ClaimRewards();                           // false when that was done before
+    virtual bool HasMore() const { return false; } // another fight may follow at once
+    bool Victory() const { return results.Result; }
+    void Leave();
+
+private:
+    Task<> EOR_Sequence();
+    Task<> WaitOrSkip(double seconds);
+    void ShowRewards();
+    Task<> LeaveLater();
+
+    Ref<SceneObject> victoryScreen;
+    Ref<SceneObject> defeatScreen;
+    std::vector<Ref<UI_InventoryItem>> teamMemberElements;
+    Ref<SceneObject> rewardsParent;
+    Ref<RewardItem> rewardTemplate;
+    Ref<SceneObject> claimButton;
+    Ref<SceneObject> nextFightButton; // of debts
+    Ref<SceneObject> skipper;         // takes taps wherever there is no button
+    float victoryScreenDelay = 1.2f;
+    float capoDelayTime = 0.25f;
+
+    ShootoutResult results;
+    Team team; // the strongest first
+    bool skipped = false;
+    bool isClaimed = false;
+    Task<> sequence;
+};
+
+// "Shootout/PostCombatResults_DC": after a debt, the next one may follow without a way home.
+class PNL_PostCombatResults_DC : public PNL_PostCombatResults
+{
+public:
+    static void Describe(Class<PNL_PostCombatResults_DC>& c);
+
+    void UI_NextShootout();
+
+protected:
+    bool HasMore() const override { return Victory() && IDebtLadder::Active; }
+
+private:
+    void OnNextFight(const ShootoutInfo& fight);
+};

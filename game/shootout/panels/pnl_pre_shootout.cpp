@@ -1,0 +1,398 @@
+#include "game/shootout/panels/pnl_pre_shootout.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/capos/capo_service.h"
+#include "game/capos/power_level_service.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/shootout/fight_reports.h"
+#include "game/shootout/panels/ui_character_locator.h"
+#include "game/shootout/panels/ui_power_level_display.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+#include <algorithm>
+
+static constexpr glm::ivec2 stagePictureSize{1920, 610};
+
+DESCRIBE(PNL_PreShootout)
+{
+    using T = PNL_PreShootout;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("buildingNameText", &T::buildingNameText);
+    c.Field("unavailableContent", &T::unavailableContent);
+    c.Field("startShootoutButton", &T::startShootoutButton);
+    c.Field("healAllButton", &T::healAllButton);
+    c.Field("healAllText", &T::healAllText);
+    c.Field("playerHealthText", &T::playerHealthText);
+    c.Field("playerHealthFill", &T::playerHealthFill);
+    c.Field("playerPowerLevelDisplay", &T::playerPowerLevelDisplay);
+    c.Field("rivalPowerLevelDisplay", &T::rivalPowerLevelDisplay);
+    c.Field("availableCapoSelect", &T::availableCapoSelect);
+    c.Field("assignedCapoItems", &T::assignedCapoItems);
+    c.Field("stageTemplate", &T::stageTemplate);
+    c.Field("stagePicture", &T::stagePicture);
+    c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
+    c.Operation("UI_HealAll", &T::UI_HealAll);
+    c.Operation("UI_OnStartShootout", &T::UI_OnStartShootout);
+}
+
+void PNL_PreShootout::OnInit()
+{
+    DunmarrowUIPanel::OnInit();
+    for (size_t i = 0; i < assignedCapoItems.size(); ++i)
+        assignedCapoItems[i]->SetCallbacks([this, i] { UnassignCapo(i); }, {});
+}
+
+void PNL_PreShootout::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    fight = MakeFight();
+    rivalPowerLevel = fight.RivalCapos.GetShootoutPowerLevel();
+    rivalPowerLevel += int(rivalPowerLevel * Service::Get<CapoService>().Settings().GetPowerLevelIncreaseForRoomCount(
+                                                 int(fight.ShootoutRooms.size())));
+    ShowStage(true);
+    for (size_t i = 0; i < rivalPlaces.size(); ++i) // a row for each room
+    {
+        const auto& rooms = fight.RivalCapos.RivalData;
+        const size_t room = i / ShootoutData::MAX_CAPOS_PER_ROOM;
+        const size_t place = i % ShootoutData::MAX_CAPOS_PER_ROOM;
+        const bool isTaken = room < rooms.size() && place < rooms[room].size();
+        rivalPlaces[i]->Refresh(isTaken ? rooms[room][place] : nullptr);
+    }
+    unavailableContent->SetActive(!IsAvailable());
+    InitialiseAssignedCapos();
+    Refresh();
+    ShootoutInfo chosen = fight;
+    chosen.PlayerCapos = assignedCapos;
+    FightReports::ReportOpening(chosen);
+}
+
+void PNL_PreShootout::OnHideCalled()
+{
+    ShowStage(false);
+    DunmarrowUIPanel::OnHideCalled();
+}
+
+// The figures, seen by a camera of their own.
+void PNL_PreShootout::ShowStage(bool on)
+{
+    if (stage)
+        stage->Destroy();
+    stage = nullptr;
+    ourPlaces.clear();
+    rivalPlaces.clear();
+    if (!on)
+        return;
+    stage = &Instantiate(*stageTemplate);
+    auto& camera = *stage->FindInChildren<Camera>();
+    camera.target = MakeRenderTarget("Fight stage", stagePictureSize);
+    stagePicture->SetPicture(camera.target);
+    ourPlaces = stage->FindChild("Ours")->FindAll<UI_CharacterLocator>();
+    rivalPlaces = stage->FindChild("Rivals")->FindAll<UI_CharacterLocator>();
+}
+
+// The team
+
+bool PNL_PreShootout::CanFight(const Capo& capo)
+{
+    return capo.Job != Capo::JobType::Hospitalised && capo.Job != Capo::JobType::Jail;
+}
+
+static std::vector<PNL_PreShootout::CapoRef> StrongestFirst(std::vector<PNL_PreShootout::CapoRef> capos)
+{
+    std::ranges::stable_sort(capos, std::greater(),
+                             [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
+    return capos;
+}
+
+void PNL_PreShootout::InitialiseAssignedCapos()
+{
+    assignedCapos.clear();
+    for (int id : SavedLineUp())
+    {
+        const CapoRef capo = Service::Get<CapoService>().GetHiredCapo(id);
+        if (capo && CanFight(*capo) && !UvUtils::Contains(assignedCapos, capo) &&
+            int(assignedCapos.size()) < TeamSize())
+            assignedCapos.push_back(capo);
+    }
+}
+
+bool PNL_PreShootout::CanStartShootout() const
+{
+    return IsAvailable() && !fight.ShootoutRooms.empty() && !assignedCapos.empty() &&
+           int(assignedCapos.size()) <= TeamSize() &&
+           std::ranges::all_of(assignedCapos, [](const CapoRef& capo) { return CanFight(*capo); });
+}
+
+double PNL_PreShootout::PlayerPowerLevel() const
+{
+    double power = 0;
+    for (const CapoRef& capo : assignedCapos)
+        power += PowerLevelService::GetCapoPowerLevel(*capo);
+    return power;
+}
+
+void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
+{
+    auto found = std::ranges::find(assignedCapos, capo);
+    if (found != assignedCapos.end())
+        assignedCapos.erase(found);
+    else if (capo->Job == Capo::JobType::Hospitalised)
+    {
+        GetPanelService().Show(UIPanelIds::CapoHospital);
+        return;
+    }
+    else if (!CanFight(*capo) || int(assignedCapos.size()) >= TeamSize())
+        return;
+    else
+    {
+        EventManager::Fire(Au_AssignCapoToShootout{}, this);
+        assignedCapos.push_back(capo);
+    }
+    Refresh();
+    EventManager::Fire("OnCapoSelected", this);
+}
+
+void PNL_PreShootout::UnassignCapo(size_t index)
+{
+    if (index >= assignedCapos.size()) // a second fast tap
+        return;
+    EventManager::Fire(Au_RemoveCapoFromShootout{}, this);
+    assignedCapos.erase(assignedCapos.begin() + std::ptrdiff_t(index));
+    Refresh();
+}
+
+void PNL_PreShootout::UI_AutoAssignTeamMembers()
+{
+    std::vector<CapoRef> capos = CapoService::HiredCapos();
+    std::erase_if(capos, [](const CapoRef& capo) { return !CanFight(*capo) || !capo->HasWeaponEquipped(); });
+    assignedCapos = StrongestFirst(std::move(capos));
+    if (int(assignedCapos.size()) > TeamSize())
+        assignedCapos.resize(size_t(TeamSize()));
+    if (assignedCapos.empty())
+        GetPanelService().ShowInfoPopup("PreShootout_Nobody_Header", "PreShootout_Nobody_Body");
+    EventManager::Fire(Au_AutoAssignCapoToShootout{}, this);
+    Refresh();
+}
+
+// What is shown
+
+void PNL_PreShootout::Refresh()
+{
+    std::vector<int>& lineUp = SavedLineUp();
+    lineUp.clear();
+    for (const CapoRef& capo : assignedCapos)
+        lineUp.push_back(capo->InstanceGUID.value_or(0));
+
+    for (size_t i = 0; i < assignedCapoItems.size(); ++i)
+    {
+        assignedCapoItems[i]->GetObject().SetActive(int(i) < TeamSize());
+        assignedCapoItems[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr).Forget();
+    }
+    for (size_t i = 0; i < ourPlaces.size(); ++i)
+        ourPlaces[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr);
+
+    auto isSelected = [this](const Capo& capo)
+    { return UvUtils::Exists(assignedCapos, [&](const CapoRef& other) { return other.get() == &capo; }); };
+    const bool isFull = int(assignedCapos.size()) >= TeamSize();
+    availableCapoSelect->ShowCapos(
+        {.onHiredCapoSelected = {this, &PNL_PreShootout::OnAvailableCapoSelected},
+         .isSelected = isSelected,
+         .isDisabled = [isFull, isSelected](const Capo& capo) { return isFull && !isSelected(capo); },
+         .sortMode = ItemSelect::SortMode::Power});
+
+    playerPowerLevelDisplay->UpdateDisplay(PlayerPowerLevel(), rivalPowerLevel);
+    rivalPowerLevelDisplay->UpdateDisplay(rivalPowerLevel, PlayerPowerLevel());
+    startShootoutButton->SetInteractable(CanStartShootout());
+    RefreshHealAll();
+}
+
+// Wounds heal while he looks.
+void PNL_PreShootout::OnUpdate()
+{
+    RefreshHealAll();
+}
+
+double PNL_PreShootout::HealCost() const
+{
+    double cost = 0;
+    for (const CapoRef& capo : assignedCapos)
+        if (capo->GetCurrentHealthNormalised() < 1)
+            cost += Service::Get<CapoService>().Settings().GetCapoHealCost(*capo);
+    return std::ceil(cost);
+}
+
+void PNL_PreShootout::RefreshHealAll()
+{
+    double health = 0;
+    double maximum = 0;
+    for (const CapoRef& capo : assignedCapos)
+    {
+        health += capo->GetCurrentHealth();
+        maximum += capo->MaxHP();
+    }
+    playerHealthFill->SetFill(maximum > 0 ? float(health / maximum) : 0);
+    playerHealthText->SetText(
+        Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maximum)));
+
+    const double cost = HealCost();
+    healAllButton->GetObject().SetActive(cost > 0);
+    if (std::exchange(shownHealCost, cost) == cost)
+        return;
+    healAllText->SetText(UvUtils::AbbreviatedString(cost));
+    healAllText->color = CurrencyService::CanAfford(CurrencyTypes::Hard, cost)
+                             ? glm::vec4(1)
+                             : GetPanelService().Constants().cantAffordColour;
+}
+
+void PNL_PreShootout::UI_HealAll()
+{
+    const double cost = HealCost();
+    if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
+        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+        return;
+    for (const CapoRef& capo : assignedCapos)
+        capo->SetHealth(capo->GetMaxHealth());
+    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_all_capos_city_shootout"}, this);
+    SaveGameService::SaveGame();
+    Refresh();
+}
+
+void PNL_PreShootout::UI_OnStartShootout()
+{
+    if (!CanStartShootout())
+        return;
+    ShootoutInfo chosen = fight;
+    chosen.PlayerCapos = assignedCapos;
+    Start(std::move(chosen));
+}
+
+// For a block
+
+DESCRIBE(PNL_PreShootout_Fullscreen)
+{
+    c.Extends<PNL_PreShootout>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Operation("UI_OnCancelShootout", &PNL_PreShootout_Fullscreen::UI_OnCancelShootout);
+}
+
+static const BuildingMetadata* SelectedBlock()
+{
+    CityOverviewScene* scene = CityOverviewService::CityScene();
+    return scene && scene->SelectedBuilding() ? &scene->SelectedBuilding()->Metadata() : nullptr;
+}
+
+ShootoutInfo PNL_PreShootout_Fullscreen::MakeFight() const
+{
+    const BuildingMetadata* block = SelectedBlock();
+    if (!block)
+        return {};
+    buildingNameText->Set(block->NameLocId);
+    auto& cities = Service::Get<CityOverviewService>();
+    return ShootoutInfo::ForBlock(cities.CurrentCitySettings(), CityOverviewService::CityIndex(), block->Guid);
+}
+
+int PNL_PreShootout_Fullscreen::TeamSize() const
+{
+    const BuildingMetadata* block = SelectedBlock();
+    return block ? block->TotalAssignableShootoutCapos : 0;
+}
+
+// Who has never fought begins with his strongest.
+std::vector<int>& PNL_PreShootout_Fullscreen::SavedLineUp() const
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    if (save.shootoutLineUp.empty() && save.shootoutTotal == 0 && AssignedCapos().empty())
+        for (const CapoRef& capo : StrongestFirst(CapoService::HiredCapos()))
+            save.shootoutLineUp.push_back(capo->InstanceGUID.value_or(0));
+    return save.shootoutLineUp;
+}
+
+// The last block waits until all others are taken.
+bool PNL_PreShootout_Fullscreen::IsAvailable() const
+{
+    CityOverviewScene* scene = CityOverviewService::CityScene();
+    if (!scene || !Fight().isLastShootout())
+        return true;
+    return std::ranges::none_of(scene->PurchasableBuildings(),
+                                [&](const auto& building) {
+                                    return building->IsRivalOwned() && building->InstanceGUID() != Fight().BuildingGUID;
+                                });
+}
+
+void PNL_PreShootout_Fullscreen::Start(ShootoutInfo chosenFight)
+{
+    const BuildingMetadata* block = SelectedBlock();
+    EventManager::Fire(BuildingEvent{block ? block->Index : 0, 0, "StartShootout"}, this);
+    EventManager::Fire(Au_StartShootout{}, this);
+    GameFSM::FSM().ChangeState("ShootOut", std::move(chosenFight));
+}
+
+void PNL_PreShootout_Fullscreen::UI_OnCancelShootout()
+{
+    Service::Get<CityOverviewService>().ClearCameraFocus();
+}
+
+// For a debt
+
+DESCRIBE(PNL_PreShootout_Fullscreen_DC)
+{
+    c.Extends<PNL_PreShootout>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Operation("UI_Close", &PNL_PreShootout_Fullscreen_DC::UI_Close);
+}
+
+void PNL_PreShootout_Fullscreen_DC::AssignShootoutData(ShootoutData newFight, OnStarted callback)
+{
+    shootoutData = std::move(newFight);
+    onShootoutStarted = std::move(callback);
+}
+
+ShootoutInfo PNL_PreShootout_Fullscreen_DC::MakeFight() const
+{
+    ShootoutInfo info;
+    info.ShootoutRooms = shootoutData.rooms;
+    info.DebtCollectionType = shootoutData.DebtCollectionType;
+    info.RivalCapos = ShootoutRivalData(shootoutData);
+    return info;
+}
+
+std::vector<int>& PNL_PreShootout_Fullscreen_DC::SavedLineUp() const
+{
+    return SaveGameService::SaveData().shootoutLineUp_DC;
+}
+
+void PNL_PreShootout_Fullscreen_DC::Start(ShootoutInfo chosenFight)
+{
+    GetPanelService().Hide(PanelId());
+    if (onShootoutStarted)
+        return std::exchange(onShootoutStarted, {})(chosenFight);
+    GetPanelService().Hide(UIPanelIds::Mansion_DebtCollectors);
+    EventManager::Fire(Au_StartShootout{}, this);
+    GameFSM::FSM().ChangeState("ShootOut", std::move(chosenFight));
+}
+
+void PNL_PreShootout_Fullscreen_DC::UI_Close()
+{
+    onShootoutStarted = {};
+    GetPanelService().Hide(PanelId());
+}

@@ -1,0 +1,114 @@
+#pragma once
+
+#include "game/inventory/cards/item_select.h"
+#include "game/shootout/shootout_data.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Button;
+class Camera;
+class CurrencyService;
+class UI_CharacterLocator;
+class UI_PowerLevelDisplay;
+class UILocLabelTextMesh;
+
+// The player chooses who fights, against people whom he sees. The team that he had last time stands there already.
+class PNL_PreShootout : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_PreShootout>& c);
+
+    using CapoRef = std::shared_ptr<Capo>;
+    const std::vector<CapoRef>& AssignedCapos() const { return assignedCapos; }
+    const ShootoutInfo& Fight() const { return fight; }
+    bool CanStartShootout() const; // somebody is chosen, and nobody is a patient
+    double PlayerPowerLevel() const;
+    double RivalPowerLevel() const { return rivalPowerLevel; }
+
+    void UI_AutoAssignTeamMembers(); // the strongest who can fight
+    void UI_HealAll();
+    void UI_OnStartShootout();
+
+protected:
+    void OnInit() override;
+    void OnShowCalled() override;
+    void OnHideCalled() override;
+    void OnUpdate() override;
+
+    // What differs between a fight for a block and one for a debt
+    virtual ShootoutInfo MakeFight() const = 0; // its team is still to be chosen
+    virtual int TeamSize() const = 0;           // who may fight at most
+    virtual std::vector<int>& SavedLineUp() const = 0;
+    virtual bool IsAvailable() const { return true; } // else the panel says why it must wait
+    virtual void Start(ShootoutInfo chosenFight) = 0;
+
+    Ref<UILocLabelTextMesh> buildingNameText;
+
+private:
+    static bool CanFight(const Capo& capo);
+    void InitialiseAssignedCapos();
+    void ShowStage(bool on);
+    void Refresh();
+    void RefreshHealAll();
+    double HealCost() const;
+    void OnAvailableCapoSelected(const CapoRef& capo);
+    void UnassignCapo(size_t index);
+
+    Ref<SceneObject> unavailableContent;
+    Ref<Button> startShootoutButton;
+    Ref<Button> healAllButton;
+    Ref<Label> healAllText;
+    Ref<Label> playerHealthText;
+    Ref<Image> playerHealthFill;
+    Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
+    Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
+    Ref<ItemSelect> availableCapoSelect;
+    std::vector<Ref<UI_InventoryItem>> assignedCapoItems; // a slot for each who may fight
+    Ref<SceneObject> stageTemplate;                       // both sides stand on it, far from everything else
+    Ref<Image> stagePicture;                              // where the panel shows it
+
+    ShootoutInfo fight;
+    double rivalPowerLevel = 0;
+    std::vector<CapoRef> assignedCapos;
+    Ref<SceneObject> stage;
+    std::vector<UI_CharacterLocator*> ourPlaces;
+    std::vector<UI_CharacterLocator*> rivalPlaces;
+    double shownHealCost = -1;
+};
+
+// "City/PreShootout": for a block that a rival holds.
+class PNL_PreShootout_Fullscreen : public PNL_PreShootout
+{
+public:
+    static void Describe(Class<PNL_PreShootout_Fullscreen>& c);
+
+    void UI_OnCancelShootout();
+
+protected:
+    ShootoutInfo MakeFight() const override;
+    int TeamSize() const override;
+    std::vector<int>& SavedLineUp() const override;
+    bool IsAvailable() const override;
+    void Start(ShootoutInfo chosenFight) override;
+};
+
+// "Mansion/PreShootout_DC": for a debt. Whoever opens it says which fight, and perhaps what happens to it then.
+class PNL_PreShootout_Fullscreen_DC : public PNL_PreShootout
+{
+public:
+    static void Describe(Class<PNL_PreShootout_Fullscreen_DC>& c);
+
+    using OnStarted = Callback<void(const ShootoutInfo& chosenFight)>;
+    void AssignShootoutData(ShootoutData newFight, OnStarted callback = {}); // before it is shown
+
+    void UI_Close();
+
+protected:
+    ShootoutInfo MakeFight() const override;
+    int TeamSize() const override { return ShootoutData::MAX_CAPOS_PER_ROOM; }
+    std::vector<int>& SavedLineUp() const override;
+    void Start(ShootoutInfo chosenFight) override;
+
+private:
+    ShootoutData shootoutData;
+    OnStarted onShootoutStarted;
+};

@@ -1,0 +1,24 @@
+#include "game/shootout/panels/ui_character_locator.h"
+
+#include "engine/core/value_types.h"
+#include "game/shootout/actors/actor_appearance.h"
+#include "game/shootout/weapon_data.h"
+
+DESCRIBE(UI_CharacterLocator)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+}
+
+void UI_CharacterLocator::Refresh(const std::shared_ptr<Capo>& capo)
+{
+    const std::shared_ptr<const WeaponData> weapon = capo ? capo->GetWeaponData() : nullptr;
+    const std::string weaponName = weapon ? weapon->Name : "";
+    if (capo == shownCapo && weaponName == shownWeapon)
+        return;
+    shownCapo = capo;
+    shownWeapon = weaponName;
+    if (figure)
+        figure->Destroy();
+    figure = capo ? &ActorApperance::MakeFigure(*capo, *weapon, GetObject()) : nullptr;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/records/capo.h"
+
+// A place on the stage of a screen where somebody stands, on guard and with his gun.
+class UI_CharacterLocator : public Component
+{
+public:
+    static void Describe(Class<UI_CharacterLocator>& c);
+
+    void Refresh(const std::shared_ptr<Capo>& capo); // null: nobody
+
+private:
+    std::shared_ptr<Capo> shownCapo;
+    std::string shownWeapon;
+    Ref<SceneObject> figure;
+};

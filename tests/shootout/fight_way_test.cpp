@@ -1,0 +1,148 @@
+#include "engine/ui/button.h"
+#include "game/capos/capo_service.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/damage_service.h"
+#include "game/shootout/panels/pnl_post_combat_results.h"
+#include "game/shootout/panels/pnl_pre_shootout.h"
+#include "game/shootout/shootout_service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/program/game_test.h"
+
+#include <limits>
+
+// Goes the way through a fight as a player does: by the buttons.
+class FightWayTest : public GameTest
+{
+protected:
+    static const auto& Blocks() { return CityOverviewService::CityScene()->PurchasableBuildings(); }
+
+    FightWayTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+        for (size_t i = 0; i < 3; ++i)
+            City().PurchaseBuilding(*Blocks()[i]);
+        auto& capos = Service::Get<CapoService>();
+        for (const char* who : {"CapoData_002", "CapoData_003", "CapoData_006"})
+            capos.HireCapo(capos.MakeCapo(Rarity::Common, 1, who));
+        SetGold(1000);
+    }
+
+    static CityOverviewService& City() { return Service::Get<CityOverviewService>(); }
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static double Gold() { return CurrencyService::GetCurrency(CurrencyTypes::Hard); }
+    static double Roses() { return CurrencyService::GetCurrency(CurrencyTypes::Capo); }
+    static void SetGold(double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, amount); }
+
+    static UIPanel& Panel(PanelID id) { return Service::Get<DunmarrowUIPanelService>().GetPanel(id); }
+    static PNL_PreShootout& Choice()
+    {
+        return dynamic_cast<PNL_PreShootout&>(Panel(UIPanelIds::CityOverview_PreShootout));
+    }
+    void Press(PanelID panel, std::string_view path)
+    {
+        SceneObject* button = Panel(panel).GetObject().FindChild(path);
+        ASSERT_TRUE(button && button->IsActive()) << path;
+        button->Need<Button>().Click();
+        Run(0.05);
+    }
+    void OpenBlock(size_t index)
+    {
+        CityOverviewService::CityScene()->SelectBuilding(*Blocks()[index]);
+        Run(0.5);
+        ASSERT_EQ(StatePath(), "CityOverview.PreShootout");
+    }
+    void WaitFor(const std::string& state)
+    {
+        RunUntil([&] { return StatePath() == "ShootOut." + state; });
+    }
+    static void KnockOut(ShootoutTeam team)
+    {
+        for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
+            Service::Get<DamageService>().DoDamageDirect(1e9, *fighter);
+    }
+};
+
+TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
+{
+    for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
+        capo->SetHealth(1);
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    ASSERT_EQ(Choice().AssignedCapos().size(), 1u) << "one against one";
+    const std::shared_ptr<Capo> fighter = Choice().AssignedCapos().front();
+    const double before = Gold();
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Heal");
+    EXPECT_LT(Gold(), before);
+    EXPECT_EQ(fighter->GetCurrentHealth(), fighter->GetMaxHealth());
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+
+    WaitFor("Gameplay_Main");
+    Run(2);
+    KnockOut(ShootoutTeam::PlayersTeam);
+    WaitFor("Gameplay_DefeatScreen");
+    const double gold = Gold();
+    Run(1);
+    Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Revive");
+    WaitFor("Gameplay_Main");
+    EXPECT_EQ(Gold(), gold - 10);
+
+    Run(1);
+    KnockOut(ShootoutTeam::EnemyTeam_1);
+    WaitFor("Gameplay_PostCombatResults");
+    const double roses = Roses();
+    auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
+    RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
+    EXPECT_EQ(Roses(), roses) << "nothing is his before he claims it";
+    results.OnClaim();
+    results.OnClaim();
+    RunUntil([&] { return IsInCity(); });
+    results.OnClaim();
+    EXPECT_EQ(Roses(), roses + 30) << "once, however often he taps";
+    EXPECT_TRUE(Blocks()[3]->IsOwned());
+    EXPECT_GT(fighter->GetCurrentHealth(), 0);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
+{
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    const std::shared_ptr<Capo> fighter = Choice().AssignedCapos().front();
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    Run(2);
+    KnockOut(ShootoutTeam::PlayersTeam);
+    WaitFor("Gameplay_DefeatScreen");
+    const double gold = Gold();
+    const double roses = Roses();
+    Run(2.5);
+    Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Lose");
+    WaitFor("Gameplay_PostCombatResults");
+    EXPECT_LT(fighter->GetCurrentHealthNormalised(), 0.2) << "he takes his wounds home";
+    auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
+    RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
+    results.OnClaim();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_FALSE(Blocks()[3]->IsOwned());
+    EXPECT_EQ(Gold(), gold);
+    EXPECT_EQ(Roses(), roses);
+}
+
+TEST_F(FightWayTest, NobodyIsSentWhoCannotFight)
+{
+    for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
+    {
+        capo->Job = Capo::JobType::Hospitalised;
+        capo->HospitalisedEndTime = std::numeric_limits<std::int64_t>::max();
+    }
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    EXPECT_TRUE(Choice().AssignedCapos().empty());
+    Choice().UI_OnStartShootout();
+    Run(1);
+    EXPECT_EQ(StatePath(), "CityOverview.PreShootout") << "four strangers would go in his place";
+}
