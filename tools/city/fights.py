@@ -21,7 +21,7 @@ COMMON, RARE = 6, 7   # who joins first; everybody else is epic
 
 GUNS = [1, 2, 3, 4]   # rivals carry common ones: numbers of weapons
 PERSON, GUN, BOSS = "CapoData_{:03}", "Weapon_{:03}", "boss"
-STAGES = [("rooms/bare", "rooms/bare_layout")]
+STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), ("cellar", "barrels"), ("courtyard", "workshop"), ("diner", "lounge")]
 
 # By city: the minute at which it is entered, and for each block the minute there, who may be sent, who waits in each
 # room, and whether one of each room has a perk. New things come one at a time.
@@ -100,7 +100,8 @@ def fight(city, number, entered, minute, people, amounts, with_perks):
     row = [f"Shootout_{city:02}_{number + 1:02}", HEALTH[len(rooms) - 1], EASY if (city, number) == (1, 0) else 1,
            "[" + "|".join(str(len(room) + (has_boss and room is rooms[-1])) for room in rooms) + "]"]
     for i in range(len(HEALTH)):
-        row += STAGES[(city + number + i) % len(STAGES)] if i < len(rooms) else (None, None)
+        room, layout = STAGES[(2 * city + number + i) % len(STAGES)]
+        row += (f"rooms/{room}", f"rooms/layouts/{layout}") if i < len(rooms) else (None, None)
     names = {weapon["id"]: weapon["name"] for weapon in read("Weapon_List")}
     for i in range(len(HEALTH)):
         room = rooms[i] if i < len(rooms) else []

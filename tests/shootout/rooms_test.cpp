@@ -1,0 +1,63 @@
+#include "engine/core/content.h"
+#include "engine/scene/templates.h"
+#include "game/shootout/rooms/shootout_room.h"
+#include "game/shootout/shootout_data.h"
+#include "tests/capos/capo_test.h"
+
+#include <algorithm>
+#include <set>
+
+using ENodeType = AttackNode::ENodeType;
+
+// Any fight may put any layout into any room.
+TEST_F(NewPlayerTest, EachRoomTakesEachLayout)
+{
+    auto templatesIn = [](std::string_view folder)
+    {
+        std::vector<std::string> names;
+        for (const std::string& path : Content::List(folder, ".json"))
+            names.push_back(path.substr(10, path.size() - 15)); // without "templates/" and ".json"
+        return names;
+    };
+    std::vector<std::string> rooms = templatesIn("templates/rooms");
+    std::erase_if(rooms,
+                  [](const std::string& name)
+                  {
+                      SceneObject& object = Instantiate(name);
+                      const bool isRoom = object.Find<ShootoutRoom>();
+                      object.DestroyNow();
+                      return !isRoom;
+                  });
+    EXPECT_GE(rooms.size(), 6u);
+
+    const std::map<ENodeType, size_t> needed = {
+        {ENodeType::Start, 4},       {ENodeType::End, 1},       {ENodeType::AttackNode, 5}, {ENodeType::EnemyStart, 4},
+        {ENodeType::EnemyAttack, 4}, {ENodeType::BossStart, 1}, {ENodeType::BossAttack, 1}};
+    for (const std::string& layout : templatesIn("templates/rooms/layouts"))
+        for (const std::string& name : rooms)
+        {
+            SCOPED_TRACE(name + " with " + layout);
+            auto& room = Instantiate(name).Need<ShootoutRoom>();
+            room.Init({.roomTemplate = name, .layoutTemplate = layout});
+            for (const auto& [type, count] : needed)
+                EXPECT_EQ(room.GetAllNodesOfType(type).size(), count) << ToText(type);
+            std::set<AttackNode::ECoverType> covers;
+            for (const AttackNode* place : room.GetAllNodesOfType(ENodeType::AttackNode))
+                covers.insert(place->CoverType());
+            EXPECT_EQ(covers.size(), 4u) << "every kind of cover";
+            room.GetObject().DestroyNow();
+        }
+}
+
+// What a designer mistypes costs him one value, not the city.
+TEST_F(NewPlayerTest, MistakesInAFightsRowAreToldAndReplaced)
+{
+    SetTable("Broken", "id,healthmult,attackmult,capoamount\nA,lots,0.5,[1|x|6]\n");
+    const ShootoutData fight = ShootoutData::Read("Broken", 0);
+    EXPECT_EQ(fight.HealthMultiplier, 1);
+    EXPECT_EQ(fight.DamageMultiplier, 0.5f);
+    ASSERT_EQ(fight.rooms.size(), 2u);
+    EXPECT_EQ(fight.rooms[1].EnemyData.size(), 4u) << "more don't fit into a room";
+    EXPECT_GT(log.Count(Severity::Error), 1);
+    EXPECT_EQ(ShootoutRivalData(ShootoutData::Read("Broken", 7)).GetShootoutPowerLevel(), 0) << "no such row";
+}
