@@ -67,3 +67,12 @@ void Model::SetMesh(std::shared_ptr<const Mesh> newMesh)
     builtFrom = nullptr;
     mesh = std::move(newMesh);
 }
+
+void Model::AddTriangles(std::vector<glm::vec3>& corners) const
+{
+    const Mesh* shape = GetMesh();
+    if (!shape || color.a * opacity < 0.999f) // light and smoke are in nobody's way
+        return;
+    for (std::uint32_t index : shape->indices)
+        corners.emplace_back(GetObject().WorldMatrix() * glm::vec4(shape->vertices[index].position, 1));
+}

@@ -1,5 +1,7 @@
 #include "engine/core/content.h"
+#include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/world.h"
 #include "game/shootout/rooms/shootout_room.h"
 #include "game/shootout/shootout_data.h"
 #include "tests/capos/capo_test.h"
@@ -45,6 +47,16 @@ TEST_F(NewPlayerTest, EachRoomTakesEachLayout)
             for (const AttackNode* place : room.GetAllNodesOfType(ENodeType::AttackNode))
                 covers.insert(place->CoverType());
             EXPECT_EQ(covers.size(), 4u) << "every kind of cover";
+
+            auto& walker = World::Current().NewObject("Walker").Add<NavigationAgent>();
+            walker.Warp(room.GetAllNodesOfType(ENodeType::Start)[0]->GetObject().Position());
+            for (const AttackNode* place : room.GetObject().FindAll<AttackNode>())
+            {
+                const SceneObject& object = place->GetObject();
+                EXPECT_TRUE(walker.HasPointNear(object.Position(), 0.15f)) << object.name << " lies in furniture";
+                EXPECT_TRUE(walker.SetDestination(object.Position())) << "no way to " << object.name;
+            }
+            walker.GetObject().DestroyNow();
             room.GetObject().DestroyNow();
         }
 }

@@ -155,6 +155,7 @@ void ActorBrain_Shootout::Enter()
         break;
     case States::Situated:
         StopMove();
+        fighter->Movement().StopRotations();
         break;
     case States::Fighting:
         shootTime = SettingsAssets::Get<WeaponSettings>()->GetWeaponShootTime(fighter->Loadout().Weapon().WeaponType);

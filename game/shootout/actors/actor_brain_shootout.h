@@ -61,7 +61,7 @@ private:
 
     bool automatic = false;         // he takes cover by himself
     bool firesPerksAtOnce = false;  // as rivals do
-    float minDistanceToNode = 0.5f; // so near he has arrived
+    float minDistanceToNode = 0.2f; // so near he has arrived
     float maxStationaryTime = 1;    // or when he hasn't got any further for so long
 
     Ref<Actor_Shootout> fighter;

@@ -1,71 +1,100 @@
 #include "game/shootout/actors/actor_movement.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-
-#include <cmath>
+#include "engine/scene/navigation.h"
+#include "engine/scene/turn.h"
+#include "game/framework/helpers/game_exception.h"
 
 DESCRIBE(ActorMovement)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
+    c.Field("pathAgent", &ActorMovement::pathAgent);
     c.Field("attackAngle", &ActorMovement::attackAngle);
     c.Field("lookSpeed", &ActorMovement::lookSpeed);
     c.Field("inAngleLookSpeed", &ActorMovement::inAngleLookSpeed);
     c.Field("maxStationarySpeed", &ActorMovement::maxStationarySpeed);
-    c.Field("speed", &ActorMovement::speed);
 }
 
-void ActorMovement::MoveToPosition(glm::vec3 position)
+NavigationAgent& ActorMovement::PathAgent() const
 {
-    goal = position;
-    stationaryTime = 0;
+    if (!pathAgent)
+        throw GameException(Format("The agent of {0} is missing: set its pathAgent", GetObject().Path()));
+    return *pathAgent;
 }
 
-void ActorMovement::Warp(glm::vec3 position)
+float ActorMovement::Speed() const
 {
-    goal.reset();
-    GetObject().SetPosition(position);
-}
-
-void ActorMovement::Stop()
-{
-    goal.reset();
-}
-
-void ActorMovement::SetPaused(bool newPaused)
-{
-    paused = newPaused;
+    return glm::length(PathAgent().Velocity());
 }
 
 void ActorMovement::UpdateComponent()
 {
-    if (paused)
-        return;
-    const glm::vec3 way = goal ? *goal - GetObject().Position() : glm::vec3(0);
-    const float distance = glm::length(way);
-    if (distance < 0.05f)
-    {
-        stationaryTime += Time::Delta();
-        return;
-    }
-    stationaryTime = 0;
-    GetObject().SetPosition(GetObject().Position() + way / distance * std::min(distance, speed * Time::Delta()));
-    GetObject().SetRotation(glm::quatLookAtLH(way / distance, glm::vec3(0, 1, 0)));
+    if (!paused)
+        stationaryTime = Speed() <= maxStationarySpeed ? stationaryTime + Time::Delta() : 0;
 }
 
-static float SideAngle(glm::vec3 direction) // around the vertical axis, in degrees
+// Moving
+
+void ActorMovement::MoveToPosition(glm::vec3 position)
 {
-    return glm::degrees(std::atan2(direction.x, direction.z));
+    NavigationAgent& agent = PathAgent();
+    agent.turnsAlongPath = true;
+    agent.isStopped = false;
+    stationaryTime = 0; // how long he stood before doesn't count
+    if (!agent.SetDestination(position))
+        Log::Error("Could not find valid position");
 }
+
+void ActorMovement::Warp(glm::vec3 position)
+{
+    PathAgent().Warp(position);
+}
+
+bool ActorMovement::IsPositionValid(glm::vec3 position) const
+{
+    return PathAgent().HasPointNear(position, 1);
+}
+
+void ActorMovement::Stop()
+{
+    if (PathAgent().IsOnMesh())
+        PathAgent().isStopped = true;
+}
+
+void ActorMovement::StopRotations() const
+{
+    PathAgent().turnsAlongPath = false;
+}
+
+void ActorMovement::TogglePathAgent(bool enabled) const
+{
+    PathAgent().SetEnabled(enabled);
+}
+
+void ActorMovement::SetPaused(bool newPaused)
+{
+    if (paused == newPaused)
+        return;
+    paused = newPaused;
+    NavigationAgent& agent = PathAgent();
+    if (paused)
+        cachedAgentStopped = agent.isStopped;
+    agent.isStopped = paused || cachedAgentStopped;
+}
+
+// Turning
 
 void ActorMovement::RotateTowardTarget(const SceneObject& target)
 {
-    const float now = SideAngle(GetObject().Forward());
-    const float left = std::remainder(SideAngle(target.Position() - GetObject().Position()) - now, 360.0f);
-    facingTarget = std::abs(left) <= attackAngle;
+    SceneObject& body = PathAgent().GetObject();
+    const glm::vec3 way = (target.Position() - body.Position()) * glm::vec3(1, 0, 1);
+    const float left = std::remainder(SideAngle(way) - SideAngle(body.Forward()), 360.0f);
+    facingTarget = way == glm::vec3(0) || std::abs(left) <= attackAngle;
     if (std::abs(left) < 0.1f)
         return;
-    const float step = (facingTarget ? inAngleLookSpeed : lookSpeed) * Time::Delta();
-    GetObject().SetRotation(FromEuler({0, now + std::clamp(left, -step, step), 0}));
+    const float speed = facingTarget ? inAngleLookSpeed : lookSpeed;
+    body.SetRotation(TurnedToward(body.Rotation(), way, speed * Time::Delta()));
 }

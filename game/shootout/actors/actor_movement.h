@@ -2,7 +2,9 @@
 
 #include "game/shootout/actors/actor.h"
 
-// Moves an actor over the ground and turns him.
+class NavigationAgent;
+
+// Moves an actor over the floor of his room and turns him.
 class ActorMovement : public Component, public IActorComponent
 {
 public:
@@ -11,23 +13,29 @@ public:
     void Init(Actor_Base&, Capo&) override {}
     void UpdateComponent() override;
 
+    NavigationAgent& PathAgent() const; // or an error when his template has none
+    float Speed() const;
     void MoveToPosition(glm::vec3 position);
     void Warp(glm::vec3 position); // there at once
+    bool IsPositionValid(glm::vec3 position) const;
     void Stop();
+    void StopRotations() const;               // only RotateTowardTarget turns him from now on, until he moves again
+    void TogglePathAgent(bool enabled) const; // off: others walk through him
+    void SetPaused(bool paused);
+
     void RotateTowardTarget(const SceneObject& target); // a bit nearer each frame
     bool FacingTarget() const { return facingTarget; }  // as the last turn found him
     float StationaryTime() const { return stationaryTime; }
-    void SetPaused(bool paused);
 
 private:
-    float attackAngle = 5;        // degrees between his look and his target at which he may shoot
-    float lookSpeed = 540;        // degrees a second
-    float inAngleLookSpeed = 270; // the same, once he faces his target
-    float maxStationarySpeed = 0.1f;
-    float speed = 4;
+    Ref<NavigationAgent> pathAgent;
+    float attackAngle = 5;           // degrees between his look and his target at which he may shoot
+    float lookSpeed = 540;           // degrees a second
+    float inAngleLookSpeed = 270;    // the same, once he faces his target
+    float maxStationarySpeed = 0.1f; // slower is standing
 
-    std::optional<glm::vec3> goal;
     bool facingTarget = false;
     bool paused = false;
+    bool cachedAgentStopped = false; // as it was before the pause
     float stationaryTime = 0;
 };

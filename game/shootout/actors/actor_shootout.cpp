@@ -57,6 +57,7 @@ void Actor_Shootout::ResetActor()
 void Actor_Shootout::SetDead(bool dead)
 {
     Appearance().SetDead(dead, !dead);
+    Movement().TogglePathAgent(!dead);
     if (!dead)
         return attributes->RegisterSkills();
     attributes->ClearAll();

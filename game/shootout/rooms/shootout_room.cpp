@@ -1,6 +1,7 @@
 #include "game/shootout/rooms/shootout_room.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
 #include "game/shootout/shootout_data.h"
 
@@ -19,6 +20,7 @@ void ShootoutRoom::Init(const ShootoutRoomInfo& info)
         if (fallbackLayout)
             fallbackLayout->DestroyNow();
     }
+    GetObject().Need<NavigationSurface>().Build();
     for (AttackNode* node : GetObject().FindAll<AttackNode>(false))
         nodes.at(size_t(node->Type())).push_back(node);
 }
