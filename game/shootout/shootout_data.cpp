@@ -73,7 +73,7 @@ public:
         if (id.empty())
             return std::nullopt;
         if (auto perk = PerkUtils::TryParseId(id))
-            return Capo::EquippedPerkData{*perk, Value(levelColumn, 1)};
+            return Capo::EquippedPerkData{*perk, std::max(1, Value(levelColumn, 1)) - 1};
         Log::Error(Format("Invalid perk id '{0}' for shootout {1}, row {2}!", id, table, row + 1));
         return std::nullopt;
     }

@@ -7,6 +7,7 @@
 #include "game/records/game_events.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_scene.h"
 
 #include <algorithm>
@@ -25,6 +26,12 @@ void ShootoutService::InitEssentials()
     EventManager::Listen("ftue_shootout_unlock_input", [this](const AnyValue&) { InputLocked = false; });
     EventManager::Listen<ConnectionInteruptEvent>([this]
                                                   { EventManager::Fire(Shootout_PauseRequest{.paused = true}, this); });
+}
+
+void ShootoutService::BootBackToCity()
+{
+    if (ActiveShootoutScene && FSM_Shootout::FSM().CurrentStatePath() != "Gameplay_PostCombatResults")
+        FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
 }
 
 // Who is in the fight

@@ -3,9 +3,11 @@
 #include "engine/loop/time.h"
 #include "game/capos/capo_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/shootout/shootout_service.h"
 #include "game/state/panels/pnl_offline_earnings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -87,16 +89,20 @@ Task<> TimeService::OnFocusGained()
 
 // The ledger
 
+static bool EarnsAlone()
+{
+    return SaveGameService::SaveData().CityData.CityIndex > 0 && CityIncome::CurrencyPerMinute > 0 &&
+           CapoService::NumHiredCapos() > 0;
+}
+
 // Where nobody could earn anything, an absence is forgotten; in all other cases it waits for a better moment.
 bool TimeService::PaysForAbsence()
 {
     if (TutorialState::FTUERunning || !CitySceneState::SceneActive)
         return false;
-    const bool earns = SaveGameService::SaveData().CityData.CityIndex > 0 && CityIncome::CurrencyPerMinute > 0 &&
-                       CapoService::NumHiredCapos() > 0;
-    if (!earns)
+    if (!EarnsAlone())
         unpaidTimeAway = {};
-    return earns;
+    return EarnsAlone();
 }
 
 bool TimeService::QueryOfflineEarningsTime(TimeSpan& offlineTime)
@@ -118,7 +124,11 @@ static void ClosePanelsForLedger(DunmarrowUIPanelService& panels)
 
 void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
 {
-    if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset() || !PaysForAbsence())
+    if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset())
+        return;
+    if (!TutorialState::FTUERunning && EarnsAlone())
+        Service::Get<ShootoutService>().BootBackToCity(); // if he was in a fight: the ledger waits there
+    if (!PaysForAbsence())
         return;
     unpaidTimeAway = {};
     ClosePanelsForLedger(*panelService);

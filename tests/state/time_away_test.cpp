@@ -8,11 +8,14 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/shootout/shootout_data.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
+
+#include <algorithm>
 
 // A player in the second city, with three people who can watch over 45 minutes.
 class TimeAwayTest : public GameTest
@@ -175,4 +178,21 @@ TEST_F(TimeAwayTest, ANewDayIsNoticedHoweverItCame)
     EXPECT_EQ(newDays, 1);
     LookAway(untilMidnight() + 5);
     EXPECT_EQ(newDays, 2);
+}
+
+TEST_F(TimeAwayTest, AFightThatNobodyPlaysGivesWayToTheLedger)
+{
+    const auto& city = Service::Get<CityOverviewService>().CurrentCitySettings();
+    const auto rivals = std::ranges::find_if(city.Buildings, &BuildingMetadata::HasShootout);
+    ShootoutInfo fight = ShootoutInfo::ForBlock(city, 1, rivals->Guid);
+    fight.PlayerCapos = Save().hiredCapos;
+    GameFSM::FSM().ChangeState("ShootOut", fight);
+    RunUntil([&] { return StatePath() == "ShootOut.Gameplay_Main"; });
+    LookAway(1);
+    EXPECT_EQ(StatePath(), "ShootOut.Gameplay_Main") << "he has only looked at the clock";
+    LookAway(60);
+    RunUntil([&] { return IsInCity(); });
+    Run(1);
+    EXPECT_TRUE(LedgerIsOpen());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
