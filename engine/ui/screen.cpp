@@ -9,6 +9,7 @@ static float pixelsPerPoint = 1;
 static int worldDivisor = 1;
 static Area safeArea;
 static bool isAllSafe = true;
+static bool isSeen = true;
 
 glm::vec2 Size()
 {
@@ -21,6 +22,15 @@ float PixelsPerPoint()
 Area SafeArea()
 {
     return isAllSafe ? Area{{0, 0}, size} : safeArea;
+}
+
+bool IsSeen()
+{
+    return isSeen;
+}
+void SetSeen(bool seen)
+{
+    isSeen = seen;
 }
 
 int WorldDivisor()

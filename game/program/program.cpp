@@ -11,6 +11,7 @@
 #include "engine/loop/time.h"
 #include "engine/outside/back_end.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -60,6 +61,7 @@ Program::Program(const ProgramOptions& options) : options(options)
     }
     if (!options.headless || !options.screenshot.empty())
         display = std::make_unique<Display>(this->options);
+    Screen::SetSeen(display != nullptr);
     Begin();
 }
 

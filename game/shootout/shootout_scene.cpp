@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/framework/events/event_manager.h"
@@ -21,6 +22,7 @@ DESCRIBE(ShootoutScene)
     c.Field("ActorTemplate", &ShootoutScene::ActorTemplate);
     c.Field("ActorTemplate_Rival", &ShootoutScene::ActorTemplate_Rival);
     c.Field("ActorTemplate_Boss", &ShootoutScene::ActorTemplate_Boss);
+    c.Field("Widgets", &ShootoutScene::Widgets);
     c.Field("BossIntroWaitSeconds", &ShootoutScene::BossIntroWaitSeconds);
 }
 

@@ -6,6 +6,7 @@
 #include "game/shootout/shootout_data.h"
 
 class Actor_Shootout;
+class Canvas;
 struct Touch;
 
 // The stage of a fight: its rooms, one after the other, and both sides in them. Whoever plays the fight awaits Init and
@@ -63,6 +64,7 @@ private:
     Ref<Actor_Shootout> ActorTemplate;
     Ref<Actor_Shootout> ActorTemplate_Rival;
     Ref<Actor_Shootout> ActorTemplate_Boss;
+    Ref<Canvas> Widgets; // what floats over people
     float BossIntroWaitSeconds = 3;
 
     ShootoutInfo info;

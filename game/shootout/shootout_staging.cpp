@@ -1,9 +1,12 @@
 #include "game/shootout/shootout_scene.h"
 
 #include "engine/core/log.h"
+#include "engine/draw/camera.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/screen.h"
 #include "game/capos/capo_service.h"
 #include "game/capos/power_level_service.h"
 #include "game/city/city_overview_service.h"
@@ -38,6 +41,7 @@ Task<> ShootoutScene::Init(AnyValue fight)
     for (const std::shared_ptr<Capo>& capo : info.PlayerCapos)
         playerPowerLevel += PowerLevelService::GetCapoPowerLevel(*capo);
     enemyPowerLevel = info.RivalCapos.GetShootoutPowerLevel();
+    Widgets->camera = Service::Get<DunmarrowUIPanelService>().UICamera();
     MakeRooms();
     EventManager::Listen<Shootout_PauseRequest>({this, &ShootoutScene::OnPauseRequest});
     SpawnPlayers();
@@ -89,6 +93,8 @@ Actor_Shootout& ShootoutScene::MakeFighter(const Ref<Actor_Shootout>& source, co
     fighter.GetObject().SetRotation(start.GetObject().Rotation());
     fighter.Init(capo);
     Service::Get<ShootoutService>().Fighter_Register(team, fighter);
+    if (Screen::IsSeen())
+        fighter.ShowCanvas(Widgets->GetObject());
     return fighter;
 }
 

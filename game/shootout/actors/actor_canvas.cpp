@@ -1,23 +1,156 @@
 #include "game/shootout/actors/actor_canvas.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_canvas_parts.h"
 #include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/actors/health_bar.h"
+#include "game/shootout/skill_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+#include <algorithm>
+#include <cmath>
 
 DESCRIBE(ActorCanvas)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
+    c.Field("barsGroup", &ActorCanvas::barsGroup);
+    c.Field("barsTransitionTime", &ActorCanvas::barsTransitionTime);
+    c.Field("healthBar", &ActorCanvas::healthBar);
+    c.Field("attributeImage", &ActorCanvas::attributeImage);
+    c.Field("coverContainer", &ActorCanvas::coverContainer);
+    c.Field("coverTimerText", &ActorCanvas::coverTimerText);
+    c.Field("coverTweenAnimator", &ActorCanvas::coverTweenAnimator);
+    c.Field("coverCooldownContainer", &ActorCanvas::coverCooldownContainer);
+    c.Field("coverCooldownTimerText", &ActorCanvas::coverCooldownTimerText);
+    c.Field("skillsParent", &ActorCanvas::skillsParent);
+    c.Field("skillTemplate", &ActorCanvas::skillTemplate);
+    c.Field("skillText", &ActorCanvas::skillText);
+    c.Field("skillTextAnimator", &ActorCanvas::skillTextAnimator);
+    c.Field("numbersParent", &ActorCanvas::numbersParent);
+    c.Field("numberTemplate", &ActorCanvas::numberTemplate);
+    c.Field("xOffsetPerPosition", &ActorCanvas::xOffsetPerPosition);
 }
 
-void ActorCanvas::Init(Actor_Base& actor, Capo&)
+void ActorCanvas::Init(Actor_Shootout& newFighter)
 {
-    fighter = dynamic_cast<Actor_Shootout*>(&actor);
+    fighter = &newFighter;
+    if (const Capo::Stats unitClass = fighter->CapoData().UnitClass(); unitClass != Capo::Stats::None)
+        attributeImage->SetPicture(
+            Service::Get<DunmarrowUIPanelService>().Constants().attributes[size_t(unitClass)].diamondIcon);
+    ShowHealth();
+    fighter->Health().HealthBarChanged.Add(this, &ActorCanvas::ShowHealth);
+    fighter->Health().Healed.Add(this, &ActorCanvas::ShowHeal);
 }
 
-void ActorCanvas::UpdateComponent() {}
+void ActorCanvas::OnUpdate()
+{
+    if (!fighter)
+        return GetObject().Destroy();
+    FadeBars(barsTransitionTime > 0 ? Time::Delta() / barsTransitionTime : 1);
+    ShowCoverTimers();
+}
 
-void ActorCanvas::SetBarsActive(bool, bool) {}
+// Bars
 
-void ActorCanvas::ShowDamageNumber(const CalculatedDamageResult&) {}
+void ActorCanvas::SetBarsActive(bool active, bool instant)
+{
+    areBarsActive = active;
+    if (instant)
+        FadeBars(1);
+}
 
-void ActorCanvas::ShowSkill(const SkillDefinition&, int) {}
+void ActorCanvas::FadeBars(float step)
+{
+    const float wanted = areBarsActive && !fighter->IsDead() ? 1 : 0;
+    barsGroup->alpha += std::clamp(wanted - barsGroup->alpha, -step, step);
+}
+
+void ActorCanvas::ShowHealth()
+{
+    healthBar->SetHealth(fighter->Health().CurrentHealth(), fighter->Health().MaxHealth());
+}
+
+static bool ShowSeconds(Label& label, float seconds)
+{
+    std::string text = ToText(int(std::ceil(std::max(0.0f, seconds))));
+    if (label.Text() == text)
+        return false;
+    label.SetText(std::move(text));
+    return true;
+}
+
+void ActorCanvas::ShowCoverTimers()
+{
+    const ActorBrain_Shootout& brain = fighter->CombatBrain();
+    const bool recovers = brain.CoverCooldownTimer > 0;
+    const bool hides = !recovers && brain.CoverTimer > 0;
+    if (hides && !coverContainer->IsActive())
+        EventManager::Fire(Au_EnterCover{}, this);
+    if (!hides && coverContainer->IsActive())
+        EventManager::Fire(Au_ExitCover{}, this);
+    coverContainer->SetActive(hides);
+    coverCooldownContainer->SetActive(recovers);
+    attributeImage->GetObject().SetActive(!hides);
+    if (hides && ShowSeconds(*coverTimerText, brain.CoverTimer))
+        coverTweenAnimator->Play();
+    if (recovers)
+        ShowSeconds(*coverCooldownTimerText, brain.CoverCooldownTimer);
+}
+
+// Skills
+
+void ActorCanvas::ShowSkill(const SkillDefinition& skill, int stacks)
+{
+    auto icon = std::ranges::find_if(skillIcons, [&](const auto& other) { return other->Shows(skill); });
+    if (icon == skillIcons.end())
+    {
+        if (stacks == 0)
+            return;
+        icon = std::ranges::find_if(skillIcons, [](const auto& other) { return !other->GetObject().IsActive(); });
+        if (icon == skillIcons.end())
+            icon = skillIcons.insert(icon, &Instantiate(skillTemplate, skillsParent.Get()));
+        (*icon)->Init(skill);
+    }
+    if (!(*icon)->SetStacks(stacks))
+        return;
+    skillText->Set({skill.MessageLocId});
+    skillText->GetLabel().color = skill.IconColor;
+    skillTextAnimator->Play();
+}
+
+// Numbers
+
+void ActorCanvas::ShowDamageNumber(const CalculatedDamageResult& result)
+{
+    FreeNumber().Show(result);
+}
+
+void ActorCanvas::ShowHeal(double amount)
+{
+    FreeNumber().ShowHeal(amount);
+}
+
+UI_DamageNumber& ActorCanvas::FreeNumber()
+{
+    auto isShowing = [](const Ref<UI_DamageNumber>& number) { return number->IsShowing(); };
+    if (auto free = std::ranges::find_if_not(numbers, isShowing); free != numbers.end())
+        return **free;
+    const int position = int(numbers.size());
+    UI_DamageNumber& number = Instantiate(numberTemplate, numbersParent.Get());
+    Rect::Of(number.GetObject())
+        ->SetOffset({xOffsetPerPosition * float((position + 1) / 2) * (position % 2 ? 1 : -1), 0});
+    numbers.push_back(&number);
+    return number;
+}

@@ -1,25 +1,63 @@
 #pragma once
 
-#include "game/shootout/actors/actor.h"
+#include "engine/scene/component.h"
 
 class Actor_Shootout;
+class CanvasGroup;
+class HealthBar;
+class Image;
+class Label;
+class TweenAnimator;
+class UI_DamageNumber;
+class UI_SkillIcon;
+class UILocLabelTextMesh;
 struct CalculatedDamageResult;
 struct SkillDefinition;
 
-// What floats over a fighter's head: his bars, the numbers of what hits and heals him, the icons of what his figures
-// have changed by. A fight that nobody sees has none.
-class ActorCanvas : public Component, public IActorComponent
+// What floats over a fighter's head: his health, his class or how long he may hide, what skills do to him, and the
+// numbers of all that hits and heals him. It stands on the canvas of the fight, and goes with him.
+class ActorCanvas : public Component
 {
 public:
     static void Describe(Class<ActorCanvas>& c);
 
-    void Init(Actor_Base& actor, Capo& capo) override;
-    void UpdateComponent() override;
+    void Init(Actor_Shootout& newFighter);
 
     void SetBarsActive(bool active, bool instant);
     void ShowDamageNumber(const CalculatedDamageResult& result);
     void ShowSkill(const SkillDefinition& skill, int stacks); // none: its icon goes
 
+protected:
+    void OnUpdate() override;
+
 private:
+    void ShowHealth();
+    void ShowHeal(double amount);
+    UI_DamageNumber& FreeNumber();
+    void FadeBars(float step);
+    void ShowCoverTimers();
+
+    // Gone while nobody fights, and when he is down
+    Ref<CanvasGroup> barsGroup;
+    float barsTransitionTime = 1;
+    Ref<HealthBar> healthBar;
+    Ref<Image> attributeImage;
+    Ref<SceneObject> coverContainer;
+    Ref<Label> coverTimerText;
+    Ref<TweenAnimator> coverTweenAnimator;
+    Ref<SceneObject> coverCooldownContainer;
+    Ref<Label> coverCooldownTimerText;
+    Ref<SceneObject> skillsParent;
+    Ref<UI_SkillIcon> skillTemplate;
+    Ref<UILocLabelTextMesh> skillText; // a word about the latest one
+    Ref<TweenAnimator> skillTextAnimator;
+
+    Ref<SceneObject> numbersParent;
+    Ref<UI_DamageNumber> numberTemplate;
+    float xOffsetPerPosition = 75; // of numbers that are seen at the same time
+
     Ref<Actor_Shootout> fighter;
+    bool areBarsActive = true;
+    std::vector<Ref<UI_SkillIcon>> skillIcons;
+    std::vector<Ref<UI_DamageNumber>> numbers; // by position: in the middle, right, left, further right
 };

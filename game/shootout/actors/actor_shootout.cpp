@@ -1,6 +1,7 @@
 #include "game/shootout/actors/actor_shootout.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
 #include "game/capos/power_level_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"
@@ -10,11 +11,14 @@
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_movement.h"
 #include "game/shootout/shootout_service.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
 
 DESCRIBE(Actor_Shootout)
 {
     c.Extends<Actor_Base>();
     c.Namespace("Dunmarrow.Shootout");
+    c.Field("canvasTemplate", &Actor_Shootout::canvasTemplate);
+    c.Field("ActorCanvasTransform", &Actor_Shootout::ActorCanvasTransform);
 }
 
 void Actor_Shootout::CacheComponents()
@@ -22,7 +26,6 @@ void Actor_Shootout::CacheComponents()
     Actor_Base::CacheComponents();
     attributes = &GetObject().Need<ActorAttributes>();
     combatBrain = &GetObject().Need<ActorBrain_Shootout>();
-    canvas = GetObject().Find<ActorCanvas>();
     damage = &GetObject().Need<ActorDamage>();
     health = &GetObject().Need<ActorHealth>();
     perk = &GetObject().Need<ActorPerk>();
@@ -39,6 +42,18 @@ void Actor_Shootout::SetTeam(ShootoutTeam team)
     teamName = team;
     // Sounds tell friend from foe by the name.
     GetObject().name = Format("Shootout [{0}] - {1}", team, CapoData().Name());
+}
+
+void Actor_Shootout::ShowCanvas(SceneObject& parent)
+{
+    canvas = &Instantiate(canvasTemplate, &parent);
+    canvas->GetObject().Need<WorldSpaceToScreenSpace>().parent = ActorCanvasTransform;
+    canvas->Init(*this);
+}
+
+ActorCanvas* Actor_Shootout::Canvas() const
+{
+    return canvas.Get();
 }
 
 void Actor_Shootout::SetPaused(bool paused)

@@ -21,6 +21,7 @@ public:
 
     ShootoutTeam Team() const { return teamName; }
     void SetTeam(ShootoutTeam team);
+    void ShowCanvas(SceneObject& parent); // on the canvas of the fight
     bool IsOnTeam(ShootoutTeam team) const { return teamName == team; }
     bool IsBoss() const { return CapoData().IsBoss; }
     bool IsDead() const { return !health->IsAlive(); }
@@ -28,7 +29,7 @@ public:
 
     ActorAttributes& Attributes() const { return *attributes; }
     ActorBrain_Shootout& CombatBrain() const { return *combatBrain; }
-    ActorCanvas* Canvas() const { return canvas; } // null when nobody sees the fight
+    ActorCanvas* Canvas() const; // null when nobody sees the fight
     ActorDamage& Damage() const { return *damage; }
     ActorHealth& Health() const { return *health; }
     ActorPerk& Perk() const { return *perk; }
@@ -55,9 +56,11 @@ private:
 
     ShootoutTeam teamName = ShootoutTeam::PlayersTeam;
     double powerLevel = 0;
+    Ref<ActorCanvas> canvasTemplate;
+    Ref<SceneObject> ActorCanvasTransform; // where it floats
+    Ref<ActorCanvas> canvas;
     ActorAttributes* attributes = nullptr;
     ActorBrain_Shootout* combatBrain = nullptr;
-    ActorCanvas* canvas = nullptr;
     ActorDamage* damage = nullptr;
     ActorHealth* health = nullptr;
     ActorPerk* perk = nullptr;
