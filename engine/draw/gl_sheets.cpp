@@ -161,6 +161,7 @@ GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, sheet->size.x, sheet->size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      sheet->pixels.bytes.data());
         glGenerateMipmap(GL_TEXTURE_2D);
+        sheet->pixels.bytes = {}; // a backdrop takes 10 MB
     }
     return single.texture;
 }

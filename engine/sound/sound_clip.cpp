@@ -79,6 +79,11 @@ SoundClip::SoundClip(const std::string& file)
     madvise(mapped, std::min<size_t>(mappedSize, 1 << 18), MADV_WILLNEED);
 }
 
+void SoundClip::Unload() const
+{
+    madvise(mapped, mappedSize, MADV_DONTNEED);
+}
+
 SoundClip::~SoundClip()
 {
     munmap(mapped, mappedSize);

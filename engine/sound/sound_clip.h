@@ -24,6 +24,7 @@ public:
 
     double Length() const { return double(frames.size()) / rate; }
     std::span<const Frame> Frames() const { return frames; }
+    void Unload() const; // from memory: what is still to be played is read again
 
 private:
     void* mapped = nullptr;

@@ -13,7 +13,8 @@
 #include <cmath>
 #include <limits>
 
-static constexpr float orphanFade = 0.3f; // for loops whose object is gone
+static constexpr float orphanFade = 0.3f;    // for loops whose object is gone
+static constexpr double unloadInterval = 10; // seconds
 
 DESCRIBE(SoundItem)
 {
@@ -116,6 +117,18 @@ void SoundPlayer::Run()
     for (size_t i = 0; i < playbacks.size(); ++i)
         Update(*playbacks[i]);
     std::erase_if(playbacks, [](const Ref<Playback>& playback) { return playback->over; });
+    UnloadWhatWasPlayed();
+}
+
+// A minute of music is 10 MB.
+void SoundPlayer::UnloadWhatWasPlayed()
+{
+    if (Time::Unscaled() - lastUnload < unloadInterval)
+        return;
+    lastUnload = Time::Unscaled();
+    for (const Ref<Playback>& playback : playbacks)
+        if (playback->clip && playback->clip->Length() > unloadInterval)
+            playback->clip->Unload();
 }
 
 void SoundPlayer::Update(Playback& playback)

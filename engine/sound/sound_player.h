@@ -26,10 +26,12 @@ private:
     void ReadItems(const std::string& file);
     const SoundClip* ChooseClip(const SoundItem& item);
     void Update(Playback& playback);
+    void UnloadWhatWasPlayed();
     glm::vec2 Volume(const Playback& playback) const;
 
     std::map<std::string, SoundItem, std::less<>> items;
     std::map<const SoundItem*, int> lastClips;
     std::set<std::string, std::less<>> unknownNames;
+    double lastUnload = 0;
     Random random{1}; // its own: what is heard must not change what the game draws
 };

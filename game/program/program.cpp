@@ -25,6 +25,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <malloc.h>
 #include <thread>
 
 static double SecondsSinceStart()
@@ -35,6 +36,7 @@ static double SecondsSinceStart()
 
 Program::Program(const ProgramOptions& options) : options(options)
 {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
     Log::SetMinimumSeverity(options.log);
     Content::SetFolder(CONTENT_FOLDER);
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
