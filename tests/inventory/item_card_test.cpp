@@ -8,6 +8,7 @@
 #include "game/framework/services/service.h"
 #include "game/inventory/cards/ui_inventory_item.h"
 #include "game/inventory/gear_service.h"
+#include "game/shootout/perk_service.h"
 #include "game/shootout/weapon_service.h"
 #include "tests/program/game_test.h"
 
@@ -122,4 +123,33 @@ TEST_F(ItemCardTest, CollectedCardsRunUpAndStopWhereTheyAre)
     Run(0.1);
     Show(gear);
     EXPECT_EQ(Text("Collected/Owned"), "12") << "another refresh ends the run";
+}
+
+TEST_F(ItemCardTest, GunsTellTheirStrengthAndPeopleWhatTheyCarry)
+{
+    const auto gun = WeaponService::AllByRarity()[Rarity::Epic].front();
+    Show({.cardDetails = gun, .level = 5});
+    EXPECT_EQ(std::stoi(Text("Strength/Damage")), int(double(gun->DPSAtLevel(5)) / gun->FireRateAtLevel(5) + 0.5));
+
+    std::shared_ptr<Capo> capo = Make(Rarity::Epic, 5);
+    const auto carried = [&]
+    {
+        Show(capo);
+        std::string things;
+        for (const char* thing : {"Gun", "Perk1", "Perk2"})
+            things += Part(std::string("Carries/") + thing).IsActive() ? thing : "-";
+        return things;
+    };
+    EXPECT_EQ(carried(), "---") << "everybody has the first gun";
+    EXPECT_FALSE(Part("Strength").IsActive());
+    capo->EquipWeapon(gun.get(), 2, false);
+    capo->EquipPerk(*PerkService::All().front(), 1, 1, false);
+    EXPECT_EQ(carried(), "Gun-Perk2");
+    EXPECT_EQ(Part("Carries/Gun/Icon").Need<Image>().PictureName(), gun->IconAddress());
+
+    // As something that may be collected, he has cards for his next star.
+    SaveGameService::SaveData().CapoCards[capo->characterDataId] = 2;
+    Show({.cardDetails = capo, .level = 5});
+    EXPECT_EQ(Text("Count"), "2 / " + ToText(capo->CurrentUpgradeCardsRequired()));
+    EXPECT_EQ(carried(), "Gun-Perk2");
 }

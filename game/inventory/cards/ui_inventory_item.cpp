@@ -11,11 +11,13 @@
 #include "game/capos/idle_skills.h"
 #include "game/capos/power_level_service.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/reward_service.h"
 #include "game/shootout/perk_service.h"
 #include "game/shootout/weapon_service.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -44,6 +46,9 @@ DESCRIBE(UI_InventoryItem)
     c.Field("fillBar", &T::fillBar);
     c.Field("fillBarObj", &T::fillBarObj);
     c.Field("quantityTxt", &T::quantityTxt);
+    c.Field("weaponStatsObj", &T::weaponStatsObj);
+    c.Field("weaponDamageTxt", &T::weaponDamageTxt);
+    c.Field("weaponFireRateTxt", &T::weaponFireRateTxt);
     c.Field("ownerCapoItem", &T::ownerCapoItem);
     c.Field("showCurrencyAmountInTitle", &T::showCurrencyAmountInTitle);
     c.Field("starsParent", &T::starsParent);
@@ -113,6 +118,7 @@ void UI_InventoryItem::BeginRefresh(Content content)
     const bool isPerson = content == Content::Person;
     Show(starsParent, isPerson);
     Show(healthObj, isPerson);
+    Show(weaponStatsObj, false);
     ShowObject(rarityTxt, !isPerson);
     for (const Ref<SceneObject>& mark : {levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier,
                                          arrestedOverlay, workingOverlay, meetingOverlay})
@@ -228,7 +234,8 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
     BeginRefresh(Content::Thing);
     shownDetails = details.cardDetails;
     isOwned = details.isOwned;
-    if (auto capo = dynamic_cast<const Capo*>(shownDetails.get()))
+    const auto* capo = dynamic_cast<const Capo*>(shownDetails.get());
+    if (capo)
         ShowTitle(capo->Name(), details.isCard);
     else if (auto character = dynamic_cast<const CharacterData*>(shownDetails.get()))
         ShowTitle(character->CharacterName(), details.isCard);
@@ -236,6 +243,15 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
         ShowTitle(shownDetails->NameLocId(), details.isCard);
     ShowLevel(details.level, shownDetails->CardRarity());
     SetFillAmount(details.quantity, details.requiredCardsToUpgrade, details.showRequiredAmount);
+    if (capo) // his own cards, and those for his next star
+    {
+        SetFillAmount(InventoryService::GetCardCount<CharacterData>(capo->characterDataId),
+                      capo->CurrentUpgradeCardsRequired(), true);
+        ShowStars(*capo);
+        ShowObject(rarityTxt, false); // it would lie under the stars
+    }
+    else if (auto weapon = dynamic_cast<const WeaponData*>(shownDetails.get()))
+        ShowWeaponStats(*weapon, std::max(details.level, 1));
     Show(levelUpgradeNotifier, details.canLevelUp);
     SetNewNotifier(details.isNew);
     Show(tooltipNotifier, !isOwned);
@@ -247,6 +263,14 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
     if (ownerCapoItem && details.ownerCapo)
         loading.push_back(ownerCapoItem->Refresh(details.ownerCapo));
     return WhenAll(std::move(loading));
+}
+
+void UI_InventoryItem::ShowWeaponStats(const WeaponData& weapon, int atLevel)
+{
+    Show(weaponStatsObj, true);
+    const float burst = weapon.DamagePerBulletAtLevel(atLevel) * float(weapon.BulletsPerBurstAtLevel(atLevel));
+    Write(weaponDamageTxt, UvUtils::AbbreviatedString(burst));
+    Write(weaponFireRateTxt, UvUtils::AbbreviatedString(weapon.FireRateAtLevel(atLevel), "0.#"));
 }
 
 Task<> UI_InventoryItem::Refresh(const CardRef& cardDetails, int newLevel, int requiredLevel, bool isBusy)
@@ -355,8 +379,7 @@ Task<> UI_InventoryItem::Refresh(const CapoRef& capo, const CapoTest& isSelected
     loading.push_back(ShowPerson(capo->GetCharacterData(), capo->Level + (incrementLevel ? 1 : 0)));
     ShowTitle(capo->Name());
     SetHealth(float(capo->GetCurrentHealthNormalised()));
-    if (stars)
-        stars->SetFill(float(capo->rankIndex + 1) / 5);
+    ShowStars(*capo);
     ShowObject(loyaltyImg, true);
     if (loyaltyImg)
         loyaltyImg->SetPicture(Constants().loyaltyIcons.at(size_t(capo->CurrentLoyalty())));
@@ -401,6 +424,13 @@ Task<> UI_InventoryItem::Refresh(const CharacterData& character, const Character
     return loading;
 }
 
+void UI_InventoryItem::ShowStars(const Capo& capo)
+{
+    Show(starsParent, true);
+    if (stars)
+        stars->SetFill(float(capo.rankIndex + 1) / 5);
+}
+
 void UI_InventoryItem::SetMainStat(Capo::Stats stat)
 {
     ShowObject(mainStatIcon, stat != Capo::Stats::None);
@@ -410,6 +440,8 @@ void UI_InventoryItem::SetMainStat(Capo::Stats stat)
 
 void UI_InventoryItem::SetHealth(float health)
 {
+    if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Mansion_PreShootout_DC))
+        health = 1; // whoever fights for a debt does so in full health
     if (healthFillImg)
     {
         healthFillImg->SetFill(health);

@@ -13,6 +13,7 @@ class Label;
 class RewardService;
 class TweenAnimator;
 class UILocLabelBase;
+class WeaponData;
 
 // The card of whatever can be collected: a weapon, a perk, gear, a gift, one of the player's people or somebody who may
 // join them, tokens, a surprise card, an amount of money, a case. Each Refresh shows another kind of thing, whatever
@@ -107,6 +108,8 @@ private:
     void ClearEvents();
     void ShowTitle(const LocSubstring& name, bool isCard = false);
     void ShowLevel(int newLevel, Rarity newRarity);
+    void ShowWeaponStats(const WeaponData& weapon, int atLevel);
+    void ShowStars(const Capo& capo);
     void ShowCollectable(int owned, int cost);
     void SetMainStat(Capo::Stats stat);
     void SetHealth(float health); // 0 to 1
@@ -136,6 +139,9 @@ private:
     Ref<Image> fillBar;
     Ref<SceneObject> fillBarObj;
     Ref<Label> quantityTxt;
+    Ref<SceneObject> weaponStatsObj;
+    Ref<Label> weaponDamageTxt;   // of a burst
+    Ref<Label> weaponFireRateTxt; // bursts a second
     Ref<UI_InventoryItem> ownerCapoItem;
     bool showCurrencyAmountInTitle = true;
 

@@ -72,6 +72,9 @@ void CardTable::AddPeople()
     {
         std::shared_ptr<Capo> capo = make(rarity, 6 * int(rarity) + 3);
         capo->rankIndex = int(rarity);
+        capo->EquipWeapon(WeaponService::AllByRarity()[rarity].back().get(), 3, false);
+        for (int perk = 0; perk < int(rarity) && perk < 2; ++perk)
+            capo->EquipPerk(*PerkService::All().at(size_t(perk + int(rarity) * 4)), 2, perk, false);
         Add().Refresh(capo).Forget();
     }
     Add().Refresh(make(Rarity::Epic, 24), yes).Forget();
