@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/capos/capo_service.h"
+#include "game/capos/character_data_service.h"
 #include "game/capos/picker/pnl_capo_select.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -137,4 +138,48 @@ TEST_F(CapoSelectTest, ACardThatIsUsedAgainShowsWhereTheNextOneIs)
         EXPECT_EQ(answer, PNL_CapoSelect::CapoList()) << "nobody was chosen";
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// For a place in a fight there is one answer, and who works doesn't count: he is shown as free, with a warning.
+TEST_F(CapoSelectTest, AFightWantsOneWhoHasNothingElseToDo)
+{
+    auto rivals = std::ranges::find_if(CityOverviewService::CityScene()->PurchasableBuildings(),
+                                       [](const auto& building) { return building->IsRivalOwned(); });
+    const Ref<CityBuilding_Purchasable> block(&**rivals);
+    const Capo::Stats wanted = block->Metadata().TargetStats;
+    std::vector<std::shared_ptr<Capo>> fighters;
+    for (const CharacterData* character :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
+        if (character->unitClass == wanted && fighters.size() < 3)
+            fighters.push_back(Hire(character->id.c_str()));
+    const auto& [free, busy, jailed] = std::tie(fighters.at(0), fighters.at(1), fighters.at(2));
+    busy->AssignPatrolBuilding(Cafe().InstanceGUID());
+    jailed->Job = Capo::JobType::Jail;
+
+    int answers = 0;
+    std::shared_ptr<Capo> chosen;
+    auto choose = [&](const std::shared_ptr<Capo>& capo)
+    {
+        auto take = [&](const std::shared_ptr<Capo>& one)
+        {
+            chosen = one;
+            ++answers;
+        };
+        Panels().ShowCapoSelect(block, PNL_CapoSelect::OnOneConfirmed(take));
+        Run(0.5);
+        EXPECT_EQ(Card(busy).GetState(), UI_CapoSelectElement::State::Empty);
+        EXPECT_EQ(Card(jailed).GetState(), UI_CapoSelectElement::State::Arrested);
+        if (capo)
+            Tap(capo);
+        EXPECT_EQ(Count(), capo ? "1/1" : "0/1");
+        EXPECT_EQ(Part("Window/Content/Foot/Warning").IsActive(), capo == busy);
+        Confirm();
+        return chosen;
+    };
+    EXPECT_EQ(choose(free), free);
+    EXPECT_EQ(choose(busy), nullptr);
+    EXPECT_EQ(choose(nullptr), nullptr);
+    EXPECT_EQ(answers, 3);
+    EXPECT_EQ(busy->AssignedBuildingGUID, Cafe().InstanceGUID()) << "he goes on working";
+    EXPECT_THROW(Picker().SetOnConfirmedCallback(block, PNL_CapoSelect::OnOneConfirmed()), InvalidOperationError);
 }

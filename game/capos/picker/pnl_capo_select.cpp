@@ -28,6 +28,7 @@ DESCRIBE(PNL_CapoSelect)
     c.Field("buildingNameText", &T::buildingNameText);
     c.Field("statIcon", &T::statIcon);
     c.Field("warningContent", &T::warningContent);
+    c.Field("assignNoneOverlay", &T::assignNoneOverlay);
     c.Operation("UI_ConfirmAssignedCapos", &T::UI_ConfirmAssignedCapos);
 }
 
@@ -46,6 +47,20 @@ void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBui
     capoLimit = limit;
     onConfirmedCallback = std::move(callback);
     ShowAvailableCapos();
+}
+
+static bool HasWork(const Capo& capo)
+{
+    return capo.Job != Capo::JobType::None || capo.AssignedBuildingGUID.value_or(0) != 0;
+}
+
+void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBuilding, OnOneConfirmed callback)
+{
+    OnConfirmed onConfirmed;
+    if (callback)
+        onConfirmed = [callback](const CapoList& capos)
+        { callback(capos.empty() || HasWork(*capos.front()) ? nullptr : capos.front()); };
+    SetOnConfirmedCallback(std::move(newBuilding), 1, onConfirmed);
 }
 
 // The cards
@@ -130,6 +145,7 @@ void PNL_CapoSelect::Refresh()
 {
     const int selected = CountSelected();
     assignedCaposText->SetText(Format("{0}/{1}", selected, capoLimit));
+    assignNoneOverlay->SetActive(selected == 0);
     bool takesFromWork = false;
     for (const Ref<UI_CapoSelectElement>& element : capoElements)
     {

@@ -19,6 +19,9 @@ public:
     using CapoList = std::vector<std::shared_ptr<Capo>>;
     using OnConfirmed = Callback<void(const CapoList& capos)>;
     void SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> building, int limit, OnConfirmed callback);
+    // One for a place in a fight, or nobody: also when the chosen one works somewhere.
+    using OnOneConfirmed = Callback<void(const std::shared_ptr<Capo>& capo)>;
+    void SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> building, OnOneConfirmed callback);
 
     void UI_ConfirmAssignedCapos();
     const std::vector<Ref<UI_CapoSelectElement>>& CapoElements() const { return capoElements; } // as they are shown
@@ -45,7 +48,8 @@ private:
     Ref<Label> assignedCaposText;
     Ref<UILocLabelTextMesh> buildingNameText;
     Ref<Image> statIcon;
-    Ref<SceneObject> warningContent; // who is taken from his business for a fight
+    Ref<SceneObject> warningContent;    // who is taken from his business for a fight
+    Ref<SceneObject> assignNoneOverlay; // nobody is chosen
 
     Ref<CityBuilding_Purchasable> building;
     int capoLimit = 1;

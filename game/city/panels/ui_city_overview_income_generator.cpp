@@ -15,6 +15,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
@@ -233,7 +234,10 @@ void UICityOverviewIncomeGenerator::UI_AssignCapo()
         if (!building || !building->IsOwned())
             return;
         cityService->AssignCapos(*building, capos);
-        EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+        if (capos.empty())
+            EventManager::Fire(Au_NoCaposAssigned{}, this);
+        else
+            EventManager::Fire(Au_AssignCapoToBuilding{}, this);
     };
     Service::Get<DunmarrowUIPanelService>().ShowCapoSelect(Ref<CityBuilding_Purchasable>(building),
                                                            CityBuilding_Block::AssignableCapos,
