@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/device/preferences.h"
+#include "engine/draw/particle_effect.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 
@@ -11,6 +12,13 @@ DESCRIBE(Au_PlayWhileAlive)
     c.Field("itemString", &Au_PlayWhileAlive::itemString);
     c.Field("insteadOf", &Au_PlayWhileAlive::insteadOf);
     c.Field("fadeTime", &Au_PlayWhileAlive::fadeTime);
+}
+
+DESCRIBE(AudioParticleEvent)
+{
+    c.Extends<Component>();
+    c.Field("item", &AudioParticleEvent::item);
+    c.Field("automaticStartDelay", &AudioParticleEvent::automaticStartDelay);
 }
 
 DESCRIBE(Au_SplashMusic)
@@ -36,6 +44,20 @@ void Au_PlayWhileAlive::OnDisable()
     Sound::Stop(itemString, float(fadeTime));
     if (hasSilenced && !Sound::IsPlaying(insteadOf))
         Sound::Play(insteadOf);
+}
+
+// Particles may outlive their effect: it is still the same time that it plays.
+void AudioParticleEvent::OnUpdate()
+{
+    const auto& particles = GetObject().Need<ParticleEffect>();
+    const bool isSeen = particles.Count() > 0;
+    if (!hasPlayed && (automaticStartDelay ? isSeen : particles.IsPlaying()))
+    {
+        Sound::PlayAt(item, &GetObject());
+        hasPlayed = true;
+    }
+    else if (!particles.IsPlaying() && !isSeen)
+        hasPlayed = false;
 }
 
 void Au_SplashMusic::OnStart()

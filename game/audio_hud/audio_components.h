@@ -23,6 +23,22 @@ private:
     bool hasSilenced = false;
 };
 
+// Lets a particle effect be heard, once each time that it plays.
+//     "AudioParticleEvent": { "item": "Car_Horn", "automaticStartDelay": true }
+class AudioParticleEvent : public Component
+{
+public:
+    static void Describe(Class<AudioParticleEvent>& c);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    std::string item;
+    bool automaticStartDelay = false; // waits until the first particle is seen
+    bool hasPlayed = false;
+};
+
 // The music of the start, unless the player has switched music off. It plays on over the login, until an Au_FadeSplash
 // comes along with a scene that has music of its own.
 class Au_SplashMusic : public Component

@@ -78,6 +78,7 @@ void HUD_Navigation::Init()
 {
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
     EventManager::Listen<Au_SpawnUnhiredCapo>({this, &HUD_Navigation::TellOfNewCapo});
+    ShowNavButtonAsSelected(City);
 }
 
 // Only the other one of city and mansion can be gone to.

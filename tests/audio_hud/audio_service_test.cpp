@@ -2,10 +2,12 @@
 
 #include "engine/core/content.h"
 #include "engine/device/preferences.h"
+#include "engine/draw/particle_effect.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
+#include "engine/sound/sound_listener.h"
 #include "engine/ui/button.h"
 #include "game/audio_hud/audio_components.h"
 #include "game/framework/events/event_manager.h"
@@ -213,4 +215,23 @@ TEST_F(AudioServiceTest, GunsAndVoicesHaveTheirSide)
     }
     EXPECT_GT(sounds.Played().size(), 40u);
     EXPECT_LT(sounds.Played().size(), 130u);
+}
+
+// Its particles fly on for a second, which is still the same time that it plays.
+TEST_F(AudioServiceTest, AParticleEffectIsHeardOnceEachTimeItPlays)
+{
+    const Json steam = Json::Parse(R"({
+        "ParticleEffect": { "playsAtOnce": false, "loops": false, "delay": 0.5, "duration": 0.2 },
+        "AudioParticleEvent": { "item": "Car_Horn", "automaticStartDelay": true }
+    })");
+    auto& effect = Instantiate(*Templates::Build(steam, "steam")).Need<ParticleEffect>();
+    world.NewObject("ears").Add<SoundListener>();
+    for (int times = 1; times <= 2; ++times)
+    {
+        effect.Play();
+        loop.Run(0.4);
+        EXPECT_EQ(sounds.Played().size(), size_t(times - 1)) << "nothing is seen of it yet";
+        loop.Run(3);
+        EXPECT_EQ(sounds.Played().size(), size_t(times));
+    }
 }

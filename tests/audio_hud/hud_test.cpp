@@ -67,7 +67,7 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     Press("Navigation/Mansion");
     EXPECT_EQ(Banners(), (Texts{"Opens in city 3", "Opens in city 2"}));
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Store));
-    EXPECT_EQ(SelectedTab(), "");
+    EXPECT_EQ(SelectedTab(), "City");
 
     Press("Navigation/Store");
     Press("Navigation/Mansion"); // the oldest makes room
@@ -142,6 +142,30 @@ TEST_F(HudTest, EachScreenHasItsPartsAndCounters)
     Panels().Hide(UIPanelIds::CapoHospital);
     Hud().SetHeaderObjectEnabled(HUDElements::NONE);
     EXPECT_EQ(parts(), "");
+}
+
+// It writes its labels in each frame. What is written into the meshes of one stays until the text is laid out again.
+TEST_F(HudTest, ALabelIsLaidOutOnlyWhenItsTextChanges)
+{
+    Run(1);
+    std::vector<Ref<Label>> labels;
+    for (Label* label : Hud().GetObject().FindAll<Label>())
+        if (label->GetObject().IsActiveInTree() && !label->Meshes().empty())
+        {
+            label->Meshes().front().positions.front().z = 7;
+            labels.emplace_back(label);
+        }
+    EXPECT_GT(labels.size(), 8u);
+    auto countLaidOut = [&]
+    {
+        return std::ranges::count_if(labels, [](const Ref<Label>& label)
+                                     { return label->Meshes().front().positions.front().z != 7; });
+    };
+    Run(1);
+    EXPECT_EQ(countLaidOut(), 0);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 5);
+    Run(0.1);
+    EXPECT_EQ(countLaidOut(), 1);
 }
 
 TEST_F(HudTest, TheSettingsHoldFromTheNextStartOn)
