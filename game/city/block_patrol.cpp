@@ -1,6 +1,7 @@
 #include "game/city/block_patrol.h"
 
 #include "engine/core/value_types.h"
+#include "game/city/building_effects.h"
 #include "game/city/city_building.h"
 #include "game/city/city_building_capos.h"
 #include "game/city/roads/city_car_service.h"
@@ -31,12 +32,21 @@ void BlockPatrol::OnUpdate()
     // The next car comes when the last one has reached the door.
     else if (!patrolCar || !patrolCar->IsDrivingIn() || patrolCar->Block() != this)
         StartCarPatrol();
-    else if (patrolCar->IsNearDoor() && capos->Courier())
+    else if (patrolCar->IsNearDoor())
+        ExpectCar();
+}
+
+void BlockPatrol::ExpectCar()
+{
+    if (!std::exchange(isCarExpected, true))
+        GetObject().Need<BuildingEffects>().Tell("Car");
+    if (capos->Courier())
         capos->Courier()->PickUpIncome();
 }
 
 void BlockPatrol::StartCarPatrol()
 {
+    isCarExpected = false;
     const int milestone = block->Metadata().LevelMilestone;
     patrolCar = cityCarService->SendPatrolCar(*this, *door, milestone > 0 ? block->Level() / milestone : 0);
 }

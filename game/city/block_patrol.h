@@ -24,6 +24,7 @@ protected:
 
 private:
     void StartCarPatrol();
+    void ExpectCar(); // the last one that was sent is about to stop
     void OnDelivered();
 
     Ref<SceneObject> door; // at the kerb, looking to the street
@@ -33,6 +34,7 @@ private:
     Ref<PatrolCar> patrolCar;
     Ref<PatrolCar> waitingCar; // for the courier
     bool isCarPatrolling = false;
+    bool isCarExpected = false;
 
     static inline CityCarService* cityCarService = nullptr;
 };

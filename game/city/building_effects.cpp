@@ -40,11 +40,22 @@ std::vector<ShaderData> BuildingEffects::OnHouse(const std::vector<ShaderData>& 
     return all;
 }
 
+static void TellAll(const SceneObject& place, AnimationName event)
+{
+    for (Animator* animator : place.FindAll<Animator>(false))
+        if (animator->ParameterType(event) == AnimationParameterType::Trigger)
+            animator->SetTrigger(event);
+}
+
 void BuildingEffects::PlayMilestone()
 {
     milestonePFX->Play();
-    for (Animator* person : crowd->FindAll<Animator>(false))
-        person->SetTrigger("Greet");
+    TellAll(*crowd, "Greet");
+}
+
+void BuildingEffects::Tell(AnimationName event) const
+{
+    TellAll(*house, event);
 }
 
 void BuildingEffects::OnDisable()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/scene/animation_controller.h"
 #include "game/records/loc_id.h"
 #include "game/ui/motion/shader_data.h"
 
@@ -18,6 +18,9 @@ public:
     void PlayShaderAnim_Purchase() { PlayShaderAnim(purchaseShaderAnims); }
     void PlayShaderAnim_LevelUp() { PlayShaderAnim(levelUpShaderAnims); }
     void PlayMilestone(); // fireworks, and the people before the house cheer
+
+    // What moves at the house and waits for it begins: "Car" stops at the door, or "Music" is heard.
+    void Tell(AnimationName event) const;
 
     // While the income of the city is boosted, gold climbs the walls of what is the player's.
     void ShowBoost(bool isOwned);

@@ -229,6 +229,7 @@ void CityBuilding_Purchasable::OnSelected()
     FSM_CityOverview::FSM().ChangeState("SelectBuilding");
     EventManager::Fire(Au_BuildingSelected{}, this);
     BuildingEffects::PlayAmbience(Metadata().NameLocId);
+    effects->Tell("Music");
 }
 
 void CityBuilding_Purchasable::OnUnselected()

@@ -1,5 +1,6 @@
 #include "engine/core/content.h"
 #include "engine/core/value_types.h"
+#include "engine/scene/animator.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "game/city/building_effects.h"
@@ -12,6 +13,7 @@
 #include "game/city/panels/pnl_building_select.h"
 #include "game/city/panels/pnl_politician.h"
 #include "game/city/panels/pnl_vehicle_select.h"
+#include "game/city/roads/city_car.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/state/csv_loader.h"
@@ -48,6 +50,20 @@ protected:
                 Buildings()[i]->IsRivalOwned() ? Buildings()[i]->ApplyShootoutResults(true)
                                                : City().PurchaseBuilding(*Buildings()[i]);
     }
+    static Animator* FindMoving(const SceneObject& place, const char* animation)
+    {
+        for (Animator* animator : place.FindAll<Animator>(false))
+            if (animator->Controller() && animator->Controller()->name == animation)
+                return animator;
+        return nullptr;
+    }
+    static bool IsAnyCarNear(const SceneObject& place, float distance)
+    {
+        return std::ranges::any_of(
+            CityCar::All(), [&](const CityCar* car)
+            { return car->IsOnTheRoad() && glm::distance(car->GetObject().Position(), place.Position()) < distance; });
+    }
+
     // As the fight, the mansion or a lost connection would end the city.
     void Leave()
     {
@@ -81,8 +97,11 @@ TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
     CSVLoader::DropRemoteCSV("City_List");
     EXPECT_TRUE(log.Has(Severity::Warning, "goes without city/City_Midday_World"));
     EXPECT_TRUE(Sound::IsPlaying("AMB_City_Rain")) << "it rains all the same";
+    EXPECT_TRUE(Sound::IsPlaying("AMB_City_Harbour"));
     GoToCity(1);
     EXPECT_FALSE(Sound::IsPlaying("AMB_City_Rain"));
+    EXPECT_FALSE(Sound::IsPlaying("AMB_City_Harbour"));
+    EXPECT_TRUE(Sound::IsPlaying("AMB_City_Square")) << "each city has its own";
 }
 
 TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
@@ -114,6 +133,42 @@ TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
     EventManager::Fire(LoadCityEvent{}, std::string("the mansion's door"));
     RunUntil([&] { return IsInCity(); });
     EXPECT_TRUE(Buildings()[1]->IsOwned());
+}
+
+TEST_F(CityLifeTest, CarsAreNoticed)
+{
+    // The garage opens for who fetches its takings, and closes behind him.
+    Own(4);
+    CityBuilding_Block& garage = *Buildings()[3];
+    SendCapos(garage);
+    ASSERT_TRUE(garage.IsCapoLevelRequirementMet());
+    Run(1); // the house has risen
+    Animator* shutter = FindMoving(garage.GetObject(), "shutter");
+    ASSERT_TRUE(shutter);
+    EXPECT_TRUE(shutter->CurrentState().Is("Closed"));
+    RunUntil([&] { return shutter->CurrentState().Is("Open"); });
+    Run(2); // it stops
+    EXPECT_TRUE(IsAnyCarNear(garage.GetObject(), 40));
+    RunUntil([&] { return shutter->CurrentState().Is("Closed"); });
+
+    // Pigeons don't wait for the next city's.
+    GoToCity(1);
+    Animator* pigeon = nullptr;
+    RunUntil(
+        [&]
+        {
+            for (Animator* animator : CityOverviewService::CityScene()->GetObject().FindAll<Animator>(false))
+                if (animator->Controller() && animator->Controller()->name == "pigeon" &&
+                    IsAnyCarNear(animator->GetObject(), 25))
+                    pigeon = animator;
+            return !!pigeon;
+        });
+    ASSERT_TRUE(pigeon);
+    Run(0.1);
+    EXPECT_FALSE(pigeon->CurrentState().Is("Peck"));
+    RunUntil([&] { return pigeon->CurrentState().Is("Peck"); });
+    EXPECT_FALSE(IsAnyCarNear(pigeon->GetObject(), 25));
+    EXPECT_EQ(log.Count(Severity::Warning), 0) << "nothing that moves is missing";
 }
 
 TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)

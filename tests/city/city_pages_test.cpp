@@ -110,6 +110,7 @@ TEST(CityPageMistakes, AreToldWithTheirLine)
     EXPECT_EQ(complaint("hour ", "hour "), "") << "nothing is wrong";
     for (auto [from, to, says] :
          {std::tuple("traffic  3", "trafic  3", ": nobody knows \"trafic\""),
+          {"gulls", "seagulls", ": nobody knows \"seagulls\""},
           {"T V C ~ ~ ~", "T V C ~ ~", ": 9 blocks, but the first row of the map has 10"},
           {"T V C ~ ~ ~", "T V X ~ ~ ~", ": no business has the letter \"X\""},
           {"\"Pier Pharmacy\"  ", "\"Pier Farmacy\"  ", ": City_LittleHarbour has no Pier Farmacy"},

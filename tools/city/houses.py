@@ -3,7 +3,7 @@
 
 A house is 8 wide and deep, with a shop on the ground floor; its front looks along -z. Each trade is known by its outline,
 so the same shapes are folded of card as well, for whoever doesn't own it: "Cafe" and "Cafe_card". Both grow by "floors";
-what stands on the roof, and moves, is below "Top".
+what stands on the roof, and moves, is below "Top". Who lives in a house that is the player's is seen in the streets.
 """
 import json
 import sys
@@ -91,16 +91,24 @@ def moving(controller, at, parts, **more):
     return {"position": at, "Animator": {"controller": controller}, "Model": {"parts": parts}} | more
 
 
-# --- Trades: shapes, what moves on the roof, what else there is ---------------------------------------------------------
+def at_work(controller, at, turn=180, **figure):
+    """Somebody who belongs to the house."""
+    return {"position": at, "Animator": {"controller": controller}, "children": {"He": {"use": "people/townsman", "rotation": [0, turn, 0]} | figure}}
+
+
+# --- Trades: the shapes of the house, and what moves: "Top/…" stands on its roof -----------------------------------------
 
 
 def cafe():
     roof = []
     for x, z in ((-2.3, -2.2), (2, -2.3), (2.3, 2.2)):
-        roof += [box(x, ROOF, z, .1, 1.5, .1, "#6A5A50"), round_(x, ROOF + 1.3, z, 2.3, .7, ACCENT, 8, taper=.95), round_(x, ROOF, z, 1, .7, CREAM, 8)]
+        roof += [box(x, ROOF, z, .1, 1.7, .1, "#6A5A50"), round_(x, ROOF + 1.5, z, 2.3, .6, ACCENT, 8, taper=.95), round_(x, ROOF + .6, z, 1.1, .1, CREAM, 8)]
+    stairs = [box(0, ROOF, 0, 1.3, .12, 1.3, CREAM), {"kind": "Plane", "at": [0, ROOF + .13, 0], "size": [1, 1, 1], "color": INK}]
     cup = [round_(-1.7, ROOF, 1.7, 2.1, .3, CREAM, 16), round_(-1.7, ROOF + .25, 1.7, 2.8, 1.9, CREAM, 16), round_(-1.7, ROOF + 2.12, 1.7, 2.4, .06, "#5A3424", 16),
            box(-.05, ROOF + .6, 1.7, .9, .28, .34, CREAM), box(-.05, ROOF + 1.5, 1.7, .9, .28, .34, CREAM), box(.28, ROOF + .6, 1.7, .28, 1.18, .34, CREAM)]
-    return shop() + floors() + cornice() + on_top(roof + cup), {"Steam": {"use": "effects/steam", "position": [-1.7, ROOF + 2.3, 1.7]}}
+    guests = {"Guest1": {"use": "people/guest", "position": [-2.3, ROOF, -3.35], "rotation": [0, 34.5, 0], "faces": [0, -34.5, 0], "coat": "rose", "hat": "cream"},
+              "Guest2": {"use": "people/guest", "position": [2, ROOF, -3.45], "rotation": [0, -30, 0], "faces": [0, 30, 0], "coat": "#C9A052", "hat": "#4A3A3A"}}
+    return shop() + floors() + cornice() + on_top(roof + cup + stairs), {"Top/Steam": {"use": "effects/steam", "position": [-1.7, ROOF + 2.3, 1.7]}} | {f"Top/{name}": guest for name, guest in guests.items()}
 
 
 def pasta():
@@ -108,25 +116,28 @@ def pasta():
     roof = [box(0, SHOP, 0, 8.8, .25, 8.8, TRIM), box(0, SHOP + .25, 0, 8.9, 2.2, 8.9, tiles, taper=.62)]
     roof += [box(0, SHOP + .25 + .55 * k, 0, 8.98 - 1.38 * k, .12, 8.98 - 1.38 * k, "#8E4630") for k in range(4)]
     roof += [box(2.3, SHOP + .6, 1.8, 1, 2.9, 1, TRIM), box(2.3, SHOP + 3.4, 1.8, 1.3, .25, 1.3, "#8E4630")]
-    return shop() + floors(lit=.7) + on_top(roof), {"Smoke": {"use": "effects/smoke", "position": [2.3, SHOP + 3.9, 1.8]}}
+    return shop() + floors(lit=.7) + on_top(roof), {
+        "Top/Smoke": {"use": "effects/smoke", "position": [2.3, SHOP + 3.9, 1.8]},
+        "Waiter": at_work("waiter", [2.4, 0, -5.1], coat="cream", hat="white", holds={"Tray": {"use": "people/tray", "position": [0, -.66, 0]}})}
 
 
 def pharmacy():
-    green = {"color": "#6CE08A", "glow": .6}
+    green = {"color": "#6CE08A", "glow": .9}
     cross = [{"at": [0, .4, 0], "size": [1.1, 3.3, .55]} | green, {"at": [0, 1.5, 0], "size": [3.3, 1.1, .55]} | green]
-    return shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]), {"Cross": moving("neon", [0, ROOF, 0], cross)}
+    return shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]), {"Top/Cross": moving("cross", [0, ROOF, 0], cross)}
 
 
 def garage():
     parts = [box(0, 0, 0, 8, SHOP, 8, WALL), box(0, 0, 0, 8.16, .3, 8.16, "#6A6474"), flat(0, .1, -4.03, 7, 2.8, "#3A4258", columns=2, gap=.06),
-             flat(0, .2, -4.05, 6.9, 2.6, "#8A93A8", rows=8, columns=2, gap=.12), box(0, 3, -4.1, 7, .78, .16, INK)]
+             flat(-1.73, .2, -4.05, 3.3, 2.6, "#8A93A8", rows=8, gap=.12), box(0, 3, -4.1, 7, .78, .16, INK)]
+    shutter = {"position": [1.73, 2.86, -4.08], "Animator": {"controller": "shutter"}, "Model": {"parts": [flat(0, -2.74, 0, 3.36, 2.74, "#5A6278"), flat(0, -2.66, -.02, 3.3, 2.6, "#8A93A8", rows=8, gap=.12)]}}
     parts += [flat(4.03, 1.2, 0, 6, 1.2, INK, turn=[0, -90, 0], columns=3, gap=.16), panes(4.05, 1.3, 0, 6, 1, turn=[0, -90, 0], columns=3, gap=.24),
               flat(-4.03, 1.2, 0, 6, 1.2, INK, turn=[0, 90, 0], columns=3, gap=.16), panes(-4.05, 1.3, 0, 6, 1, turn=[0, 90, 0], columns=3, gap=.24)]
     tyres = []
     for x, z, high in ((-2.2, 1.4, 5), (.3, 2.1, 4), (-1.6, -1.4, 2)):
         for i in range(high):
             tyres += [round_(x, ROOF + .58 * i, z, 2.1, .5, "#23252E"), round_(x, ROOF + .58 * i + .45, z, 1.1, .14, "#0E1016")]
-    return parts + floors() + cornice() + on_top(tyres + [box(2.4, ROOF, -1.4, 1.5, 1.4, 1.5, TRIM)]), {}
+    return parts + floors() + cornice() + on_top(tyres + [box(2.4, ROOF, -1.4, 1.5, 1.4, 1.5, TRIM)]), {"Shutter": shutter, "Workshop": {"use": "buildings/workshop", "position": [1.73, .12, -4.05]}}
 
 
 def inn():
@@ -135,7 +146,9 @@ def inn():
     around = {"copies": 4, "stepTurn": 90}
     for x in (-2.1, 2.1):
         roof += [box(x, SHOP + .35, -3.65, 1.4, 1.35, 1.1, TRIM, **around), box(x, SHOP + 1.7, -3.65, 1.7, .6, 1.3, slate, taper=.8, **around), panes(x, SHOP + .6, -4.22, .8, .85, **around)]
-    return shop() + floors(lit=.7) + on_top(roof + [box(1.2, SHOP + 3, 1.2, .9, 1.4, .9, "#9A5A48")]), {"Lantern": {"use": "buildings/hanging_sign", "position": [-3.4, SHOP + .2, -4.1], "text": "INN"}}
+    return shop() + floors(lit=.7) + on_top(roof + [box(1.2, SHOP + 3, 1.2, .9, 1.4, .9, "#9A5A48")]), {
+        "Lantern": {"use": "buildings/lantern", "position": [-3.4, SHOP + .35, -4.1]},
+        "Top/Curtains": {"position": [0, SHOP + .6, -4.24], "Animator": {"controller": "curtains"}, "children": {name: {"position": [x - .4, 0, 0], "Model": {"parts": [flat(.4, 0, 0, .8, .85, "rose")]}} for name, x in (("Left", -2.1), ("Right", 2.1))}}}
 
 
 def vinyl_store():
@@ -143,56 +156,64 @@ def vinyl_store():
     flat_ = {"turn": [90, 0, 0]}
     record = [round_(0, 0, .2, 4.8, .3, "#17181F", 24, **flat_), round_(0, 0, .13, 3.9, .32, "#2A2C38", 24, **flat_), round_(0, 0, .12, 3.6, .32, "#17181F", 24, **flat_),
               {"kind": "Cylinder", "at": [0, 0, .05], "size": [1.8, .4, 1.8], "color": "#E2703A", "sides": 16, **flat_}, box(.5, -.1, -.24, .5, .2, .1, CREAM), round_(0, 0, -.1, .3, .3, CREAM, 8, **flat_)]
-    return shop() + floors() + cornice() + on_top(stand), {"Record": moving("record", [0, ROOF + 2.9, 0], record)}
+    return shop() + floors() + cornice() + on_top(stand), {"Top/Record": moving("record", [0, ROOF + 2.9, 0], record)}
 
 
 def theatre():
     hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors")] + [box(x, SHOP, -4, .55, FLOOR, .3, TRIM, on="Floors", copies=4, stepTurn=90) for x in (-3.6, -1.8, 0, 1.8, 3.6)]
     marquee = [box(0, 3.1, -5.05, 8, 1.5, 2.3, INK), flat(0, 3.4, -6.22, 7.4, .95, CREAM, glow=1)]
     tower = [box(0, 4.6, -4.5, 1.9, 4.6, .9, ACCENT), panes(0, 4.9, -4.97, .9, 3.9, rows=7, gap=.35), box(0, 9.2, -4.5, 2.3, .45, 1.1, "brass"), box(0, 9.65, -4.5, 1.3, .45, .8, "brass", taper=.6)]
-    lights = [flat(0, 3.14, -6.24, 7.8, .2, "lamplight", glow=1, columns=16, gap=.45), flat(0, 4.38, -6.24, 7.8, .2, "lamplight", glow=1, columns=16, gap=.45)]
-    return shop() + hall + cornice() + marquee + tower + lights, {}
+    bulbs = [(x, z) for x in (-4.02, 4.02) for z in (-4.7, -5.2, -5.7)]
+    bulbs[3:3] = [(-3.75 + .5 * i, -6.22) for i in range(16)]
+
+    def lights(third):
+        return {"Model": {"castsShadow": False, "parts": [box(round(x, 2), y, z, .2, .2, .2, "lamplight", glow=1) for x, z in bulbs[third::3] for y in (3.12, 4.38)]}}
+    running = {"Animator": {"controller": "marquee"}, "children": {name: lights(third) for third, name in enumerate(("First", "Second", "Third"))}}
+    return shop() + hall + cornice() + marquee + tower, {"Lights": running}
 
 
 def nightclub():
     hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors")]
-    bands = [box(0, SHOP + .35 + .75 * i, 0, 8.14, .2, 8.14, color, glow=1) for i, color in enumerate(("#FF5AA8", "#5AE0F0", "#FFC85A"))]
+    bands = {name: {"Model": {"parts": [box(0, SHOP + .35 + .75 * i, 0, 8.14, .24, 8.14, color, glow=1)]}} for i, (name, color) in enumerate((("Low", "#FF5AA8"), ("Middle", "#5AE0F0"), ("High", "#FFC85A")))}
     mirror = [ball(0, 0, 0, 3.2, "#B8C4D8", 10)] + [flat(0, y, -z, .5, .34, "white", glow=.9, copies=6, stepTurn=60, turn=[tilt, 0, 0]) for y, z, tilt in ((1, 1.5, 0), (1.9, 1.56, 10), (2.6, 1.1, 40))]
-    return shop() + hall + cornice() + on_top([round_(0, ROOF, 0, 3.4, .5, TRIM), round_(0, ROOF + .5, 0, .8, .5, IRON)]), {"Bands": moving("neon", [0, -FLOOR, 0], bands), "Ball": moving("mirror_ball", [0, ROOF + .8, 0], mirror)}
+    return shop() + hall + cornice() + on_top([round_(0, ROOF, 0, 3.4, .5, TRIM), round_(0, ROOF + .5, 0, .8, .5, IRON)]), {"Top/Bands": {"position": [0, -FLOOR, 0], "Animator": {"controller": "beat"}, "children": bands}, "Top/Ball": moving("mirror_ball", [0, ROOF + .8, 0], mirror)}
 
 
 def motel():
     gallery = {"on": "Floors"}
     parts = [box(0, SHOP - .05, -4.6, 8.4, .15, 1.2, TRIM, **gallery), flat(0, SHOP + .9, -5.15, 8.4, .1, TRIM, **gallery), flat(0, SHOP + .1, -5.15, 8.4, .8, TRIM, columns=16, gap=.8, **gallery)]
     pole = [box(3.2, ROOF, -2.8, .3, 4.2, .3, INK)]
-    arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .35}, {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .35}]
-    return shop() + floors(lit=.7) + parts + cornice() + on_top(pole), {"Arrow": moving("neon", [1.4, ROOF + 2.9, -2.8], arrow, children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})}
+    arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .8}, {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
+    return shop() + floors(lit=.7) + parts + cornice() + on_top(pole), {"Top/Arrow": moving("arrow", [1.4, ROOF + 2.9, -2.8], arrow, children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})}
 
 
 def gas_station():
     parts = [box(-1.4, 0, 1.6, 5, 3, 4.6, WALL), flat(-1.4, .4, -.73, 4.2, 1.8, INK, columns=2, gap=.06), panes(-1.4, .5, -.75, 4.2, 1.6, columns=2, gap=.12), flat(1.13, .4, 1.6, 3.6, 1.8, INK, turn=[0, -90, 0], columns=2, gap=.06),
              panes(1.15, .5, 1.6, 3.6, 1.6, turn=[0, -90, 0], columns=2, gap=.12), box(-1.4, 3, 1.6, 5.4, .3, 5, TRIM),
-             box(0, 3.5, -1.8, 8.6, .6, 5, ACCENT), box(0, 3.68, -1.8, 8.7, .2, 5.1, CREAM)]
+             box(0, 3.5, -1.8, 8.6, .6, 5, ACCENT), box(0, 3.68, -1.8, 8.7, .2, 5.1, CREAM), box(0, 3.38, -4.36, 5, .9, .14, INK)]
     parts += [box(x, 0, z, .28, 3.6, .28, TRIM) for x, z in ((-3.7, -3.8), (3.7, -3.8), (3.7, .3))]
-    parts += [box(0, 0, -2.7, 5.6, .14, 1.6, "#6A6474")]
+    parts += [box(0, 0, -1.8, 5.6, .14, 1.2, "#6A6474")]
     for x in (-1.7, 0, 1.7):
-        parts += [box(x, .1, -2.7, .8, 1.5, .55, ACCENT), flat(x, .9, -2.99, .5, .4, CREAM, glow=.6), ball(x, 1.6, -2.7, .7, "lamplight", 8, glow=1)]
-    parts += [box(2.9, 0, 2.9, .3, 5.4, .3, TRIM), round_(2.9, 6.3, 3.1, 3, .4, ACCENT, 20, turn=[90, 0, 0]), round_(2.9, 6.3, 3.02, 2.2, .45, CREAM, 20, turn=[90, 0, 0])]
-    return parts, {}
+        parts += [box(x, .1, -1.8, .8, 1.5, .55, ACCENT), flat(x, .9, -2.09, .5, .4, CREAM, glow=.6), ball(x, 1.6, -1.8, .7, "lamplight", 8, glow=1)]
+    parts += [box(2.9, 0, 2.9, .3, 5.4, .3, TRIM), round_(2.9, 6.3, 3.1, 3, .4, ACCENT, 20, turn=[90, 0, 0]), round_(2.9, 6.3, 3.02, 2.2, .45, CREAM, 20, turn=[90, 0, 0], glow=.7)]
+    hose = {"Line": {"points": [[-1.9, 1, -2.1], [-2.15, .35, -2.6], [-1.75, .85, -3.35]], "width": .08, "colors": [[0, INK], [1, INK]]}}
+    return parts, {"Car": {"use": "street/car", "position": [.75, 0, -3.4], "rotation": [0, 90, 0], "body": "#C9A052", "roof": "#6A3A2A", "children": {"Headlights": {"active": False}}}, "Hose": hose,
+                   "Attendant": {"use": "people/townsman", "position": [-2, 0, -3.7], "rotation": [0, 75, 0], "Animator": {"controller": "refuel"}, "coat": "cream", "hat": "rose"}}
 
 
 def gentlemans_club():
     front = [round_(-3, .1, -5.3, .75, 5.6, TRIM, 10, copies=4, step=[2, 0, 0]), box(0, 0, -5.1, 7.6, .2, 2.2, TRIM), box(0, 5.7, -4.9, 7.6, .5, 1.9, TRIM),
              box(0, 6.2, -4.9, 7.6, 1.3, 1.7, TRIM, taper=.8)]
     dome = [round_(0, ROOF, 0, 4.6, .9, TRIM, 16), ball(0, ROOF - .9, 0, 4.2, "brass", 16), round_(0, ROOF + 3.2, 0, .5, .8, "brass", 8, taper=.8)]
-    return shop() + floors(lit=.8) + cornice() + front + on_top(dome), {}
+    front.append(box(3.1, .2, -5.1, 1.3, .03, 2.2, "#8E2A3C"))
+    return shop() + floors(lit=.8) + cornice() + front + on_top(dome), {"Doorman": {"use": "people/townsman", "position": [2, .2, -5.8], "rotation": [0, 180, 0], "Animator": {"controller": "doorman"}, "coat": "#8E2A3C", "hat": INK}}
 
 
 def casino():
     dome = [round_(0, ROOF, 0, 7, 1.5, WALL, 16), ball(0, ROOF - 1.4, 0, 6.4, "brass", 18)] + [flat(0, ROOF + .25 + .42 * k, -3.5, 1.05, .22, "lamplight", glow=1, copies=16, stepTurn=22.5) for k in range(3)]
     pips = [flat(x, y, -.86, .34, .34, "rose") for x, y in ((-.45, .3), (.45, 1.2), (0, .75))]
     die = [box(0, 0, 0, 1.7, 1.7, 1.7, "white", cut=.1)] + [pip | {"copies": 4, "stepTurn": 90} for pip in pips] + [{"kind": "Plane", "at": [0, 1.72, 0], "size": [.4, 1, .4], "color": "rose"}]
-    return shop() + floors(lit=.9) + cornice() + on_top(dome), {"Die": moving("die", [0, ROOF + 4.9, 0], die)}
+    return shop() + floors(lit=.9) + cornice() + on_top(dome), {"Top/Die": moving("die", [0, ROOF + 4.9, 0], die)}
 
 
 # --- Houses that there is one of -----------------------------------------------------------------------------------------
@@ -211,7 +232,7 @@ def hotel():
     wings = [box(0, SHOP - .05, -4.4, 8.2, .15, .8, TRIM, on="Floors"), flat(0, SHOP + .1, -4.8, 8.2, .6, TRIM, columns=12, gap=.8, on="Floors")]
     crown = [box(0, ROOF, 0, 5, 1.6, 5, WALL), box(0, ROOF + 1.6, 0, 5.4, .25, 5.4, TRIM), box(0, ROOF + 1.85, 0, 3, .9, 3, TRIM, taper=.4)]
     crown += [round_(x, ROOF + 1, z, .2, 2.6, IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))] + [flat(x + .6, ROOF + 2.8, -3.5, 1.1, .7, ACCENT) for x in (-3.5, 3.5)]
-    return shop() + floors(5, .8) + wings + cornice() + on_top(crown), {"Star": moving("neon", [0, ROOF + 2.9, 0], [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1}, {"at": [0, .35, 0], "size": [1.7, 1.7, .42], "color": "#FFC85A", "glow": 1}])}
+    return shop() + floors(5, .8) + wings + cornice() + on_top(crown), {"Top/Star": moving("neon", [0, ROOF + 2.9, 0], [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1}, {"at": [0, .35, 0], "size": [1.7, 1.7, .42], "color": "#FFC85A", "glow": 1}])}
 
 
 def gunsmith():
@@ -221,7 +242,7 @@ def gunsmith():
 
 HOUSES = {"Cafe": cafe, "Pasta": pasta, "Pharmacy": pharmacy, "Garage": garage, "Inn": inn, "Vinyl_Store": vinyl_store, "Theatre": theatre, "Nightclub": nightclub, "Motel": motel, "Gas_Station": gas_station,
           "Gentlemans_Club": gentlemans_club, "Casino": casino, "Courthouse": courthouse, "Hotel": hotel, "Gunsmith": gunsmith}
-SIGNS = {"Theatre": sign("", 3.88, -6.3, .72, "rose"), "Gas_Station": sign("", 3.8, -4.42, .5, "rose"), "Courthouse": sign("", 5.9, -5.45, .5), "Gentlemans_Club": sign("", 5.95, -5.9, .5)}
+SIGNS = {"Theatre": sign("", 3.88, -6.3, .72, "rose"), "Gas_Station": sign("", 3.8, -4.5, .7), "Courthouse": sign("", 5.9, -5.45, .5), "Gentlemans_Club": sign("", 5.95, -5.9, .5)}
 
 
 # --- The town that goes on: nothing to buy --------------------------------------------------------------------------------
@@ -258,6 +279,8 @@ def card(part):
             for name in ("second", "lit"):
                 part.pop(name, None)
             return part | {"kind": "Pencil", "color": "#8C8C8C", "paint": 1, "line": .07, "dash": .26}
+    if glows and part["color"] == "lamplight" and "kind" not in part:  # a bulb
+        return None
     shade = {WALL: .98, TRIM: 1.08, ACCENT: .88}.get(part.get("paint")) or GREYS.get(part.get("color"), .92)
     grey = "#" + f"{round(min(1, shade / 1.08) * 255):02X}" * 3
     part |= {"color": grey, "paint": 1}
@@ -281,19 +304,25 @@ def fold(name, parts):
     write(name, {"offers": {"card": "Model.paint1", "floors": "Model.floors"}, "Model": {"floors": 0, "floorHeight": FLOOR, "paint1": "card", "parts": [part for part in map(card, parts) if part]}})
 
 
-def standing_still(thing):
-    """What moves on a roof, as shapes of the house."""
+def standing_still(name, thing, at=(0, 0, 0)):
+    """What moves, as shapes of the house."""
+    at = [a + b for a, b in zip(at, thing.get("position", at))]
     for part in thing.get("Model", {}).get("parts", []):
-        yield part | {"at": [round(a + b, 3) for a, b in zip(part["at"], thing["position"])], "on": "Top"}
+        yield part | {"at": [round(a + b, 3) for a, b in zip(part["at"], at)]} | ({"on": "Top"} if name.startswith("Top/") else {})
+    if "use" not in thing:
+        for child in thing.get("children", {}).values():
+            yield from standing_still(name, child, at)
 
 
 def main():
     for name, make in HOUSES.items():
-        parts, top = make()
+        parts, things = make()
         model = {"floors": 0, "floorHeight": FLOOR, "paint1": "brick", "paint2": "#E0D0B8", "paint3": "teal", "parts": parts}
+        children = {name: thing for name, thing in things.items() if not name.startswith("Top/")}
+        children["Top"] = {"children": {name[4:]: thing for name, thing in things.items() if name.startswith("Top/")}}
         offers = {"wall": "Model.paint1", "trim": "Model.paint2", "accent": "Model.paint3", "floors": "Model.floors", "seed": "Model.seed", "sign": "Sign/Sign.text"}
-        write(name, {"offers": offers, "Model": model, "children": {"Sign": SIGNS.get(name, sign()), "Light": lamp(), "Top": {"children": top}}})
-        fold(name + "_card", parts + [part for thing in top.values() for part in standing_still(thing)])
+        write(name, {"offers": offers, "Model": model, "children": {"Sign": SIGNS.get(name, sign()), "Light": lamp()} | children})
+        fold(name + "_card", parts + [part for thing_name, thing in things.items() for part in standing_still(thing_name, thing)])
     for name, parts in TOWN.items():
         fold(name, parts)
     remove_others("templates/houses", "*.json", [f"{name}{kind}.json" for name in HOUSES for kind in ("", "_card")] + [name + ".json" for name in TOWN])

@@ -63,7 +63,7 @@ class Page:
         return self.rows[x][1][z] if 0 <= x < len(self.rows) and 0 <= z < len(self.rows[0][1]) else None
 
 
-SETTINGS = ("table", "hour", "traffic", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "corner", "washing")
+SETTINGS = ("table", "hour", "traffic", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "corner", "washing", "passes", "heard")
 
 
 def read_page(text):
@@ -168,6 +168,11 @@ def use(name, x, z, y=.17, turn=0, **more):
 RIVALS = "#9C3C4E"  # their crimson
 COATS = ["#B98A55", "#8E3A52", "navy", "sage", "#6A4A7A", "#3A3A4A", "#C8685A", "teal"]
 HATS = ["#4A3A3A", "plum", "ink", "#7A5A3A"]
+UMBRELLAS = ["#C8485A", "#3A4A7A", "#E0B050", "#2A2A3A", "#4AA0A0", "#7A4A8A"]
+PASSES = ("gulls", "pigeons", "searchlights", "umbrellas")
+
+
+CROWDS = {"houses/Gas_Station": (-4.7, 4.4), "houses/Gentlemans_Club": (-2, 0)}  # who stands before a house, along its front
 
 
 class City:
@@ -185,8 +190,23 @@ class City:
         """Of a block, in the units of the models."""
         return (x - self.first[0]) * BLOCK, (z - self.first[1]) * BLOCK
 
+    def passes(self, name):
+        return name in self.page.settings.get("passes", (0, []))[1]
+
+    def clothes(self):
+        return {"coat": self.random.choice(COATS), "hat": self.random.choice(HATS)}
+
+    def umbrella(self, below):
+        """For somebody who has one: each second who stands about, and all who walk."""
+        return {"children": {below: use("people/umbrella", 0, 0, 0, color=self.random.choice(UMBRELLAS))}} if self.passes("umbrellas") else {}
+
     def person(self, x, z, y=.17):
-        return use("people/passerby", x, z, y, self.random.randrange(360), coat=self.random.choice(COATS), hat=self.random.choice(HATS))
+        umbrella = self.umbrella("Body/Umbrella") if self.random.random() < .5 else {}
+        return use("people/passerby", x, z, y, self.random.randrange(360), **self.clothes(), **umbrella)
+
+    def walker(self, points, y=.17, **walk):
+        way = {"points": [[round(x, 2), y, round(z, 2)] for x, z in points], "speed": round(self.random.uniform(.8, 1.1), 2)} | walk
+        return {"use": "people/townsman", "Animator": {"controller": "townsman"}, "PathWalk": way} | self.clothes() | self.umbrella("Umbrella")
 
     def people(self, x, z, count):
         for _ in range(count):
@@ -208,6 +228,7 @@ class City:
                     BLOCKS[letter](self, *place)
         self.hang_washing()
         self.dress_water()
+        self.let_pass()
 
     def build_quay(self, x, z):
         """Wherever land ends, behind a whole street."""
@@ -235,6 +256,43 @@ class City:
         for effect, y, room in (("glints", -.98, 90), ("mist", -.7, 4500)):  # room: for one more a second
             self.things.append(use(f"effects/{effect}", (low_x + high_x) / 2, (low_z + high_z) / 2, y, 90 if width > depth else 0,
                                    area=[min(width, depth), 0, max(width, depth)], rate=round(width * depth / room, 1)))
+
+    def let_pass(self):
+        """Who is in the streets whatever happens there."""
+        number, names = self.page.settings.get("passes", (0, []))
+        for name in names:
+            if name not in PASSES:
+                raise Mistake(number, f'nobody knows "{name}": there are {", ".join(PASSES)}')
+        for x, (_, letters) in enumerate(self.page.rows):
+            for z, letter in enumerate(letters):
+                place = self.middle(x, z)
+                if letter == "b" and self.passes("gulls"):
+                    self.gulls(*place)
+                if letter in "fgm" and self.passes("pigeons"):
+                    self.pigeons(x, z)
+                if letter == "s" and self.passes("searchlights"):
+                    self.things.append(use("street/searchlight", place[0] - 4.6, place[1] + 4.4, turn=self.random.randrange(360)))
+                is_near = any((self.page.letter(x + dx, z + dz) or "-").isupper() for dx in (-1, 0, 1) for dz in (-1, 0, 1))
+                if letter in "ts" and is_near:  # round the block
+                    self.things.append(self.walker([(place[0] + dx, place[1] + dz) for dx, dz in ((-5.2, -5.2), (5.2, -5.2), (5.2, 5.2), (-5.2, 5.2))], corner=.5, start=self.random.randrange(40)))
+
+    def pigeons(self, x, z):
+        """In a street beside the block, if one has cars."""
+        for dx, dz in ((1, 0), (0, 1), (-1, 0), (0, -1)):
+            street = x + dx / 2, z + dz / 2
+            if all(first - abs(d) / 2 <= at <= last + abs(d) / 2 for first, at, d, last in zip(self.first, street, (dx, dz), self.last)):
+                px, pz = self.middle(x, z)
+                self.things.append(use("street/pigeons", px + 9 * dx, pz + 9 * dz, .02, self.random.randrange(360)))
+                return
+
+    def gulls(self, x, z):
+        """Round and round, each on its own way."""
+        for i in range(4):
+            wide, high, way = self.random.uniform(7, 13), self.random.uniform(9, 13), []
+            for dx, dz, dy in ((-1, -.4, 0), (-.4, -1, .8), (.4, -1, 1.6), (1, -.4, 1), (1, .4, 0), (.4, 1, -.8), (-.4, 1, -1), (-1, .4, -.6)):
+                way.append([round(v, 1) for v in (x + wide * dx, high + dy, z + wide * dz)])
+            walk = {"points": way, "speed": round(self.random.uniform(4, 5.5), 1), "corner": 3, "turnSpeed": 120, "start": 12 * i}
+            self.things.append({"use": "street/gull", "Animator": {"speed": round(self.random.uniform(.85, 1.2), 2)}, "PathWalk": walk})
 
     def ground(self):
         """Beyond the map the streets' colour goes on, below the blocks; water goes on below all."""
@@ -312,10 +370,14 @@ class City:
     def business(self, b):
         x, z = b.place[0] - self.first[0], b.place[1] - self.first[1]
         wall, trim, accent = b.colors
-        crowd = {f"Person{i}": self.person(-2.8 + 2.1 * i + self.random.uniform(-.5, .5), -5.3 - self.random.random() * .4, 0) for i in range(3)}
+        near = -1 if b.side == "right" else 1  # where the player sees the other side of the house
+        crowd = {f"Person{i}": self.person(at + self.random.uniform(-.3, .3), -5.1 - self.random.random() * .3, 0) for i, at in enumerate(CROWDS.get(b.face, (-3, -.8)))}
+        crowd["Walker"] = self.walker([(2.4, -5.8), (5.65 * near, -5.8), (5.65 * near, 3.6), (5.65 * near, -5.8)], 0, rest=3)
         crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
         crowd["Corner"] = use(f"street/{self.page.word('corner')}", 5.1, -5.1 if b.side == "right" else 5.1, 0)  # at the player's right
         alive = use(b.face, 0, 0, 0, wall=wall, trim=trim, accent=accent, floors=b.floors, seed=self.random.randrange(100), sign=b.sign, children={"Top": {"position": [0, 2.5 * b.floors, 0]}})
+        if b.face == "houses/Motel":
+            crowd["Car"] = use("street/car", 5.1 * near, 2.2, 0, body=accent, roof="#2A2030", children={"Headlights": {"active": False}})
         if self.page.word("hour") == "Night":  # neon
             alive["children"]["Light"] = {"Lamp": {"color": accent, "radius": 7.5, "strength": 1}}
         house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.word('table')}/{b.name}", "side": [0, SIDES[b.side], 0]}
@@ -351,14 +413,23 @@ class City:
         """In crossings."""
         return [last - first + 2 for first, last in zip(self.first, self.last)]
 
+    def ambience(self):
+        """What is heard in this city alone, besides what all have."""
+        number, (name, *_) = self.page.settings.get("heard", (0, [""]))
+        if not name:
+            return {}
+        if f'"AMB_City_{name}"' not in (CONTENT / "sounds/city.json").read_text():
+            raise Mistake(number, f"content/sounds/city.json has no AMB_City_{name}")
+        return {"SoundSource": {"item": f"AMB_City_{name}", "playOnStart": True, "fade": 3}}
+
     def template(self):
         self.lay_streets()
         houses = {b.name: self.business(b) for b in self.ordered}
         streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "children": {"Ground": self.ground()} | {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
         width, length = self.size()
-        return {"position": [-STREET / 2 * (width - 1), 0, -STREET / 2 * (length - 1)],
-                "CityOverviewScene": {"cityWidth": width, "cityLength": length, "introCameraAnimatorController": "camera_flight", "buildings": list(houses)},
-                "children": houses | {"Streets": streets, "Roads": self.roads()}}
+        return {"position": [-STREET / 2 * (width - 1), 0, -STREET / 2 * (length - 1)]} | self.ambience() | {
+            "CityOverviewScene": {"cityWidth": width, "cityLength": length, "introCameraAnimatorController": "camera_flight", "buildings": list(houses)},
+            "children": houses | {"Streets": streets, "Roads": self.roads()}}
 
 
 WATER = ("~", "b")

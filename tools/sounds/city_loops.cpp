@@ -100,6 +100,73 @@ static Track Roofs()
     return track;
 }
 
+// What is heard in one city alone, besides all this.
+
+static Track Harbour()
+{
+    constexpr double seconds = 40;
+    Track far(seconds, true);
+    const auto shipHorn = [](double pitch, double length)
+    {
+        const Wave horn = Tone(length, Always(pitch), {1, 0.8, 0.6, 0.45, 0.3, 0.2}) +
+                          Tone(length, Always(pitch * 1.498), {0.7, 0.5, 0.35, 0.2});
+        return LowPass(horn, 420) * Swell(length, 0.25, 0.7);
+    };
+    far.Add(shipHorn(87, 2.6), 9, 1, 0.6);
+    far.Add(shipHorn(87, 1.3), 12.6, 0.9, 0.6);
+    for (double at : {21.0, 21.5, 22.1, 33.0, 33.4}) // gulls
+        far.Add(Tone(0.34, [](double time) { return 1750 - 1500 * time; }, {1, 0.5, 0.3}) * Swell(0.34, 0.05, 0.2), at,
+                0.12, at < 30 ? -0.5 : 0.3);
+    far.Echo(4, 0.6);
+
+    Track track(seconds, true);
+    const Filter water = [](Wave wave) { return LowPass(HighPass(std::move(wave), 180), 900); };
+    AddNoise(track, seconds, water, 0.5, 9, 0.75);
+    for (int i = 0; i < 26; ++i) // it laps at the quay
+        track.Add(Band(
+                      Noise(0.3), [=](double time) { return 500 + 900 * time + 60 * (i % 5); }, 1) *
+                      Swell(0.3, 0.05, 0.2),
+                  std::fmod(i * 3.19, seconds), 0.25 + 0.05 * ((i * 7) % 4), 0.2 * ((i * 3) % 7 - 3));
+    track.Add(far, 0, 0.3);
+    return track;
+}
+
+static Track Square()
+{
+    constexpr double seconds = 40;
+    Track far(seconds, true);
+    const auto bell = [](double pitch)
+    { return Ring(5, pitch, 1.1) + Ring(4, pitch * 2.01, 0.7) * 0.5 + Ring(2, pitch * 2.76, 0.3) * 0.35; };
+    for (int i = 0; i < 7; ++i)
+        far.Add(bell(i % 2 ? 311 : 392), 6 + 1.4 * i, 1 - 0.08 * i, -0.4);
+    far.Echo(4, 0.5);
+
+    Track track(seconds, true);
+    const Filter jet = [](Wave wave) { return LowPass(HighPass(std::move(wave), 900), 4500); };
+    AddNoise(track, seconds, jet, 0.35, 5, 0.25);
+    for (int i = 0; i < 300; ++i) // drops in the basin
+        track.Add(Ring(0.07, 700 + 41 * ((i * 31) % 43), 0.012), std::fmod(i * 5.83, seconds),
+                  0.12 + 0.03 * ((i * 13) % 5), 0.15 * ((i * 17) % 9 - 4));
+    track.Add(far, 0, 0.16);
+    return track;
+}
+
+// A band plays in a cellar. Once its door is opened, and the horn is heard as well.
+static Track Cellar()
+{
+    constexpr double step = 0.4, round = 16 * step, seconds = 5 * round, opens = 3 * round;
+    const auto behindDoor = [](double pitch, double length) { return LowPass(Bass(pitch, length), 240); };
+    const auto inDoor = [](double pitch, double length) { return LowPass(Horn(pitch, length, 0.8), 1900); };
+    Track track(seconds, true);
+    for (double at = 0; at < seconds; at += round)
+        Play(track, {"C2 Eb2 G2 Bb2 C3 Bb2 G2 Eb2 F2 G2 Ab2 C3 Bb2 G2 F2 D2", step}, behindDoor, at, 0.8, -0.3);
+    Play(track, {"G4 - Bb4 D5 - - . . C5 - Bb4 G4 - - . .", step, 0.62}, inDoor, opens, 0.25, -0.3);
+    for (double at : {opens - 0.3, opens + round - 0.5})
+        track.Add(Thud(150, 0.1), at, 0.4, -0.3);
+    track.Echo(1, 0.12);
+    return track;
+}
+
 static Track Rain()
 {
     constexpr double seconds = 24;
@@ -138,7 +205,7 @@ static Track Hearth()
 std::vector<Recipe> CityLoops()
 {
     return {
-        {"evening", -33, Evening}, {"street", -36, Street}, {"roofs", -36, Roofs},
-        {"rain", -36, Rain},       {"hearth", -36, Hearth},
+        {"evening", -33, Evening}, {"street", -36, Street},   {"roofs", -36, Roofs},   {"rain", -36, Rain},
+        {"hearth", -36, Hearth},   {"harbour", -37, Harbour}, {"square", -38, Square}, {"cellar", -40, Cellar},
     };
 }
