@@ -96,18 +96,19 @@ void CanvasPainter::Draw(const Image& image, const Area& area)
     const bool isMade = image.GeneratedPicture() && image.statePicture.empty();
     const Picture& picture = isMade ? *image.GeneratedPicture() : FindPicture(name);
     const Area room = image.keepsShape ? Fitted(area, picture.size) : area;
+    const Area part{{image.part.x, image.part.y}, {image.part.z, image.part.w}};
     const bool isWhole = image.part == glm::vec4(0, 0, 1, 1);
     const bool turns = image.fillFrom == FillFrom::Clockwise || image.fillFrom == FillFrom::CounterClockwise;
     painter->SetGrey(image.grey);
-    if (!isWhole)
+    if (image.mode == ImageMode::Round)
+        painter->DrawRound(picture, room, tint, part);
+    else if (!isWhole)
     {
         const Painter::Corners corners{room.low, {room.low.x, room.high.y}, room.high, {room.high.x, room.low.y}};
-        painter->Draw(picture, corners, tint, {{image.part.x, image.part.y}, {image.part.z, image.part.w}});
+        painter->Draw(picture, corners, tint, part);
     }
     else if (image.mode == ImageMode::Tiled)
         painter->DrawTiled(picture, Shortened(room, image.fillFrom, fill), tint, image.borderScale);
-    else if (image.mode == ImageMode::Round)
-        painter->DrawRound(picture, room, tint);
     else if (image.mode == ImageMode::Stretched && picture.borders != glm::vec4(0) && !(turns && fill < 1))
         painter->DrawSliced(picture, turns ? room : Shortened(room, image.fillFrom, fill), tint, image.borderScale);
     else

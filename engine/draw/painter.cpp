@@ -270,12 +270,14 @@ void Painter::DrawFilled(const Picture& picture, const Area& area, glm::vec4 tin
     AddQuad(picture, {Mix(area.low, area.high, part.low), Mix(area.low, area.high, part.high)}, part, tint);
 }
 
-void Painter::DrawRound(const Picture& picture, const Area& area, glm::vec4 tint)
+void Painter::DrawRound(const Picture& picture, const Area& area, glm::vec4 tint, const Area& part)
 {
     constexpr int slices = 8, edges = 6; // of each
     tint = Premultiply(tint, alpha);
     const glm::u8vec4 mode = PictureMode(picture);
-    auto corner = [&](glm::vec2 at) { return Corner{{Mix(area.low, area.high, at), 0}, UvAt(picture, at), tint}; };
+    auto corner = [&](glm::vec2 at) {
+        return Corner{{Mix(area.low, area.high, at), 0}, UvAt(picture, Mix(part.low, part.high, at)), tint};
+    };
     for (int i = 0; i < slices; i++)
     {
         std::array<Corner, edges + 2> slice{corner(glm::vec2(0.5f))};

@@ -61,7 +61,8 @@ public:
     void DrawSliced(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
     void DrawTiled(const Picture& picture, const Area& area, glm::vec4 tint, float unitsPerPixel = 1);
     void DrawFilled(const Picture& picture, const Area& area, glm::vec4 tint, FillFrom from, float amount);
-    void DrawRound(const Picture& picture, const Area& area, glm::vec4 tint); // without its corners
+    void DrawRound(const Picture& picture, const Area& area, glm::vec4 tint, // without its corners
+                   const Area& part = {{0, 0}, {1, 1}});
 
     void Draw(const TextMesh& text, const GlyphStyle& style = {});
 

@@ -13,7 +13,7 @@ static constexpr int margin = 4;
 // For how many frames a large picture stays that nobody asks for.
 static constexpr int framesKept = 600;
 
-Pictures::Pictures(std::filesystem::path folder) : folder(std::move(folder)) {}
+Pictures::Pictures(std::filesystem::path folder, Packing packing) : folder(std::move(folder)), packing(packing) {}
 
 bool Pictures::Has(std::string_view name) const
 {
@@ -75,7 +75,7 @@ std::shared_ptr<Picture> Pictures::Load(std::string_view name)
 std::shared_ptr<Picture> Pictures::Pack(Pixels pixels)
 {
     glm::ivec2 room = pixels.size + 2 * margin;
-    if (std::max(room.x, room.y) > Sheet::atlasSize)
+    if (packing == Packing::None || std::max(room.x, room.y) > Sheet::atlasSize)
         return std::make_shared<Picture>(*MakePicture("", std::move(pixels)));
 
     Premultiply(pixels);

@@ -9,7 +9,14 @@
 class Pictures
 {
 public:
-    explicit Pictures(std::filesystem::path folder);
+    enum class Packing
+    {
+        Shared,
+        None // whoever draws them once: they go with this object
+    };
+    explicit Pictures(std::filesystem::path folder, Packing packing = Packing::Shared);
+
+    const std::filesystem::path& Folder() const { return folder; }
 
     bool Has(std::string_view name) const;
     PictureRef Find(std::string_view name); // a magenta checkerboard, and a warning, where there is none
@@ -32,6 +39,7 @@ private:
     glm::ivec2 Reserve(glm::ivec2 size);
 
     std::filesystem::path folder;
+    Packing packing;
     std::map<std::string, Loaded, std::less<>> pictures;
     int frame = 0;
     std::vector<std::shared_ptr<Sheet>> sheets;

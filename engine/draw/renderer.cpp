@@ -59,6 +59,7 @@ struct Renderer::Device
 
 Renderer::Device::Device(const Pictures& pictures) : pictures(pictures)
 {
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glGenTextures(1, &shadowMap);
     glBindTexture(GL_TEXTURE_2D, shadowMap);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, shadowSize, shadowSize);
@@ -294,7 +295,6 @@ void Renderer::BeginFrame(glm::ivec2 windowPixels)
 {
     device->counts = {};
     device->windowPixels = windowPixels;
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void Renderer::Draw(const WorldView& view)

@@ -9,6 +9,7 @@
 #include "engine/draw/world_graphic.h"
 #include "engine/loop/time.h"
 #include "engine/scene/animator.h"
+#include "engine/ui/canvas.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,6 +35,14 @@ void WorldPainter::Draw(const Camera& camera)
     AddGraphics(camera.layers);
     canvases.Paint(camera, view);
     renderer.Draw(view);
+}
+
+void WorldPainter::Draw(const Canvas& canvas, const PictureRef& target)
+{
+    CanvasView sheet{.place = {.target = target, .background = glm::vec4(0)}, .lens = Lens::Canvas(target->size)};
+    Pictures ownPictures(pictures.Folder(), Pictures::Packing::None);
+    CanvasPainter(ownPictures).Paint(canvas, sheet.painter);
+    renderer.Draw(sheet);
 }
 
 static bool IsOn(const Component& component, int layers)

@@ -3,6 +3,7 @@
 #include "engine/draw/view.h"
 
 class Camera;
+class Canvas;
 class CanvasPainter;
 class Pictures;
 class Renderer;
@@ -14,18 +15,33 @@ public:
     WorldPainter(Renderer& renderer, Pictures& pictures, CanvasPainter& canvases)
         : renderer(renderer), pictures(pictures), canvases(canvases)
     {
+        current = this;
     }
+    ~WorldPainter()
+    {
+        if (current == this)
+            current = nullptr;
+    }
+    WorldPainter(const WorldPainter&) = delete;
+
+    static WorldPainter* Current() { return current; } // none where nobody looks, as in a game without a window
 
     void Draw();
 
     // One camera alone, into its target or into the window.
     void Draw(const Camera& camera);
 
+    // A canvas in the world by itself, at any time, into a picture as large as the canvas. It need not be live.
+    // Pictures that are seen there alone take no memory afterwards.
+    void Draw(const Canvas& canvas, const PictureRef& target);
+
 private:
     void AddLight(const Camera& camera);
     void AddModels(int layers);
     void AddLamps(int layers);
     void AddGraphics(int layers);
+
+    static inline WorldPainter* current = nullptr;
 
     Renderer& renderer;
     Pictures& pictures;

@@ -7,7 +7,6 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/sound/sound.h"
-#include "engine/ui/image.h"
 #include "engine/ui/picture_index.h"
 #include "engine/ui/screen.h"
 #include "game/audio_hud/flyout_target.h"
@@ -17,6 +16,7 @@
 #include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/widgets/ui_icon_element.h"
+#include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
 
 #include <glm/common.hpp>
 
@@ -159,7 +159,7 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
     if (isCard)
         icon->Need<UI_IconElement>().SetIconDirectly(sprite, request.rarity);
     else
-        icon->Need<Image>().SetPicture(sprite);
+        icon->Need<UI_RuntimeUIAtlasImage>().Init(sprite);
 
     const Rect& canvas = *Rect::Of(panelService->FlyoutRoot());
     Flyout flyout{.icon = icon, .target = target, .kind = request.rewardType, .isCard = isCard};

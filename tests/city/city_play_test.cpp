@@ -218,6 +218,17 @@ TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
     ASSERT_GE(before.size(), 2u);
     const std::string firstLevel = Text("Window/Content/Owned/Crew/Slot1/Capo/Level");
     EXPECT_EQ(firstLevel, "9");
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    for (auto [part, popup] : {std::pair("Face", UIPanelIds::CapoInfo), {"Skill1", UIPanelIds::CapoSkill}})
+    {
+        Run(1);
+        Pointer::Tap(
+            Part(UIPanelIds::CityOverview_BuildingSelect, Format("Window/Content/Owned/Crew/Slot1/Capo/{0}", part)));
+        Run(0.1);
+        EXPECT_TRUE(panels.PanelIsActive(popup)) << part;
+        panels.Hide(popup);
+    }
+    Run(1);
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Slot1/Capo/Remove");
     EXPECT_EQ(Building(0).AssignedCapos().size(), before.size() - 1);
     EXPECT_FALSE(UvUtils::Exists(Building(0).AssignedCapos(), [](const auto& capo) { return capo->Level == 9; }));

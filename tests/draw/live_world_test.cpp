@@ -10,6 +10,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "engine/ui/screen.h"
 #include "tests/draw/stage.h"
 
@@ -90,6 +91,34 @@ TEST_F(LiveWorldTest, ACameraDrawsIntoAPicture)
     eye->target = MakeRenderTarget("portrait", {64, 64});
     ExpectColor(Show(), At(0, 0), {0, 0, 0});
     ExpectColor(Stage::Get().renderer.Read(eye->target), {32, 32}, {0, 255, 0});
+}
+
+// Without a frame, and whatever weather and lights there are.
+TEST_F(LiveWorldTest, ACanvasIsDrawnByItself)
+{
+    Stage& stage = Stage::Get();
+    Pixels blue({16, 16});
+    for (std::size_t i = 0; i < blue.bytes.size(); ++i)
+        blue.bytes[i] = i % 4 >= 2 ? 255 : 0;
+    SavePng(stage.folder.path / "once.png", blue);
+    const size_t sheets = stage.pictures.AtlasSheets().size();
+    Add(R"({"Atmosphere": {"vignette": 1}})");
+    const Json json = Json::Parse(R"({"rect": {"at": "bottom left", "size": [64, 32]}, "Canvas": {"mode": "World"},
+        "children": {"Left": {"rect": {"at": "left", "size": [32, 32]}, "Image": {"color": "#FF0000"}},
+                     "Icon": {"rect": {"at": "bottom right", "size": [16, 16]}, "Image": {}}}})",
+                                  "sheet.json", JsonStyle::Content);
+    const Ref<SceneObject> sheet = Templates::Build(json, "sheet"); // stands in no world
+    sheet->FindChild("Icon")->Need<Image>().SetPicture("once");
+
+    CanvasPainter canvases(stage.pictures);
+    const WorldPainter painter(stage.renderer, stage.pictures, canvases);
+    const PictureRef target = MakeRenderTarget("sheet", {64, 32});
+    WorldPainter::Current()->Draw(sheet->Need<Canvas>(), target);
+    const Pixels seen = stage.renderer.Read(target);
+    ExpectColor(seen, {2, 2}, {255, 0, 0});
+    ExpectColor(seen, {60, 4}, {0, 0, 255});
+    EXPECT_EQ(ColorAt(seen, {40, 28}).a, 0);
+    EXPECT_EQ(stage.pictures.AtlasSheets().size(), sheets) << "its pictures stay nowhere";
 }
 
 TEST_F(LiveWorldTest, LampsAndWindowsGoWithTheLightOfTheHour)

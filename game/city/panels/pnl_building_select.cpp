@@ -13,6 +13,7 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/garage_service.h"
+#include "game/city/panels/capo_element.h"
 #include "game/city/panels/pnl_vehicle_select.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -26,13 +27,6 @@
 
 #include <algorithm>
 #include <cmath>
-
-DESCRIBE(PNL_BuildingSelect::CapoElement)
-{
-    c.Field("card", &CapoElement::card);
-    c.Field("icon", &CapoElement::icon);
-    c.Field("levelText", &CapoElement::levelText);
-}
 
 DESCRIBE(PNL_BuildingSelect)
 {
@@ -312,15 +306,7 @@ void PNL_BuildingSelect::RefreshCapos()
     std::vector<std::shared_ptr<Capo>> capos = selectedBuilding->AssignedCapos();
     std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->IncomeMultiplier(); });
     for (size_t i = 0; i < capoElements.size(); ++i)
-    {
-        CapoElement& element = capoElements[i];
-        element.card->SetActive(i < capos.size());
-        if (i >= capos.size())
-            continue;
-        element.instanceGUID = capos[i]->InstanceGUID.value_or(0);
-        element.icon->SetIconDirectly(capos[i]->IconAddress(), capos[i]->CardRarity());
-        element.levelText->SetText(ToText(capos[i]->Level));
-    }
+        capoElements[i]->Refresh(i < capos.size() ? capos[i] : nullptr, selectedBuilding->Metadata());
     const int needed = selectedBuilding->Metadata().AutomationLevelRequirement;
     capoLevelText->SetText(Format("{0}/{1}", std::min(selectedBuilding->TotalCapoLevel(), needed), needed));
     automationText->Set(LocID(selectedBuilding->IsCapoLevelRequirementMet() ? "Building_Automated_cNL0YN"
@@ -342,8 +328,7 @@ void PNL_BuildingSelect::UI_ShowCapoSelectClicked()
 void PNL_BuildingSelect::UI_UnassignCapo(int slot)
 {
     std::vector<std::shared_ptr<Capo>> capos = Selected().AssignedCapos();
-    std::erase_if(capos,
-                  [&](const auto& capo) { return capo->InstanceGUID == capoElements.at(size_t(slot)).instanceGUID; });
+    std::erase(capos, capoElements.at(size_t(slot))->GetCapo());
     OnCaposAssigned(capos);
 }
 

@@ -5,6 +5,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
+class CapoElement;
 class CityOverviewService;
 class CurrencyService;
 class GarageService;
@@ -20,17 +21,6 @@ class PNL_BuildingSelect : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_BuildingSelect>& c);
-
-    // A capo at work
-    struct CapoElement
-    {
-        static void Describe(Class<CapoElement>& c);
-
-        Ref<SceneObject> card; // seen while the slot is taken
-        Ref<UI_IconElement> icon;
-        Ref<Label> levelText;
-        int instanceGUID = 0;
-    };
 
     void ShowSelected(); // also when another one was shown before
 
@@ -107,7 +97,7 @@ private:
     // His people
     Ref<UILocLabelTextMesh> automationText;
     Ref<Label> capoLevelText;
-    std::vector<CapoElement> capoElements;
+    std::vector<Ref<CapoElement>> capoElements;
 
     glm::vec4 canAffordColor{1};
     glm::vec4 cantAffordColor{1};

@@ -3,6 +3,8 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/picture_index.h"
+#include "game/framework/services/service.h"
+#include "game/ui/widgets/runtime_ui_atlas_service.h"
 
 DESCRIBE(UI_RuntimeUIAtlasImage)
 {
@@ -12,7 +14,10 @@ DESCRIBE(UI_RuntimeUIAtlasImage)
 
 void UI_RuntimeUIAtlasImage::Init(const std::string& address)
 {
-    if (PictureIndex::Find(address))
+    const auto atlases = Service::TryGet<RuntimeUIAtlasService>();
+    if (PictureRef portrait = atlases ? atlases->GetPortrait(address) : nullptr)
+        GetObject().Need<Image>().SetPicture(std::move(portrait));
+    else if (PictureIndex::Find(address))
         GetObject().Need<Image>().SetPicture(address);
 }
 

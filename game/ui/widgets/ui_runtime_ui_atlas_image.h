@@ -2,7 +2,7 @@
 
 #include "engine/scene/component.h"
 
-// A portrait on the image beside it. Until whole cards are drawn in advance it is the plain picture.
+// Shows the small card of something that can be collected on the image beside it; any other icon as it is.
 class UI_RuntimeUIAtlasImage : public Component
 {
 public:

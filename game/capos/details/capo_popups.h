@@ -3,12 +3,13 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Label;
-class UI_IconElement;
+class UI_SkillButton;
+class UI_SkillInfo;
 class UILocLabelBase;
 struct Capo;
-struct IdlePassiveCitySkillDefinition;
+struct ShownSkill;
 
-// "Popups/CapoInfo": somebody in numbers, with all that he carries.
+// "Popups/CapoInfo": somebody in numbers, with all that he carries, and what he is good at.
 class PNL_PopupCapoInfo : public DunmarrowUIPanel
 {
 public:
@@ -19,6 +20,7 @@ public:
 private:
     void Refresh(Capo& capo);
 
+    Ref<UILocLabelBase> nameText;
     Ref<Label> incomeMultiplierText;
     Ref<Label> healthText;
     Ref<Label> attackText;
@@ -27,20 +29,17 @@ private:
     Ref<Label> dodgeRateText;
     Ref<Label> critChanceText;
     Ref<Label> critDamageText;
+    std::vector<Ref<UI_SkillButton>> skillButtons;
 };
 
-// "Popups/CapoSkill": what somebody is good at, and how much that is worth at his rank.
+// "Popups/CapoSkill": what somebody is good at, how much that is worth, and what his next star will add.
 class PNL_PopupCapoSkill : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_PopupCapoSkill>& c);
 
-    static void ShowSkill(const IdlePassiveCitySkillDefinition& skill, int rankIndex);
+    static void ShowSkill(const ShownSkill& skill);
 
 private:
-    void Refresh(const IdlePassiveCitySkillDefinition& skill, int rankIndex);
-
-    Ref<UILocLabelBase> skillPopupName;
-    Ref<UILocLabelBase> skillPopupDesc;
-    Ref<UI_IconElement> idleCitySkillPopupIcon;
+    Ref<UI_SkillInfo> skillInfo;
 };

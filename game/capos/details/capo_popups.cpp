@@ -1,14 +1,13 @@
-#include "game/capos/panels/capo_popups.h"
+#include "game/capos/details/capo_popups.h"
 
 #include "engine/ui/label.h"
 #include "game/capos/capo_attributes.h"
-#include "game/capos/idle_skills.h"
+#include "game/capos/details/skill_widgets.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/weapon_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/ui_icon_element.h"
 
 #include <cmath>
 
@@ -17,6 +16,7 @@ DESCRIBE(PNL_PopupCapoInfo)
     using T = PNL_PopupCapoInfo;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
+    c.Field("nameText", &T::nameText);
     c.Field("incomeMultiplierText", &T::incomeMultiplierText);
     c.Field("healthText", &T::healthText);
     c.Field("attackText", &T::attackText);
@@ -25,6 +25,7 @@ DESCRIBE(PNL_PopupCapoInfo)
     c.Field("dodgeRateText", &T::dodgeRateText);
     c.Field("critChanceText", &T::critChanceText);
     c.Field("critDamageText", &T::critDamageText);
+    c.Field("skillButtons", &T::skillButtons);
 }
 
 void PNL_PopupCapoInfo::ShowCapoInfo(Capo& capo)
@@ -43,6 +44,7 @@ void PNL_PopupCapoInfo::Refresh(Capo& capo)
         attack += weapon->DamagePerBulletAtLevel(level) * float(weapon->BulletsPerBurstAtLevel(level));
     }
     const CapoAttributes figures = capo.Attributes(-1, true);
+    nameText->SetTextDirectly(capo.Name());
     incomeMultiplierText->SetText("x" + UvUtils::AbbreviatedString(capo.IncomeMultiplier(), "0.##"));
     healthText->SetText(UvUtils::AbbreviatedString(std::round(figures.MaxHP.GetModifiedValue())));
     attackText->SetText(UvUtils::AbbreviatedString(attack));
@@ -50,29 +52,23 @@ void PNL_PopupCapoInfo::Refresh(Capo& capo)
     defenceText->SetText(UvUtils::AbbreviatedString(figures.Defence.GetModifiedValue()));
     dodgeRateText->SetText(UvUtils::AbbreviatedString(figures.Dodge.GetModifiedValue()));
     critChanceText->SetText(UvUtils::ToPercentString(float(figures.CrtRateNormalised.GetModifiedValue())));
-    critDamageText->SetText("+" + UvUtils::AbbreviatedString(figures.CrtDmgFlat.GetModifiedValue(), "0.##"));
+    critDamageText->SetText("x" + UvUtils::AbbreviatedString(figures.CrtDmgMultiplier + figures.CrtDmgFlat, "0.##"));
+
+    const std::vector<ShownSkill> skills = SkillsOf(capo);
+    for (size_t i = 0; i < skillButtons.size(); ++i)
+        i < skills.size() ? skillButtons[i]->Show(skills[i]) : skillButtons[i]->Hide();
 }
 
 DESCRIBE(PNL_PopupCapoSkill)
 {
-    using T = PNL_PopupCapoSkill;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("skillPopupName", &T::skillPopupName);
-    c.Field("skillPopupDesc", &T::skillPopupDesc);
-    c.Field("idleCitySkillPopupIcon", &T::idleCitySkillPopupIcon);
+    c.Field("skillInfo", &PNL_PopupCapoSkill::skillInfo);
 }
 
-void PNL_PopupCapoSkill::ShowSkill(const IdlePassiveCitySkillDefinition& skill, int rankIndex)
+void PNL_PopupCapoSkill::ShowSkill(const ShownSkill& skill)
 {
     if (auto popup =
             dynamic_cast<PNL_PopupCapoSkill*>(&Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CapoSkill)))
-        popup->Refresh(skill, rankIndex);
-}
-
-void PNL_PopupCapoSkill::Refresh(const IdlePassiveCitySkillDefinition& skill, int rankIndex)
-{
-    skillPopupName->Set({skill.NameLocId, {ToText(rankIndex + 1)}});
-    skillPopupDesc->Set({skill.DescriptionLocId, skill.GetDescriptionSubstrings(rankIndex)});
-    idleCitySkillPopupIcon->LoadIcon(skill.IconAddress, skill.Rarity, IconDisplayType::IdleCitySkill).Forget();
+        popup->skillInfo->Show(skill);
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/backend/dunmarrow_async_service_base.h"
+#include "game/ui/widgets/runtime_ui_atlas.h"
+
+class CharacterDataService;
+
+// The atlases of all people, guns, perks, gear and gifts, drawn while the game starts.
+class RuntimeUIAtlasService : public DunmarrowAsyncServiceBase
+{
+public:
+    static void Describe(Class<RuntimeUIAtlasService>& c);
+
+    std::string EssentialsLoadingMessage() const override { return "Loading Atlases..."; }
+    std::string FinalLoadingMessage() const override { return "Loading Atlases..."; }
+    Task<> InitFinal() override;
+
+    // The small card of whatever has this icon. None for what can't be collected, such as a boss.
+    PictureRef GetPortrait(const std::string& iconAddress) const;
+    const std::vector<RuntimeUIAtlas>& Atlases() const { return atlases; }
+
+    static std::vector<std::vector<RuntimeUIAtlas::Element>> Kinds(); // what each atlas holds
+
+private:
+    Ref<SceneObject> cardTemplate;
+    std::vector<RuntimeUIAtlas> atlases;
+
+    static inline CharacterDataService* characterDataService = nullptr;
+};
