@@ -30,25 +30,27 @@ void CameraTargetGroup::RemoveMember(SceneObject& object)
 
 Bounds CameraTargetGroup::BoundsFor(const glm::quat& eye) const
 {
+    std::vector<Member> seen;
+    std::ranges::copy_if(members, std::back_inserter(seen),
+                         [](const Member& member)
+                         { return member.object && member.object->IsActiveInTree() && member.weight > 0; });
     const glm::quat toEye = glm::inverse(eye);
     glm::vec3 middle(0);
     float sum = 0, heaviest = 0;
-    for (const Member& member : members)
-        if (member.object && member.weight > 0)
-        {
-            middle += toEye * member.object->Position() * member.weight;
-            sum += member.weight;
-            heaviest = std::max(heaviest, member.weight);
-        }
+    for (const Member& member : seen)
+    {
+        middle += toEye * member.object->Position() * member.weight;
+        sum += member.weight;
+        heaviest = std::max(heaviest, member.weight);
+    }
     Bounds bounds;
-    for (const Member& member : members)
-        if (member.object && member.weight > 0)
-        {
-            const float weight = member.weight / heaviest;
-            const glm::vec3 place = glm::mix(middle / sum, toEye * member.object->Position(), weight);
-            bounds.Add(place - member.radius * weight);
-            bounds.Add(place + member.radius * weight);
-        }
+    for (const Member& member : seen)
+    {
+        const float weight = member.weight / heaviest;
+        const glm::vec3 place = glm::mix(middle / sum, toEye * member.object->Position(), weight);
+        bounds.Add(place - member.radius * weight);
+        bounds.Add(place + member.radius * weight);
+    }
     return bounds;
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/draw/camera.h"
 
-// Somebody and others with him: what a virtual camera follows to have them all in the picture.
+// People that a virtual camera follows together: it has all in the picture who are switched on.
 //     "CameraTargetGroup": {}
 class CameraTargetGroup final : public Component
 {

@@ -1,7 +1,7 @@
 #include "game/shootout/shootout_scene.h"
 
 #include "engine/core/value_types.h"
-#include "engine/draw/camera.h"
+#include "engine/draw/virtual_camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
@@ -23,6 +23,8 @@ DESCRIBE(ShootoutScene)
     c.Field("ActorTemplate_Rival", &ShootoutScene::ActorTemplate_Rival);
     c.Field("ActorTemplate_Boss", &ShootoutScene::ActorTemplate_Boss);
     c.Field("Widgets", &ShootoutScene::Widgets);
+    c.Field("cameraTargetGroup", &ShootoutScene::cameraTargetGroup);
+    c.Field("VC_BossIntro", &ShootoutScene::VC_BossIntro);
     c.Field("BossIntroWaitSeconds", &ShootoutScene::BossIntroWaitSeconds);
 }
 

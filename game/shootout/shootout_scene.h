@@ -6,7 +6,9 @@
 #include "game/shootout/shootout_data.h"
 
 class Actor_Shootout;
+class CameraTargetGroup;
 class Canvas;
+class VirtualCamera;
 struct Touch;
 
 // The stage of a fight: its rooms, one after the other, and both sides in them. Whoever plays the fight awaits Init and
@@ -64,7 +66,9 @@ private:
     Ref<Actor_Shootout> ActorTemplate;
     Ref<Actor_Shootout> ActorTemplate_Rival;
     Ref<Actor_Shootout> ActorTemplate_Boss;
-    Ref<Canvas> Widgets; // what floats over people
+    Ref<Canvas> Widgets;                      // what floats over people
+    Ref<CameraTargetGroup> cameraTargetGroup; // whoever is to be seen
+    Ref<VirtualCamera> VC_BossIntro;
     float BossIntroWaitSeconds = 3;
 
     ShootoutInfo info;

@@ -1,7 +1,7 @@
 #include "game/shootout/shootout_scene.h"
 
 #include "engine/core/log.h"
-#include "engine/draw/camera.h"
+#include "engine/draw/virtual_camera.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
@@ -13,6 +13,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_movement.h"
 #include "game/shootout/actors/actor_shootout.h"
@@ -95,6 +96,7 @@ Actor_Shootout& ShootoutScene::MakeFighter(const Ref<Actor_Shootout>& source, co
     Service::Get<ShootoutService>().Fighter_Register(team, fighter);
     if (Screen::IsSeen())
         fighter.ShowCanvas(Widgets->GetObject());
+    cameraTargetGroup->AddMember(fighter.Appearance().Art(), 1, 0.25f);
     return fighter;
 }
 
@@ -211,8 +213,11 @@ Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
     EventManager::Fire(Au_BossSequence{}, this);
     panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(boss.CapoData().Name());
     panels.Show(UIPanelIds::Shootout_BossEncounter);
+    VC_BossIntro->follow = &boss.GetObject();
+    VC_BossIntro->priority = 10;
     co_await Delay(BossIntroWaitSeconds);
     panels.Hide(UIPanelIds::Shootout_BossEncounter);
+    VC_BossIntro->priority = -1;
     co_await Delay(1); // the camera comes back
     panels.ShowHUD(HUDElements::Shootout);
 }

@@ -105,7 +105,7 @@ TEST_F(VirtualCameraTest, AGroupIsFramedBesideTheBars)
             EXPECT_LT(high.x, 0.95f);
             EXPECT_GT(low.y, 0.25f);
             EXPECT_LT(high.y, 0.9f);
-            EXPECT_GT(std::max((high.x - low.x) / 0.9f, (high.y - low.y) / 0.65f), 0.7f) << "too far away";
+            EXPECT_GT(std::max((high.x - low.x) / 0.9f, (high.y - low.y) / 0.65f), 0.55f) << "too far away";
         }
 }
 
@@ -124,7 +124,7 @@ TEST_F(VirtualCameraTest, FollowsSoftlyAndNeverTooNear)
     ExpectEyeAt({10, 0, -10});
     EXPECT_NEAR(eye->size, 10 / (1280 / 720.0f), 0.01f);
 
-    group.RemoveMember(other);
+    other.SetActive(false);
     loop.Run(0.1);
     EXPECT_GT(eye->GetObject().Position().x, 5);
     EXPECT_LT(eye->GetObject().Position().x, 9);

@@ -14,6 +14,7 @@ public:
 
     void Init(Actor_Base& actor, Capo& capo) override;
 
+    SceneObject& Art() const { return *artParent; } // off while nothing is seen of him
     Animator* Anim() const { return anim.Get(); }
     SceneObject* MuzzleFlashLocator() const { return muzzle.Get(); } // where shots leave the gun
     bool IsInCover() const;                                          // he plays a movement tagged "Cover"
