@@ -78,6 +78,9 @@ def cornice(color=TRIM, y=SHOP):
 
 ROOF = SHOP + .3  # what stands on a flat one
 
+ATTIC = {"Top/Attic": {"use": "buildings/attic", "position": [0, ROOF, 0]}}  # what is left out on card, whose shapes must be clear
+
+
 
 def sign(text="", y=3.4, z=-4.24, size=.62, color="lamplight"):
     return {"position": [0, y, z], "Sign": {"font": "heading", "text": text, "size": size, "color": color, "style": {"outline": .5, "outlineColor": "#7A3A2A"}}}
@@ -124,7 +127,7 @@ def pasta():
 def pharmacy():
     green = {"color": "#6CE08A", "glow": .9}
     cross = [{"at": [0, .4, 0], "size": [1.1, 3.3, .55]} | green, {"at": [0, 1.5, 0], "size": [3.3, 1.1, .55]} | green]
-    return shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]), {"Top/Cross": moving("cross", [0, ROOF, 0], cross)}
+    return shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]), ATTIC | {"Top/Cross": moving("cross", [0, ROOF, 0], cross)}
 
 
 def garage():
@@ -156,7 +159,7 @@ def vinyl_store():
     flat_ = {"turn": [90, 0, 0]}
     record = [round_(0, 0, .2, 4.8, .3, "#17181F", 24, **flat_), round_(0, 0, .13, 3.9, .32, "#2A2C38", 24, **flat_), round_(0, 0, .12, 3.6, .32, "#17181F", 24, **flat_),
               {"kind": "Cylinder", "at": [0, 0, .05], "size": [1.8, .4, 1.8], "color": "#E2703A", "sides": 16, **flat_}, box(.5, -.1, -.24, .5, .2, .1, CREAM), round_(0, 0, -.1, .3, .3, CREAM, 8, **flat_)]
-    return shop() + floors() + cornice() + on_top(stand), {"Top/Record": moving("record", [0, ROOF + 2.9, 0], record)}
+    return shop() + floors() + cornice() + on_top(stand), ATTIC | {"Top/Record": moving("record", [0, ROOF + 2.9, 0], record)}
 
 
 def theatre():
@@ -169,7 +172,8 @@ def theatre():
     def lights(third):
         return {"Model": {"castsShadow": False, "parts": [box(round(x, 2), y, z, .2, .2, .2, "lamplight", glow=1) for x, z in bulbs[third::3] for y in (3.12, 4.38)]}}
     running = {"Animator": {"controller": "marquee"}, "children": {name: lights(third) for third, name in enumerate(("First", "Second", "Third"))}}
-    return shop() + hall + cornice() + marquee + tower, {"Lights": running}
+    stage = on_top([box(0, ROOF, 1.3, 6.4, 1.5, 4.2, WALL), box(0, ROOF + 1.5, 1.3, 6.8, .25, 4.6, TRIM), box(-2, ROOF, -2.4, 1.6, .4, 1.1, STONE)])
+    return shop() + hall + cornice() + stage + marquee + tower, {"Lights": running}
 
 
 def nightclub():
@@ -184,7 +188,7 @@ def motel():
     parts = [box(0, SHOP - .05, -4.6, 8.4, .15, 1.2, TRIM, **gallery), flat(0, SHOP + .9, -5.15, 8.4, .1, TRIM, **gallery), flat(0, SHOP + .1, -5.15, 8.4, .8, TRIM, columns=16, gap=.8, **gallery)]
     pole = [box(3.2, ROOF, -2.8, .3, 4.2, .3, INK)]
     arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .8}, {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
-    return shop() + floors(lit=.7) + parts + cornice() + on_top(pole), {"Top/Arrow": moving("arrow", [1.4, ROOF + 2.9, -2.8], arrow, children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})}
+    return shop() + floors(lit=.7) + parts + cornice() + on_top(pole), ATTIC | {"Top/Arrow": moving("arrow", [1.4, ROOF + 2.9, -2.8], arrow, children={"Text": sign("ROOMS", .6, -.2, .78, CREAM)})}
 
 
 def gas_station():

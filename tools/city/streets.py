@@ -253,7 +253,7 @@ class City:
             return
         (low_x, high_x), (low_z, high_z) = ((min(line) - BLOCK, max(line) + BLOCK) for line in zip(*water))
         width, depth = high_x - low_x, high_z - low_z
-        for effect, y, room in (("glints", -.98, 90), ("mist", -.7, 4500)):  # room: for one more a second
+        for effect, y, room in (("glints", -.98, 90), ("mist", -.7, 3000)):  # room: for one more a second
             self.things.append(use(f"effects/{effect}", (low_x + high_x) / 2, (low_z + high_z) / 2, y, 90 if width > depth else 0,
                                    area=[min(width, depth), 0, max(width, depth)], rate=round(width * depth / room, 1)))
 
@@ -273,7 +273,7 @@ class City:
                 if letter == "s" and self.passes("searchlights"):
                     self.things.append(use("street/searchlight", place[0] - 4.6, place[1] + 4.4, turn=self.random.randrange(360)))
                 is_near = any((self.page.letter(x + dx, z + dz) or "-").isupper() for dx in (-1, 0, 1) for dz in (-1, 0, 1))
-                if letter in "ts" and is_near:  # round the block
+                if letter in "ts" and is_near and self.random.random() < .5:  # round the block
                     self.things.append(self.walker([(place[0] + dx, place[1] + dz) for dx, dz in ((-5.2, -5.2), (5.2, -5.2), (5.2, 5.2), (-5.2, 5.2))], corner=.5, start=self.random.randrange(40)))
 
     def pigeons(self, x, z):
@@ -358,8 +358,11 @@ class City:
         self.people(x, z, 2)
 
     def newsstand(self, x, z):
-        self.things += [use("street/newsstand", x + 2, z + 3, turn=-90), use("street/lamp", x + 5.2, z + 5.2), use("street/bench", x - 2, z + 4, turn=180)]
-        self.people(x, z, 2)
+        """On a small square."""
+        self.things += [use("street/newsstand", x + 2, z + 3, turn=-90), use("street/lamp", x + 5.2, z + 5.2), use("street/bench", x - 2, z + 4, turn=180), use("street/bench", x + 4, z - 2, turn=-90)]
+        self.things += [use(f"street/{self.page.word('corner')}", x + dx, z + dz) for dx, dz in ((-4.6, 4.6), (-4.6, -.2), (-4.6, -4.6), (0, -4.6), (4.6, -4.6))]
+        self.things.append(use("street/poster_column", x - .6, z - .6))
+        self.people(x, z, 3)
 
     def boat(self, x, z):
         way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
