@@ -10,6 +10,7 @@
 #include "game/records/audio_cues.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
+#include "game/shootout/effects/effect_pool.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/shootout_service.h"
 
@@ -23,6 +24,7 @@ DESCRIBE(ShootoutScene)
     c.Field("ActorTemplate_Rival", &ShootoutScene::ActorTemplate_Rival);
     c.Field("ActorTemplate_Boss", &ShootoutScene::ActorTemplate_Boss);
     c.Field("Widgets", &ShootoutScene::Widgets);
+    c.Field("BulletParent", &ShootoutScene::BulletParent);
     c.Field("cameraTargetGroup", &ShootoutScene::cameraTargetGroup);
     c.Field("VC_BossIntro", &ShootoutScene::VC_BossIntro);
     c.Field("BossIntroWaitSeconds", &ShootoutScene::BossIntroWaitSeconds);

@@ -8,6 +8,7 @@
 class Actor_Shootout;
 class CameraTargetGroup;
 class Canvas;
+class EffectPool;
 class VirtualCamera;
 struct Touch;
 
@@ -26,6 +27,8 @@ public:
     Callback<void(bool won)> OnDecided; // once a fight, and again after a revival
     void ReviveAllPlayers();            // after a defeat, in the same room
     void OnShootoutComplete();          // his people take their wounds home
+
+    Ref<EffectPool> BulletParent; // shots are seen below it
 
     const ShootoutInfo& Info() const { return info; }
     int CurrentRoomIndex() const { return currentRoomIndex; }

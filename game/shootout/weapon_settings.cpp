@@ -42,6 +42,20 @@ DESCRIBE(WeaponSettings::WeaponCameraShakeData)
     c.Field("Frequency_Crit", &WeaponCameraShakeData::Frequency_Crit);
 }
 
+DESCRIBE(WeaponSettings::ProjectileData)
+{
+    c.Field("muzzleflare", &ProjectileData::muzzleflare);
+    c.Field("PF_ShellTemplate", &ProjectileData::PF_ShellTemplate);
+    c.Field("bombTemplate", &ProjectileData::bombTemplate);
+}
+
+DESCRIBE(WeaponSettings::WeaponProjectiles)
+{
+    c.Field("weaponType", &WeaponProjectiles::weaponType);
+    c.Field("Projectile", &WeaponProjectiles::Projectile);
+    c.Field("ProjectileCrit", &WeaponProjectiles::ProjectileCrit);
+}
+
 DESCRIBE(WeaponSettings)
 {
     c.Extends<RemoteSettingsAsset>();
@@ -50,6 +64,7 @@ DESCRIBE(WeaponSettings)
     c.Field("weaponRangeByType", &WeaponSettings::weaponRangeByType);
     c.Field("weaponCameraShakeByWeapon", &WeaponSettings::weaponCameraShakeByWeapon);
     c.Field("weaponShootTimings", &WeaponSettings::weaponShootTimings);
+    c.Field("projectileTypes", &WeaponSettings::projectileTypes);
     c.Field("baseUpgradeCost", &WeaponSettings::baseUpgradeCost);
     c.Field("upgradeCoefficient", &WeaponSettings::upgradeCoefficient);
     c.Field("rarityMultipliers", &WeaponSettings::rarityMultipliers);
@@ -95,4 +110,9 @@ float WeaponSettings::GetWeaponCoverTime(WeaponType type) const
 WeaponSettings::WeaponCameraShakeData WeaponSettings::GetWeaponCameraShake(WeaponType type) const
 {
     return EntryOf(weaponCameraShakeByWeapon, type);
+}
+
+WeaponSettings::WeaponProjectiles WeaponSettings::GetWeaponProjectiles(WeaponType type) const
+{
+    return EntryOf(projectileTypes, type);
 }

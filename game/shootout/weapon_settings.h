@@ -51,18 +51,35 @@ public:
         static void Describe(Class<WeaponCameraShakeData>& c);
     };
 
+    struct ProjectileData // what is seen of a shot: templates
+    {
+        std::string muzzleflare;
+        std::string PF_ShellTemplate; // empty: the gun keeps its shells
+        std::string bombTemplate;     // the bullet
+        static void Describe(Class<ProjectileData>& c);
+    };
+    struct WeaponProjectiles
+    {
+        ::WeaponType weaponType{};
+        ProjectileData Projectile;
+        ProjectileData ProjectileCrit;
+        static void Describe(Class<WeaponProjectiles>& c);
+    };
+
     float GetWeaponIncreaseByLevel(WeaponType type) const;
     float GetWeaponIncreaseByRarity(Rarity rarity) const;
     float GetWeaponRange(WeaponType type) const;
     float GetWeaponShootTime(WeaponType type) const;
     float GetWeaponCoverTime(WeaponType type) const;
     WeaponCameraShakeData GetWeaponCameraShake(WeaponType type) const;
+    WeaponProjectiles GetWeaponProjectiles(WeaponType type) const;
 
     std::vector<WeaponDamageIncreaseByType> weaponDamageIncreaseByType;
     std::vector<WeaponDamageIncreaseByRarity> weaponDamageIncreaseByRarity;
     std::vector<WeaponRangeByType> weaponRangeByType;
     std::vector<WeaponCameraShakeData> weaponCameraShakeByWeapon;
     std::vector<WeaponShootTime> weaponShootTimings;
+    std::vector<WeaponProjectiles> projectileTypes;
     float RivalCapoHealthMultiplier = 1;
     int revivalCost_HardCurrency = 10;
 

@@ -1,0 +1,62 @@
+#include "game/shootout/effects/ec_projectile_actor.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/lights.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/ui/screen.h"
+#include "game/framework/helpers/routines.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_appearance.h"
+#include "game/shootout/actors/actor_damage.h"
+#include "game/shootout/actors/actor_loadout.h"
+#include "game/shootout/effects/ec_exploding_projectile.h"
+#include "game/shootout/effects/effect_pool.h"
+#include "game/shootout/shootout_scene.h"
+#include "game/shootout/shootout_service.h"
+
+DESCRIBE(ECprojectileActor)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("MuzzleFlashLight", &ECprojectileActor::MuzzleFlashLight);
+    c.Field("MuzzleFlashCurve", &ECprojectileActor::MuzzleFlashCurve);
+    c.Field("MuzzleFlashDuration", &ECprojectileActor::MuzzleFlashDuration);
+}
+
+void ECprojectileActor::Init(Actor_Base& actor, Capo&)
+{
+    if (!Screen::IsSeen())
+        return;
+    owner = &actor;
+    projectiles = SettingsAssets::Get<WeaponSettings>()->GetWeaponProjectiles(actor.Loadout().Weapon().WeaponType);
+    GetObject().Need<ActorDamage>().ShotFired.Add(this, &ECprojectileActor::Fire);
+}
+
+void ECprojectileActor::Fire(const CalculatedDamageResult& result)
+{
+    const ShootoutScene* scene = Service::Get<ShootoutService>().ActiveShootoutScene.Get();
+    const SceneObject* muzzle = owner->Appearance().MuzzleFlashLocator();
+    if (!scene || !scene->BulletParent || !muzzle)
+        return;
+    EffectPool& effects = *scene->BulletParent;
+    const glm::vec3 place = muzzle->Position();
+    const auto& data = result.didCrit ? projectiles.ProjectileCrit : projectiles.Projectile;
+    const glm::quat rotation = owner->GetObject().Rotation();
+
+    effects.Play(data.muzzleflare, place, rotation);
+    if (!data.PF_ShellTemplate.empty())
+        effects.Play(data.PF_ShellTemplate, place, rotation);
+    effects.Play(data.bombTemplate, place, rotation)
+        .Need<ECExplodingProjectile>()
+        .Init(*result.targetActor, result.didDodge);
+
+    MuzzleFlashLight->GetObject().SetPosition(place);
+    StopTasks();
+    Run(RoutineExtensions::TransitionCallback(MuzzleFlashDuration, {this, &ECprojectileActor::Flash}));
+}
+
+void ECprojectileActor::Flash(float progress)
+{
+    MuzzleFlashLight->strength = MuzzleFlashCurve.Evaluate(progress / MuzzleFlashDuration);
+    MuzzleFlashLight->GetObject().SetActive(progress < 1);
+}
