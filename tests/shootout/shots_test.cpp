@@ -1,5 +1,6 @@
 #include "engine/draw/lights.h"
 #include "engine/draw/virtual_camera.h"
+#include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/framework/events/event_manager.h"
 #include "game/shootout/effects/ec_exploding_projectile.h"
@@ -12,9 +13,11 @@ class ShotsTest : public FightTest
 protected:
     void SetUp() override
     {
+        Screen::SetSeen(true);
         Begin();
         shots = &World::Current().Find<EffectPool>()->GetObject();
     }
+    void TearDown() override { Screen::SetSeen(false); }
     void Shoot(Actor_Shootout& target, bool didCrit = false, bool didDodge = false)
     {
         ours[0]->Damage().OnShotFired({.didCrit = didCrit, .didDodge = didDodge, .targetActor = &target});
@@ -61,18 +64,17 @@ TEST_F(ShotsTest, AreAFlashAShellAndABulletThatBursts)
 
 TEST_F(ShotsTest, BulletsPassWhoeverDucksOrDodges)
 {
+    theirs[0]->ToggleBrainActivity(true);
+    Run(4); // until all have their places
     Shoot(*theirs[0]);
     const double straight = SecondsUntilItLands();
     Shoot(*theirs[0], false, true);
     EXPECT_NEAR(SecondsUntilItLands(), 2 * straight, 0.05);
 
-    theirs[1]->ToggleBrainActivity(true);
-    Run(0.1);
-    theirs[1]->CombatBrain().RequestEnterCover();
-    Run(1);
-    ASSERT_TRUE(theirs[1]->CombatBrain().IsInCover());
-    Shoot(*theirs[1]);
-    EXPECT_GT(SecondsUntilItLands(), 1.5 * straight);
+    theirs[0]->CombatBrain().RequestEnterCover();
+    ASSERT_TRUE(theirs[0]->CombatBrain().IsInCover());
+    Shoot(*theirs[0]);
+    EXPECT_NEAR(SecondsUntilItLands(), 2 * straight, 0.05);
 }
 
 TEST_F(ShotsTest, EffectsComeAgainAndLiveAsLong)
@@ -96,10 +98,10 @@ TEST_F(ShotsTest, TheLastOneWhoAsksShakesTheCamera)
 {
     using Shake = CameraController::Event_RequestCameraShake;
     const VirtualCamera& camera = *VirtualCamera::Live();
-    EventManager::Fire(Shake{2, 1}, this);
+    EventManager::Fire(Shake{2, 1}, ours[0]);
     EXPECT_EQ(camera.noise, 1);
     Run(1);
-    EventManager::Fire(Shake{0.5f, 0.3f}, this);
+    EventManager::Fire(Shake{0.5f, 0.3f}, ours[0]);
     Run(0.4);
     EXPECT_EQ(camera.noise, 0.3f);
     Run(0.2);
