@@ -208,16 +208,16 @@ def gas_station():
 def gentlemans_club():
     front = [round_(-3, .1, -5.3, .75, 5.6, TRIM, 10, copies=4, step=[2, 0, 0]), box(0, 0, -5.1, 7.6, .2, 2.2, TRIM), box(0, 5.7, -4.9, 7.6, .5, 1.9, TRIM),
              box(0, 6.2, -4.9, 7.6, 1.3, 1.7, TRIM, taper=.8)]
-    dome = [round_(0, ROOF, 0, 4.6, .9, TRIM, 16), ball(0, ROOF - .9, 0, 4.2, "brass", 16), round_(0, ROOF + 3.2, 0, .5, .8, "brass", 8, taper=.8)]
+    dome = [round_(0, ROOF, 0, 4.6, .9, TRIM, 16), ball(0, ROOF - .9, 0, 4.2, "brass", 16, glow=.25), round_(0, ROOF + 3.2, 0, .5, .8, "brass", 8, taper=.8)]
     front.append(box(3.1, .2, -5.1, 1.3, .03, 2.2, "#8E2A3C"))
     return shop() + floors(lit=.8) + cornice() + front + on_top(dome), {"Doorman": {"use": "people/townsman", "position": [2, .2, -5.8], "rotation": [0, 180, 0], "Animator": {"controller": "doorman"}, "coat": "#8E2A3C", "hat": INK}}
 
 
 def casino():
-    dome = [round_(0, ROOF, 0, 7, 1.5, WALL, 16), ball(0, ROOF - 1.4, 0, 6.4, "brass", 18)] + [flat(0, ROOF + .25 + .42 * k, -3.5, 1.05, .22, "lamplight", glow=1, copies=16, stepTurn=22.5) for k in range(3)]
-    pips = [flat(x, y, -.86, .34, .34, "rose") for x, y in ((-.45, .3), (.45, 1.2), (0, .75))]
-    die = [box(0, 0, 0, 1.7, 1.7, 1.7, "white", cut=.1)] + [pip | {"copies": 4, "stepTurn": 90} for pip in pips] + [{"kind": "Plane", "at": [0, 1.72, 0], "size": [.4, 1, .4], "color": "rose"}]
-    return shop() + floors(lit=.9) + cornice() + on_top(dome), {"Top/Die": moving("die", [0, ROOF + 4.9, 0], die)}
+    dome = [round_(0, ROOF, 0, 7, 1.5, WALL, 16), ball(0, ROOF - 1.4, 0, 6.4, "brass", 18, glow=.25)] + [flat(0, ROOF + .25 + .42 * k, -3.5, 1.05, .22, "lamplight", glow=1, copies=16, stepTurn=22.5) for k in range(3)]
+    pips = [flat(x, y - .22, -1.11, .44, .44, "rose") for x, y in ((-.6, -.6), (.6, .6), (0, 0))]
+    die = [box(0, -1.1, 0, 2.2, 2.2, 2.2, "white", cut=.1, glow=.2)] + [pip | {"copies": 4, "stepTurn": 90} for pip in pips] + [{"kind": "Plane", "at": [0, 1.11, 0], "size": [.5, 1, .5], "color": "rose"}]
+    return shop() + floors(lit=.9) + cornice() + on_top(dome), {"Top/Die": moving("die", [0, ROOF + 6, 0], die)}
 
 
 # --- Houses that there is one of -----------------------------------------------------------------------------------------

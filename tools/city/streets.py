@@ -267,7 +267,8 @@ class City:
             for z, letter in enumerate(letters):
                 place = self.middle(x, z)
                 if letter == "b" and self.passes("gulls"):
-                    self.gulls(*place)
+                    is_water = {(dx, dz): (self.page.letter(x + dx, z + dz) or "~") in WATER for dx in (-1, 0, 1) for dz in (-1, 0, 1)}
+                    self.gulls(place[0] + 6 * (is_water[1, 0] - is_water[-1, 0]), place[1] + 6 * (is_water[0, 1] - is_water[0, -1]))
                 if letter in "fgm" and self.passes("pigeons"):
                     self.pigeons(x, z)
                 if letter == "s" and self.passes("searchlights"):
@@ -286,7 +287,7 @@ class City:
                 return
 
     def gulls(self, x, z):
-        """Round and round, each on its own way."""
+        """Round and round, each on its own way, and seldom over land."""
         for i in range(4):
             wide, high, way = self.random.uniform(7, 13), self.random.uniform(9, 13), []
             for dx, dz, dy in ((-1, -.4, 0), (-.4, -1, .8), (.4, -1, 1.6), (1, -.4, 1), (1, .4, 0), (.4, 1, -.8), (-.4, 1, -1), (-1, .4, -.6)):
