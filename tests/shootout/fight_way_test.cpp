@@ -1,10 +1,13 @@
+#include "engine/loop/time.h"
 #include "engine/ui/button.h"
 #include "game/capos/capo_service.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
+#include "game/shootout/panels/hud_shootout.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/shootout/shootout_service.h"
@@ -145,4 +148,73 @@ TEST_F(FightWayTest, NobodyIsSentWhoCannotFight)
     Choice().UI_OnStartShootout();
     Run(1);
     EXPECT_EQ(StatePath(), "CityOverview.PreShootout") << "four strangers would go in his place";
+}
+
+// Two in one room, the same on every rung.
+struct Ladder : IDebtLadder
+{
+    ShootoutData GetShootout(int ladderIndex) const override
+    {
+        asked.push_back(ladderIndex);
+        const PreGeneratedCapoData rival{.characterDataId = "CapoData_001"};
+        return {.ID = "Debt",
+                .DebtCollectionType = DebtCollectionType::Regular,
+                .rooms = {{"rooms/warehouse", "rooms/layouts/crates", {rival, rival}}}};
+    }
+    double MinutesOfRoses() const override { return 1; }
+
+    mutable std::vector<int> asked;
+};
+
+TEST_F(FightWayTest, ThreeDebtsAreFoughtForWithoutAWayHome)
+{
+    Ladder ladder;
+    IDebtLadder::Active = &ladder;
+    auto& choice = dynamic_cast<PNL_PreShootout_Fullscreen_DC&>(Panel(UIPanelIds::Mansion_PreShootout_DC));
+    choice.AssignShootoutData(ladder.GetShootout(0));
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
+    Run(0.5);
+    for (int rung = 0; rung < 3; ++rung)
+    {
+        Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+        EXPECT_EQ(choice.AssignedCapos().size(), 4u);
+        Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Fight");
+        WaitFor("Gameplay_Main");
+        Run(2);
+        KnockOut(ShootoutTeam::EnemyTeam_1);
+        WaitFor("Gameplay_PostCombatResults");
+        SceneObject& next =
+            *Panel(UIPanelIds::Shootout_PostCombatResults_DC).GetObject().FindChild("Window/Buttons/Next");
+        RunUntil([&] { return next.IsActive(); });
+        if (rung < 2)
+            Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
+        Run(0.5);
+    }
+    EXPECT_EQ(Save().DebtCollectorIndex, 2);
+    EXPECT_EQ(ladder.asked, std::vector({0, 1, 2}));
+    Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
+    RunUntil([&] { return StatePath().starts_with("Mansion"); });
+    IDebtLadder::Active = nullptr;
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(FightWayTest, LaterCitiesHaveSwitchesForSpeedAndPerks)
+{
+    auto* strip = Panel(UIPanelIds::HUD).GetObject().FindInChildren<HUD_Shootout>();
+    auto shown = [&](int city)
+    {
+        Save().CityData.CityIndex = city - 1;
+        strip->Show();
+        return std::pair(strip->GetObject().FindChild("Speed")->IsActive(),
+                         strip->GetObject().FindChild("Auto")->IsActive());
+    };
+    EXPECT_EQ(shown(3), std::pair(false, false));
+    EXPECT_EQ(shown(4), std::pair(true, false));
+    EXPECT_EQ(shown(5), std::pair(true, true));
+    strip->UI_ToggleShootoutSpeed();
+    EXPECT_EQ(Time::Scale(), 1.5f);
+    strip->UI_ToggleAutoPerkUsage();
+    EXPECT_TRUE(Service::Get<ShootoutService>().UsePerksAutomatically);
+    EventManager::Fire(FightOverEvent{}, std::string("the login"));
+    EXPECT_EQ(Time::Scale(), 1) << "whatever way leads out of a fight";
 }
