@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/capos/capo_service.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/program/program.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+#include <functional>
+
+// In the city, with 32 people.
+class BusyCity : public benchmark::Fixture
+{
+public:
+    void SetUp(benchmark::State&) override
+    {
+        std::filesystem::remove_all(folder);
+        program =
+            std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder, .log = Severity::Error});
+        StepUntil([] { return IsIn("CityOverview.Overview"); });
+        SaveGameService::SaveData().hudEnabled = true;
+        auto& capos = Service::Get<CapoService>();
+        while (CapoService::NumHiredCapos() < 32)
+            capos.HireCapo(capos.MakeCapo(Rarity::Common));
+    }
+    void TearDown(benchmark::State&) override { program.reset(); }
+
+protected:
+    static bool IsIn(std::string_view state) { return GameFSM::Exists() && GameFSM::FSM().CurrentStatePath() == state; }
+    void Step() { program->Step(1.0 / 60); }
+    void StepUntil(const std::function<bool()>& condition)
+    {
+        while (!condition())
+            Step();
+    }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+
+private:
+    const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-busy-city";
+    std::unique_ptr<Program> program;
+};
