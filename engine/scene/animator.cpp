@@ -13,6 +13,7 @@ DESCRIBE(Animator)
     c.Extends<Component>();
     c.Field("controller", &Animator::controller);
     c.Field("speed", &Animator::speed);
+    c.Field("warns", &Animator::warns);
     c.Operation("Trigger", &Animator::Trigger);
 }
 

@@ -2,10 +2,10 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "engine/scene/animator.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
 #include "game/capos/character_data.h"
+#include "game/shootout/actors/character_art.h"
 
 #include <algorithm>
 
@@ -58,7 +58,7 @@ void Actor_City::OnUpdate()
         WalkTo(path.Length(), seconds);
         if (place < path.Length())
             return;
-        GetObject().Need<Animator>().SetTrigger("Throw");
+        GetObject().Need<Animator>().SetTrigger("IsThrowing");
         throwing = 0;
         state = State::ThrowBriefcase;
         return;
@@ -86,7 +86,7 @@ void Actor_City::WalkTo(float goal, float seconds)
 void Actor_City::SetBriefcase(bool carried)
 {
     if (!briefcase)
-        briefcase = &Instantiate("people/briefcase", GetObject().FindInChildren("LeftHand"));
+        briefcase = &Instantiate("people/briefcase", GetObject().Need<CharacterArt>().briefcaseBone.Get());
     briefcase->SetActive(carried);
 }
 

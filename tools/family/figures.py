@@ -168,7 +168,7 @@ def head(person, skin):
         shapes += beard(person.beard[0], HAIR.get(person.beard[1], INK))
     for thing in person.things:
         shapes += on_the_face(thing)
-    return shapes + (hat(*person.hat) if person.hat else [])
+    return shapes
 
 
 # --- Clothes: the chest is 0.76 high, its front at z 0.2 -------------------------------------------------------------
@@ -240,7 +240,12 @@ def on_the_chest(thing):
 # --- Files ------------------------------------------------------------------------------------------------------------
 
 def shapes(name, parts):
-    return f'    "{name}": [\n' + ",\n".join("        " + json.dumps(p).replace("{", "{ ").replace("}", " }") for p in parts) + "\n    ]"
+    return f'    "{name}": []' if not parts else f'    "{name}": [\n' + ",\n".join("        " + json.dumps(p).replace("{", "{ ").replace("}", " }") for p in parts) + "\n    ]"
+
+
+def raise_(parts):
+    """Heads sit on a neck."""
+    return [p | {"at": [p["at"][0], round(p["at"][1] + NECK, 3), p["at"][2]]} for p in parts]
 
 
 def figure(person):
@@ -250,7 +255,7 @@ def figure(person):
         chest += on_the_chest(thing)
     chest.append(round_(.66, .17, .16, mix(skin, "#2A1830", .14), sides=8))
     lines = [f'    // {person.name}, {person.trade}: made by tools/family/figures.py.', '    "use": "people/person",', f'    "skin": "{skin}",', f'    "coat": "{sleeves}",',
-             f'    "trousers": "{legs}",', f'    "headSize": {HEAD_SIZE},', shapes("chest", chest) + ",", shapes("head", [p | {"at": [p["at"][0], round(p["at"][1] + NECK, 3), p["at"][2]]} for p in head(person, skin)])]
+             f'    "trousers": "{legs}",', f'    "headSize": {HEAD_SIZE},', shapes("chest", chest) + ",", shapes("head", raise_(head(person, skin))) + ",", shapes("hatParts", raise_(hat(*person.hat) if person.hat else []))]
     write_file(CONTENT_TEMPLATES / f"{person.template}.json", "{\n" + "\n".join(lines) + "\n}\n")
 
 
@@ -266,6 +271,12 @@ def gun_shape(kind, x, y, length, height, colour, depth, turn):
     angle = math.radians(turn)  # a box turns around the middle of its lower side, its drawing around its own middle
     return part("Box", (0, y + height / 2 - math.cos(angle) * height / 2, x + length / 2 + math.sin(angle) * height / 2), (depth, height, length), colour,
                 **({"turn": [-turn, 0, 0]} if turn else {}))
+
+
+def muzzle(parts):
+    """Where shots leave the gun: the middle of its foremost end."""
+    _, x, y, length, height, *_ = max(parts, key=lambda p: p[1] + p[3])
+    return [0, round((y + height / 2) / 90, 3), round((x + length) / 90, 3)]
 
 
 def family_scene():
@@ -308,7 +319,8 @@ CONTENT_TEMPLATES = Path(__file__).resolve().parents[2] / "content/templates"
 for somebody in PEOPLE + BOSSES:
     figure(somebody)
 for gun, parts in GUNS.items():
-    write_file(CONTENT_TEMPLATES / f"guns/{gun}.json", '{\n    // Made by tools/family/figures.py.\n    "Model": {\n    ' + shapes("parts", [gun_shape(*p) for p in parts]).replace("\n", "\n    ") + "\n    }\n}\n")
+    write_file(CONTENT_TEMPLATES / f"guns/{gun}.json", '{\n    // Made by tools/family/figures.py.\n    "Weapon_Base": { "MuzzleFlashLocator": "Muzzle" },\n    "Model": {\n    ' + shapes("parts", [gun_shape(*p) for p in parts]).replace("\n", "\n    ")
+               + f'\n    }},\n    "children": {{ "Muzzle": {{ "position": {muzzle(parts)} }} }}\n}}\n')
 family_scene()
 remove_others("templates/people/family", "*.json", [p.template.split("/")[-1] + ".json" for p in PEOPLE + BOSSES])
 remove_others("templates/guns", "*.json", [f"{gun}.json" for gun in GUNS])

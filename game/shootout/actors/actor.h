@@ -52,6 +52,13 @@ public:
     AttackNode::ECoverType Cover = AttackNode::ECoverType::NoCover;
     float MoveSpeed = 0; // 0 stands, 1 runs
     WeaponType Weapon = WeaponType::Handgun;
+    bool CanFidget = false; // now and then
+
+    // Parameters of the animation for what he idles with, by their hashes; 0 for none
+    int IdleHash = 0;
+    bool IsIdle = false;
+    int BlendHash = 0;
+    float BlendValue = 0;
 
     // For one frame
     struct TakeDamageEvent

@@ -1,63 +1,93 @@
 #include "game/shootout/actors/actor_appearance.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/waits.h"
-#include "engine/scene/animator.h"
+#include "engine/draw/particle_effect.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/screen.h"
 #include "game/capos/character_data.h"
 #include "game/shootout/actors/actor_loadout.h"
+#include "game/shootout/fight_clock.h"
 
 DESCRIBE(ActorApperance)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
     c.Field("artParent", &ActorApperance::artParent);
+    c.Field("DeathHideParticles", &ActorApperance::DeathHideParticles);
     c.Field("fadeDownDelay", &ActorApperance::fadeDownDelay);
 }
 
-SceneObject& ActorApperance::MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent)
+CharacterArt& ActorApperance::MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent)
 {
-    Json::Members settings;
-    if (!weapon.TemplateAddress.empty())
-        settings = {{"holds", Json::Members{{"Gun", Json::Members{{"use", weapon.TemplateAddress}}}}}};
-    return Instantiate(capo.GetCharacterData().address, settings, &parent);
+    CharacterArt& art = Instantiate(capo.GetCharacterData().address, &parent).Need<CharacterArt>();
+    if (weapon.TemplateAddress.empty())
+        Log::Error(Format("The weapon '{0}' has no model", weapon.Name));
+    else
+        Instantiate(weapon.TemplateAddress, art.gunBone.Get());
+    return art;
 }
 
 void ActorApperance::Init(Actor_Base& actor, Capo& capo)
 {
-    if (artInstance)
-        artInstance->Destroy();
-    artInstance = &MakeFigure(capo, actor.Loadout().Weapon(), *artParent);
-    anim = artInstance->FindInChildren<Animator>();
-    muzzle = artInstance->FindInChildren("Gun");
+    if (art)
+        art->GetObject().Destroy();
+    // Where nobody looks, his movements still take their time.
+    art = Screen::IsSeen() ? &MakeFigure(capo, actor.Loadout().Weapon(), *artParent)
+                           : &Instantiate("people/unseen", artParent.Get()).Need<CharacterArt>();
+    gun = art->GetObject().FindInChildren<Weapon_Base>();
 }
 
 bool ActorApperance::IsInCover() const
 {
-    return anim && anim->CurrentState().HasTag("Cover");
+    return Anim() && Anim()->CurrentState().HasTag("Cover");
 }
 
 bool ActorApperance::IsLeavingCover() const
 {
-    return anim && anim->CurrentState().HasTag("CoverExit");
+    return Anim() && Anim()->CurrentState().HasTag("CoverExit");
+}
+
+void ActorApperance::Hold(std::string_view address, const Ref<SceneObject>& hand)
+{
+    DestroyProp();
+    prop = &Instantiate(address, hand.Get());
+}
+
+void ActorApperance::DestroyProp()
+{
+    if (prop)
+        prop->Destroy();
 }
 
 void ActorApperance::SetDead(bool dead, bool immediate)
 {
     deathRoutine.Stop();
     if (immediate)
-        return artParent->SetActive(!dead);
-    deathRoutine = ShowLater(!dead);
+        Show(!dead);
+    else
+        deathRoutine = ShowLater(!dead);
 }
 
 Task<> ActorApperance::ShowLater(bool shown)
 {
-    co_await Delay(fadeDownDelay);
+    co_await FightClock::Wait(fadeDownDelay);
+    Show(shown);
+}
+
+void ActorApperance::Show(bool shown)
+{
     artParent->SetActive(shown);
+    if (DeathHideParticles)
+        DeathHideParticles->Play();
 }
 
 void ActorApperance::SetPaused(bool paused)
 {
-    if (anim)
-        anim->speed = paused ? 0 : 1;
+    if (!Anim() || paused == speedBeforePause.has_value())
+        return;
+    if (paused)
+        speedBeforePause = std::exchange(Anim()->speed, 0.0f);
+    else
+        Anim()->speed = *std::exchange(speedBeforePause, std::nullopt);
 }

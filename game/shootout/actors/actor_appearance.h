@@ -1,34 +1,50 @@
 #pragma once
 
 #include "game/shootout/actors/actor.h"
+#include "game/shootout/actors/character_art.h"
 
-class Animator;
+class ParticleEffect;
 
-// Gives an actor the figure of his character, and his gun into its hand.
+// Gives an actor the figure of his character, and into its hands his gun and whatever else he carries.
 class ActorApperance : public Component, public IActorComponent
 {
 public:
     static void Describe(Class<ActorApperance>& c);
 
-    static SceneObject& MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent);
+    // Somebody with his gun in his hand, for screens too.
+    static CharacterArt& MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent);
 
     void Init(Actor_Base& actor, Capo& capo) override;
 
     SceneObject& Art() const { return *artParent; } // off while nothing is seen of him
-    Animator* Anim() const { return anim.Get(); }
-    SceneObject* MuzzleFlashLocator() const { return muzzle.Get(); } // where shots leave the gun
-    bool IsInCover() const;                                          // he plays a movement tagged "Cover"
-    bool IsLeavingCover() const;                                     // and "CoverExit"
-    void SetDead(bool dead, bool immediate);                         // he vanishes a while after he fell
+    Animator* Anim() const { return art ? art->anim.Get() : nullptr; }
+    // Where shots leave his gun; none while nobody looks.
+    SceneObject* MuzzleFlashLocator() const { return gun ? gun->MuzzleFlashLocator.Get() : nullptr; }
+    bool IsInCover() const;      // he plays a movement tagged "Cover"
+    bool IsLeavingCover() const; // and "CoverExit"
+
+    void SpawnProp(std::string_view address) { Hold(address, art->gunBone); } // one thing at a time
+    void SpawnProp_LeftHand(std::string_view address) { Hold(address, art->briefcaseBone); }
+    void DestroyProp();
+
+    void SetDead(bool dead, bool immediate); // he vanishes a while after he fell
     void SetPaused(bool paused);
 
+protected:
+    void OnDisable() override { deathRoutine.Stop(); }
+
 private:
+    void Hold(std::string_view address, const Ref<SceneObject>& hand);
     Task<> ShowLater(bool shown);
+    void Show(bool shown);
 
     Ref<SceneObject> artParent;
-    Ref<SceneObject> artInstance;
-    Ref<Animator> anim;
-    Ref<SceneObject> muzzle;
+    Ref<ParticleEffect> DeathHideParticles; // hide that he comes and goes
     float fadeDownDelay = 1.5f;
+
+    Ref<CharacterArt> art;
+    Ref<Weapon_Base> gun;
+    Ref<SceneObject> prop;
     Task<> deathRoutine;
+    std::optional<float> speedBeforePause;
 };

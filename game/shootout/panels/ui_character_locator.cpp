@@ -19,6 +19,17 @@ void UI_CharacterLocator::Refresh(const std::shared_ptr<Capo>& capo)
     shownCapo = capo;
     shownWeapon = weaponName;
     if (figure)
-        figure->Destroy();
+        figure->GetObject().Destroy();
     figure = capo ? &ActorApperance::MakeFigure(*capo, *weapon, GetObject()) : nullptr;
+    StandGuard();
+}
+
+// With folded arms, or his gun on the shoulder.
+void UI_CharacterLocator::StandGuard()
+{
+    if (!figure)
+        return;
+    figure->anim->SetBool("Guarding", true);
+    figure->anim->SetFloat("WeaponType", float(shownCapo->GetWeaponData()->WeaponType));
+    figure->anim->Play("Guarding", 7, 0.5f);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/component.h"
 #include "game/records/capo.h"
+#include "game/shootout/actors/character_art.h"
 
 // A place on the stage of a screen where somebody stands, on guard and with his gun.
 class UI_CharacterLocator : public Component
@@ -11,8 +11,13 @@ public:
 
     void Refresh(const std::shared_ptr<Capo>& capo); // null: nobody
 
+protected:
+    void OnEnable() override { StandGuard(); }
+
 private:
+    void StandGuard();
+
     std::shared_ptr<Capo> shownCapo;
     std::string shownWeapon;
-    Ref<SceneObject> figure;
+    Ref<CharacterArt> figure;
 };

@@ -1,0 +1,146 @@
+#include "game/shootout/actors/character_art.h"
+
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+
+#include <gtest/gtest.h>
+
+// Somebody to be moved, seen or not.
+class MovementsTest : public testing::TestWithParam<const char*>
+{
+protected:
+    using Parameters = std::vector<std::pair<const char*, float>>;
+
+    void Set(const Parameters& parameters)
+    {
+        for (const auto& [name, value] : parameters)
+            anim.SetFloat(name, value);
+    }
+    void Run(double seconds)
+    {
+        for (; seconds > 1e-6; seconds -= 1.0 / 60)
+            loop.Step(1.0 / 60);
+    }
+    bool Is(const char* state, int layer) { return anim.CurrentState(layer).Is(state); }
+
+    FrameLoop loop;
+    World world;
+    SceneObject& figure = Instantiate(GetParam());
+    Animator& anim = *figure.Need<CharacterArt>().anim;
+};
+INSTANTIATE_TEST_SUITE_P(SeenAndUnseen, MovementsTest, testing::Values("people/person", "people/unseen"),
+                         [](const auto& info) { return std::string(info.index ? "Unseen" : "Seen"); });
+
+TEST_P(MovementsTest, EachParameterLeadsToItsMovement)
+{
+    struct Case
+    {
+        Parameters parameters; // of somebody who stands with his gun ready
+        const char* state;
+        int layer;
+    };
+    const Case cases[] = {
+        {{{"Speed", 1}}, "Run", 0},
+        {{{"Speed", 1}}, "RunWithGun", 2},
+        {{{"TargetState", 1}}, "Speed", 0},
+        {{{"TargetState", 1}, {"Speed", 1}}, "Walk", 0},
+        {{{"WeaponType", 1}}, "AimAtArmsLength", 1},
+        {{{"WeaponType", 2}}, "AimAtHip", 1},
+        {{{"WeaponType", 4}}, "AimAtShoulder", 1},
+        {{{"WeaponType", 1}, {"DoDamage", 1}}, "FireHandgun", 2},
+        {{{"WeaponType", 2}, {"DoDamage", 1}}, "FireSMG", 2},
+        {{{"WeaponType", 4}, {"DoDamage", 1}}, "FireShotgun", 2},
+        {{{"WeaponType", 8}, {"DoDamage", 1}}, "FireRifle", 2},
+        {{{"WeaponType", 16}, {"DoDamage", 1}}, "FireSniperRifle", 2},
+        {{{"WeaponType", 32}, {"DoDamage", 1}}, "FireAssaultRifle", 2},
+        {{{"Cover", 1}}, "CoverLeft", 2},
+        {{{"Cover", 2}}, "CoverRight", 2},
+        {{{"Cover", 3}}, "CoverLow", 2},
+        {{{"GetHit", 1}, {"GetHitX", -1}}, "HitLeft", 4},
+        {{{"GetHit", 1}, {"GetHitX", 1}}, "HitRight", 4},
+        {{{"GetHit", 1}, {"GetHitZ", 1}}, "HitForward", 4},
+        {{{"GetHit", 1}, {"GetHitZ", -1}, {"GetHitType", 0}}, "HitBack", 4},
+        {{{"GetHit", 1}, {"GetHitZ", -1}, {"GetHitType", 1}}, "HitHead", 4},
+        {{{"TargetState", 6}, {"GetHitX", -1}}, "FallLeft", 3},
+        {{{"TargetState", 6}, {"GetHitX", 1}}, "FallRight", 3},
+        {{{"TargetState", 6}, {"GetHitZ", 1}}, "FallForward", 3},
+        {{{"TargetState", 6}, {"GetHitZ", -1}}, "FallBack", 3},
+        {{{"Revive", 1}}, "Revive", 3},
+        {{{"Fidget", 1}}, "Fidget", 2},
+        {{{"IsThrowing", 1}}, "Throw", 2},
+        {{{"Guarding", 1}, {"WeaponType", 1}}, "Guarding", 7},
+        {{{"Guarding", 1}, {"WeaponType", 8}}, "GunOnShoulder", 7},
+    };
+    for (const Case& one : cases)
+    {
+        anim.Rebind();
+        Set({{"TargetState", 5}});
+        Run(0.3);
+        Set(one.parameters);
+        for (int frame = 0; frame < 30 && !Is(one.state, one.layer); ++frame)
+            Run(1.0 / 60);
+        EXPECT_TRUE(Is(one.state, one.layer)) << one.state << " isn't " << anim.CurrentState(one.layer).state->name;
+    }
+}
+
+// Whoever hides doesn't shoot, so he must get out of his cover whatever happens.
+TEST_P(MovementsTest, HeDucksAndRisesInTime)
+{
+    Set({{"TargetState", 5}});
+    Run(0.3);
+    for (int cover : {1, 2, 3})
+    {
+        Set({{"Cover", cover}});
+        Run(0.2);
+        EXPECT_TRUE(anim.CurrentState().HasTag("Cover"));
+        Set({{"Cover", 0}});
+        Run(0.05);
+        EXPECT_TRUE(anim.CurrentState().HasTag("CoverExit"));
+        Run(0.25);
+        EXPECT_TRUE(Is("Ready", 0));
+    }
+    // Called back at once, or killed meanwhile.
+    Set({{"Cover", 3}});
+    Run(0.02);
+    Set({{"Cover", 0}, {"TargetState", 6}});
+    Run(0.5);
+    EXPECT_TRUE(Is("Ready", 0));
+    EXPECT_TRUE(Is("FallBack", 3));
+    anim.Play("Speed");
+    Set({{"TargetState", 5}, {"Revive", 1}});
+    Run(2);
+    EXPECT_TRUE(Is("Ready", 0));
+    EXPECT_TRUE(Is("Upright", 3));
+}
+
+// At the speed at which fighters run.
+TEST(RunningTest, AFootOnTheGroundStaysThere)
+{
+    FrameLoop loop;
+    World world;
+    SceneObject& figure = Instantiate("people/person");
+    Animator& anim = figure.Need<Animator>();
+    anim.SetInt("TargetState", 5);
+    anim.SetFloat("Speed", 1);
+    for (int frame = 0; frame < 60; ++frame)
+        loop.Step(1.0 / 60);
+    const SceneObject& shin = *figure.FindChild("Body/LeftLeg/Shin");
+    float last = 0, furthestSlide = 0;
+    int framesOnGround = 0, allFramesOnGround = 0;
+    for (int frame = 0; frame < 120; ++frame)
+    {
+        loop.Step(1.0 / 60);
+        figure.SetPosition(figure.Position() + glm::vec3(0, 0, 4.0f / 60));
+        const glm::vec3 sole = shin.Position() + shin.Rotation() * glm::vec3(0, -0.37f, 0);
+        framesOnGround = sole.y < 0.01f ? framesOnGround + 1 : 0;
+        if (framesOnGround > 2) // it has come down
+        {
+            furthestSlide = std::max(furthestSlide, std::abs(sole.z - last));
+            ++allFramesOnGround;
+        }
+        last = sole.z;
+    }
+    EXPECT_LT(furthestSlide, 0.01f);
+    EXPECT_GT(allFramesOnGround, 30);
+}
