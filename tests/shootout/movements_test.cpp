@@ -1,10 +1,9 @@
-#include "game/shootout/actors/character_art.h"
+#include "game/shootout/actors/actor_animation.h"
+#include "game/shootout/actors/actor_appearance.h"
+#include "game/shootout/actors/actor_movement.h"
+#include "tests/shootout/fight_test.h"
 
-#include "engine/loop/frame_loop.h"
 #include "engine/scene/templates.h"
-#include "engine/scene/world.h"
-
-#include <gtest/gtest.h>
 
 // Somebody to be moved, seen or not.
 class MovementsTest : public testing::TestWithParam<const char*>
@@ -143,4 +142,49 @@ TEST(RunningTest, AFootOnTheGroundStaysThere)
     }
     EXPECT_LT(furthestSlide, 0.01f);
     EXPECT_GT(allFramesOnGround, 30);
+}
+
+TEST_F(FightTest, TheFallenVanishAfterAWhileUnlessTheyGetUp)
+{
+    const SceneObject& art = ours[0]->Appearance().Art();
+    Kill(*ours[0]);
+    Run(1);
+    EventManager::Fire(Shootout_PauseRequest{true}, ours[0]);
+    Run(3);
+    EXPECT_TRUE(art.IsActive());
+    EventManager::Fire(Shootout_PauseRequest{false}, ours[0]);
+    Run(0.6);
+    EXPECT_FALSE(art.IsActive());
+
+    for (int i = 0; i < 2; ++i)
+    {
+        ours[0]->Revive();
+        Run(0.1);
+        EXPECT_TRUE(art.IsActive());
+        EXPECT_TRUE(ours[0]->Appearance().Anim()->CurrentState(3).Is("Revive"));
+        Run(2);
+        EXPECT_TRUE(art.IsActive());
+        Kill(*ours[0]);
+        Run(1);
+    }
+}
+
+TEST_F(FightTest, AFigureSlidesToWhereItIdlesAndFidgetsThere)
+{
+    auto& animation = ours[0]->GetObject().Need<ActorAnimation>();
+    Animator& anim = *ours[0]->Appearance().Anim();
+    ours[0]->Movement().Stop();
+    const glm::vec3 home = anim.GetObject().Position(), chair = home + glm::vec3(1, 0, 0);
+    animation.AdjustArtToPosition(chair);
+    animation.ReturnArtToInitialPosition(); // once he is there
+    for (int frame = 0; frame < 43; ++frame)
+        program->Step(1.0 / 60);
+    EXPECT_GT(glm::distance(anim.GetObject().Position(), chair), 0.01f);
+    program->Step(1.0 / 60);
+    EXPECT_LT(glm::distance(anim.GetObject().Position(), chair), 0.0001f);
+    Run(1);
+    EXPECT_LT(glm::distance(anim.GetObject().Position(), home), 0.0001f);
+
+    ours[0]->Input().CanFidget = true;
+    RunUntil([&] { return anim.CurrentState(2).Is("Fidget"); });
 }
