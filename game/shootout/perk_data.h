@@ -9,7 +9,7 @@ class PerkData : public CraftableItem<PerkData>
 {
 public:
     ::PerkId PerkId = ::PerkId::None;
-    std::string pfxAddress;  // what is seen when it fires; empty: nothing
+    std::string pfxAddress;  // what is seen of it; empty: nothing
     bool loopPfx = false;    // for as long as it lasts
     std::string audioString; // what is heard
     std::optional<SkillEffectDefinition> effectDefinition;

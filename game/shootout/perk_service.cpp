@@ -88,10 +88,10 @@ std::shared_ptr<const SkillEffect> PerkData::Effect() const
 
 void PerkData::Trigger(Actor_Shootout& owner, const SkillEffect& effect) const
 {
-    effect.Trigger(owner, &owner);
+    const std::vector<Actor_Shootout*> reached = effect.Trigger(owner, &owner);
     if (!audioString.empty())
         Sound::Play(audioString);
-    PerkPFXMonitor::Create(owner.GetObject(), pfxAddress, loopPfx ? effect.ActiveTime : 0);
+    PerkPFXMonitor::Show(pfxAddress, owner, reached, effect, loopPfx);
     EventManager::Fire(Au_PerkActivation{}, &owner);
     EventManager::Fire(OnPerkActivated{PerkId, &owner}, &owner);
 }

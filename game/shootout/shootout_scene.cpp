@@ -41,12 +41,22 @@ void ShootoutScene::UpdateScene()
         return;
     CheckForPlayerSelected();
     CheckForEnemiesDead();
+    for (Actor_Shootout* fighter : InTurn())
+        fighter->UpdateActor(*this);
+    CheckSituated();
+    CheckForEnd();
+}
+
+// Only one shoots at a time, and the first who can does. So who hasn't for the longest time comes first.
+std::vector<Actor_Shootout*> ShootoutScene::InTurn() const
+{
+    std::vector<Actor_Shootout*> fighters;
     for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
         for (const Ref<Actor_Shootout>& fighter : *side)
             if (fighter)
-                fighter->UpdateActor(*this);
-    CheckSituated();
-    CheckForEnd();
+                fighters.push_back(fighter.Get());
+    std::ranges::stable_sort(fighters, {}, [](Actor_Shootout* fighter) { return fighter->Damage().LastShotAt(); });
+    return fighters;
 }
 
 std::vector<AttackNode*> ShootoutScene::GetNodesOfType(AttackNode::ENodeType type) const

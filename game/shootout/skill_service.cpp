@@ -8,6 +8,7 @@
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/effects/perk_pfx_monitor.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 
@@ -53,6 +54,7 @@ static SkillDefinition ReadSkill(ItemListReader& row)
         row.Missing("message icon color");
     }
 
+    skill.PfxAddress = row.Cell("pfxtemplate");
     const auto triggerType = row.Member<SkillTriggerType>("triggertype", "trigger type");
     const auto triggerTarget = row.Member<SkillTarget>("triggertarget", "trigger target");
     const auto effect =
@@ -199,6 +201,7 @@ void SkillDefinition::Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarg
     const std::vector<Actor_Shootout*> reached = effect.Trigger(owner, &triggerTarget);
     if (!reached.empty() && !AudioString.empty())
         Sound::Play(AudioString);
+    PerkPFXMonitor::Show(PfxAddress, owner, reached, effect, true);
     EventManager::Fire(ShootoutEvent_SkillTriggered{&owner, &triggerTarget, reached, this}, &owner);
 }
 

@@ -23,6 +23,7 @@ struct SkillDefinition
     std::string MessageIconAddress;
     SkillBuffType BuffType{};
     std::string AudioString;
+    std::string PfxAddress;                                   // what is seen of it
     std::vector<std::unique_ptr<SkillTrigger>> SkillTriggers; // by rank, at least one
     std::vector<std::shared_ptr<SkillEffect>> SkillEffects;   // the same
 

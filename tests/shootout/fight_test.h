@@ -33,7 +33,10 @@ protected:
         RunUntil([this] { return StatePath() == "ShootOut.Gameplay_Main" && !Everybody().empty(); });
         Run(0.1);
         for (Actor_Shootout* fighter : Everybody())
+        {
             fighter->ToggleBrainActivity(false);
+            fighter->Attributes().DeregisterSkills();
+        }
         ours = Fights().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);
         theirs = Fights().GetAllActorsOnTeam(ShootoutTeam::EnemyTeam_1);
     }

@@ -54,12 +54,20 @@ def strength(unit_class, rarity, level):
 
 
 STRENGTH = {"hp": "number", "attack": "number", "criticalhitchance": "number", "criticalhitdamage": "number", "powerlevel": "integer"}
+def fight_skills(person):
+    """One, or two for whoever is special."""
+    skills = [s.id for s in FIGHT_SKILLS if person.name in s.people]
+    assert len(skills) == (2 if person.rarity in ("Epic", "Legendary") else 1), person.name
+    return (skills + [None])[:2]
+
+
+FIGHTS = {"skill1": "row of skill_config", "skill2": "row of skill_config"}
 WHO = {"type": "member of Stats", "rarity": "member of Rarity", "icon": "picture", "prefab": "template"}
 
 
 def people():
-    table("Capo_List", {"id": "text", "name": "text", **WHO, "idleskill1": "row of Idle_Skill_List"},
-          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, "IdleSkill_" + p.skill.replace("_", "")) for p in PEOPLE])
+    table("Capo_List", {"id": "text", "name": "text", **WHO, **FIGHTS, "idleskill1": "row of Idle_Skill_List"},
+          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, *fight_skills(p), "IdleSkill_" + p.skill.replace("_", "")) for p in PEOPLE])
     stars = [f"[{HIRE_CARDS}|0]"] + [f"[{cards}|{cards // 2}]" for cards in STAR_CARDS]
     for p in PEOPLE:
         income = CLASSES[p.unit_class][3]
@@ -73,9 +81,9 @@ def bosses():
     rows = []
     for b in BOSSES:
         health, *others = strength(b.unit_class, b.rarity, b.level)
-        rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, b.level, BOSS_HEALTH * health, *others,
+        rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, *fight_skills(b), b.level, BOSS_HEALTH * health, *others,
                      b.weapon, b.level, round(GRENADE[0] * health), GRENADE[1], "FX_Dynamite_AOE", None, None))
-    table("Capo_Boss_List", {"name": "text", "id": "text", **WHO, "capolevel": "integer", **STRENGTH, "weapon": "text", "weaponlevel": "integer",
+    table("Capo_Boss_List", {"name": "text", "id": "text", **WHO, **FIGHTS, "capolevel": "integer", **STRENGTH, "weapon": "text", "weaponlevel": "integer",
                              "grenadedamage": "number", "grenadefirerate": "number", "grenadepfx": "template", "perk": "member of PerkId",
                              "perklevel": "integer"}, rows)
 
@@ -114,7 +122,8 @@ def perks():
     table("Perk_List", {"id": "member of PerkId", "name": "text", "rarity": "member of Rarity", "available": "text", "icon": "picture",
                         "pfxtemplate": "template", "looppfx": "text", "audiostring": "text", "namelocid": "key of a text",
                         "desclocid": "key of a text", "effect": "text", "effecttarget": "text", "canstack": "text"},
-          [(p.id, p.key, p.rarity, True, "S_Icn_Perk_" + p.key, None, False, None, p.key, p.key + "Description", p.effect, p.target, p.stacks)
+          [(p.id, p.key, p.rarity, True, "S_Icn_Perk_" + p.key, nature(p.effect).effect, p.lasts, nature(p.effect).sound,
+            p.key, p.key + "Description", p.effect, p.target, p.stacks)
            for p in PERKS])
     for p in PERKS:
         # The effect's parameters are all columns from the sixth on.
@@ -143,6 +152,32 @@ def items(name, things, with_target):
 def parameters(thing, level):
     cells = ["[" + "|".join(f"{value(v, level, ITEM_STEP):g}" for v in values) + "]" for _, *values in thing.effects]
     return cells + [None] * (2 - len(cells))
+
+
+def skills():
+    """Those of fights. A rank is worth half a perk to a whole one."""
+    def ranks(values):
+        return "/".join("[" + "|".join(f"{at_rank(v, rank):g}" for v in values) + "]" for rank in range(5))
+
+    def at_rank(parameter, rank):
+        if not isinstance(parameter, Share):
+            return parameter
+        share = parameter.base * (4 + rank) / 8
+        return round(share) if share > 1 and parameter.base > 1 else round(share, 2)
+
+    rarities = {p.name: RARITIES.index(p.rarity) for p in PEOPLE + BOSSES}
+    rows = []
+    for s in FIGHT_SKILLS:
+        trigger, whose, *share = s.trigger
+        kind = nature(s.effect)
+        rows.append((s.id, RARITIES[min(rarities[name] for name in s.people)], trigger, share[0] if share else None, whose, s.effect,
+                     ranks(s.values), s.target, False, s.id, s.id + "Description", "S_Icn_" + s.id, "SkillMessage_" + kind.name,
+                     kind.sign, kind.colour, "Buff", kind.sound, kind.effect))
+    table("skill_config", {"id": "text", "rarity": "member of Rarity", "triggertype": "text", "triggerparams": "number", "triggertarget": "text",
+                           "effecttype": "text", "effectparams": "number", "effecttarget": "text", "effectcanstack": "text",
+                           "namelocid": "key of a text", "descriptionlocid": "key of a text", "iconaddress": "picture",
+                           "messagelocid": "key of a text", "messageiconaddress": "picture", "messageiconcolor": "text", "bufftype": "text",
+                           "audiostring": "text", "pfxtemplate": "template"}, rows)
 
 
 def idle_skills():
@@ -182,6 +217,7 @@ weapons()
 perks()
 items("Gear_List", GEAR, True)
 items("Gift_List", GIFTS, False)
+skills()
 idle_skills()
 power()
 for kind, things in (("CapoData", PEOPLE), ("Weapon", WEAPONS), ("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS)):

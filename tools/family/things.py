@@ -86,29 +86,122 @@ class Perk:
     def key(self):
         return self.id.split("_")[2].replace("SpraynPray", "SprayNPray")
 
+    @property
+    def lasts(self):
+        return "_For_Y_" in self.effect or "_Seconds" in self.effect
+
 
 ME, TEAM = "Self", "SelfTeam_Inclusive"
 PERKS = [
     Perk("Perk_Common_Regenerate", 15, "Heal_X_Per_Second_For_Y_Seconds", ME, (Amount(11), 8)),
     Perk("Perk_Common_Rage", 15, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6)),
-    Perk("Perk_Common_Overdrive", 12, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1), 10)),
+    Perk("Perk_Common_Overdrive", 12, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1.5), 10)),
     Perk("Perk_Rare_Recovery", 18, "Heal_X_Percent", ME, (Share(.25),)),
-    Perk("Perk_Rare_EagleEye", 12, "Raise_Accuracy_X_Value_For_Y_Seconds", TEAM, (Share(40), 10)),
+    Perk("Perk_Rare_EagleEye", 12, "Raise_Accuracy_X_Value_For_Y_Seconds", TEAM, (Share(30), 10)),
     Perk("Perk_Rare_GoldenEye", 15, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8)),
     Perk("Perk_Rare_Unstoppable", 15, "Raise_Max_HP_X_Percent_For_Y_Seconds", ME, (Share(.5), 10)),
     Perk("Perk_Rare_SpraynPray", 15, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6)),
     Perk("Perk_Rare_Taunt", 15, "Change_Defense_X_Percent_For_Y_Seconds", ME, (Share(.4), 8)),
-    Perk("Perk_Epic_SecondChance", 30, "Revive_With_X_Health", "SelfTeam_Random_Dead", (Amount(180),)),
-    Perk("Perk_Epic_Headshot", 28, "Fire_X_Percent_Crit_At_Effect_Target", "EnemyTeam_Random", (Share(.5),)),
+    Perk("Perk_Epic_SecondChance", 22, "Revive_With_X_Health", "SelfTeam_Random_Dead", (Amount(180),)),
+    Perk("Perk_Epic_Headshot", 20, "Fire_X_Percent_Crit_At_Effect_Target", "EnemyTeam_Random", (Share(.5),)),
     Perk("Perk_Epic_Vendetta", 15, "Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds", ME, (Share(.4), Share(.3), 6)),
     Perk("Perk_Epic_Adrenaline", 15, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6)),
     Perk("Perk_Legendary_Execute", 20, "Reduce_Enemy_Health", "EnemyTeam_Random", (Share(.2),)),
     Perk("Perk_Legendary_WarCry", 15, "Raise_Crit_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(4), 8)),
-    Perk("Perk_Legendary_Energize", 15, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.5),)),
+    Perk("Perk_Legendary_Energize", 10, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.5),)),
     Perk("Perk_Legendary_Leadership", 18, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6)),
     Perk("Perk_Rare_Rampage", 15, "Add_X_Damage_Per_Bullet_For_Y_Bullets", ME, (Amount(16), 15)),
     Perk("Perk_Epic_Momentum", 10, "Stack_Damage", ME, (Share(.2),), True),
     Perk("Perk_Legendary_AllForOne", 18, "Heal_X_Value", TEAM, (Amount(35),)),
+]
+
+
+# --- Kinds of effects: how they look and sound -----------------------------------------------------------------------
+
+@dataclass(frozen=True)
+class Nature:
+    name: str    # the end of effects/fight/NAME, SKILL_NAME and of the text SkillMessage_NAME
+    sign: str    # over the head of whom it lasts on
+    colour: str
+
+    @property
+    def effect(self):
+        return "effects/fight/" + self.name.lower()
+
+    @property
+    def sound(self):
+        return "SKILL_" + self.name
+
+
+HEALING = Nature("Healing", "icon_heal", "#5FD08A")
+DAMAGE = Nature("Damage", "icon_attack", "#FF8A3C")
+DEFENCE = Nature("Defence", "icon_shield", "#5AA8F0")
+LUCK = Nature("Luck", "icon_dice", "#F6C945")
+ENERGY = Nature("Energy", "icon_perk", "#B77BEB")
+HARM = Nature("Harm", "icon_defeat", "#F0527A")
+NATURES = {
+    HEALING: ("Heal_", "Revive_", "Raise_Max_HP"),
+    DAMAGE: ("Raise_Damage", "Stack_Damage", "Add_X_Damage", "Raise_Fire_Rate", "Raise_X_Rarity"),
+    DEFENCE: ("Change_Defense", "Raise_Defense", "Change_Dodge", "Raise_Dodge"),
+    LUCK: ("Raise_Crit", "Raise_Accuracy"),
+    ENERGY: ("Raise_Energy", "Grant_Capo_Energy"),
+    HARM: ("Reduce_Enemy_Health", "Fire_"),
+}
+
+
+def nature(effect):
+    return next(kind for kind, beginnings in NATURES.items() if effect.startswith(beginnings))
+
+
+# --- Skills of fights go off by themselves ----------------------------------------------------------------------------
+
+@dataclass
+class FightSkill:
+    key: str         # of its text, after "Skill_"
+    trigger: tuple   # what sets it off, to whom it has to happen, and the share that it may need
+    effect: str
+    target: str
+    values: tuple    # with five stars: a whole perk. Shares begin with half of it
+    people: tuple    # who has it. One skill each, and two for epic and legendary people and for bosses
+
+    @property
+    def id(self):
+        return "Skill_" + self.key
+
+
+BADLY_HURT = ("Health_Below_X_Percent", ME, .35)
+FRIEND_FALLS = ("On_Death", "SelfTeam_Exclusive")
+FIGHT_STARTS = ("Start_Of_Shootout", ME)
+DODGES = ("On_Dodge", ME)
+LANDS_CRITICAL = ("On_Crit_Hit", ME)
+FRIEND_FIRES_PERK = ("On_Perk_Used", "SelfTeam_Exclusive")
+TEAM_IS_HEALED = ("On_Capo_Healed", TEAM)
+
+FIGHT_SKILLS = [
+    # Enforcers take it badly.
+    # No heal: whoever hits softly would bring him back above the limit for ever.
+    FightSkill("WalkItOff", BADLY_HURT, "Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds", ME, (Share(.4), Share(.3), 6), ("Tino Marrow", "Magnus Boone", "Don Ottavio")),
+    FightSkill("PaddedEgo", BADLY_HURT, "Change_Defense_X_Percent_For_Y_Seconds", ME, (Share(.4), 8), ("Otis Pike", "Ivo Thorn")),
+    FightSkill("NewShirt", BADLY_HURT, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6), ("Bruno Slate", "Dino Brass", "Don Ottavio")),
+    FightSkill("BigLunch", BADLY_HURT, "Raise_Max_HP_X_Percent_For_Y_Seconds", ME, (Share(.5), 10), ("Rocco Fenn", "Magnus Boone")),
+    FightSkill("OwedMeMoney", FRIEND_FALLS, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6), ("Dex Harrow", "Dino Brass")),
+    FightSkill("ClosedRanks", FRIEND_FALLS, "Change_Defense_X_Percent_For_Y_Seconds", TEAM, (Share(.2), 8), ("Finn Kelso", "Ivo Thorn", "Aldo Graves")),
+    FightSkill("NotMyFuneral", FRIEND_FALLS, "Heal_X_Percent", ME, (Share(.25),), ("Aldo Graves",)),
+    # Hustlers have luck, and help it along.
+    FightSkill("LightFeet", FIGHT_STARTS, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6), ("Mae Sable", "Colette Ash", "Ada Quill")),
+    FightSkill("EarlyBird", FIGHT_STARTS, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Poppy Rusk", "Gus Hollow", "Lena Voss")),
+    FightSkill("BeginnersLuck", FIGHT_STARTS, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8), ("Percy Vane", "Nick Tallow", "Rex Solano")),
+    FightSkill("HotHand", LANDS_CRITICAL, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Nick Tallow", "Rex Solano")),
+    FightSkill("TakeABow", LANDS_CRITICAL, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6), ("Sal Brandt", "Lena Voss", "Sabine Onyx")),
+    FightSkill("MissedASpot", DODGES, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8), ("Colette Ash", "Ada Quill")),
+    FightSkill("ReturnToSender", DODGES, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Sabine Onyx",)),
+    # Negotiators turn what others do into a deal for all.
+    FightSkill("FindersFee", FRIEND_FIRES_PERK, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1), 10), ("Walt Grimm", "Vera Lanza", "Orson Vale", "Lady Roulette")),
+    FightSkill("GroupDiscount", FRIEND_FIRES_PERK, "Heal_X_Percent", TEAM, (Share(.08),), ("Vera Lanza", "Cyrus Alder")),
+    FightSkill("PepTalk", FRIEND_FIRES_PERK, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6), ("Etta Bloom", "Zora Night", "Cyrus Alder", "Lady Roulette")),
+    FightSkill("SecondHelping", TEAM_IS_HEALED, "Heal_X_Percent", "TriggerTarget", (Share(.08),), ("Ines Balm", "Amos Reed", "Nonna Bice")),
+    FightSkill("GoodNews", TEAM_IS_HEALED, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6), ("Dot Lark", "Zora Night", "Orson Vale")),
+    FightSkill("GetWellCard", TEAM_IS_HEALED, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1), 10), ("Milo Penn", "Amos Reed", "Nonna Bice")),
 ]
 
 

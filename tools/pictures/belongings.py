@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Cuts out of paper what people carry and what they can, and the signs of the trades: S_Icn_Weapon_*, Perk_*, Gear_*,
-Gift_*, IdleSkill_*, Building_* and Category_*.svg.
+Gift_*, Skill_*, IdleSkill_*, Building_* and Category_*.svg.
 
 The guns are made of the parts in tools/family/guns.py; the others are drawn here, on 64 by 64. Run it after a change:
 python3 tools/pictures/belongings.py.
@@ -146,6 +146,29 @@ GIFTS = {
     "MayorsPortrait": r(6, 3, 52, 58, GOLD, 3) + r(12, 9, 40, 46, TEAL, 0) + p("M16 55Q18 41 32 41Q46 41 48 55Z", INK) + c(32, 29, 10, "#E4B48C") + p("M22 20H42L40 8H24Z", INK) + r(18, 18, 28, 4, INK) + l("M27 34Q32 31 37 34", CREAM, 4) + p("M20 44L42 55H34L18 48Z", RED) + c(40, 48, 3, GOLD),
 }
 
+SKILLS = {
+    "WalkItOff": "".join(turned(a, moved(x, y, 1, p("M8 4Q18 0 20 12Q21 20 17 27H7Q1 16 8 4Z", WALNUT), p("M7 31H17V37Q12 42 7 37Z", WALNUT), l("M7 11H17M6 17H18", WOOD, 2.4))) for a, x, y in ((-8, 6, 16), (8, 34, 2))) + moved(34, 42, .34, p(HEART, RED)),
+    "PaddedEgo": p("M32 3L57 12V32Q54 52 32 62Q10 52 7 32V12Z", SKY) + l("M10 18L54 44M10 34L40 52M26 7L55 25M54 18L10 44M54 34L24 52M38 7L9 25", "#3F6FA6", 2.6) + "".join(c(x, y, 2.6, GOLD) for x, y in ((32, 31), (20, 24), (44, 24), (20, 38), (44, 38), (32, 17), (32, 45))),
+    "NewShirt": p("M20 6L32 14L44 6L60 18L53 31L47 27V61H17V27L11 31L4 18Z", CREAM) + p("M28 14H36L34 21L38 46L32 52L26 46L30 21Z", RED) + c(41, 33, 4.4, INK) + p("M41 36Q47 45 42 50Q36 46 41 36Z", ORANGE) + l("M20 6L26 18L32 14L38 18L44 6", "#CDBF9C", 2.4),
+    "BigLunch": c(32, 46, 30, CREAM, .42) + c(32, 44, 21, SKY, .36) + p("M12 38Q10 18 30 16Q50 14 52 34Q50 46 32 46Q14 48 12 38Z", ORANGE) + p("M44 22L55 10L59 14L50 28Z", CREAM) + c(58, 9, 4, CREAM) + c(61, 13, 3, CREAM) + l("M20 26Q26 20 34 21", GOLD, 4) + p("M8 42Q16 38 18 46Q10 50 8 42Z", GREEN),
+    "OwedMeMoney": turned(-14, p("M3 20H34L28 28L36 35L30 44H3Z", GREEN), p("M39 20H61V44H35L41 35L33 28Z", GREEN), c(17, 32, 7, "#CFE0B4"), l("M8 25V39M56 25V39", "#CFE0B4", 3)) + c(47, 13, 8, GOLD) + c(47, 13, 5, ORANGE) + c(14, 54, 7, GOLD) + c(14, 54, 4, ORANGE),
+    "ClosedRanks": "".join(moved(x, y, .62, FEDORA) for x, y in ((0, 0), (24, 0), (12, 22))),
+    "NotMyFuneral": ring(32, 27, 18, 12, GREEN) + ring(32, 27, 18, 3, "#3F7340", "5 6") + "".join(c(x, y, 5, colour) + c(x, y, 2, GOLD) for x, y, colour in ((32, 9, RED), (14, 27, PINK), (50, 27, PINK), (20, 14, CREAM), (44, 14, CREAM))) + p("M24 42L32 46L40 42L50 62L40 58L32 50L24 58L14 62Z", RED) + c(32, 45, 5, "#8E2C2C"),
+    "LightFeet": p("M58 4Q60 30 40 46Q28 54 14 50Q10 34 22 20Q36 4 58 4Z", CREAM) + p("M58 4Q60 30 40 46Q28 54 14 50Z", SKY) + l("M58 4L6 61", WALNUT, 3) + l("M30 22L34 30M20 32L26 38M46 30L38 27", INK, 2),
+    "EarlyBird": c(30, 34, 20, GOLD) + c(42, 20, 13, GOLD) + p("M54 18L63 22L53 26Z", ORANGE) + c(45, 17, 3, INK) + p("M14 28Q26 24 32 36Q26 48 10 46Z", ORANGE) + p("M12 30L1 22L6 38Z", WOOD) + l("M26 53V61H20M36 53V61H30", ORANGE, 3) + l("M59 25Q54 32 60 36Q64 41 57 45", PINK, 4),
+    "BeginnersLuck": l("M32 32Q38 48 28 62", "#3F7340", 4) + "".join(turned(a, moved(17.5, 0, .46, p(HEART, colour))) for a, colour in ((45, GREEN), (135, "#74B56C"), (225, GREEN), (315, "#74B56C"))) + c(32, 30, 3, GOLD),
+    "HotHand": turned(-20, r(8, 16, 26, 38, CREAM, 4), moved(12, 24, .28, p(HEART, RED))) + turned(14, r(28, 18, 26, 38, CREAM, 4), moved(32.5, 27, .28, p("M32 6L58 36Q58 50 44 48Q38 47 36 42L40 58H24L28 42Q26 47 20 48Q6 50 6 36Z", INK))) + p("M32 1Q36 8 42 12Q48 19 45 27Q40 34 32 34Q24 34 19 27Q16 19 22 12Q23 16 26 16Q26 8 32 1Z", ORANGE) + p("M32 15Q39 20 38 26Q36 31 32 31Q28 31 26 26Q26 20 32 15Z", GOLD),
+    "TakeABow": p("M32 32L5 14Q1 32 5 50Z", RED) + p("M32 32L59 14Q63 32 59 50Z", RED) + l("M10 24L24 31M10 40L24 33M54 24L40 31M54 40L40 33", "#8E2C2C", 2.6) + r(25, 23, 14, 18, "#A5343A", 4) + c(32, 32, 3, GOLD),
+    "MissedASpot": c(32, 32, 22, CREAM) + c(32, 32, 16.5, RED) + c(32, 32, 11, CREAM) + c(32, 32, 5.5, RED) + "".join(c(x, y, 4, INK) + c(x - 1, y - 1, 2, IRON) for x, y in ((8, 12), (30, 4), (55, 14), (60, 40), (6, 44), (22, 60), (46, 59))),
+    "ReturnToSender": r(3, 14, 58, 40, CREAM, 3) + p("M4 15H60L32 38Z", "#E0CFA6") + l("M4 53L24 33M60 53L40 33", "#CDBF9C", 2.4) + c(32, 36, 8, RED) + p(star(32, 36, 5), "#8E2C2C") + l("M44 8H24M30 2L23 8L30 14", ORANGE, 4),
+    "FindersFee": l("M42 42L58 58", WALNUT, 9) + c(26, 26, 24, STEEL) + c(26, 26, 18.5, "#BFE0E8") + c(26, 27, 12, GOLD) + c(26, 27, 8.5, ORANGE) + p(star(26, 27, 6), GOLD) + l("M13 19Q17 12 25 11", CREAM, 3),
+    "GroupDiscount": turned(-8, p("M6 22L24 4H58V40L40 58Z", ORANGE), c(48, 14, 5, INK), l("M26 38L44 26", CREAM, 4), c(28, 26, 5, CREAM), c(28, 26, 2, ORANGE), c(42, 39, 5, CREAM), c(42, 39, 2, ORANGE)) + l("M48 13Q58 2 62 10", WOOD, 3),
+    "PepTalk": p("M6 26H20L50 8V52L20 38H6Z", RED) + p("M20 26L50 8V20L20 31Z", PINK) + c(50, 30, 6, "#8E2C2C", 3.6) + p("M12 38H24L28 58H17Z", WALNUT) + l("M58 20L63 16M60 30H64M58 40L63 44", GOLD, 3),
+    "SecondHelping": p("M5 30H59Q58 56 40 58H24Q6 56 5 30Z", TEAL) + c(32, 30, 27, CREAM, .26) + c(32, 31, 22, ORANGE, .22) + l("M44 29L58 4", STEEL, 4) + c(38, 32, 8, STEEL, .5) + l("M18 20Q14 14 18 8M28 18Q24 12 28 6", CREAM) + l("M14 44H50", "#BFE0D8", 3),
+    "GoodNews": turned(-9, r(8, 6, 46, 54, CREAM, 2), r(13, 11, 36, 7, INK, 1), r(13, 23, 17, 15, TEAL, 1), l("M34 25H48M34 30H48M34 35H45M14 43H48M14 48H48M14 53H38", "#9C927C", 2.2), p(star(21.5, 30.5, 6), GOLD)),
+    "GetWellCard": p("M8 8L32 13V60L8 54Z", PINK) + p("M32 13L56 8V54L32 60Z", CREAM) + moved(12, 22, .27, p(HEART, RED)) + l("M44 50V32", GREEN, 3) + "".join(c(x, y, 4.6, RED) for x, y in ((44, 22), (50, 27), (48, 34), (40, 34), (38, 27))) + c(44, 29, 4, GOLD) + p("M44 46Q50 40 54 42Q52 48 44 48Z", GREEN),
+}
+
 IDLE_SKILLS = {
     "Cafe": moved(16, 18, .74, CUP) + moved(-3, 6, .74, CUP) + moved(-3, 1, .74, STEAM),
     "Pasta": c(32, 44, 30, CREAM, .5) + c(32, 41, 21, SKY, .42) + p("M14 40Q14 20 32 20Q50 20 50 40Q32 50 14 40Z", GOLD) + l("M19 38Q22 26 32 27Q42 27 44 38M25 41Q28 33 34 34Q39 35 39 41", ORANGE, 2.6) + c(32, 21, 6, RED) + p("M36 18Q42 10 46 15Q42 21 36 18Z", GREEN) + l("M56 4L40 34M51 2L49 10M60 7L55 13", STEEL, 3),
@@ -183,6 +206,6 @@ def icon(name, body):
 </g>''')
 
 
-for kind, drawings in (("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS), ("IdleSkill", IDLE_SKILLS), ("Building", TRADES), ("Category", CATEGORIES)):
+for kind, drawings in (("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS), ("Skill", SKILLS), ("IdleSkill", IDLE_SKILLS), ("Building", TRADES), ("Category", CATEGORIES)):
     for name, drawn in drawings.items():
         icon(f"{kind}_{name}", drawn)

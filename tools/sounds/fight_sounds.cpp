@@ -133,6 +133,36 @@ static Track Rumble()
     return track;
 }
 
+// What a perk or a skill does is heard before it is seen: good things rise, and harm falls.
+struct SkillSound
+{
+    const char* name;
+    const char* notes;
+    double step;
+    Instrument instrument;
+    double drum = 0; // its pitch; 0: none
+};
+static const SkillSound skillSounds[] = {
+    {"healing", "C5 E5 G5 C6", 0.07, Vibraphone},
+    {"damage", "G3 C4 | G4", 0.06, [](double pitch, double seconds) { return Horn(pitch, seconds, 2.2); }, 80},
+    {"defence", "C3 G3 C4", 0.05, Piano, 120},
+    {"luck", "E5 A5 C#6 E6 A6", 0.045, [](double pitch, double seconds) { return Marimba(pitch, seconds); }},
+    {"energy", "A3 D4 G4 C5 F5", 0.05, Piano},
+    {"harm", "Eb4 D4 | Ab3", 0.08, [](double pitch, double seconds) { return Horn(pitch, seconds, 1.6); }, 65},
+};
+
+static Track Skill(const SkillSound& sound)
+{
+    Track track(1.1);
+    const Instrument lasting = [&](double pitch, double seconds) { return sound.instrument(pitch, seconds + 0.35); };
+    Play(track, {sound.notes, sound.step}, lasting);
+    if (sound.drum > 0)
+        track.Add(Thud(sound.drum, 0.18), 0, 0.9);
+    track.Add(Whoosh(0.35, 500, 2400), 0, 0.25);
+    track.Echo(0.6, 0.1);
+    return track;
+}
+
 std::vector<Recipe> FightSounds()
 {
     std::vector<Recipe> recipes{
@@ -157,6 +187,8 @@ std::vector<Recipe> FightSounds()
         {"faster2", -28, [] { return Ticks(3); }},
         {"rumble", -33, Rumble},
     };
+    for (const SkillSound& sound : skillSounds)
+        recipes.push_back({"skill_" + std::string(sound.name), -25, [&] { return Skill(sound); }});
     for (const Gun& gun : guns)
         for (int rarity = 0; rarity < 4; ++rarity)
             for (bool isEnemy : {false, true})

@@ -49,6 +49,12 @@ void ActorAttributes::DeregisterSkills()
             SkillService::DeregisterActor(*fighter.Raw(), id);
 }
 
+bool ActorAttributes::Has(const SkillEffect& effect) const
+{
+    return std::ranges::any_of(buffs, [&](const BuffRemovalQueueObject& buff)
+                               { return buff.Effect.get() == &effect && buff.RemovalTime != buff.never; });
+}
+
 // Changes come
 
 void ActorAttributes::AddBuff(const SkillEffect& effect, CapoAttribute& attribute, AttributeOffsetType offsetType,

@@ -43,6 +43,7 @@ public:
         static constexpr double never = std::numeric_limits<double>::infinity();
     };
     const std::vector<BuffRemovalQueueObject>& Buffs() const { return buffs; } // the first to end comes first
+    bool Has(const SkillEffect& effect) const;                                 // it changes him, and will end one day
 
 protected:
     void OnDestroy() override;

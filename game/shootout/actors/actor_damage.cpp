@@ -19,7 +19,9 @@ DESCRIBE(ActorDamage)
 void ActorDamage::Init(Actor_Base& actor, Capo&)
 {
     fighter = dynamic_cast<Actor_Shootout*>(&actor);
-    attackDelay_Timer = SharedRandom().Float(0, SecondsPerBurst()); // so that nobody shoots in step
+    // So that nobody shoots in step, and no side begins.
+    attackDelay_Timer = SharedRandom().Float(0, SecondsPerBurst());
+    lastShotAt = FightClock::Now() - SharedRandom().Float(0, 1);
 }
 
 float ActorDamage::SecondsPerBurst() const
@@ -45,6 +47,7 @@ void ActorDamage::RequestDoDamage(Actor_Shootout& target)
         return;
     damageService.RequestBurst(*fighter, target);
     attackDelay_Timer = SecondsPerBurst();
+    lastShotAt = FightClock::Now();
 }
 
 void ActorDamage::OnShotFired(const CalculatedDamageResult& result)

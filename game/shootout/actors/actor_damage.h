@@ -17,6 +17,7 @@ public:
 
     void RequestDoDamage(Actor_Shootout& target); // a burst, if it is his turn
     void ResetAttackDelay() { attackDelay_Timer = 0; }
+    double LastShotAt() const { return lastShotAt; } // by the fight's clock
 
     // From the DamageService: a bullet of his leaves the gun, and one from over there hits him.
     void OnShotFired(const CalculatedDamageResult& result);
@@ -29,4 +30,5 @@ private:
 
     Ref<Actor_Shootout> fighter;
     double attackDelay_Timer = 0; // until his next burst; it stands still while anybody shoots
+    double lastShotAt = 0;
 };

@@ -4,7 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/templates.h"
-#include "game/shootout/fight_clock.h"
+#include "game/shootout/actors/actor_shootout.h"
 
 DESCRIBE(PerkPFXMonitor)
 {
@@ -12,27 +12,47 @@ DESCRIBE(PerkPFXMonitor)
     c.Namespace("Dunmarrow.Shootout");
 }
 
-void PerkPFXMonitor::Create(SceneObject& owner, const std::string& effect, float seconds)
+void PerkPFXMonitor::Show(const std::string& pfx, Actor_Shootout& owner, const std::vector<Actor_Shootout*>& reached,
+                          const SkillEffect& effect, bool lasts)
 {
-    if (effect.empty())
+    if (pfx.empty() || !owner.Canvas())
         return;
-    SceneObject& shown = Instantiate(effect, &owner);
+    for (Actor_Shootout* fighter : reached)
+        Create(pfx, *fighter, lasts && fighter->Attributes().Has(effect) ? &effect : nullptr);
+    if (reached != std::vector{&owner})
+        Create(pfx + "_team", owner, nullptr);
+}
+
+void PerkPFXMonitor::Create(const std::string& pfx, Actor_Shootout& fighter, const SkillEffect* whileLasting)
+{
+    // The same again: the one that is there begins anew.
+    for (PerkPFXMonitor* other : fighter.GetObject().FindAll<PerkPFXMonitor>())
+        if (whileLasting && other->effect.get() == whileLasting)
+            return other->GetObject().Need<ParticleEffect>().Play();
+
+    SceneObject& shown = Instantiate(pfx, &fighter.GetObject());
     if (!shown.Find<ParticleEffect>())
     {
-        Log::Error("'" + effect + "' has no particles");
+        Log::Error("'" + pfx + "' has no particles");
         return shown.Destroy();
     }
-    shown.Add<PerkPFXMonitor>().endsAt = seconds > 0 ? FightClock::Now() + seconds : 0;
+    auto& monitor = shown.Add<PerkPFXMonitor>();
+    monitor.fighter = &fighter;
+    if (whileLasting)
+        monitor.effect = whileLasting->shared_from_this();
+    else
+        for (ParticleEffect* particles : shown.FindAll<ParticleEffect>())
+            particles->loops = false;
 }
 
 void PerkPFXMonitor::OnUpdate()
 {
     auto& particles = GetObject().Need<ParticleEffect>();
-    if (endsAt > 0 && FightClock::Now() >= endsAt)
+    if (effect && !fighter->Attributes().Has(*effect))
     {
         particles.Stop();
-        endsAt = 0;
+        effect = nullptr;
     }
-    if (endsAt == 0 && !particles.IsAlive())
+    if (!effect && !particles.IsAlive())
         GetObject().Destroy();
 }

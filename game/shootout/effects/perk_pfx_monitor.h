@@ -2,20 +2,30 @@
 
 #include "engine/scene/component.h"
 
+#include <memory>
 #include <string>
+#include <vector>
 
-// What is seen of a perk on its owner. Once it has lasted long enough it fades, and takes itself away.
+class Actor_Shootout;
+struct SkillEffect;
+
+// What is seen of a perk or a skill on somebody whom it has reached. Once it is over this fades, and takes itself away.
 class PerkPFXMonitor : public Component
 {
 public:
     static void Describe(Class<PerkPFXMonitor>& c);
 
-    // For so many seconds; 0: as long as the effect lasts by itself. Without an effect nothing happens.
-    static void Create(SceneObject& owner, const std::string& effect, float seconds);
+    // On all of them, and when there are others than himself, "…_team" on whoever did it. Nothing in a fight that
+    // nobody sees, or without a template. What doesn't last plays one round.
+    static void Show(const std::string& pfx, Actor_Shootout& owner, const std::vector<Actor_Shootout*>& reached,
+                     const SkillEffect& effect, bool lasts);
 
 protected:
     void OnUpdate() override;
 
 private:
-    double endsAt = 0; // by the fight's clock
+    static void Create(const std::string& pfx, Actor_Shootout& fighter, const SkillEffect* whileLasting);
+
+    Actor_Shootout* fighter = nullptr;         // it hangs on him
+    std::shared_ptr<const SkillEffect> effect; // none: it ends by itself
 };
