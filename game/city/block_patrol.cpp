@@ -1,6 +1,7 @@
 #include "game/city/block_patrol.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "game/city/building_effects.h"
 #include "game/city/city_building.h"
 #include "game/city/city_building_capos.h"
@@ -22,7 +23,12 @@ void BlockPatrol::OnCreate()
 
 void BlockPatrol::OnUpdate()
 {
-    capos->AssignCapos(block->AssignedCapos());
+    static constexpr double secondsBetweenLooks = 0.1;
+    if (Time::Now() >= nextLook)
+    {
+        nextLook = Time::Now() + secondsBetweenLooks;
+        capos->AssignCapos(block->AssignedCapos());
+    }
     const bool runsByItself = block->IsOwned() && block->IsCapoLevelRequirementMet();
     if (isCarPatrolling && !runsByItself)
         cityCarService->CallBackPatrolCars(*this);
@@ -53,12 +59,12 @@ void BlockPatrol::StartCarPatrol()
 
 float BlockPatrol::PayoutInterval() const
 {
-    return block->PayoutInterval();
+    return block->RingSeconds();
 }
 
 float BlockPatrol::PayoutInterval_TimeRemaining() const
 {
-    return block->PayoutInterval() * (1 - block->PercentElapsed());
+    return block->RingSeconds() * (1 - block->PercentElapsed());
 }
 
 void BlockPatrol::DeliverIncome(PatrolCar& car)
@@ -68,8 +74,18 @@ void BlockPatrol::DeliverIncome(PatrolCar& car)
         courier->DeliverIncome({this, &BlockPatrol::OnDelivered});
 }
 
+const PatrolCar* BlockPatrol::WaitingCar() const
+{
+    const bool isWaiting =
+        waitingCar && waitingCar->Block() == this && waitingCar->CurrentState() == PatrolCar::State::WaitForDelivery;
+    return isWaiting ? waitingCar.Get() : nullptr;
+}
+
 void BlockPatrol::OnDelivered()
 {
-    if (waitingCar && waitingCar->Block() == this)
-        waitingCar->TakeIncome();
+    if (!WaitingCar())
+        return;
+    waitingCar->TakeIncome();
+    if (onIncomeTaken)
+        onIncomeTaken();
 }

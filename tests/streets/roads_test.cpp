@@ -55,8 +55,11 @@ TEST_F(RoadsTest, TilesKnowTheirCellsAndNeighbours)
 TEST_F(RoadsTest, CarsTakeTheShortestWayAndDontTurnRound)
 {
     EXPECT_EQ(grid.FindPath(left, middle), (RoadGrid::Path{&left, &corner, &middle}));
-    EXPECT_EQ(grid.FindPath(corner, middle, &middle), RoadGrid::Path{});
-    EXPECT_EQ(grid.FindPath(corner, right, &middle), (RoadGrid::Path{&corner, &top, &topMiddle, &topRight, &right}));
+    EXPECT_EQ(grid.FindPath(corner, middle, &middle), (RoadGrid::Path{&corner, &top, &topMiddle, &middle}))
+        << "around the block";
+    EXPECT_EQ(grid.FindPath(left, corner, nullptr, &left),
+              (RoadGrid::Path{&left, &corner, &middle, &topMiddle, &top, &corner}))
+        << "so that it can go on to where it came from";
 }
 
 TEST_F(RoadsTest, ADriveIsOneUnbrokenLineAtTheRightOfTheStreet)
@@ -69,7 +72,7 @@ TEST_F(RoadsTest, ADriveIsOneUnbrokenLineAtTheRightOfTheStreet)
         EXPECT_GT(glm::dot(drive.DirectionAt(at), drive.DirectionAt(at - 1)), 0.9f) << at;
 }
 
-TEST(CitiesTest, CarsReachEveryDoorAndLeaveAgain)
+TEST(CitiesTest, CarsReachEveryDoorFromEachEdgeAndLeaveByAnyOther)
 {
     FrameLoop loop;
     World world;
@@ -85,55 +88,63 @@ TEST(CitiesTest, CarsReachEveryDoorAndLeaveAgain)
         {
             const SceneObject& business = patrol->GetObject();
             const SceneObject& door = *business.FindChild("Stand/Door");
-            size_t entries = 0;
             for (RoadTile* from : streets.EdgeRoadTiles())
-            {
-                const RoadGrid::Path& edges = streets.EdgeRoadTiles();
-                const auto exit = std::ranges::find_if(
-                    edges, [&](RoadTile* to) { return to != from && !streets.FindPathPast(*from, *to, door).empty(); });
-                if (exit == edges.end())
-                    continue;
-                ++entries;
-                const Polyline drive = RoadGrid::GetDrive(streets.FindPathPast(*from, **exit, door));
-                EXPECT_LT(glm::distance(drive.PointAt(drive.Nearest(door.Position())), door.Position()), 8)
-                    << business.Path();
-            }
-            EXPECT_GE(entries + 2, streets.EdgeRoadTiles().size()) << business.Path(); // nobody turns round for it
+                for (RoadTile* to : streets.EdgeRoadTiles())
+                {
+                    const Polyline drive = RoadGrid::GetDrive(streets.FindPathPast(*from, *to, door));
+                    ASSERT_GT(drive.Length(), 0)
+                        << business.Path() << " from " << from->GetObject().name << " to " << to->GetObject().name;
+                    EXPECT_LT(glm::distance(drive.PointAt(drive.Nearest(door.Position())), door.Position()), 8)
+                        << business.Path();
+                    for (float at = 10; at < drive.Length(); at += 10)
+                        ASSERT_GT(glm::dot(drive.DirectionAt(at), drive.DirectionAt(at - 10)), 0)
+                            << business.Path() << ": a car turns on the spot";
+                }
         }
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
-// A business whose ring goes round with the time.
+// A business whose ring goes round, now and then faster or slower than before.
 class TestBlock : public Component, public IPatrolBlock
 {
 public:
     float interval = 4;
+    float changesAfter = 1e9f; // seconds
     bool hasCourier = true;
     CityCarService* service = nullptr;
     Ref<PatrolCar> car;
     int deliveries = 0;
-    double worstDelay = 0;
+    float worstDelay = 0;
 
     float PayoutInterval() const override { return interval; }
-    float PayoutInterval_TimeRemaining() const override { return interval - float(std::fmod(Time::Now(), interval)); }
+    float PayoutInterval_TimeRemaining() const override { return interval - progress; }
     void DeliverIncome(PatrolCar& arrived) override
     {
         waiting = &arrived;
         ++deliveries;
-        worstDelay = std::max(worstDelay, std::abs(std::remainder(Time::Now(), interval)));
+        worstDelay = std::max(worstDelay, std::abs(std::remainder(progress, interval)));
         deliveredAt = Time::Now() + 1.5;
     }
 
 private:
     void OnUpdate() override
     {
+        if (Time::Now() > changesAt)
+        {
+            interval *= std::exchange(isFaster, !isFaster) ? 1 / 0.6f : 0.6f;
+            changesAt = Time::Now() + changesAfter;
+        }
+        progress = std::fmod(progress + Time::Delta(), interval);
         if (!car || !car->IsDrivingIn() || car->Block() != this)
             car = service->SendPatrolCar(*this, GetObject(), deliveries);
         if (hasCourier && waiting && Time::Now() >= deliveredAt)
             std::exchange(waiting, nullptr)->TakeIncome();
     }
 
+    float progress = 0; // of the ring, in seconds
+    bool isFaster = false;
+    double changesAt = 500;
     Ref<PatrolCar> waiting;
     double deliveredAt = 0;
 };
@@ -177,6 +188,7 @@ TEST(CarsTest, InTenHoursAllArriveInTimeAndLeaveAgain)
         auto& block = door.Add<TestBlock>();
         block.interval = std::array{4.0f, 6.0f, 15.0f, 30.0f, 60.0f, 600.0f}[size_t(i)];
         block.hasCourier = i != 3;
+        block.changesAfter = 60 + 7.3f * block.interval;
         block.service = &service;
         blocks.push_back(&block);
     }

@@ -18,7 +18,7 @@ DESCRIBE(CityCar)
 void CityCar::SetDrive(Polyline newDrive)
 {
     drive = std::move(newDrive);
-    distanceTravelled = sideways = waited = 0;
+    distanceTravelled = sideways = waitedBehind = waitedAtCrossing = 0;
     speed = baseSpeed;
     isDriving = false;
     carBody->SetActive(false);
@@ -61,9 +61,31 @@ bool CityCar::IsEntryFree() const
                                 });
 }
 
-bool CityCar::IsWayBlocked() const
+// Where two would meet within a second, the one who is late goes first, or else the one who has come farther.
+bool CityCar::GivesWayTo(const CityCar& other) const
 {
-    return IsAnyCar(0, 24, [](const CityCar& other) { return !other.IsAtKerb(); });
+    static constexpr float room = 9.5f, sight = 50, sameWay = 0.8f;
+    if (&other == this || !other.IsOnTheRoad() || other.IsAtKerb() || glm::distance(place, other.place) > sight ||
+        glm::dot(forward, other.forward) > sameWay)
+        return false;
+    if (IsLate() != other.IsLate() ? IsLate() : distanceTravelled > other.distanceTravelled)
+        return false;
+    for (float seconds = 0.2f; seconds < 1.3f; seconds += 0.2f)
+        if (glm::distance(drive.PointAt(distanceTravelled + std::max(speed, baseSpeed) * seconds),
+                          other.drive.PointAt(other.distanceTravelled + other.speed * seconds)) < room)
+            return true;
+    return false;
+}
+
+bool CityCar::IsHeldUp(float seconds)
+{
+    static constexpr float gap = 22, patienceAtCrossing = 4, patienceBehind = 8;
+    const bool isBehind = IsAnyCar(
+        0, gap, [&](const CityCar& other) { return !other.IsAtKerb() && glm::dot(forward, other.forward) > 0; });
+    waitedBehind = isBehind ? waitedBehind + seconds : 0;
+    const bool givesWay = std::ranges::any_of(cars, [&](const CityCar* other) { return GivesWayTo(*other); });
+    waitedAtCrossing = givesWay ? waitedAtCrossing + seconds : 0;
+    return (isBehind && waitedBehind < patienceBehind) || (givesWay && waitedAtCrossing < patienceAtCrossing);
 }
 
 float CityCar::SidewaysWanted() const
@@ -71,21 +93,29 @@ float CityCar::SidewaysWanted() const
     static constexpr float kerb = 2.2f, roundAnother = -3.6f;
     if (IsAtKerb())
         return kerb;
-    return IsAnyCar(12, 26, [](const CityCar& other) { return other.IsAtKerb(); }) ? roundAnother : 0;
+    auto isPassed = [&](const CityCar* other)
+    {
+        if (other == this || !other->IsAtKerb() || glm::distance(place, other->place) > 40)
+            return false;
+        for (float ahead = -12; ahead <= 32; ahead += 11)
+            if (glm::distance(drive.PointAt(distanceTravelled + ahead), other->place) < 7)
+                return true;
+        return false;
+    };
+    return std::ranges::any_of(cars, isPassed) ? roundAnother : 0;
 }
 
 // Driving
 
 void CityCar::DriveOn(float seconds)
 {
-    static constexpr float acceleration = 18, braking = 60, patience = 2.5f;
+    static constexpr float acceleration = 18, braking = 60;
     if (!IsOnTheRoad() && !IsEntryFree())
         return;
-    const bool isBlocked = IsWayBlocked();
-    waited = isBlocked ? waited + seconds : 0;
-    const float wanted = isBlocked && waited < patience ? 0 : baseSpeed;
-    speed += std::clamp(wanted - speed, -braking * seconds, acceleration * seconds);
-    MoveAlongPath(speed * seconds);
+    const bool isPulledUp = sideways > 1;
+    const bool isPassed = isPulledUp && IsAnyCar(22, 8, [](const CityCar& other) { return !other.IsAtKerb(); });
+    const float wanted = IsHeldUp(seconds) || isPassed ? 0 : baseSpeed;
+    MoveAlongPath((speed + std::clamp(wanted - speed, -braking * seconds, acceleration * seconds)) * seconds);
 }
 
 void CityCar::MoveAlongPath(float by)
@@ -93,11 +123,9 @@ void CityCar::MoveAlongPath(float by)
     static constexpr float wheelbase = 8;
     if (isDriving != (by > 0))
         SetIsDriving(by > 0);
+    speed = by > 0 ? by / Time::Delta() : 0;
     if (by <= 0)
-    {
-        speed = 0;
         return;
-    }
     distanceTravelled += by;
     carBody->SetActive(IsOnTheRoad());
 

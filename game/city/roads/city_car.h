@@ -21,6 +21,7 @@ public:
     const Polyline& Drive() const { return drive; }
     float DistanceTravelled() const { return distanceTravelled; }
     float Speed() const { return speed; }
+    float Sideways() const { return sideways; } // to the right of its lane
 
 protected:
     void OnEnable() override { cars.push_back(this); }
@@ -28,14 +29,16 @@ protected:
 
     void DriveOn(float seconds); // as the streets allow: it lets others go first, though not for ever
     void MoveAlongPath(float by);
-    bool IsWayBlocked() const; // by one that drives ahead, or crosses
-    bool IsEntryFree() const;  // another one may be just where this one wants to appear
+    bool IsHeldUp(float seconds); // by one that drives ahead, or crosses its way first; for those seconds, too
+    bool IsEntryFree() const;     // another one may be just where this one wants to appear
 
     virtual bool IsAtKerb() const { return false; } // the others drive round it
+    virtual bool IsLate() const { return false; }   // the others let it go first
 
     Ref<SceneObject> carBody;
 
 private:
+    bool GivesWayTo(const CityCar& other) const;
     float SidewaysWanted() const;
     void SetIsDriving(bool driving);
     template <class Condition>
@@ -44,8 +47,9 @@ private:
     Polyline drive;
     float distanceTravelled = 0;
     float speed = 0;
-    float waited = 0;   // for others
-    float sideways = 0; // to the right of its lane
+    float waitedBehind = 0;
+    float waitedAtCrossing = 0;
+    float sideways = 0;
     glm::vec3 place{0};
     glm::vec3 forward{0, 0, 1};
     bool isDriving = false;

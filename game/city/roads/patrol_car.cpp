@@ -64,7 +64,9 @@ void PatrolCar::SetState_DriveOut()
 bool PatrolCar::IsAtKerb() const
 {
     static constexpr float pullsIn = 15;
-    return state == State::WaitForDelivery || (IsDrivingIn() && DistanceTravelled() > stopAt - pullsIn);
+    const bool waitsToPullOut = state == State::DriveOut && Sideways() > 1 && Speed() == 0;
+    return state == State::WaitForDelivery || waitsToPullOut ||
+           (IsDrivingIn() && DistanceTravelled() > stopAt - pullsIn);
 }
 
 void PatrolCar::OnUpdate()
@@ -84,8 +86,11 @@ void PatrolCar::DriveIn(float seconds)
     if (!block)
         return SetState_DriveOut();
     // The ring is right, whatever else has been planned: it may have been made faster in the meantime.
+    const float interval = block->PayoutInterval();
     timeLeft -= seconds;
-    timeLeft += std::remainder(block->PayoutInterval_TimeRemaining() - timeLeft, block->PayoutInterval());
+    timeLeft += std::remainder(block->PayoutInterval_TimeRemaining() - timeLeft, interval);
+    if (timeLeft < -0.1f)
+        timeLeft += interval; // too late: it comes for the next payout
 
     // How far from the stop it should be by now, with brakes that bring it to a gentle halt
     const float due = timeLeft >= brakingSeconds ? baseSpeed * (timeLeft - brakingSeconds / 2)
@@ -93,11 +98,14 @@ void PatrolCar::DriveIn(float seconds)
     const float wayLeft = stopAt - DistanceTravelled();
     if (!IsOnTheRoad() && (due >= wayLeft || !IsEntryFree()))
         return;
+    if (IsOnTheRoad() && timeLeft - 2 * wayLeft / baseSpeed > patience)
+        return SetState_DriveOut(); // far too early, even when it dawdles: another one will come in time
     const float late = wayLeft - due;
-    const float step = baseSpeed * seconds;
-    const float slowest = wayLeft > baseSpeed * brakingSeconds ? step / 2 : 0;
-    const bool canCatchUp = late < baseSpeed * timeLeft * 0.3f;
-    MoveAlongPath(std::min(wayLeft, std::clamp(late, slowest, canCatchUp && IsWayBlocked() ? slowest : step * 1.6f)));
+    isLate = late > baseSpeed * timeLeft * 0.3f;
+    const float usual = baseSpeed * seconds;
+    const float slowest = wayLeft > baseSpeed * brakingSeconds ? usual / 2 : 0;
+    const float step = IsHeldUp(seconds) ? 0 : std::clamp(late, slowest, usual * 1.6f);
+    MoveAlongPath(std::min(wayLeft, step));
 
     static constexpr float isThere = 0.2f;
     if (timeLeft > 0 || stopAt - DistanceTravelled() > isThere)

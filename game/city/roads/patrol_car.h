@@ -39,6 +39,7 @@ protected:
     void OnUpdate() override;
     void OnDisable() override; // forgets its block, which may go before it is sent again
     bool IsAtKerb() const override;
+    bool IsLate() const override { return IsDrivingIn() && isLate; }
 
 private:
     void DriveIn(float seconds);
@@ -51,5 +52,6 @@ private:
     State state = State::DriveOut;
     float stopAt = 0;   // distance along its drive
     float timeLeft = 0; // until the payout for which it comes
+    bool isLate = false;
     float waitedAtDoor = 0;
 };

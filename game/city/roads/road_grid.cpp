@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <unordered_map>
 
 DESCRIBE(RoadGrid)
 {
@@ -60,20 +59,33 @@ RoadTile& RoadGrid::GetNearestRoadTile(glm::vec3 place) const
         roadTiles, {}, [&](const RoadTile* tile) { return glm::distance(tile->GetObject().Position(), place); });
 }
 
-RoadGrid::Path RoadGrid::FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided)
+RoadGrid::Path RoadGrid::FindPath(RoadTile& from, RoadTile& to, const RoadTile* comesFrom, const RoadTile* goesOnTo)
 {
-    std::unordered_map<RoadTile*, RoadTile*> previous{{&from, nullptr}};
-    Path reached{&from};
-    for (size_t i = 0; i < reached.size() && !previous.contains(&to); ++i)
-        for (RoadTile* next : reached[i]->adjacentRoadTiles)
-            if (next != avoided && (!next->IsEdge() || next == &to) && previous.try_emplace(next, reached[i]).second)
-                reached.push_back(next);
-    Path path;
-    if (previous.contains(&to))
-        for (RoadTile* tile = &to; tile; tile = previous[tile])
-            path.push_back(tile);
-    std::ranges::reverse(path);
-    return path;
+    // A tile may be passed twice, by other streets each time: around a block, for a door at the other side.
+    struct Step
+    {
+        RoadTile* tile;
+        const RoadTile* comesFrom;
+        size_t previous;
+    };
+    std::vector<Step> steps{{&from, comesFrom, 0}};
+    for (size_t i = 0; i < steps.size(); ++i)
+    {
+        const Step step = steps[i];
+        if (step.tile == &to && (!goesOnTo || step.comesFrom != goesOnTo))
+        {
+            Path path{step.tile};
+            for (size_t k = i; k > 0; path.push_back(steps[k].tile))
+                k = steps[k].previous;
+            std::ranges::reverse(path);
+            return path;
+        }
+        for (RoadTile* next : step.tile->adjacentRoadTiles)
+            if (next != step.comesFrom && (!next->IsEdge() || next == &to) &&
+                !UvUtils::Exists(steps, [&](const Step& s) { return s.tile == next && s.comesFrom == step.tile; }))
+                steps.push_back({next, step.tile, i});
+    }
+    return {};
 }
 
 RoadGrid::Path RoadGrid::FindPathPast(RoadTile& from, RoadTile& to, const SceneObject& door) const
@@ -82,7 +94,7 @@ RoadGrid::Path RoadGrid::FindPathPast(RoadTile& from, RoadTile& to, const SceneO
     const glm::vec3 along = glm::vec3(out.z, 0, -out.x) * (RoadTile::size / 2);
     RoadTile& before = GetNearestRoadTile(door.Position() - along);
     RoadTile& after = GetNearestRoadTile(door.Position() + along);
-    Path path = FindPath(from, before, &after);
+    Path path = FindPath(from, before, nullptr, &after);
     const Path onwards = FindPath(after, to, &before);
     if (path.empty() || onwards.empty())
         return {};

@@ -20,9 +20,10 @@ public:
     const Path& EdgeRoadTiles() const { return edgeRoadTiles; }
     RoadTile& GetNearestRoadTile(glm::vec3 place) const;
 
-    // The shortest way, with both ends; empty when there is none. Cars don't turn round, so one that is on its way
-    // avoids the tile from which it comes.
-    static Path FindPath(RoadTile& from, RoadTile& to, const RoadTile* avoided = nullptr);
+    // The shortest way, with both ends; empty when there is none. Cars don't turn round: one that is on its way says
+    // from which tile it comes, and one that goes on to another tile afterwards doesn't come from there.
+    static Path FindPath(RoadTile& from, RoadTile& to, const RoadTile* comesFrom = nullptr,
+                         const RoadTile* goesOnTo = nullptr);
     // A way that passes a door, which looks to its street. Cars have it at their right.
     Path FindPathPast(RoadTile& from, RoadTile& to, const SceneObject& door) const;
 
