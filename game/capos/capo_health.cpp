@@ -61,6 +61,9 @@ std::int64_t Capo::GetTicksUntilHealed() const
 
 void Capo::UpdateStatus()
 {
+    const bool isHealthy = lastHealthEventSent == 1 && !debugHealth && Now() >= regenEndTime;
+    if (isHealthy) // as nearly everybody is, in each frame
+        return;
     double health = GetCurrentHealthNormalised();
     if (std::exchange(lastHealthEventSent, health) != health)
         OnHealthUpdated(float(health));

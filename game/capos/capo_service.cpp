@@ -201,10 +201,13 @@ void CapoService::ApplyPoliticianModifier(Rarity minRarity, Capo::Stats targetSt
 
 void CapoService::CheckForCapoHospitalTime(std::int64_t now)
 {
-    for (const CapoRef& capo : std::vector(HiredCapos())) // listeners may change the list
+    std::vector<CapoRef> healed;
+    for (const CapoRef& capo : HiredCapos())
         if (capo->Job == Capo::JobType::Hospitalised && capo->HospitalisedEndTime <= now &&
             !IsCapoFreeInHospital(*capo))
-            ReleaseCapoFromHospital(capo);
+            healed.push_back(capo);
+    for (const CapoRef& capo : healed) // listeners may change the list
+        ReleaseCapoFromHospital(capo);
 }
 
 void CapoService::ReleaseCapoFromHospital(int instanceGUID)
