@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/callback.h"
 #include "game/city/roads/patrol_car.h"
 
 class CityBuilding_Block;
@@ -13,6 +14,8 @@ public:
     static void Describe(Class<BlockPatrol>& c);
 
     PatrolCar* Car() const { return patrolCar.Get(); } // the last one that was sent
+    const PatrolCar* WaitingCar() const;               // at the door; null when there is none
+    Callback<void()> onIncomeTaken;
 
     float PayoutInterval() const override;
     float PayoutInterval_TimeRemaining() const override;
@@ -35,6 +38,7 @@ private:
     Ref<PatrolCar> waitingCar; // for the courier
     bool isCarPatrolling = false;
     bool isCarExpected = false;
+    double nextLook = 0; // at who works here
 
     static inline CityCarService* cityCarService = nullptr;
 };

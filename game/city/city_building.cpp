@@ -28,6 +28,18 @@ int CityBuilding::InstanceGUID() const
     return metadata.Guid != 0 ? metadata.Guid : LocKeyHash(row);
 }
 
+DESCRIBE(CityBuilding_GunSmith)
+{
+    c.Extends<CityBuilding>();
+    c.Namespace("Dunmarrow.City");
+}
+
+void CityBuilding_GunSmith::OnSelected()
+{
+    CityBuilding::OnSelected();
+    FSM_CityOverview::FSM().ChangeState("SelectGunSmith");
+}
+
 DESCRIBE(CityBuilding_Purchasable)
 {
     c.Extends<CityBuilding>();
@@ -137,9 +149,11 @@ void CityBuilding_Purchasable::PassTime(double seconds)
         return;
     BuildingData& record = *Record();
     const bool runsByItself = IsCapoLevelRequirementMet();
-    const float interval = PayoutInterval();
     percentElapsed = 1; // a full till waits
-    if (interval <= 0 || (!runsByItself && record.StoredPayout > 0))
+    if (!runsByItself && record.StoredPayout > 0)
+        return;
+    const float interval = ringSeconds = PayoutInterval();
+    if (interval <= 0)
         return;
     const double elapsed = record.IntervalProgress + seconds;
     const double payouts = std::floor(elapsed / interval);

@@ -21,6 +21,7 @@ public:
     const BuildingMetadata& Metadata() const { return metadata; }
     int InstanceGUID() const; // in saves
     bool IsSelected() const { return isSelected; }
+    virtual bool IsInteractable() const { return true; }
 
     virtual void OnSelected() { isSelected = true; }
     virtual void OnUnselected() { isSelected = false; }
@@ -29,6 +30,15 @@ private:
     std::string row; // of its city's table: "City_LittleHarbour/Dockside Cafe"
     BuildingMetadata metadata;
     bool isSelected = false;
+};
+
+// Serves everybody, and can't be bought.
+class CityBuilding_GunSmith : public CityBuilding
+{
+public:
+    static void Describe(Class<CityBuilding_GunSmith>& c);
+
+    void OnSelected() override;
 };
 
 // A business that can be the player's. What he has done with it stands in the save alone, and is read there each time.
@@ -44,8 +54,8 @@ public:
     BuildingStates State() const;
     bool IsOwned() const { return State() == BuildingStates::Owned; }
     bool IsRivalOwned() const { return State() == BuildingStates::Rival || State() == BuildingStates::Challenged; }
-    bool IsInteractable() const; // those before it are his
-    int Level() const;           // 0 until then
+    bool IsInteractable() const override; // those before it are his
+    int Level() const;                    // 0 until then
 
     // Who works there. With enough levels among them it runs by itself.
     std::vector<std::shared_ptr<Capo>> AssignedCapos() const;
@@ -58,7 +68,8 @@ public:
     double Payout() const; // in the till
     double PayoutPerInterval() const;
     float PayoutInterval() const;
-    float PercentElapsed() const { return percentElapsed; } // of the interval: 0 to 1, as time last passed
+    float RingSeconds() const { return ringSeconds; }       // the interval as time last passed,
+    float PercentElapsed() const { return percentElapsed; } // and how much of it had passed: 0 to 1
     double CollectIncome(bool savesGame = true);            // what was in it
 
     int LevelsToMilestone() const; // at least one
@@ -83,6 +94,7 @@ private:
     Ref<Animator> house; // of card until it is his; changes with "Change"
     Ref<TweenAnimator> levelUpHop;
     Ref<BuildingEffects> effects;
+    float ringSeconds = 1;
     float percentElapsed = 0;
 };
 

@@ -13,6 +13,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/panels/pnl_politician.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
+#include "game/city/panels/ui_patrol_car.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
@@ -47,6 +48,7 @@ void CityOverviewScene::Init(const CitySettings& city, bool isNew)
         if (!block)
             continue;
         purchasableBuildings.push_back(block);
+        Instantiate("city/car_widget", widgets.Get()).Need<UI_PatrolCar>().Init(*block);
         Instantiate("city/income_widget", widgets.Get()).Need<UICityOverviewIncomeGenerator>().Init(*block);
         if (auto* politician = block->GetObject().FindInChildren<CorruptPolitician>())
             Instantiate("city/politician_marker", widgets.Get()).Need<UI_Politician>().Init(*politician);

@@ -41,8 +41,8 @@ public:
     void CollectBuildingIncome_All(); // into the player's pocket at once; the coins fly one after the other
 
     // Selection. The camera glides to the building, and its panel opens.
-    CityBuilding_Block* SelectedBuilding() const { return selectedBuilding.Get(); }
-    bool SelectBuilding(CityBuilding_Block& building); // false for one whose turn has not come
+    CityBuilding* SelectedBuilding() const { return selectedBuilding.Get(); }
+    bool SelectBuilding(CityBuilding& building); // false for one whose turn has not come
     bool ClearSelection();                             // false when there was none
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
@@ -56,7 +56,7 @@ private:
     static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);
     void CheckForSelection();
-    CityBuilding_Block* RaycastForBuilding(const Touch& touch) const;
+    CityBuilding* RaycastForBuilding(const Touch& touch) const;
 
     std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought
     int cityWidth = 3;
@@ -67,6 +67,6 @@ private:
     std::vector<Ref<CityBuilding_Block>> purchasableBuildings;
     Ref<SceneObject> widgets; // their canvas
     Ref<CameraController> cityCamera;
-    Ref<CityBuilding_Block> selectedBuilding;
+    Ref<CityBuilding> selectedBuilding;
     std::optional<glm::vec2> initialClickPosition; // of a finger that may become a tap
 };

@@ -48,18 +48,18 @@ void CityOverviewScene::CheckForSelection()
         return;
     if (ClearSelection()) // whatever was tapped
         return;
-    if (CityBuilding_Block* building = RaycastForBuilding(touch))
+    if (CityBuilding* building = RaycastForBuilding(touch))
         SelectBuilding(*building);
 }
 
-CityBuilding_Block* CityOverviewScene::RaycastForBuilding(const Touch& touch) const
+CityBuilding* CityOverviewScene::RaycastForBuilding(const Touch& touch) const
 {
     const Ray ray = cityCamera->GameCamera().ScreenToRay(touch.position);
     const std::optional<RayHit> hit = Raycast(ray, Layers::Mask("Building"));
-    return hit ? hit->object->Find<CityBuilding_Block>() : nullptr;
+    return hit ? hit->object->Find<CityBuilding>() : nullptr;
 }
 
-bool CityOverviewScene::SelectBuilding(CityBuilding_Block& building)
+bool CityOverviewScene::SelectBuilding(CityBuilding& building)
 {
     if (!building.IsInteractable() || selectedBuilding == &building)
         return false;

@@ -59,7 +59,7 @@ void FSM_CityOverview::AddScreens()
     using namespace UIPanelIds;
     city->AddState("Settings", show(CityOverview_Settings), {}, hide(CityOverview_Settings));
     city->AddState("SelectBuilding", &State_SelectBuilding_OnEnter, {}, &State_SelectBuilding_OnExit);
-    city->AddState("SelectGunSmith", show(CityOverview_Gunsmith), {}, hide(CityOverview_Gunsmith));
+    city->AddState("SelectGunSmith", show(CityOverview_Gunsmith), {}, &State_SelectGunSmith_OnExit);
     city->AddState("SelectPolitician", &State_SelectPolitician_OnEnter, {}, hide(CityOverview_Politician));
     city->AddState("PreShootout", show(CityOverview_PreShootout), {}, &State_PreShootout_OnExit);
 }
@@ -71,9 +71,10 @@ void FSM_CityOverview::AddTransitions()
         city->AddTransition("Overview", screen);
     for (const char* next : {"SelectBuilding", "SelectPolitician", "PreShootout"})
         city->AddTransition("SelectBuilding", next);
-    // His marker and the widgets of all businesses can be tapped while he speaks.
-    for (const char* next : {"SelectPolitician", "SelectBuilding", "PreShootout"})
-        city->AddTransition("SelectPolitician", next);
+    // Markers, widgets and houses can be tapped while one of these two speaks.
+    for (const char* speaker : {"SelectPolitician", "SelectGunSmith"})
+        for (const char* next : {"SelectPolitician", "SelectGunSmith", "SelectBuilding", "PreShootout"})
+            city->AddTransition(speaker, next);
     city->AddTransition("PreShootout", "PreShootout").AddTransition("PreShootout", "SelectBuilding");
 }
 
@@ -140,6 +141,13 @@ void FSM_CityOverview::State_SelectBuilding_OnExit(StateMachine&)
         return;
     panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
     if (!IsNext(*city, "PreShootout"))
+        cityService->ClearCameraFocus();
+}
+
+void FSM_CityOverview::State_SelectGunSmith_OnExit(StateMachine&)
+{
+    panelService->Hide(UIPanelIds::CityOverview_Gunsmith);
+    if (!IsNext(*city, "SelectBuilding") && !IsNext(*city, "PreShootout"))
         cityService->ClearCameraFocus();
 }
 

@@ -28,6 +28,7 @@ private:
     static void State_Overview_OnEnter(StateMachine& machine, const AnyValue& payload);
     static void State_SelectBuilding_OnEnter(StateMachine& machine, const AnyValue& payload);
     static void State_SelectBuilding_OnExit(StateMachine& machine);
+    static void State_SelectGunSmith_OnExit(StateMachine& machine);
     static void State_SelectPolitician_OnEnter(StateMachine& machine, const AnyValue& politician);
     static void State_PreShootout_OnExit(StateMachine& machine);
 

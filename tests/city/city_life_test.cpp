@@ -113,7 +113,7 @@ TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
     scene.SelectBuilding(*Buildings()[0]);
     scene.SelectBuilding(*Buildings()[1]);
     EXPECT_TRUE(IsOpen(CityOverview_BuildingSelect));
-    EXPECT_EQ(scene.SelectedBuilding(), Buildings()[1]) << "from one to the next, the panel stays";
+    EXPECT_EQ(scene.SelectedBuilding(), Buildings()[1].Get()) << "from one to the next, the panel stays";
     EXPECT_THROW(city.ChangeState("SelectGunSmith"), InvalidOperationError);
 
     city.ChangeState("PreShootout");
@@ -126,7 +126,11 @@ TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)
     EXPECT_EQ(StatePath(), "CityOverview.SelectPolitician");
 
     city.ChangeState("Overview");
+    scene.SelectBuilding(*World::Current().Find<CityBuilding_GunSmith>());
+    EXPECT_TRUE(IsOpen(CityOverview_Gunsmith));
     scene.SelectBuilding(*Buildings()[0]);
+    EXPECT_FALSE(IsOpen(CityOverview_Gunsmith));
+    EXPECT_EQ(scene.SelectedBuilding(), Buildings()[0].Get());
     Leave();
     EXPECT_FALSE(IsOpen(CityOverview_BuildingSelect));
     EXPECT_FALSE(CityOverviewService::CityScene());

@@ -391,7 +391,7 @@ class City:
         if b.politician:
             parts["Politician"] = {"use": f"politicians/{b.politician}"}
         if not b.is_for_sale:
-            return {"use": "city/open_house"} | house | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}}
+            return {"use": "city/gunsmith"} | house | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}}
         for owner, color in (("Card", "card"), ("Rival", RIVALS)):
             parts[f"Stand/Blank/{owner}/Face"] = use(b.face + "_card", 0, 0, 0, floors=b.floors, card=color)
         return {"use": "city/business"} | house | {"children": parts | {"Stand/House/Face": alive, "Stand/House/Crowd": {"children": crowd}}}

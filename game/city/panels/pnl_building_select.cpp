@@ -113,7 +113,7 @@ void PNL_BuildingSelect::ShowSelected()
 {
     SetUpgradeButtonHeldDown(false);
     CityOverviewScene* scene = CityOverviewService::CityScene();
-    selectedBuilding = scene ? scene->SelectedBuilding() : nullptr;
+    selectedBuilding = scene ? dynamic_cast<CityBuilding_Block*>(scene->SelectedBuilding()) : nullptr;
     for (const Ref<Label>& text : payoutDifferences)
         text->GetObject().SetActive(false);
     if (selectedBuilding)

@@ -129,7 +129,7 @@ void PNL_VehicleSelect::OnShowCalled()
 void PNL_VehicleSelect::ShowAvailableVehicles()
 {
     const CityOverviewScene* scene = CityOverviewService::CityScene();
-    const CityBuilding_Block* building = scene ? scene->SelectedBuilding() : nullptr;
+    const CityBuilding* building = scene ? scene->SelectedBuilding() : nullptr;
     std::vector<std::shared_ptr<CarData>> cars = SaveGameService::SaveData().collectedCars;
     std::ranges::stable_partition(cars, [](const auto& car) { return car->AssignedBuildingGUID.has_value(); });
     for (const std::shared_ptr<CarData>& car : cars)
