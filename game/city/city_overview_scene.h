@@ -43,7 +43,7 @@ public:
     // Selection. The camera glides to the building, and its panel opens.
     CityBuilding* SelectedBuilding() const { return selectedBuilding.Get(); }
     bool SelectBuilding(CityBuilding& building); // false for one whose turn has not come
-    bool ClearSelection();                             // false when there was none
+    bool ClearSelection();                       // false when there was none
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
 
