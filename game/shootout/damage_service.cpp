@@ -100,17 +100,16 @@ void DamageService::Land(const Bullet& bullet)
     ShakeCamera(*sender, bullet.result.didCrit);
 }
 
-// False when he is behind his cover.
+// False when he is behind his cover, or has fallen before.
 bool DamageService::Hurt(Actor_Shootout& receiver, const CalculatedDamageResult& result, bool isDirect)
 {
-    if (receiver.CombatBrain().IsInCover())
+    if (receiver.IsDead() || receiver.CombatBrain().IsInCover())
         return false;
-    const bool wasAlive = !receiver.IsDead();
     receiver.Health().OnTakeDamage(result);
     ActorCanvas* canvas = receiver.Canvas();
     if (canvas && (isDirect || (result.didCrit ? ShowDamageNumbers_Crits : ShowDamageNumbers_Normal)))
         canvas->ShowDamageNumber(result);
-    if (ShouldCameraShake_Death && wasAlive && receiver.IsDead())
+    if (ShouldCameraShake_Death && receiver.IsDead())
         EventManager::Fire(CameraController::Event_RequestCameraShake{0.25f, 1}, this);
     return true;
 }

@@ -139,6 +139,7 @@ void FSM_Shootout::Revive()
     if (std::exchange(hasRevived, true))
         throw GameException("Already used revive once for shootout");
     Scene()->ReviveAllPlayers();
+    EventManager::Fire(Au_ShootoutReviveCapo{}, std::string("ShootOut"));
     fsm->ChangeState("Gameplay_Main");
 }
 

@@ -12,6 +12,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/debug_ad_id.h"
 #include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 
@@ -166,6 +167,35 @@ TEST_F(HudTest, ALabelIsLaidOutOnlyWhenItsTextChanges)
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 5);
     Run(0.1);
     EXPECT_EQ(countLaidOut(), 1);
+}
+
+// Coins are in the air while he spends what they bring.
+TEST_F(HudTest, HoweverFastThePlayerBuysTheCounterEndsAtHisBalance)
+{
+    auto& money = Service::Get<CurrencyService>();
+    auto shown = [] { return std::stod(Part("Currencies/Soft/Amount").Need<Label>().Text()); };
+    auto balance = [] { return CurrencyService::GetCurrency(CurrencyTypes::Soft); };
+    money.SetCurrency(CurrencyTypes::Soft, 300);
+    Run(2);
+    EXPECT_EQ(shown(), 300);
+    money.RemoveCurrency(CurrencyTypes::Soft, 100);
+    Run(0.05);
+    EXPECT_EQ(shown(), 200) << "it is gone at once";
+
+    for (int purchase = 0; purchase < 8; ++purchase)
+    {
+        money.AddCurrencyQuick(CurrencyTypes::Soft, 90);
+        EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, 5}, &money);
+        for (int frame = 0; frame < 20; ++frame)
+        {
+            Run(0.01);
+            EXPECT_LE(shown(), balance());
+        }
+        money.RemoveCurrency(CurrencyTypes::Soft, purchase % 2 ? 40 : 110);
+    }
+    EXPECT_LT(shown(), balance());
+    Run(3);
+    EXPECT_EQ(shown(), balance());
 }
 
 TEST_F(HudTest, TheSettingsHoldFromTheNextStartOn)

@@ -118,6 +118,20 @@ TEST_F(FightTest, OnlyOneFiresAtATime)
     EXPECT_TRUE(Damage().AttackPending());
 }
 
+// Of a burst, only the bullet that fells him counts: he is heard once.
+TEST_F(FightTest, WhoHasFallenIsHitNoMore)
+{
+    const FixedRandom noLuck({1});
+    int hits = 0;
+    EventManager::Listen<Event_DamageDone>([&] { ++hits; });
+    theirs[0]->Health().SetHealthNormalised(0.001f);
+    ours[0]->Damage().ResetAttackDelay();
+    ours[0]->Damage().RequestDoDamage(*theirs[0]);
+    Run(1.5);
+    EXPECT_TRUE(theirs[0]->IsDead());
+    EXPECT_EQ(hits, 1);
+}
+
 TEST_F(FightTest, ShotsGoOnWhateverGoesWrong)
 {
     const FixedRandom noLuck({1});
