@@ -15,6 +15,7 @@
 #include "game/inventory/inventory_service.h"
 #include "game/inventory/reward_service.h"
 #include "game/shootout/perk_service.h"
+#include "game/shootout/skill_service.h"
 #include "game/shootout/weapon_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -64,6 +65,7 @@ DESCRIBE(UI_InventoryItem)
     c.Field("healthFillImg", &T::healthFillImg);
     c.Field("healthGradient", &T::healthGradient);
     c.Field("powerLevelTxt", &T::powerLevelTxt);
+    c.Field("skillIcon", &T::skillIcon);
     c.Field("idleCitySkillIcons", &T::idleCitySkillIcons);
     c.Field("equippedWeaponItem", &T::equippedWeaponItem);
     c.Field("equippedPerkItems", &T::equippedPerkItems);
@@ -131,6 +133,7 @@ void UI_InventoryItem::BeginRefresh(Content content)
         ShowObject(item, false);
     for (const Ref<UI_IconElement>& icon : idleCitySkillIcons)
         ShowObject(icon, false);
+    ShowObject(skillIcon, false);
     ShowObject(loyaltyImg, false);
     SetMainStat(Capo::Stats::None);
     SetFillAmount(0, 0, true);
@@ -347,15 +350,17 @@ Task<> UI_InventoryItem::ShowPerson(const CharacterData& character, int newLevel
     SetMainStat(character.unitClass);
     std::vector<Task<>> loading;
     loading.push_back(LoadIcon(character.iconAddress, character.rarity));
-    for (size_t i = 0; i < std::min(idleCitySkillIcons.size(), character.idleCitySkillIds.size()); ++i)
+    auto show = [&](const Ref<UI_IconElement>& icon, const auto* skill, IconDisplayType type)
     {
-        const IdlePassiveCitySkillDefinition* skill =
-            IdlePassiveCitySkillsService::TryGetSkill(character.idleCitySkillIds[i]);
-        ShowObject(idleCitySkillIcons[i], skill != nullptr);
-        if (skill)
-            loading.push_back(
-                idleCitySkillIcons[i]->LoadIcon(skill->IconAddress, skill->Rarity, IconDisplayType::IdleCitySkill));
-    }
+        ShowObject(icon, skill != nullptr);
+        if (icon && skill)
+            loading.push_back(icon->LoadIcon(skill->IconAddress, skill->Rarity, type));
+    };
+    if (!character.skillIds.empty())
+        show(skillIcon, SkillService::TryGetSkill(character.skillIds.front()), IconDisplayType::Default);
+    for (size_t i = 0; i < std::min(idleCitySkillIcons.size(), character.idleCitySkillIds.size()); ++i)
+        show(idleCitySkillIcons[i], IdlePassiveCitySkillsService::TryGetSkill(character.idleCitySkillIds[i]),
+             IconDisplayType::IdleCitySkill);
     return WhenAll(std::move(loading));
 }
 

@@ -159,6 +159,7 @@ private:
     Ref<Image> healthFillImg;
     Gradient healthGradient;
     Ref<Label> powerLevelTxt;
+    Ref<UI_IconElement> skillIcon; // in fights
     std::vector<Ref<UI_IconElement>> idleCitySkillIcons;
     Ref<UI_InventoryItem> equippedWeaponItem;
     std::vector<Ref<UI_InventoryItem>> equippedPerkItems;
