@@ -17,53 +17,29 @@ DESCRIBE(Animator)
     c.Operation("Trigger", &Animator::Trigger);
 }
 
-// The animators in which something moves. Others cost nothing until a parameter changes. What goes round and round, as
-// people who stand about do, may skip a frame when frames are short.
+// The animators in which something moves. Others cost nothing until a parameter changes.
 class AnimatorUpdater : public Object
 {
 public:
     void Run()
     {
-        static constexpr double leastStep = 0.018;
-        for (size_t i = 0; i < entries.size(); ++i)
+        for (size_t i = 0; i < animators.size(); ++i)
         {
-            Ref<Animator> animator = entries[i].animator;
+            Ref<Animator> animator = animators[i];
             if (!animator->awake)
                 continue;
-            const double seconds = entries[i].waited += Time::Delta();
-            if (seconds < leastStep && !entries[i].isUrgent && std::ranges::all_of(animator->layers, &IsGoingRound))
-                continue;
-            entries[i].waited = 0;
-            entries[i].isUrgent = false;
-            RunGuarded("an animation", *animator, [&] { animator->Evaluate(float(seconds)); });
+            RunGuarded("an animation", *animator, [&] { animator->Evaluate(Time::Delta()); });
+            const auto& layers = animator->layers;
             animator->awake &=
-                !std::ranges::all_of(animator->layers, [&](const auto& run) { return animator->IsSettled(run); });
+                !std::all_of(layers.begin(), layers.end(), [&](const auto& run) { return animator->IsSettled(run); });
         }
-        std::erase_if(entries, [](const Entry& entry) { return !(entry.animator->listed = entry.animator->awake); });
+        std::erase_if(animators, [](const Ref<Animator>& animator) { return !(animator->listed = animator->awake); });
     }
 
-    void Add(Animator& animator) { entries.push_back({&animator}); }
-    void Hurry(const Animator& animator)
-    {
-        if (auto entry = std::ranges::find(entries, &animator, [](const Entry& e) { return e.animator.Get(); });
-            entry != entries.end())
-            entry->isUrgent = true;
-    }
+    void Add(Animator& animator) { animators.push_back(&animator); }
 
 private:
-    struct Entry
-    {
-        Ref<Animator> animator;
-        double waited = 0;
-        bool isUrgent = true;
-    };
-    static bool IsGoingRound(const Animator::LayerRun& run)
-    {
-        const AnimationState* state = run.current.state;
-        return !run.next.state && (!state || !state->clip || state->clip->loop);
-    }
-
-    std::vector<Entry> entries;
+    std::vector<Ref<Animator>> animators;
 };
 
 float PlayedState::NormalizedTime() const
@@ -172,7 +148,6 @@ void Animator::Set(AnimationName parameter, float value)
         return;
     values[place] = value;
     Wake();
-    PerLoop<AnimatorUpdater, Phase::Animate>().Hurry(*this);
 }
 
 float Animator::Get(AnimationName parameter)

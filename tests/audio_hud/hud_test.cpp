@@ -258,7 +258,7 @@ TEST_F(HudTest, BadgesCountWhatWaits)
 {
     auto badge = [&](const char* tab)
     {
-        Run(0.05);
+        Run(0.15); // it counts ten times a second
         SceneObject& mark = Part(std::string("Navigation/") + tab + "/Badge/Mark");
         return mark.IsActive() ? mark.FindChild("Text")->Need<Label>().Text() : "";
     };

@@ -47,12 +47,12 @@ TEST_F(CapoPopupsTest, ASkillTellsWhatTheNextStarBrings)
 {
     std::shared_ptr<Capo> capo = Service::Get<CapoService>().MakeCapo(Rarity::Common, 1, "CapoData_001");
     PNL_PopupCapoInfo::ShowCapoInfo(*capo);
-    Part(UIPanelIds::CapoInfo, "Window/Content/Skills/Skill1").Need<Button>().Click();
+    Part(UIPanelIds::CapoInfo, "Window/Content/Skills/Skill2").Need<Button>().Click();
     EXPECT_EQ(Text(UIPanelIds::CapoSkill, "Window/Title/Text"), "Second cup free");
     EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.10<color=#8BC945>>x1.20</color>.");
 
     capo->rankIndex = 4; // there is no further star
-    PNL_PopupCapoSkill::ShowSkill(SkillsOf(*capo).at(0));
+    PNL_PopupCapoSkill::ShowSkill(SkillsOf(*capo).at(1));
     EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.50.");
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

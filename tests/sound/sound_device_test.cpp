@@ -64,7 +64,7 @@ TEST_F(SoundDeviceTest, IsHeardWhileItPlaysAndThePlayerIsHere)
 {
     ASSERT_TRUE(device);
     EXPECT_EQ(Hear(), silence);
-    Sound::Play("Music_PostShootout", {.startTime = 4});
+    Sound::Play("Music_Splash", {.startTime = 4});
     const glm::ivec2 full = Hear();
     EXPECT_GT(full.x, 500);
     EXPECT_GT(full.y, 500);

@@ -152,7 +152,7 @@ Task<> ActorPerk_Boss::BossUsePerk()
 {
     static constexpr double damageDelay = 0.6; // from the throw to the bang
     if (Templates::Exists(explosivePfx))
-        PerkPFXMonitor::Create(fighter->GetObject(), explosivePfx, 0);
+        PerkPFXMonitor::Create(explosivePfx, *fighter);
     co_await FightClock::Wait(damageDelay);
     if (fighter->Health().IsAlive())
         Service::Get<DamageService>().DoDamageToAll(fighter->CapoData().BossAoeDamage, *fighter);

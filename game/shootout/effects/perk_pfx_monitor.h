@@ -19,13 +19,12 @@ public:
     // nobody sees, or without a template. What doesn't last plays one round.
     static void Show(const std::string& pfx, Actor_Shootout& owner, const std::vector<Actor_Shootout*>& reached,
                      const SkillEffect& effect, bool lasts);
+    static void Create(const std::string& pfx, Actor_Shootout& fighter, const SkillEffect* whileLasting = nullptr);
 
 protected:
     void OnUpdate() override;
 
 private:
-    static void Create(const std::string& pfx, Actor_Shootout& fighter, const SkillEffect* whileLasting);
-
     Actor_Shootout* fighter = nullptr;         // it hangs on him
     std::shared_ptr<const SkillEffect> effect; // none: it ends by itself
 };
