@@ -77,7 +77,7 @@ TEST_F(SoundDeviceTest, IsHeardWhileItPlaysAndThePlayerIsHere)
     EXPECT_EQ(Hear(), silence);
     AppFocus::Set(true);
     EXPECT_NE(Hear(), silence);
-    Sound::Stop("Music_PostShootout");
+    Sound::Stop("Music_Splash");
     EXPECT_EQ(Hear(), silence);
 }
 

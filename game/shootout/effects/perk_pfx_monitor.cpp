@@ -15,16 +15,16 @@ DESCRIBE(PerkPFXMonitor)
 void PerkPFXMonitor::Show(const std::string& pfx, Actor_Shootout& owner, const std::vector<Actor_Shootout*>& reached,
                           const SkillEffect& effect, bool lasts)
 {
-    if (pfx.empty() || !owner.Canvas())
-        return;
     for (Actor_Shootout* fighter : reached)
         Create(pfx, *fighter, lasts && fighter->Attributes().Has(effect) ? &effect : nullptr);
     if (reached != std::vector{&owner})
-        Create(pfx + "_team", owner, nullptr);
+        Create(pfx.empty() ? "" : pfx + "_team", owner);
 }
 
 void PerkPFXMonitor::Create(const std::string& pfx, Actor_Shootout& fighter, const SkillEffect* whileLasting)
 {
+    if (pfx.empty() || !fighter.Canvas())
+        return;
     // The same again: the one that is there begins anew.
     for (PerkPFXMonitor* other : fighter.GetObject().FindAll<PerkPFXMonitor>())
         if (whileLasting && other->effect.get() == whileLasting)

@@ -19,6 +19,8 @@ public:
     // nobody sees, or without a template. What doesn't last plays one round.
     static void Show(const std::string& pfx, Actor_Shootout& owner, const std::vector<Actor_Shootout*>& reached,
                      const SkillEffect& effect, bool lasts);
+
+    // On one of them, while something lasts that he has from this effect. None: one round.
     static void Create(const std::string& pfx, Actor_Shootout& fighter, const SkillEffect* whileLasting = nullptr);
 
 protected:
