@@ -100,7 +100,7 @@ void NavigationSurface::Step(std::span<NavigationAgent* const> walkers, float se
     std::array<glm::vec3, mostWalkers> places;
     for (NavigationAgent* agent : walkers)
     {
-        agent->TellCrowd();
+        agent->TellCrowd(walkers);
         places[agent->number] = glm::make_vec3(agent->Walker().npos);
     }
     crowd->update(seconds, nullptr);
@@ -178,16 +178,31 @@ dtCrowdAgent& NavigationAgent::Walker() const
     return *crowd->getEditableAgent(number);
 }
 
-void NavigationAgent::TellCrowd()
+void NavigationAgent::TellCrowd(std::span<NavigationAgent* const> others)
 {
+    const dtCrowdAgent& walker = Walker();
+    bool isSomebodyNear = false, waits = false;
+    for (const NavigationAgent* other : others)
+    {
+        const dtCrowdAgent& otherWalker = other->Walker();
+        const float apart = radius + other->radius;
+        if (other == this || FlatDistance(walker.npos, otherWalker.npos) > apart * 2.5f)
+            continue;
+        isSomebodyNear = true;
+        // Of two who want the same place the nearer one goes first, or they would dance around it.
+        waits |= Walks() && other->Walks() && FlatDistance(walker.targetPos, otherWalker.targetPos) < apart &&
+                 FlatDistance(otherWalker.npos, otherWalker.targetPos) < FlatDistance(walker.npos, walker.targetPos);
+    }
     dtCrowdAgentParams settings{};
     settings.radius = radius;
     settings.height = 1.7f;
-    settings.maxSpeed = isStopped ? 0 : speed;
+    settings.maxSpeed = isStopped || waits ? 0 : speed;
     settings.maxAcceleration = acceleration;
     settings.collisionQueryRange = radius * 8;
     settings.pathOptimizationRange = radius * 30;
-    settings.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE | DT_CROWD_OPTIMIZE_VIS;
+    settings.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS;
+    if (isSomebodyNear) // the path leads around furniture by itself
+        settings.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
     crowd->updateAgentParameters(number, &settings);
 }
 

@@ -82,7 +82,7 @@ private:
     bool Join(); // those who walk on the surface below it; false where there is none
     void Leave();
     dtCrowdAgent& Walker() const; // itself among them
-    void TellCrowd();
+    void TellCrowd(std::span<NavigationAgent* const> others);
     bool Walks() const;
     bool HasArrived(std::span<NavigationAgent* const> others) const;
     void Follow(float seconds); // moves its object

@@ -165,6 +165,31 @@ TEST_F(NavigationTest, AllStopAroundAPlaceThatIsTaken)
     }
 }
 
+TEST_F(NavigationTest, OneAfterTheOtherGoesThroughADoor)
+{
+    AddRoom();
+    std::vector<NavigationAgent*> walkers;
+    for (int i = 0; i < 4; i++)
+        walkers.push_back(&AddWalker({float(i) - 2, 0, 3 + float(i % 2)}));
+    const glm::vec3 door(5, 0, 5);
+    for (NavigationAgent* walker : walkers)
+        EXPECT_TRUE(walker->SetDestination(door));
+    double seconds = 0;
+    for (; !walkers.empty() && seconds < 20; seconds += 1 / 60.0)
+    {
+        loop.Step(1 / 60.0);
+        std::erase_if(walkers,
+                      [&](NavigationAgent* walker)
+                      {
+                          const bool isOut = glm::distance(walker->GetObject().Position(), door) < 0.2f;
+                          if (isOut)
+                              walker->GetObject().SetActive(false);
+                          return isOut;
+                      });
+    }
+    EXPECT_LT(seconds, 5);
+}
+
 TEST_F(NavigationTest, StopsWarpsAndLooksAhead)
 {
     AddRoom();

@@ -4,7 +4,7 @@
 #include "engine/scene/world.h"
 #include "game/shootout/rooms/shootout_room.h"
 #include "game/shootout/shootout_data.h"
-#include "tests/capos/capo_test.h"
+#include "tests/shootout/fight_test.h"
 
 #include <algorithm>
 #include <set>
@@ -59,6 +59,34 @@ TEST_F(NewPlayerTest, EachRoomTakesEachLayout)
             walker.GetObject().DestroyNow();
             room.GetObject().DestroyNow();
         }
+}
+
+// Nobody shoots before all have their places, and nobody wins before all are out: so each must get there.
+TEST_F(FightTest, PeopleFindTheirPlacesAndTheDoor)
+{
+    const std::pair<const char*, const char*> pairs[] = {{"alley", "bins"},       {"cellar", "barrels"},
+                                                         {"courtyard", "bins"},   {"diner", "barrels"},
+                                                         {"trattoria", "tables"}, {"warehouse", "workshop"}};
+    for (const auto& [room, layout] : pairs)
+    {
+        SCOPED_TRACE(room);
+        GameFSM::FSM().ChangeState("CityOverview");
+        RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
+        Begin(
+            [&](ShootoutInfo& info)
+            {
+                info.ShootoutRooms[0].roomTemplate = std::string("rooms/") + room;
+                info.ShootoutRooms[0].layoutTemplate = std::string("rooms/layouts/") + layout;
+            });
+        for (Actor_Shootout* fighter : Everybody())
+            fighter->ToggleBrainActivity(true);
+        Run(3);
+        EXPECT_TRUE(Fights().AreAllActorsSituated);
+        for (Actor_Shootout* rival : theirs)
+            Kill(*rival);
+        Run(7);
+        EXPECT_NE(StatePath(), "ShootOut.Gameplay_Main");
+    }
 }
 
 // What a designer mistypes costs him one value, not the city.
