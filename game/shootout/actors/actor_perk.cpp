@@ -4,6 +4,7 @@
 #include "engine/scene/templates.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/effects/perk_pfx_monitor.h"
@@ -151,6 +152,8 @@ void ActorPerk_Boss::UI_TriggerClicked()
 Task<> ActorPerk_Boss::BossUsePerk()
 {
     static constexpr double damageDelay = 0.6; // from the throw to the bang
+    if (Animator* anim = fighter->Appearance().Anim())
+        anim->SetTrigger("IsThrowing");
     if (Templates::Exists(explosivePfx))
         PerkPFXMonitor::Create(explosivePfx, *fighter);
     co_await FightClock::Wait(damageDelay);
