@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/screen.h"
 #include "game/shootout/actors/actor_canvas.h"
+#include "game/shootout/actors/actor_status.h"
 #include "game/shootout/skill_service.h"
 
 #include <set>
@@ -158,6 +159,29 @@ TEST_F(ActorCanvasTest, ASkillHasItsIconForAsLongAsItLasts)
     canvas.ShowSkill(luck, 1);
     EXPECT_EQ(icons(), Names{"icon_dice"});
     EXPECT_EQ(Part("Bars/Skills").Children().size(), 2u) << "old icons are used again";
+}
+
+TEST_F(ActorCanvasTest, AStatusBuildsUpByDosesAndWearsOff)
+{
+    auto& status = fighter->GetObject().Need<ActorStatus>();
+    using enum StatusTypeFlags;
+    status.AddStatusDose(StatusType::Bleeding, 2.05f);
+    status.AddStatusDose(StatusType::Poisoned);
+    EXPECT_TRUE(status.HasAllStatus(Bleeding | Poisoned));
+    const Ref<SceneObject> bleeding = Part("Bars/Skills").Children().front();
+    EXPECT_EQ(bleeding->FindChild("Doses")->Need<Label>().Text(), "3");
+    Run(1);
+    EXPECT_NEAR(status.GetStatusStackProgression(StatusType::Bleeding), 1.95f, 0.01f);
+    EXPECT_EQ(bleeding->FindChild("Doses")->Need<Label>().Text(), "2");
+
+    status.AddStatusDose(StatusType::Poisoned, -5);
+    EXPECT_EQ(status.GetStatusStackProgression(StatusType::Poisoned), 0);
+    EXPECT_FALSE(status.HasAllStatus(Bleeding | Poisoned));
+    EXPECT_TRUE(status.HasAnyStatus(Bleeding | Poisoned));
+    status.SetStatusSaturation(StatusType::Bleeding, 0.05f);
+    Run(0.6);
+    EXPECT_FALSE(status.HasAnyStatus(Bleeding | Poisoned));
+    EXPECT_FALSE(bleeding->IsActive());
 }
 
 TEST_F(ActorCanvasTest, TheDeadHaveNoBarButTheLastNumberIsRead)

@@ -36,6 +36,7 @@ DESCRIBE(ActorCanvas)
     c.Field("coverCooldownTimerText", &ActorCanvas::coverCooldownTimerText);
     c.Field("skillsParent", &ActorCanvas::skillsParent);
     c.Field("skillTemplate", &ActorCanvas::skillTemplate);
+    c.Field("statusTemplate", &ActorCanvas::statusTemplate);
     c.Field("skillText", &ActorCanvas::skillText);
     c.Field("skillTextAnimator", &ActorCanvas::skillTextAnimator);
     c.Field("numbersParent", &ActorCanvas::numbersParent);
@@ -79,7 +80,8 @@ void ActorCanvas::FadeBars(float step)
 
 void ActorCanvas::ShowHealth()
 {
-    healthBar->SetHealth(fighter->Health().CurrentHealth(), fighter->Health().MaxHealth());
+    healthBar->SetMaxHealth(fighter->Health().MaxHealth());
+    healthBar->SetHealth(fighter->Health().CurrentHealth());
 }
 
 static bool ShowSeconds(Label& label, float seconds)
@@ -128,6 +130,14 @@ void ActorCanvas::ShowSkill(const SkillDefinition& skill, int stacks)
     skillText->Set({skill.MessageLocId});
     skillText->GetLabel().color = skill.IconColor;
     skillTextAnimator->Play();
+}
+
+void ActorCanvas::ShowStatus(const std::string& icon, float doses)
+{
+    Ref<UI_StatusDisplay>& display = statusDisplays[icon];
+    if (!display)
+        display = &Instantiate(statusTemplate, skillsParent.Get());
+    display->SetProgression(icon, doses);
 }
 
 // Numbers

@@ -2,6 +2,8 @@
 
 #include "engine/scene/component.h"
 
+#include <map>
+
 class Actor_Shootout;
 class CanvasGroup;
 class HealthBar;
@@ -10,6 +12,7 @@ class Label;
 class TweenAnimator;
 class UI_DamageNumber;
 class UI_SkillIcon;
+class UI_StatusDisplay;
 class UILocLabelTextMesh;
 struct CalculatedDamageResult;
 struct SkillDefinition;
@@ -26,6 +29,7 @@ public:
     void SetBarsActive(bool active, bool instant);
     void ShowDamageNumber(const CalculatedDamageResult& result);
     void ShowSkill(const SkillDefinition& skill, int stacks); // none: its icon goes
+    void ShowStatus(const std::string& icon, float doses);
 
 protected:
     void OnUpdate() override;
@@ -49,6 +53,7 @@ private:
     Ref<Label> coverCooldownTimerText;
     Ref<SceneObject> skillsParent;
     Ref<UI_SkillIcon> skillTemplate;
+    Ref<UI_StatusDisplay> statusTemplate;
     Ref<UILocLabelTextMesh> skillText; // a word about the latest one
     Ref<TweenAnimator> skillTextAnimator;
 
@@ -59,5 +64,6 @@ private:
     Ref<Actor_Shootout> fighter;
     bool areBarsActive = true;
     std::vector<Ref<UI_SkillIcon>> skillIcons;
+    std::map<std::string, Ref<UI_StatusDisplay>> statusDisplays; // by icon
     std::vector<Ref<UI_DamageNumber>> numbers; // by position: in the middle, right, left, further right
 };

@@ -1,6 +1,7 @@
 #include "game/shootout/actors/actor_canvas_parts.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
@@ -9,6 +10,8 @@
 #include "game/shootout/skill_service.h"
 #include "game/ui/motion/show_hide_tween_animator.h"
 #include "game/ui/motion/tween_animator.h"
+
+#include <cmath>
 
 // Numbers
 
@@ -98,4 +101,26 @@ bool UI_SkillIcon::SetStacks(int newStacks)
 bool UI_SkillIcon::Shows(const SkillDefinition& other) const
 {
     return skill && skill->HasSameMessage(other);
+}
+
+// Statuses
+
+DESCRIBE(UI_StatusDisplay)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("statusIconDisplay", &UI_StatusDisplay::statusIconDisplay);
+    c.Field("progressionFillDisplay", &UI_StatusDisplay::progressionFillDisplay);
+    c.Field("progressionCountDisplay", &UI_StatusDisplay::progressionCountDisplay);
+    c.Field("compoundStatusTints", &UI_StatusDisplay::compoundStatusTints);
+}
+
+void UI_StatusDisplay::SetProgression(const std::string& icon, float doses)
+{
+    GetObject().SetActive(doses > 0);
+    statusIconDisplay->SetPicture(icon);
+    progressionCountDisplay->SetText(ToText(int(std::ceil(doses))));
+    progressionFillDisplay->SetFill(doses - std::floor(doses));
+    if (!compoundStatusTints.empty())
+        progressionFillDisplay->color = compoundStatusTints[std::min(size_t(doses), compoundStatusTints.size() - 1)];
 }

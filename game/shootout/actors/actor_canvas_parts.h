@@ -3,7 +3,10 @@
 #include "engine/scene/component.h"
 #include "game/shootout/fight_events.h"
 
+#include <glm/vec4.hpp>
+
 class Image;
+class Label;
 class TweenAnimator;
 struct SkillDefinition;
 
@@ -46,4 +49,19 @@ private:
 
     const SkillDefinition* skill = nullptr;
     int stacks = 0;
+};
+
+// A status that has got into a fighter: how many doses he carries, and how much of the last one is left.
+class UI_StatusDisplay : public Component
+{
+public:
+    static void Describe(Class<UI_StatusDisplay>& c);
+
+    void SetProgression(const std::string& icon, float doses);
+
+private:
+    Ref<Image> statusIconDisplay;
+    Ref<Image> progressionFillDisplay;
+    Ref<Label> progressionCountDisplay;
+    std::vector<glm::vec4> compoundStatusTints; // by whole doses
 };

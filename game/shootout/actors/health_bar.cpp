@@ -28,9 +28,13 @@ void HealthBar::OnCreate()
     usualColor = imageHealthBar->color;
 }
 
-void HealthBar::SetHealth(double newHealth, double newMaximum)
+void HealthBar::SetMaxHealth(double newMaximum)
 {
     maximum = std::max(1.0, newMaximum);
+}
+
+void HealthBar::SetHealth(double newHealth)
+{
     newHealth = std::clamp(newHealth, 0.0, maximum);
     if (currentHealthText && newHealth != health)
         currentHealthText->Set(newHealth, {}, true);
@@ -49,7 +53,7 @@ void HealthBar::OnUpdate()
 {
     static constexpr double testDamage = 20;
     if (Input::WasKeyPressed("Space") && ServerService::UserLoggedIn() && ServerService::User().IsDevUser)
-        SetHealth(health - testDamage, maximum);
+        SetHealth(health - testDamage);
 
     const float share = imageHealthBar->Fill();
     if (damageShown <= share)

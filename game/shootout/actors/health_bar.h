@@ -14,7 +14,8 @@ class HealthBar : public Component
 public:
     static void Describe(Class<HealthBar>& c);
 
-    void SetHealth(double newHealth, double newMaximum);
+    void SetMaxHealth(double newMaximum); // shown with the next health
+    void SetHealth(double newHealth);
 
 protected:
     void OnCreate() override;

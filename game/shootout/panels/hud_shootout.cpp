@@ -5,10 +5,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/actors/health_bar.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -28,7 +28,7 @@ DESCRIBE(HUD_Shootout_TeamMemberElement)
     c.Namespace("Dunmarrow.Shootout");
     c.Field("portrait", &T::portrait);
     c.Field("deadPortrait", &T::deadPortrait);
-    c.Field("healthFill", &T::healthFill);
+    c.Field("healthBar", &T::healthBar);
     c.Field("perkRing", &T::perkRing);
     c.Field("perkReady", &T::perkReady);
     c.Field("cover", &T::cover);
@@ -61,7 +61,8 @@ void HUD_Shootout_TeamMemberElement::OnUpdate()
     if (health.CurrentHealth() < shownHealth)
         hitTween->Play();
     shownHealth = health.CurrentHealth();
-    healthFill->SetFill(std::clamp(health.HealthNormalised(), 0.0f, 1.0f));
+    healthBar->SetMaxHealth(health.MaxHealth());
+    healthBar->SetHealth(health.CurrentHealth());
     deadPortrait->SetActive(!health.IsAlive());
 
     const ActorPerk& perk = fighter->Perk();
@@ -81,13 +82,7 @@ void HUD_Shootout_TeamMemberElement::UI_OnClick_ActivatePerk()
         fighter->Perk().UI_TriggerClicked();
 }
 
-// Both sides
-
-DESCRIBE(HUD_Shootout::TeamBar)
-{
-    c.Field("fill", &TeamBar::fill);
-    c.Field("health", &TeamBar::health);
-}
+// The strip
 
 static double HealthOf(ShootoutTeam team)
 {
@@ -96,20 +91,6 @@ static double HealthOf(ShootoutTeam team)
         sum += std::max(0.0, fighter->Health().CurrentHealth());
     return sum;
 }
-
-void HUD_Shootout::TeamBar::Begin(ShootoutTeam team)
-{
-    maximum = std::max(1.0, HealthOf(team));
-}
-
-void HUD_Shootout::TeamBar::Refresh(ShootoutTeam team) const
-{
-    const double now = HealthOf(team);
-    fill->SetFill(float(std::clamp(now / maximum, 0.0, 1.0)));
-    health->SetText(UvUtils::AbbreviatedString(now));
-}
-
-// The strip
 
 static constexpr std::array SPEED_MULTIPLIERS_GAMEPLAY = {1.0f, 1.5f, 2.0f}; // for x1, x2 and x3
 static constexpr int CITY_TO_SHOW_SPEED_MULTIPLIER = 4;
@@ -151,10 +132,10 @@ void HUD_Shootout::Show()
 void HUD_Shootout::OnAreaChangeEvent(const AnyValue&, const AreaChangeEvent& area)
 {
     areaText->SetText(Format("{0} / {1}", area.currentAreaIndex, area.maxAreaCount));
-    enemyBar.Begin(ShootoutTeam::EnemyTeam_1);
+    enemyBar->SetMaxHealth(HealthOf(ShootoutTeam::EnemyTeam_1));
     if (!playerElements.empty())
         return;
-    playerBar.Begin(ShootoutTeam::PlayersTeam);
+    playerBar->SetMaxHealth(HealthOf(ShootoutTeam::PlayersTeam));
     for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam))
     {
         auto& face = Instantiate(*teamMemberTemplate, teamMemberParent.Get()).Need<HUD_Shootout_TeamMemberElement>();
@@ -176,8 +157,8 @@ void HUD_Shootout::OnUpdate()
 {
     if (playerElements.empty())
         return;
-    playerBar.Refresh(ShootoutTeam::PlayersTeam);
-    enemyBar.Refresh(ShootoutTeam::EnemyTeam_1);
+    playerBar->SetHealth(HealthOf(ShootoutTeam::PlayersTeam));
+    enemyBar->SetHealth(HealthOf(ShootoutTeam::EnemyTeam_1));
 }
 
 // Switches

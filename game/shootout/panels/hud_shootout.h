@@ -5,6 +5,7 @@
 #include "game/shootout/fight_events.h"
 
 class Actor_Shootout;
+class HealthBar;
 class Image;
 class Label;
 class TweenAnimator;
@@ -25,7 +26,7 @@ protected:
 private:
     Ref<UI_IconElement> portrait;
     Ref<SceneObject> deadPortrait;
-    Ref<Image> healthFill;
+    Ref<HealthBar> healthBar;
     Ref<Image> perkRing;
     Ref<SceneObject> perkReady;
     Ref<SceneObject> cover;
@@ -50,17 +51,6 @@ public:
     void UI_ToggleShootoutSpeed();
     void UI_ToggleAutoPerkUsage();
 
-    struct TeamBar
-    {
-        static void Describe(Class<TeamBar>& c);
-        void Begin(ShootoutTeam team);
-        void Refresh(ShootoutTeam team) const;
-
-        Ref<Image> fill;
-        Ref<Label> health;
-        double maximum = 1;
-    };
-
 protected:
     void OnUpdate() override;
 
@@ -70,8 +60,8 @@ private:
     void SetShootoutSpeed(int step);
     void ToggleAutoPerkUsage(bool on);
 
-    TeamBar playerBar;
-    TeamBar enemyBar;
+    Ref<HealthBar> playerBar; // of both sides as a whole
+    Ref<HealthBar> enemyBar;
     Ref<Label> areaText;
     Ref<SceneObject> teamMemberParent;
     Ref<SceneObject> teamMemberTemplate;
