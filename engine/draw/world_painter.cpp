@@ -39,7 +39,7 @@ void WorldPainter::Draw(const Camera& camera)
 
 void WorldPainter::Draw(const Canvas& canvas, const PictureRef& target)
 {
-    CanvasView sheet{.place = {.target = target, .background = glm::vec4(0)}, .lens = Lens::Canvas(target->size)};
+    CanvasView sheet{.place = {.target = target}, .lens = Lens::Canvas(target->size)};
     Pictures ownPictures(pictures.Folder(), Pictures::Packing::None);
     CanvasPainter(ownPictures).Paint(canvas, sheet.painter);
     renderer.Draw(sheet);

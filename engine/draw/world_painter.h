@@ -31,7 +31,7 @@ public:
     // One camera alone, into its target or into the window.
     void Draw(const Camera& camera);
 
-    // A canvas in the world by itself, at any time, into a picture as large as the canvas. It need not be live.
+    // A canvas in the world by itself, at any time, over what a picture of its size shows already. It need not be live.
     // Pictures that are seen there alone take no memory afterwards.
     void Draw(const Canvas& canvas, const PictureRef& target);
 

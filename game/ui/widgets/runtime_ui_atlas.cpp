@@ -35,6 +35,9 @@ Area RuntimeUIAtlas::Grid::ElementArea(int index, glm::ivec2 texture) const
     return {low, low + elementSize};
 }
 
+// So few portraits are in memory together.
+static constexpr size_t cardsAtATime = 8;
+
 static PictureRef CutOut(const PictureRef& texture, const std::string& name, const Area& area)
 {
     auto part = std::make_shared<Picture>(*texture);
@@ -72,8 +75,12 @@ RuntimeUIAtlas::RuntimeUIAtlas(const SceneObject& cardTemplate, const std::vecto
                                     .offset = grid.ElementArea(int(i), size).low,
                                     .size = grid.elementSize});
         card.Need<UI_IconElement>().SetIconDirectly(elements[i].iconAddress, elements[i].rarity);
+        if (sheet->Children().size() < cardsAtATime && i + 1 < elements.size())
+            continue;
+        painter->Draw(canvas, texture);
+        while (!sheet->Children().empty())
+            sheet->Children().back()->DestroyNow();
     }
-    painter->Draw(canvas, texture);
     const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
     Log::Info(Format("[RuntimeUIAtlas] Successfully built runtime atlas using template {0}, {1} cards in {2} ms",
                      cardTemplate.name, elements.size(), int(took.count())));
