@@ -49,22 +49,38 @@ static PictureRef CutOut(const PictureRef& texture, const std::string& name, con
 
 RuntimeUIAtlas::RuntimeUIAtlas(const SceneObject& cardTemplate, const std::vector<Element>& elements, int padding)
 {
-    const auto start = std::chrono::steady_clock::now();
     const Grid grid{cardTemplate.Need<Rect>().Place().size, padding};
     const glm::ivec2 size = grid.TextureSize(int(elements.size()));
     texture = MakeRenderTarget(cardTemplate.name, size);
     for (size_t i = 0; i < elements.size(); ++i)
         cards.emplace(elements[i].iconAddress,
                       CutOut(texture, elements[i].iconAddress, grid.ElementArea(int(i), size)));
-    WorldPainter* painter = WorldPainter::Current();
-    if (!painter)
+    if (!WorldPainter::Current())
         return;
+    try
+    {
+        const auto start = std::chrono::steady_clock::now();
+        Draw(cardTemplate, elements, grid);
+        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+        Log::Info(Format("[RuntimeUIAtlas] Successfully built runtime atlas using template {0}, {1} cards in {2} ms",
+                         cardTemplate.name, elements.size(), int(took.count())));
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(Format("[RuntimeUIAtlas] Failed to build runtime atlas using template {0}, error: {1}",
+                          cardTemplate.name, error.what()));
+        cards.clear(); // whoever asks shows the plain icon
+    }
+}
 
+void RuntimeUIAtlas::Draw(const SceneObject& cardTemplate, const std::vector<Element>& elements, const Grid& grid)
+{
     // It stands in no world, so nothing of it runs and no camera sees it.
     const Ref<SceneObject> sheet = New<SceneObject>("RuntimeAtlasCanvas");
-    sheet->Add<Rect>().SetPivot({0, 0});
-    sheet->Need<Rect>().SetAnchors({0, 0}, {0, 0});
-    sheet->Need<Rect>().SetSize(size);
+    auto& rect = sheet->Add<Rect>();
+    rect.SetPivot({0, 0});
+    rect.SetAnchors({0, 0}, {0, 0});
+    rect.SetSize(texture->size);
     auto& canvas = sheet->Add<Canvas>();
     canvas.mode = CanvasMode::World;
     for (size_t i = 0; i < elements.size(); ++i)
@@ -72,18 +88,15 @@ RuntimeUIAtlas::RuntimeUIAtlas(const SceneObject& cardTemplate, const std::vecto
         SceneObject& card = Instantiate(cardTemplate, sheet.Get());
         card.Need<Rect>().SetPlace({.anchorMax = {0, 0},
                                     .pivot = {0, 0},
-                                    .offset = grid.ElementArea(int(i), size).low,
+                                    .offset = grid.ElementArea(int(i), texture->size).low,
                                     .size = grid.elementSize});
         card.Need<UI_IconElement>().SetIconDirectly(elements[i].iconAddress, elements[i].rarity);
         if (sheet->Children().size() < cardsAtATime && i + 1 < elements.size())
             continue;
-        painter->Draw(canvas, texture);
+        WorldPainter::Current()->Draw(canvas, texture);
         while (!sheet->Children().empty())
             sheet->Children().back()->DestroyNow();
     }
-    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-    Log::Info(Format("[RuntimeUIAtlas] Successfully built runtime atlas using template {0}, {1} cards in {2} ms",
-                     cardTemplate.name, elements.size(), int(took.count())));
 }
 
 PictureRef RuntimeUIAtlas::Find(const std::string& iconAddress) const

@@ -41,6 +41,8 @@ public:
     };
 
 private:
+    void Draw(const SceneObject& cardTemplate, const std::vector<Element>& elements, const Grid& grid);
+
     PictureRef texture;
     std::unordered_map<std::string, PictureRef> cards;
 };
