@@ -210,7 +210,7 @@ TEST(CarsTest, InTenHoursAllArriveInTimeAndLeaveAgain)
                 watch.movedAt = Time::Now();
             watch.travelled = car->DistanceTravelled();
             const glm::vec3 place = car->GetObject().Local().position;
-            EXPECT_LT(Time::Now() - watch.movedAt, 10) << "stands still";
+            EXPECT_LT(Time::Now() - watch.movedAt, 30) << "stands still"; // it may wait for others
             EXPECT_LT(Time::Now() - watch.cameAt, 120) << "is lost";
             EXPECT_LT(std::min(std::abs(std::remainder(place.x, 70.0f)), std::abs(std::remainder(place.z, 70.0f))),
                       8.5f)
