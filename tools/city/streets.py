@@ -272,7 +272,7 @@ class City:
                 if letter in "fgm" and self.passes("pigeons"):
                     self.pigeons(x, z)
                 if letter == "s" and self.passes("searchlights"):
-                    self.things.append(use("street/searchlight", place[0] - 4.6, place[1] + 4.4, turn=self.random.randrange(360)))
+                    self.things.append(use("street/searchlight", place[0] - 4.6, place[1] + 4.4, turn=self.random.randrange(360), speed=round(self.random.uniform(.7, 1.2), 2)))
                 is_near = any((self.page.letter(x + dx, z + dz) or "-").isupper() for dx in (-1, 0, 1) for dz in (-1, 0, 1))
                 if letter in "ts" and is_near and self.random.random() < .5:  # round the block
                     self.things.append(self.walker([(place[0] + dx, place[1] + dz) for dx, dz in ((-5.2, -5.2), (5.2, -5.2), (5.2, 5.2), (-5.2, 5.2))], corner=.5, start=self.random.randrange(40)))

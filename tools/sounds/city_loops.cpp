@@ -116,7 +116,7 @@ static Track Harbour()
     far.Add(shipHorn(87, 1.3), 12.6, 0.9, 0.6);
     for (double at : {21.0, 21.5, 22.1, 33.0, 33.4}) // gulls
         far.Add(Tone(0.34, [](double time) { return 1750 - 1500 * time; }, {1, 0.5, 0.3}) * Swell(0.34, 0.05, 0.2), at,
-                0.12, at < 30 ? -0.5 : 0.3);
+                0.9, at < 30 ? -0.5 : 0.3);
     far.Echo(4, 0.6);
 
     Track track(seconds, true);
@@ -127,7 +127,7 @@ static Track Harbour()
                       Noise(0.3), [=](double time) { return 500 + 900 * time + 60 * (i % 5); }, 1) *
                       Swell(0.3, 0.05, 0.2),
                   std::fmod(i * 3.19, seconds), 0.25 + 0.05 * ((i * 7) % 4), 0.2 * ((i * 3) % 7 - 3));
-    track.Add(far, 0, 0.3);
+    track.Add(far, 0, 0.03);
     return track;
 }
 
@@ -147,7 +147,7 @@ static Track Square()
     for (int i = 0; i < 300; ++i) // drops in the basin
         track.Add(Ring(0.07, 700 + 41 * ((i * 31) % 43), 0.012), std::fmod(i * 5.83, seconds),
                   0.12 + 0.03 * ((i * 13) % 5), 0.15 * ((i * 17) % 9 - 4));
-    track.Add(far, 0, 0.16);
+    track.Add(far, 0, 0.1);
     return track;
 }
 
