@@ -174,6 +174,9 @@ PASSES = ("gulls", "pigeons", "searchlights", "umbrellas")
 
 CROWDS = {"houses/Gas_Station": (-4.7, 4.4), "houses/Gentlemans_Club": (-2, 0)}  # who stands before a house, along its front
 
+# How high above a roof the player's widget floats, so that it covers neither what the house is known by nor the one behind.
+SYMBOLS = {"houses/Pharmacy": 3.5, "houses/Vinyl_Store": 4, "houses/Motel": 3.4, "houses/Nightclub": 3.8, "houses/Casino": 7.4, "houses/Gentlemans_Club": 4, "houses/Hotel": 5}
+
 
 class City:
     def __init__(self, page, ordered):
@@ -387,7 +390,7 @@ class City:
         house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.word('table')}/{b.name}", "side": [0, SIDES[b.side], 0]}
         height = round((4.4 + 2.5 * b.floors) * SCALE, 1)
         house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
-        parts = {"Roof": {"position": [0, height + 11, 0]}}
+        parts = {"Roof": {"position": [0, round(height + SCALE * SYMBOLS.get(b.face, 2.8), 1), 0]}}
         if b.politician:
             parts["Politician"] = {"use": f"politicians/{b.politician}"}
         if not b.is_for_sale:
