@@ -259,9 +259,12 @@ def figure(person):
     write_file(CONTENT_TEMPLATES / f"{person.template}.json", "{\n" + "\n".join(lines) + "\n}\n")
 
 
+GUN_SIZE = .014  # of a centimetre: large, like heads, so that one sees from afar whom a gun means
+
+
 def gun_shape(kind, x, y, length, height, colour, depth, turn):
     """The muzzle points along z."""
-    x, y, length, height, depth = (v / 90 for v in (x, y, length, height, depth))  # a little large, like heads
+    x, y, length, height, depth = (v * GUN_SIZE for v in (x, y, length, height, depth))
     if kind == "disc":
         return part("Cylinder", (depth / 2, y + height / 2, x + length / 2), (length, depth, height), colour, turn=[0, 0, 90], sides=12)
     if kind == "tube":
@@ -276,7 +279,7 @@ def gun_shape(kind, x, y, length, height, colour, depth, turn):
 def muzzle(parts):
     """Where shots leave the gun: the middle of its foremost end."""
     _, x, y, length, height, *_ = max(parts, key=lambda p: p[1] + p[3])
-    return [0, round((y + height / 2) / 90, 3), round((x + length) / 90, 3)]
+    return [0, round((y + height / 2) * GUN_SIZE, 3), round((x + length) * GUN_SIZE, 3)]
 
 
 def family_scene():
