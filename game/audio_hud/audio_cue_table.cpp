@@ -10,12 +10,20 @@
 #include "game/records/card_events.h"
 #include "game/records/game_events.h"
 
+enum class While
+{
+    Playing, // a new player is given all sorts of things before he sees anything: that would be noise
+    Loading
+};
+
 template <class Cue>
-static void PlayOnEvent(const char* item)
+static void PlayOnEvent(const char* item, While from = While::Playing)
 {
     EventManager::Listen<Cue>(
-        [item](const AnyValue& sender, const Cue&)
+        [item, from](const AnyValue& sender, const Cue&)
         {
+            if (from == While::Playing && !AudioService::FSM().CurrentState())
+                return;
             const Object* who = sender.As<Object>();
             Sound::Play(item, {.requester = who ? who->GetClass().FullName() : ""});
         });
@@ -24,10 +32,10 @@ static void PlayOnEvent(const char* item)
 // Whose record nobody fires yet sounds as soon as somebody does.
 void AudioService::RegisterCues()
 {
-    PlayOnEvent<GameStartupCompleteEvent>("SC_Dunmarrow_MainTitle");
+    PlayOnEvent<GameStartupCompleteEvent>("SC_Dunmarrow_MainTitle", While::Loading);
 
     // Money
-    PlayOnEvent<CityOverviewService::Au_UserLoggedIn>("Au_UserLoggedIn");
+    PlayOnEvent<CityOverviewService::Au_UserLoggedIn>("Au_UserLoggedIn", While::Loading);
     PlayOnEvent<Au_CollectIncome>("CURRENCY_CollectIncome");
     PlayOnEvent<Au_SoftCurrencyHitsHud>("CURRENCY_SoftCurrencyHitsHud");
     PlayOnEvent<Au_HardCurrencyHitsHud>("CURRENCY_HardCurrencyHitsHud");

@@ -71,8 +71,12 @@ TEST_F(AudioServiceTest, ButtonsAreHeard)
     EXPECT_TRUE(std::ranges::all_of(sounds.Played(), [](const std::string& name) { return Sound::Find(name); }));
 }
 
-TEST_F(AudioServiceTest, CuesAreHeard)
+TEST_F(AudioServiceTest, CuesAreHeardOnceThePlayerIsSomewhere)
 {
+    EventManager::Fire(Au_UpgradeWeaponCard{}, service);
+    EXPECT_EQ(sounds.Played(), Names());
+    GoTo("City");
+    sounds.Clear();
     EventManager::Fire(Au_UpgradeWeaponCard{}, service);
     EventManager::Fire(Au_BuildingSelect{"Harbour"}, "a text");
     EventManager::Fire(Au_PopupDetail{AudioCategory::Building, PopupAction::Purchase, "Offer_MiscPack"}, service);
