@@ -121,10 +121,7 @@ void ShootoutScene::ReviveAllPlayers()
 {
     EventManager::Fire(ShootoutStatusEvent{"REVIVE"}, this);
     for (const Ref<Actor_Shootout>& player : players)
-    {
-        player->GetObject().SetActive(true);
         player->Revive();
-    }
     isFighting = true;
 }
 

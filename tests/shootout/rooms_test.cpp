@@ -89,6 +89,29 @@ TEST_F(FightTest, PeopleFindTheirPlacesAndTheDoor)
     }
 }
 
+TEST_F(FightTest, WhoeverFellInAnEarlierRoomCanBeRaised)
+{
+    GameFSM::FSM().ChangeState("CityOverview");
+    RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
+            info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
+        });
+    for (Actor_Shootout* player : ours)
+        player->ToggleBrainActivity(true);
+    Kill(*ours[0]);
+    for (Actor_Shootout* rival : theirs)
+        Kill(*rival);
+    const ShootoutScene& scene = *Fights().ActiveShootoutScene;
+    RunUntil([&scene] { return scene.CurrentRoomIndex() == 1; });
+    EXPECT_FALSE(ours[0]->GetObject().IsActive());
+    ours[0]->Revive_SecondChance(10);
+    EXPECT_TRUE(ours[0]->GetObject().IsActive());
+    EXPECT_FALSE(ours[0]->IsDead());
+}
+
 // What a designer mistypes costs him one value, not the city.
 TEST_F(NewPlayerTest, MistakesInAFightsRowAreToldAndReplaced)
 {

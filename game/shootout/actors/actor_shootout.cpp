@@ -118,6 +118,7 @@ void Actor_Shootout::Revive_SecondChance(double newHealth)
 
 void Actor_Shootout::GetUp(double newHealth)
 {
+    GetObject().SetActive(true); // he may have fallen in an earlier room
     health->Revive(newHealth);
     combatBrain->Revive();
     if (auto animation = GetObject().Find<ActorAnimation>())
