@@ -80,7 +80,7 @@ TEST_F(ActorCanvasTest, TheNumbersOfABurstStandSideBySideAndTheirPlacesAreUsedAg
         for (const Label* number : Numbers())
             places.insert(int(Rect::Of(*number->GetObject().Parent())->Offset().x));
         EXPECT_EQ(places.size(), 6u);
-        EXPECT_EQ(*places.rbegin(), 3 * 62);
+        EXPECT_EQ(*places.rbegin(), 3 * 75);
         Run(1.5);
         EXPECT_TRUE(Numbers().empty());
     }

@@ -42,6 +42,8 @@ DESCRIBE(ActorCanvas)
     c.Field("numbersParent", &ActorCanvas::numbersParent);
     c.Field("numberTemplate", &ActorCanvas::numberTemplate);
     c.Field("xOffsetPerPosition", &ActorCanvas::xOffsetPerPosition);
+    c.Field("yOffsetOfNeighbours", &ActorCanvas::yOffsetOfNeighbours);
+    c.Field("roomAboveNumbers", &ActorCanvas::roomAboveNumbers);
 }
 
 void ActorCanvas::Init(Actor_Shootout& newFighter)
@@ -144,23 +146,24 @@ void ActorCanvas::ShowStatus(const std::string& icon, float doses)
 
 void ActorCanvas::ShowDamageNumber(const CalculatedDamageResult& result)
 {
-    FreeNumber().Show(result);
+    PlaceNumber().Show(result);
 }
 
 void ActorCanvas::ShowHeal(double amount)
 {
-    FreeNumber().ShowHeal(amount);
+    PlaceNumber().ShowHeal(amount);
 }
 
-UI_DamageNumber& ActorCanvas::FreeNumber()
+UI_DamageNumber& ActorCanvas::PlaceNumber()
 {
-    auto isShowing = [](const Ref<UI_DamageNumber>& number) { return number->IsShowing(); };
-    if (auto free = std::ranges::find_if_not(numbers, isShowing); free != numbers.end())
-        return **free;
-    const int position = int(numbers.size());
-    UI_DamageNumber& number = Instantiate(numberTemplate, numbersParent.Get());
-    Rect::Of(number.GetObject())
-        ->SetOffset({xOffsetPerPosition * float((position + 1) / 2) * (position % 2 ? 1 : -1), 0});
-    numbers.push_back(&number);
-    return number;
+    auto number = std::ranges::find_if_not(numbers, [](const auto& other) { return other->IsShowing(); });
+    if (number == numbers.end())
+        number = numbers.insert(number, &Instantiate(numberTemplate, numbersParent.Get()));
+    const int position = int(number - numbers.begin());
+    const int steps = (position + 1) / 2; // to the side
+    const float x = xOffsetPerPosition * float(steps) * (position % 2 ? 1 : -1);
+    const float y = steps % 2 ? yOffsetOfNeighbours : 0;
+    const float highest = Rect::Of(GetObject())->Parent()->LocalArea().high.y - roomAboveNumbers;
+    Rect::Of((*number)->GetObject())->SetOffset({x, std::min(y, highest - GetObject().Local().position.y)});
+    return **number;
 }

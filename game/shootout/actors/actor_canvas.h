@@ -37,7 +37,7 @@ protected:
 private:
     void ShowHealth();
     void ShowHeal(double amount);
-    UI_DamageNumber& FreeNumber();
+    UI_DamageNumber& PlaceNumber();
     void FadeBars(float step);
     void ShowCoverTimers();
 
@@ -59,7 +59,9 @@ private:
 
     Ref<SceneObject> numbersParent;
     Ref<UI_DamageNumber> numberTemplate;
-    float xOffsetPerPosition = 75; // of numbers that are seen at the same time
+    float xOffsetPerPosition = 75;  // of numbers that are seen at the same time
+    float yOffsetOfNeighbours = 30; // so that long ones have room
+    float roomAboveNumbers = 0;     // from the top of the screen to where one may begin to rise
 
     Ref<Actor_Shootout> fighter;
     bool areBarsActive = true;
