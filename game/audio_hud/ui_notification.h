@@ -26,13 +26,12 @@ public:
     void HideNotification();
 
 protected:
-    void OnUpdate() override;
+    void OnUpdate() override { QueryNotifications(); }
 
 private:
     int CountWaiting() const;
 
     NotificationType notificationType = NotificationType::Manual;
-    double nextCount = 0;
     Ref<SceneObject> mark; // below it, so that it goes on counting while nothing is seen
     Ref<Label> notificationQuantityText;
 

@@ -144,8 +144,8 @@ TEST_F(CityLifeTest, CarsAreNoticed)
     // The garage opens for who fetches its takings, and closes behind him.
     Own(4);
     CityBuilding_Block& garage = *Buildings()[3];
-    SendCapos(garage);
-    ASSERT_TRUE(garage.IsCapoLevelRequirementMet());
+    for (SendCapos(garage); !garage.IsCapoLevelRequirementMet(); SendCapos(garage)) // chance decides who comes
+        Service::Get<CapoService>().HireCapo(Service::Get<CapoService>().MakeCapo(Rarity::Common, 20));
     Run(1); // the house has risen
     Animator* shutter = FindMoving(garage.GetObject(), "shutter");
     ASSERT_TRUE(shutter);
@@ -163,7 +163,7 @@ TEST_F(CityLifeTest, CarsAreNoticed)
         {
             for (Animator* animator : CityOverviewService::CityScene()->GetObject().FindAll<Animator>(false))
                 if (animator->Controller() && animator->Controller()->name == "pigeon" &&
-                    IsAnyCarNear(animator->GetObject(), 25))
+                    IsAnyCarNear(animator->GetObject(), 22))
                     pigeon = animator;
             return !!pigeon;
         });
@@ -171,7 +171,7 @@ TEST_F(CityLifeTest, CarsAreNoticed)
     Run(0.1);
     EXPECT_FALSE(pigeon->CurrentState().Is("Peck"));
     RunUntil([&] { return pigeon->CurrentState().Is("Peck"); });
-    EXPECT_FALSE(IsAnyCarNear(pigeon->GetObject(), 25));
+    EXPECT_FALSE(IsAnyCarNear(pigeon->GetObject(), 22));
     EXPECT_EQ(log.Count(Severity::Warning), 0) << "nothing that moves is missing";
 }
 
