@@ -1,6 +1,7 @@
 #include "game/audio_hud/ui_notification.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/label.h"
 #include "game/capos/capo_service.h"
@@ -20,6 +21,15 @@ DESCRIBE(UINotification)
     c.Field("notificationType", &UINotification::notificationType);
     c.Field("mark", &UINotification::mark);
     c.Field("notificationQuantityText", &UINotification::notificationQuantityText);
+}
+
+void UINotification::OnUpdate()
+{
+    static constexpr double secondsBetweenCounts = 0.04;
+    if (Time::Now() < nextCount)
+        return;
+    nextCount = Time::Now() + secondsBetweenCounts;
+    QueryNotifications();
 }
 
 void UINotification::QueryNotifications()

@@ -26,12 +26,13 @@ public:
     void HideNotification();
 
 protected:
-    void OnUpdate() override { QueryNotifications(); }
+    void OnUpdate() override;
 
 private:
     int CountWaiting() const;
 
     NotificationType notificationType = NotificationType::Manual;
+    double nextCount = 0;
     Ref<SceneObject> mark; // below it, so that it goes on counting while nothing is seen
     Ref<Label> notificationQuantityText;
 

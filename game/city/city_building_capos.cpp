@@ -68,8 +68,14 @@ void Actor_City::OnUpdate()
             return;
         SetBriefcase(false);
         state = State::Idle;
-        std::exchange(onDeliveryComplete, {})();
+        DeliveryMade();
     }
+}
+
+void Actor_City::DeliveryMade()
+{
+    if (Callback<void()> onDelivered = std::exchange(onDeliveryComplete, {}))
+        onDelivered();
 }
 
 void Actor_City::WalkTo(float goal, float seconds)
@@ -111,9 +117,17 @@ void CityBuildingCapos::AssignCapos(const std::vector<std::shared_ptr<Capo>>& ca
         figures.push_back(capo->GetCharacterData().address);
     if (figures == assignedCapos)
         return;
+    if (Actor_City* courier = Courier(); courier && (figures.empty() || figures[0] != assignedCapos[0]))
+        courier->DeliveryMade(); // nobody waits for one who has left
+    // Whoever keeps his place goes on with what he does.
+    std::vector<Ref<SceneObject>> before = std::exchange(assignedActors, {});
+    for (size_t i = 0; i < std::min(figures.size(), spawnPoints.size()); ++i)
+        if (i < before.size() && figures[i] == assignedCapos[i])
+            assignedActors.push_back(std::exchange(before[i], nullptr));
+        else
+            assignedActors.push_back(&Instantiate(figures[i], spawnPoints[i].All(), &GetObject()));
+    for (const Ref<SceneObject>& actor : before)
+        if (actor)
+            actor->Destroy();
     assignedCapos = std::move(figures);
-    for (const Ref<SceneObject>& actor : std::exchange(assignedActors, {}))
-        actor->Destroy();
-    for (size_t i = 0; i < std::min(assignedCapos.size(), spawnPoints.size()); ++i)
-        assignedActors.push_back(&Instantiate(assignedCapos[i], spawnPoints[i].All(), &GetObject()));
 }

@@ -18,6 +18,7 @@ public:
     State CurrentState() const { return state; }
     void PickUpIncome();                              // he goes in, for a car is near
     void DeliverIncome(Callback<void()> onDelivered); // he comes out with the briefcase and throws it into the car
+    void DeliveryMade();                              // or is called away
 
 protected:
     void OnCreate() override;

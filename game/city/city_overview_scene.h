@@ -52,6 +52,7 @@ protected:
 
 private:
     void InitCityVisuals(const CitySettings& city); // what makes it another world than the next one
+    void InitRoadVignette();
     static void ScatterPaper(const RoadGrid& roads, float share);
     static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);

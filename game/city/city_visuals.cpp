@@ -1,12 +1,37 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/draw/lights.h"
+#include "engine/draw/model.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/sound.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/roads/road_grid.h"
 #include "game/framework/helpers/random_picks.h"
+#include "game/ui/motion/shader_data.h"
 
+#include <algorithm>
 #include <cmath>
+
+// The town that goes on around a city, for nobody to buy. Its windows are lit at night.
+class GroupedBackgroundBuildings : public Component
+{
+public:
+    static void Describe(Class<GroupedBackgroundBuildings>& c);
+
+    void SetTimeOfDay(TimeOfDay time)
+    {
+        const bool isLit = time == TimeOfDay::Dusk || time == TimeOfDay::Night;
+        for (Model* house : GetObject().FindAll<Model>())
+            ShaderData{.TargetMesh = house, .Property = "_GP1EmissiveStrength01", .FloatValue = isLit ? 1.0f : 0.0f}
+                .RefreshShader();
+    }
+};
+
+DESCRIBE(GroupedBackgroundBuildings)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+}
 
 static constexpr const char* rainAmbience = "AMB_City_Rain";
 
@@ -27,8 +52,19 @@ void CityOverviewScene::InitCityVisuals(const CitySettings& city)
         Dress(GetObject(), city.RainPFXAddress);
         Sound::Play(rainAmbience);
     }
+    InitRoadVignette();
+    // As in the picture that is seen while the city loads
+    if (auto* town = GetObject().FindInChildren<GroupedBackgroundBuildings>())
+        town->SetTimeOfDay(city.LoadingScreenTheme == ScreenType::CityVegas ? TimeOfDay::Dusk : TimeOfDay::Midday);
     if (const auto* roads = GetObject().FindInChildren<RoadGrid>())
         ScatterPaper(*roads, city.HasRain() ? 0 : paperIntensity);
+}
+
+// The larger a city is, the farther one sees until the mist takes the roads.
+void CityOverviewScene::InitRoadVignette()
+{
+    for (Atmosphere* light : GetObject().FindAll<Atmosphere>())
+        light->fogEnd = light->fogStart + float(std::max(cityWidth, cityLength) - 1) * RoadTile::size;
 }
 
 // The wind drives litter over some of the crossings, each time over others; wet paper stays where it is.

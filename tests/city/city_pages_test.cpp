@@ -23,7 +23,8 @@ protected:
     const SceneObject* ThingOf(const SceneObject& part) const
     {
         const SceneObject* thing = &part;
-        while (thing->Parent() && thing->Parent() != city.Get() && thing->Parent()->name != "Streets")
+        while (thing->Parent() && thing->Parent() != city.Get() && thing->Parent()->name != "Streets" &&
+               thing->Parent()->name != "Town")
             thing = thing->Parent();
         return thing;
     }

@@ -304,8 +304,15 @@ def write(name, tree):
     write_file(Path(__file__).resolve().parents[2] / "content/templates/houses" / f"{name}.json", "// Made by tools/city/houses.py\n" + line(tree, 0) + "\n")
 
 
-def fold(name, parts):
-    write(name, {"offers": {"card": "Model.paint1", "floors": "Model.floors"}, "Model": {"floors": 0, "floorHeight": FLOOR, "paint1": "card", "parts": [part for part in map(card, parts) if part]}})
+def lamplight(part):
+    """Some windows of the town, which shine at night and are card by day."""
+    x, y, z = part["at"]
+    return part | {"at": [x, round(y + .15, 2), round(z - .01, 2)], "size": [7.2, round(part["size"][1] - .3, 2), 0], "color": "#E7E7E7", "second": "#E7E7E7", "paint": 1, "lit": .25, "glow": 1.6}
+
+
+def fold(name, parts, lights=()):
+    offers = {"card": "Model.paint1", "floors": "Model.floors"} | ({"seed": "Model.seed"} if lights else {})
+    write(name, {"offers": offers, "Model": {"floors": 0, "floorHeight": FLOOR, "paint1": "card", "parts": [part for part in map(card, parts) if part] + list(lights)}})
 
 
 def standing_still(name, thing, at=(0, 0, 0)):
@@ -328,7 +335,7 @@ def main():
         write(name, {"offers": offers, "Model": model, "children": {"Sign": SIGNS.get(name, sign()), "Light": lamp()} | children})
         fold(name + "_card", parts + [part for thing_name, thing in things.items() for part in standing_still(thing_name, thing)])
     for name, parts in TOWN.items():
-        fold(name, parts)
+        fold(name, parts, [lamplight(part) for part in parts if "glow" in part])
     remove_others("templates/houses", "*.json", [f"{name}{kind}.json" for name in HOUSES for kind in ("", "_card")] + [name + ".json" for name in TOWN])
     done("tools/city/houses.py")
 

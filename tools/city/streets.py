@@ -185,6 +185,7 @@ class City:
         self.first = [min(b.place[i] for b in ordered) for i in (0, 1)]
         self.last = [max(b.place[i] for b in ordered) for i in (0, 1)]
         self.things = []  # all that stands in its streets
+        self.background = []  # the town around them
 
     def color(self, name):
         return self.page.word(name)
@@ -314,7 +315,7 @@ class City:
     # Blocks
 
     def town(self, x, z):
-        self.things.append(use(f"houses/Town_{self.random.randint(1, 4)}", x, z, turn=180, floors=self.random.randint(0, 2), card=self.color("town")))
+        self.background.append(use(f"houses/Town_{self.random.randint(1, 4)}", x, z, turn=180, floors=self.random.randint(0, 2), card=self.color("town"), seed=len(self.background)))
 
     def nothing(self, x, z):
         pass
@@ -433,10 +434,11 @@ class City:
         self.lay_streets()
         houses = {b.name: self.business(b) for b in self.ordered}
         streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "children": {"Ground": self.ground()} | {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
+        town = {name: streets[name] for name in ("position", "scale")} | {"GroupedBackgroundBuildings": {}, "children": {f"House{i}": house for i, house in enumerate(self.background)}}
         width, length = self.size()
         return {"position": [-STREET / 2 * (width - 1), 0, -STREET / 2 * (length - 1)]} | self.ambience() | {
             "CityOverviewScene": {"cityWidth": width, "cityLength": length, "introCameraAnimatorController": "camera_flight", "buildings": list(houses)},
-            "children": houses | {"Streets": streets, "Roads": self.roads()}}
+            "children": houses | {"Streets": streets, "Town": town, "Roads": self.roads()}}
 
 
 WATER = ("~", "b")

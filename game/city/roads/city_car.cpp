@@ -18,7 +18,7 @@ DESCRIBE(CityCar)
 void CityCar::SetDrive(Polyline newDrive)
 {
     drive = std::move(newDrive);
-    distanceTravelled = sideways = waitedBehind = waitedAtCrossing = 0;
+    distanceTravelled = sideways = waited = 0;
     speed = baseSpeed;
     isDriving = false;
     carBody->SetActive(false);
@@ -77,15 +77,15 @@ bool CityCar::GivesWayTo(const CityCar& other) const
     return false;
 }
 
-bool CityCar::IsHeldUp(float seconds)
+bool CityCar::IsHeldUp(float seconds, bool leavesKerb)
 {
-    static constexpr float gap = 22, patienceAtCrossing = 4, patienceBehind = 8;
-    const bool isBehind = IsAnyCar(
-        0, gap, [&](const CityCar& other) { return !other.IsAtKerb() && glm::dot(forward, other.forward) > 0; });
-    waitedBehind = isBehind ? waitedBehind + seconds : 0;
-    const bool givesWay = std::ranges::any_of(cars, [&](const CityCar* other) { return GivesWayTo(*other); });
-    waitedAtCrossing = givesWay ? waitedAtCrossing + seconds : 0;
-    return (isBehind && waitedBehind < patienceBehind) || (givesWay && waitedAtCrossing < patienceAtCrossing);
+    static constexpr float gap = 22, patience = 8;
+    auto drivesAhead = [&](const CityCar& other) { return !other.IsAtKerb() && glm::dot(forward, other.forward) > 0; };
+    auto passesBy = [](const CityCar& other) { return !other.IsAtKerb(); };
+    const bool isHeldUp = IsAnyCar(0, gap, drivesAhead) || (leavesKerb && IsAnyCar(gap, 8, passesBy)) ||
+                          std::ranges::any_of(cars, [&](const CityCar* other) { return GivesWayTo(*other); });
+    waited = isHeldUp ? waited + seconds : 0;
+    return isHeldUp && waited < patience;
 }
 
 float CityCar::SidewaysWanted() const
@@ -112,9 +112,7 @@ void CityCar::DriveOn(float seconds)
     static constexpr float acceleration = 18, braking = 60;
     if (!IsOnTheRoad() && !IsEntryFree())
         return;
-    const bool isPulledUp = sideways > 1;
-    const bool isPassed = isPulledUp && IsAnyCar(22, 8, [](const CityCar& other) { return !other.IsAtKerb(); });
-    const float wanted = IsHeldUp(seconds) || isPassed ? 0 : baseSpeed;
+    const float wanted = IsHeldUp(seconds, sideways > 1) ? 0 : baseSpeed;
     MoveAlongPath((speed + std::clamp(wanted - speed, -braking * seconds, acceleration * seconds)) * seconds);
 }
 

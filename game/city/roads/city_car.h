@@ -29,8 +29,9 @@ protected:
 
     void DriveOn(float seconds); // as the streets allow: it lets others go first, though not for ever
     void MoveAlongPath(float by);
-    bool IsHeldUp(float seconds); // by one that drives ahead, or crosses its way first; for those seconds, too
-    bool IsEntryFree() const;     // another one may be just where this one wants to appear
+    // By one that drives ahead or crosses its way first, or passes the kerb that it leaves; for those seconds, too.
+    bool IsHeldUp(float seconds, bool leavesKerb = false);
+    bool IsEntryFree() const; // another one may be just where this one wants to appear
 
     virtual bool IsAtKerb() const { return false; } // the others drive round it
     virtual bool IsLate() const { return false; }   // the others let it go first
@@ -47,8 +48,7 @@ private:
     Polyline drive;
     float distanceTravelled = 0;
     float speed = 0;
-    float waitedBehind = 0;
-    float waitedAtCrossing = 0;
+    float waited = 0; // for others, in seconds
     float sideways = 0;
     glm::vec3 place{0};
     glm::vec3 forward{0, 0, 1};
