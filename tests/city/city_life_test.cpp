@@ -1,5 +1,7 @@
 #include "engine/core/content.h"
 #include "engine/core/value_types.h"
+#include "engine/draw/lights.h"
+#include "engine/draw/model.h"
 #include "engine/scene/animator.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
@@ -102,6 +104,18 @@ TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
     EXPECT_FALSE(Sound::IsPlaying("AMB_City_Rain"));
     EXPECT_FALSE(Sound::IsPlaying("AMB_City_Harbour"));
     EXPECT_TRUE(Sound::IsPlaying("AMB_City_Square")) << "each city has its own";
+}
+
+TEST_F(CityLifeTest, TheLightKnowsHowLargeACityIsAndWhetherItSleeps)
+{
+    auto sight = [] { return CityOverviewService::CityScene()->GetObject().FindInChildren<Atmosphere>()->fogEnd; };
+    auto townGlow = []
+    { return CityOverviewService::CityScene()->GetObject().FindChild("Town")->FindInChildren<Model>()->glow; };
+    const float sightInSmallCity = sight();
+    EXPECT_EQ(townGlow(), 0);
+    GoToCity(2);
+    EXPECT_GT(sight(), sightInSmallCity);
+    EXPECT_EQ(townGlow(), 1);
 }
 
 TEST_F(CityLifeTest, ScreensFollowOneAnotherAndGoWithTheCity)

@@ -2,6 +2,7 @@
 #include "game/city/city_building_capos.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/ui_patrol_car.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/framework/services/service.h"
 #include "tests/city/crew.h"
@@ -35,8 +36,15 @@ TEST_F(DeliveryTest, ACapoBringsTheTakingsToTheCarThatComesWhenItPays)
     RunUntil([&] { return car->CurrentState() == PatrolCar::State::WaitForDelivery; });
     const float ring = Cafe().PercentElapsed() * Cafe().PayoutInterval();
     EXPECT_LT(std::min(ring, Cafe().PayoutInterval() - ring), 0.2f);
+    const SceneObject& widget = World::Current().Find<UI_PatrolCar>()->GetObject();
     RunUntil([&] { return Courier()->CurrentState() == Actor_City::State::ThrowBriefcase; });
+    EXPECT_TRUE(widget.FindChild("Capos")->IsActive());
     RunUntil([&] { return car->CurrentState() == PatrolCar::State::DriveOut; });
+    Run(0.1);
+    EXPECT_FALSE(widget.FindChild("Capos")->IsActive());
+    EXPECT_TRUE(widget.FindChild("Payout")->IsActive()) << "it is seen what the car has got";
+    Run(1.5);
+    EXPECT_FALSE(widget.FindChild("Payout")->IsActive());
     EXPECT_NE(Patrol().Car(), car.Get()) << "the next one is on its way";
 
     City().AssignCapos(Cafe(), {});
