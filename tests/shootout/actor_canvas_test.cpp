@@ -6,6 +6,7 @@
 #include "engine/ui/screen.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_status.h"
+#include "game/shootout/panels/hud_shootout.h"
 #include "game/shootout/skill_service.h"
 
 #include <set>
@@ -102,6 +103,18 @@ TEST_F(ActorCanvasTest, WhatWasJustLostStaysToBeSeenForAMoment)
 
     fighter->Health().SetMaxHealth(fighter->Health().MaxHealth() * 2); // he keeps his share
     EXPECT_NEAR(Fill("Bars/Health/Lost"), 0.5f, 0.01f);
+}
+
+TEST_F(ActorCanvasTest, NothingHidesBehindTheStripAtTheTop)
+{
+    fighter->GetObject().SetPosition({-30, 0, 30}); // far beyond the room
+    Run(0.05);
+    const Area strip = Rect::Of(*World::Current().Find<HUD_Shootout>()->GetObject().FindChild("Top"))->ScreenArea();
+    EXPECT_LE(Rect::Of(Part("Bars/Health"))->ScreenArea().high.y, strip.low.y);
+    fighter->Canvas()->ShowDamageNumber({.rawDamageDone = 528, .didCrit = true});
+    Run(1);
+    const Rect& number = *Rect::Of(Numbers()[0]->GetObject());
+    EXPECT_LE(number.LocalToScreen({0, 32})->y, strip.low.y);
 }
 
 TEST_F(ActorCanvasTest, CoverCountsDownInWholeSecondsThenItsPause)

@@ -9,6 +9,7 @@ DESCRIBE(WorldSpaceToScreenSpace)
     c.Extends<Component>();
     c.Field("canvas", &WorldSpaceToScreenSpace::canvas);
     c.Field("parent", &WorldSpaceToScreenSpace::parent);
+    c.Field("marginAbove", &WorldSpaceToScreenSpace::marginAbove);
 }
 
 void WorldSpaceToScreenSpace::Init()
@@ -27,5 +28,9 @@ void WorldSpaceToScreenSpace::OnLateUpdate()
         return;
     if (std::optional<glm::vec2> pixel = camera->WorldToScreen(parent->Position()))
         if (std::optional<glm::vec2> place = room->ScreenToLocal(*pixel))
+        {
+            if (marginAbove)
+                place->y = std::min(place->y, room->LocalArea().high.y - *marginAbove);
             GetObject().SetLocalPosition({*place, 0});
+        }
 }

@@ -2,6 +2,8 @@
 
 #include "engine/scene/component.h"
 
+#include <optional>
+
 class Canvas;
 
 // Keeps its object on a canvas over something in the world: a bubble over a car.
@@ -13,7 +15,8 @@ public:
     // Gives the canvas a camera, if it has none: the first that sees the layer "WorldSpaceUI".
     void Init();
 
-    Ref<SceneObject> parent; // what it follows; what it stands below, if nothing is named
+    Ref<SceneObject> parent;          // what it follows; what it stands below, if nothing is named
+    std::optional<float> marginAbove; // it stays so far below the upper edge
 
 protected:
     void OnCreate() override { Init(); }
