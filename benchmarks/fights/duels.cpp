@@ -53,17 +53,11 @@ static ShootoutInfo MakeDuel(const PerkData* perk, int level)
             people.back().Perk = Capo::EquippedPerkData{UvUtils::GetRandom(PerkService::All())->PerkId, perkLevel};
     }
 
-    ShootoutInfo duel;
-    duel.ShootoutRooms = {{"rooms/bare", "rooms/duel", people}};
-    duel.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = duel.ShootoutRooms});
-    duel.BuildingGUID = 0;
+    const std::vector<ShootoutRoomInfo> rooms = {{"rooms/bare", "rooms/duel", people}};
     for (PreGeneratedCapoData& person : people)
-    {
         if (perk && !person.Perk)
             person.Perk = Capo::EquippedPerkData{perk->PerkId, perkLevel};
-        duel.PlayerCapos.push_back(person.MakeCapo());
-    }
-    return duel;
+    return ShootoutInfo::ForTrial(people, rooms);
 }
 
 // Nobody raises the dead while all stand.

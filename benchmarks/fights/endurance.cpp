@@ -56,21 +56,20 @@ static std::string AnyOf(std::string_view folder, std::initializer_list<const ch
 
 static ShootoutInfo AnyFight()
 {
-    ShootoutInfo fight;
-    fight.BuildingGUID = 0;
+    std::vector<PreGeneratedCapoData> players;
     for (int i = Between(1, 4); i > 0; --i)
-        fight.PlayerCapos.push_back(Anybody().MakeCapo());
+        players.push_back(Anybody());
+    std::vector<ShootoutRoomInfo> rooms;
     for (int i = Between(1, 3); i > 0; --i)
     {
-        ShootoutRoomInfo& room = fight.ShootoutRooms.emplace_back();
+        ShootoutRoomInfo& room = rooms.emplace_back();
         room.roomTemplate = AnyOf("rooms", {"alley", "cellar", "courtyard", "diner", "trattoria", "warehouse"});
         room.layoutTemplate = AnyOf("rooms/layouts", {"barrels", "bins", "crates", "lounge", "tables", "workshop"});
         for (int j = Between(1, 4); j > 0; --j)
             room.EnemyData.push_back(Anybody());
     }
-    fight.ShootoutRooms.back().EnemyData.back().IsBoss = Chance(0.3);
-    fight.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = fight.ShootoutRooms});
-    return fight;
+    rooms.back().EnemyData.back().IsBoss = Chance(0.3);
+    return ShootoutInfo::ForTrial(players, rooms);
 }
 
 // Any player

@@ -29,7 +29,7 @@ FightLab::FightLab() : folder(std::filesystem::temp_directory_path() / ("fight-l
     options.outsideFolder = folder + "/Outside";
     program = std::make_unique<Program>(options);
     while (!GameFSM::Exists() || GameFSM::FSM().CurrentStatePath() != "CityOverview.Overview")
-        Step();
+        Run(frame);
     EventManager::Listen<Au_Fire_Gun>([this] { ++bursts; });
 }
 
@@ -37,11 +37,26 @@ FightLab::~FightLab()
 {
     program.reset();
     std::filesystem::remove_all(folder);
+    BalanceBot::IsBalanceBotRunning = false;
 }
 
-void FightLab::Step()
+void FightLab::Run(double seconds)
 {
-    program->Step(frame);
+    for (double passed = 0; passed < seconds; passed += frame)
+        program->Step(frame);
+}
+
+void FightLab::Begin(const ShootoutInfo& fight)
+{
+    const Ref<ShootoutScene>& scene = Service::Get<ShootoutService>().ActiveShootoutScene;
+    if (!scene)
+    {
+        GameFSM::FSM().ChangeState("ShootOut", fight);
+        while (GameFSM::FSM().CurrentStatePath() != "ShootOut.Gameplay_Main")
+            Run(frame);
+    }
+    scene->OnDecided = [](bool) {};
+    scene->Init(fight).Forget();
 }
 
 static float HealthOf(ShootoutTeam team)
@@ -58,26 +73,20 @@ static float HealthOf(ShootoutTeam team)
 FightLab::Outcome FightLab::Fight(const ShootoutInfo& fight, const std::function<void(ShootoutScene&)>& hand)
 {
     Outcome outcome;
+    Begin(fight);
     const Ref<ShootoutScene>& scene = Service::Get<ShootoutService>().ActiveShootoutScene;
-    if (!scene)
-    {
-        GameFSM::FSM().ChangeState("ShootOut", fight);
-        while (GameFSM::FSM().CurrentStatePath() != "ShootOut.Gameplay_Main")
-            Step();
-    }
     scene->OnDecided = [&outcome](bool won)
     {
         outcome.isOver = true;
         outcome.won = won;
     };
-    scene->Init(fight).Forget();
     const double start = Time::Now();
     bursts = 0;
     while (!outcome.isOver && Time::Now() - start < longestFight)
     {
         if (hand)
             hand(*scene);
-        Step();
+        Run(frame);
     }
     outcome.seconds = float(Time::Now() - start);
     outcome.bursts = bursts;

@@ -16,6 +16,9 @@ public:
     FightLab();
     ~FightLab();
 
+    void Begin(const ShootoutInfo& fight); // and let Run go on with it
+    void Run(double seconds);
+
     struct Outcome
     {
         bool isOver = false; // else it took more than ten minutes
@@ -40,8 +43,6 @@ public:
     static Summary Sum(const std::vector<Outcome>& outcomes);
 
 private:
-    void Step();
-
     std::string folder;
     std::unique_ptr<Program> program;
     int bursts = 0;

@@ -28,18 +28,7 @@ void FightDemo::OnCreate()
 void FightDemo::OnUpdate()
 {
     if (GameFSM::Exists() && GameFSM::FSM().CurrentStatePath() == "CityOverview.Overview")
-        GameFSM::FSM().ChangeState("ShootOut", Fight());
-}
-
-ShootoutInfo FightDemo::Fight() const
-{
-    ShootoutInfo fight;
-    fight.ShootoutRooms = rooms;
-    fight.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = rooms});
-    fight.BuildingGUID = 0; // no block is fought for
-    for (const PreGeneratedCapoData& player : players)
-        fight.PlayerCapos.push_back(player.MakeCapo());
-    return fight;
+        GameFSM::FSM().ChangeState("ShootOut", ShootoutInfo::ForTrial(players, rooms));
 }
 
 // Perks and skills at a click

@@ -12,8 +12,6 @@ class FightDemo : public Component
 public:
     static void Describe(Class<FightDemo>& c);
 
-    ShootoutInfo Fight() const;
-
 protected:
     void OnCreate() override;
     void OnUpdate() override;

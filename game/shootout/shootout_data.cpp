@@ -264,3 +264,15 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
         info.RivalCapos.SetBoss(Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId));
     return info;
 }
+
+ShootoutInfo ShootoutInfo::ForTrial(const std::vector<PreGeneratedCapoData>& players,
+                                    std::vector<ShootoutRoomInfo> rooms)
+{
+    ShootoutInfo info;
+    info.ShootoutRooms = std::move(rooms);
+    info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
+    info.BuildingGUID = 0; // no block, and no debt either
+    for (const PreGeneratedCapoData& player : players)
+        info.PlayerCapos.push_back(player.MakeCapo());
+    return info;
+}

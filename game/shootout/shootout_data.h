@@ -78,6 +78,8 @@ struct ShootoutInfo
 
     // For a block that a rival holds; its team is still to be chosen.
     static ShootoutInfo ForBlock(const CitySettings& city, int cityIndex, int buildingGUID);
+    // To try something out: anybody in any rooms, and nothing is won.
+    static ShootoutInfo ForTrial(const std::vector<PreGeneratedCapoData>& players, std::vector<ShootoutRoomInfo> rooms);
 
     bool IsDebtCollection() const { return BuildingGUID == -1; }
     bool isLastShootout() const { return cityShootoutIndex >= 0 && totalCityShootouts == cityShootoutIndex + 1; }

@@ -172,3 +172,22 @@ TEST_F(FightTest, NothingHitsWhoeverHides)
     EXPECT_EQ(theirs[0]->Health().CurrentHealth(), before);
     EXPECT_EQ(theirs[1]->Health().CurrentHealth(), theirs[1]->Health().MaxHealth() - 20);
 }
+
+// Whoever is left after a victory reaches the door, and nobody blocks it for good.
+TEST_F(FightTest, WinnersLeaveTheRoom)
+{
+    ShootoutScene& scene = *Fights().ActiveShootoutScene;
+    ShootoutInfo info = scene.Info();
+    info.ShootoutRooms[0].layoutTemplate = "rooms/duel";
+    for (size_t fallen = 0; fallen < 4; ++fallen)
+    {
+        bool isOver = false;
+        scene.OnDecided = [&](bool) { isOver = true; };
+        scene.Init(info).Forget();
+        Run(0.5);
+        Kill(*Fights().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam)[fallen]);
+        for (Actor_Shootout* rival : Fights().GetAllActorsOnTeam(ShootoutTeam::EnemyTeam_1))
+            Kill(*rival);
+        RunUntil([&] { return isOver; });
+    }
+}

@@ -21,12 +21,7 @@ protected:
         std::vector<PreGeneratedCapoData> people;
         for (const char* who : {"CapoData_001", "CapoData_003", "CapoData_006", "CapoData_002"})
             people.push_back({.characterDataId = who});
-        ShootoutInfo info;
-        info.ShootoutRooms = {{"rooms/bare", "rooms/bare_layout", people}};
-        info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
-        info.BuildingGUID = 0;
-        for (const PreGeneratedCapoData& player : people)
-            info.PlayerCapos.push_back(player.MakeCapo());
+        ShootoutInfo info = ShootoutInfo::ForTrial(people, {{"rooms/bare", "rooms/bare_layout", people}});
         if (change)
             change(info);
         GameFSM::FSM().ChangeState("ShootOut", info);

@@ -289,8 +289,17 @@ void ActorBrain_Shootout::UpdateCover()
 
 void ActorBrain_Shootout::UpdateMovingToEnd()
 {
-    if (fighter->IsReadyToLeave || (endNode && Distance(*fighter, *endNode) >= minDistanceToNode))
+    if (fighter->IsReadyToLeave)
         return;
+    if (endNode)
+    {
+        // Two who reach the door together may block each other.
+        static constexpr float withinReach = 1;
+        const float distance = Distance(*fighter, *endNode);
+        const bool isBlocked = distance < withinReach && fighter->Movement().StationaryTime() > maxStationaryTime;
+        if (distance >= minDistanceToNode && !isBlocked)
+            return;
+    }
     fighter->IsReadyToLeave = true;
     ReleaseNode();
     StopMove();
