@@ -15,7 +15,11 @@ static void Atlases(benchmark::State& state)
     std::filesystem::remove_all(folder);
     Program program({.headless = true, .dataFolder = folder, .screenshot = "none.png", .log = Severity::Error});
     while (!GameFSM::Exists() || GameFSM::FSM().CurrentStatePath() != "CityOverview.Overview")
+    {
+        if (GameFrameworkBootstrapper::StartFailed())
+            return state.SkipWithError("The game doesn't start");
         program.Step(1.0 / 60);
+    }
     const Ref<SceneObject> card = Templates::Get("widgets/small_card");
     double bytes = 0;
     for (auto _ : state)

@@ -141,7 +141,7 @@ GlSheets::Single& GlSheets::Find(const std::shared_ptr<Sheet>& sheet)
         glGenTextures(1, &single.texture);
         glBindTexture(GL_TEXTURE_2D, single.texture);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                        sheet->isRenderTarget ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
+                        sheet->isRenderTarget || !sheet->hasMipmaps ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -160,7 +160,8 @@ GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
         glBindTexture(GL_TEXTURE_2D, single.texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, sheet->size.x, sheet->size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      sheet->pixels.bytes.data());
-        glGenerateMipmap(GL_TEXTURE_2D);
+        if (sheet->hasMipmaps)
+            glGenerateMipmap(GL_TEXTURE_2D);
         sheet->pixels.bytes = {}; // a backdrop takes 10 MB
     }
     return single.texture;

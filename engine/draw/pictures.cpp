@@ -76,7 +76,11 @@ std::shared_ptr<Picture> Pictures::Pack(Pixels pixels)
 {
     glm::ivec2 room = pixels.size + 2 * margin;
     if (packing == Packing::None || std::max(room.x, room.y) > Sheet::atlasSize)
-        return std::make_shared<Picture>(*MakePicture("", std::move(pixels)));
+    {
+        auto picture = std::make_shared<Picture>(*MakePicture("", std::move(pixels)));
+        picture->sheet->hasMipmaps = packing == Packing::Shared;
+        return picture;
+    }
 
     Premultiply(pixels);
     glm::ivec2 at = Reserve(room) + margin;

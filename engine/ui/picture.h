@@ -37,8 +37,9 @@ struct Sheet
     glm::ivec2 size{0};
     Pixels pixels; // none when views draw into it
     bool isRenderTarget = false;
-    int layer = -1;      // in the atlas; -1: it has a texture of its own
-    int changedFrom = 0; // rows that wait to be copied
+    bool hasMipmaps = true; // of one with a texture of its own: smooth when it is seen much smaller than it is
+    int layer = -1;         // in the atlas; -1: it has a texture of its own
+    int changedFrom = 0;    // rows that wait to be copied
     int changedTo = 0;
 
     void MarkChanged(int from, int to)
