@@ -44,8 +44,8 @@ DESCRIBE(NextAreaButton)
 void NextAreaButton::OnUpdate()
 {
     CityOverviewScene* scene = CityOverviewService::CityScene();
-    button->SetActive(scene && !scene->PurchasableBuildings().empty() && !scene->GetNextBuilding() &&
-                      !Service::Get<CityOverviewService>().IsOnFinalCity());
+    button->SetActive(scene && !scene->SelectedBuilding() && !scene->PurchasableBuildings().empty() &&
+                      !scene->GetNextBuilding() && !Service::Get<CityOverviewService>().IsOnFinalCity());
 }
 
 void NextAreaButton::UI_ShowNextArea()

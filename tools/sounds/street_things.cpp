@@ -99,6 +99,16 @@ static Track Brakes()
     return track;
 }
 
+// Two turns of the thumb on a handlebar.
+static Track BicycleBell()
+{
+    Track track(0.9);
+    for (int i = 0; i < 6; ++i)
+        track.Add(Ring(0.4, i % 2 ? 2350 : 2490, 0.07), 0.045 * i + (i < 3 ? 0 : 0.12), 0.5);
+    track.Echo(0.4, 0.05);
+    return track;
+}
+
 static Track CarHorn()
 {
     Track track(0.9);
@@ -133,5 +143,6 @@ std::vector<Recipe> StreetThings()
         {"engine", -23, Engine},
         {"car_horn", -25, CarHorn},
         {"brakes", -29, Brakes},
+        {"bicycle_bell", -27, BicycleBell},
     };
 }

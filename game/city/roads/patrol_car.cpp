@@ -17,6 +17,7 @@ DESCRIBE(PatrolCar)
     c.Extends<CityCar>();
     c.Namespace("Dunmarrow.City");
     c.Field("carStages", &PatrolCar::carStages);
+    c.Field("drivingCarAudio", &PatrolCar::drivingCarAudio);
     c.Field("carDeliveryPFX", &PatrolCar::carDeliveryPFX);
     c.Field("patience", &PatrolCar::patience);
 }
@@ -27,9 +28,9 @@ void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, 
     block = &newBlock;
     state = State::DriveIn;
     stopAt = Drive().Nearest(stop);
-    const int best = int(carStages.size()) - 1;
-    for (int i = 0; i <= best; ++i)
-        carStages[size_t(i)]->SetActive(i == std::min(carStageIndex, best));
+    carStage = size_t(std::max(carStageIndex, 0));
+    for (size_t i = 0; i < carStages.size(); ++i)
+        carStages[i]->SetActive(i == std::min(carStage, carStages.size() - 1));
 
     // It comes for the first payout that it can reach without haste.
     const float interval = block->PayoutInterval(), remaining = block->PayoutInterval_TimeRemaining();
@@ -50,7 +51,8 @@ void PatrolCar::TakeIncome()
     if (carDeliveryPFX)
         carDeliveryPFX->Play();
     EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
-    Sound::PlayAt("Car_Driving", &GetObject());
+    if (!drivingCarAudio.empty())
+        Sound::PlayAt(drivingCarAudio[std::min(carStage, drivingCarAudio.size() - 1)], &GetObject());
     SetState_DriveOut();
 }
 

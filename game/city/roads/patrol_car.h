@@ -45,10 +45,12 @@ private:
     void DriveIn(float seconds);
 
     std::vector<Ref<SceneObject>> carStages;
+    std::vector<std::string> drivingCarAudio; // of each stage; the last one of all that follow, too
     Ref<ParticleEffect> carDeliveryPFX;
     float patience = 5; // seconds that it waits at the door
 
     Ref<IPatrolBlock> block;
+    size_t carStage = 0;
     State state = State::DriveOut;
     float stopAt = 0;   // distance along its drive
     float timeLeft = 0; // until the payout for which it comes
