@@ -1,0 +1,264 @@
+// How often a fight is won, by the power of both sides as the screens show it: win_table [COUNT]
+// Three players go through the same fights: one only watches, one fires each perk when it is ready, one also lets the
+// wounded duck. It ends with 1 where a cell is more than 10 off what the game promises.
+#include "benchmarks/fights/fight_lab.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/random.h"
+#include "engine/loop/time.h"
+#include "game/capos/power_level_service.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/perk_service.h"
+#include "game/shootout/shootout_scene.h"
+#include "game/shootout/shootout_service.h"
+
+#include <chrono>
+#include <cstdio>
+#include <map>
+
+static constexpr std::array ratios = {0.8, 0.9, 1.0, 1.15, 1.3}; // our power ÷ theirs
+
+struct PlayerKind
+{
+    const char* name;
+    bool firesPerks;
+    bool ducks;
+    std::array<int, ratios.size()> wins; // of 100
+};
+static constexpr std::array players = {
+    PlayerKind{"only watches", false, false, {1, 5, 25, 70, 90}},
+    PlayerKind{"fires perks", true, false, {4, 20, 50, 85, 95}},
+    PlayerKind{"plays", true, true, {15, 45, 75, 95, 99}},
+};
+
+struct FightKind
+{
+    std::vector<int> rooms; // how many wait in each
+    float healthMultiplier; // as the tables of fights have it
+    int level;              // of our people
+};
+
+// The fight
+
+static PreGeneratedCapoData Somebody(int level)
+{
+    static const std::array guns = {"Old Faithful", "The Typewriter", "Door Opener", "Second Opinion"};
+    PreGeneratedCapoData person{.Level = level, .WeaponLevel = level};
+    person.characterDataId = Format("CapoData_{0}", ToText(SharedRandom().Int(1, 8), "000"));
+    person.WeaponName = guns[size_t(SharedRandom().Int(0, int(guns.size()) - 1))];
+    return person;
+}
+
+static Capo::EquippedPerkData AnyPerk(int level)
+{
+    const auto& perks = PerkService::All();
+    return {perks[size_t(SharedRandom().Int(0, int(perks.size()) - 1))]->PerkId, std::min(9, (level + 1) / 5)};
+}
+
+static std::vector<PreGeneratedCapoData*> Everybody(ShootoutData& fight)
+{
+    std::vector<PreGeneratedCapoData*> rivals;
+    for (ShootoutRoomInfo& room : fight.rooms)
+        for (PreGeneratedCapoData& rival : room.EnemyData)
+            rivals.push_back(&rival);
+    return rivals;
+}
+
+// Rivals gain levels one after the other, until both sides compare as they should.
+static ShootoutInfo MakeFight(const FightKind& kind, double ratio)
+{
+    ShootoutInfo fight;
+    fight.BuildingGUID = 0;
+    double power = 0;
+    for (int i = 0; i < 4; ++i)
+    {
+        PreGeneratedCapoData person = Somebody(kind.level);
+        person.Perk = AnyPerk(kind.level);
+        fight.PlayerCapos.push_back(person.MakeCapo());
+        power += PowerLevelService::GetCapoPowerLevel(*fight.PlayerCapos.back());
+    }
+
+    static const std::array stages = {"warehouse", "trattoria", "alley"};
+    static const std::array layouts = {"crates", "tables", "bins"};
+    ShootoutData rivals{.HealthMultiplier = kind.healthMultiplier};
+    for (size_t i = 0; i < kind.rooms.size(); ++i)
+    {
+        ShootoutRoomInfo& room = rivals.rooms.emplace_back();
+        room.roomTemplate = Format("rooms/{0}", stages[i]);
+        room.layoutTemplate = Format("rooms/layouts/{0}", layouts[i]);
+        for (int j = 0; j < kind.rooms[i]; ++j)
+            room.EnemyData.push_back(Somebody(std::max(1, kind.level - 12)));
+        room.EnemyData[0].Perk = AnyPerk(kind.level);
+    }
+    const std::vector<PreGeneratedCapoData*> everybody = Everybody(rivals);
+    for (size_t step = 0; ShootoutRivalData(rivals).GetShootoutPowerLevel() < power / ratio; ++step)
+    {
+        PreGeneratedCapoData* rival = everybody[step % everybody.size()];
+        rival->WeaponLevel = ++rival->Level;
+    }
+    fight.ShootoutRooms = rivals.rooms;
+    fight.RivalCapos = ShootoutRivalData(rivals);
+    return fight;
+}
+
+// Somebody who looks, thinks and taps.
+class Hand
+{
+public:
+    explicit Hand(const PlayerKind& player) : player(player) {}
+
+    void operator()(ShootoutScene& scene)
+    {
+        const auto ours = Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);
+        if (player.firesPerks)
+            for (Actor_Shootout* fighter : ours)
+                if (HasSeen(fighter, WantsToFire(*fighter, ours)))
+                    fighter->Perk().UI_TriggerClicked();
+        if (!player.ducks)
+            return;
+        rivals = Living(ShootoutTeam::EnemyTeam_1);
+        const auto hidden = std::ranges::find_if(ours, [](const Actor_Shootout* fighter)
+                                                 { return fighter->CombatBrain().IsInCover(); });
+        // Once the others have given up on him he comes out, and goes for the weakest of them.
+        if (hidden != ours.end())
+        {
+            if (HasSeen(*hidden, !rivals.empty() && !IsAimedAt(**hidden)))
+                scene.SelectFighter(**std::ranges::min_element(rivals, {}, [](const auto* f) { return Share(*f); }));
+            return;
+        }
+        Actor_Shootout* weakest = WhoShouldDuck(ours);
+        if (HasSeen(&scene, weakest))
+            scene.SelectFighter(*weakest);
+    }
+
+private:
+    static constexpr double reaction = 0.4; // seconds to see and tap
+
+    // Whether it has been so for long enough. He sees and taps one thing after the other.
+    bool HasSeen(const void* what, bool isSo)
+    {
+        if (!isSo)
+            seenSince.erase(what);
+        const bool hasSeen = isSo && Time::Now() - seenSince.try_emplace(what, Time::Now()).first->second >= reaction;
+        if (!hasSeen || Time::Now() - lastTap < reaction)
+            return false;
+        seenSince.erase(what);
+        lastTap = Time::Now();
+        return true;
+    }
+
+    static float Share(const Actor_Shootout& fighter)
+    {
+        return float(fighter.Health().CurrentHealth() / fighter.Health().MaxHealth());
+    }
+
+    static bool WantsToFire(const Actor_Shootout& fighter, const std::vector<Actor_Shootout*>& team)
+    {
+        if (fighter.IsDead() || !fighter.Perk().IsPerkEquipped() || !fighter.Perk().IsPerkReady() ||
+            !fighter.CombatBrain().IsInCombat())
+            return false;
+        switch (fighter.CapoData().EquippedPerks[0]->perk)
+        {
+        case PerkId::Perk_Common_Regenerate: // for the wounded
+        case PerkId::Perk_Rare_Recovery:
+        case PerkId::Perk_Legendary_AllForOne:
+        case PerkId::Perk_Rare_Unstoppable:
+        case PerkId::Perk_Rare_Taunt:
+        case PerkId::Perk_Epic_Adrenaline:
+            return Share(fighter) < 0.7f;
+        case PerkId::Perk_Epic_SecondChance:
+            return std::ranges::any_of(team, &Actor_Shootout::IsDead);
+        default:
+            return true;
+        }
+    }
+
+    static std::vector<Actor_Shootout*> Living(ShootoutTeam team)
+    {
+        std::vector<Actor_Shootout*> fighters = Service::Get<ShootoutService>().GetAllActorsOnTeam(team);
+        std::erase_if(fighters, [](const Actor_Shootout* fighter) { return fighter->IsDead(); });
+        return fighters;
+    }
+
+    bool IsAimedAt(const Actor_Shootout& fighter) const
+    {
+        return std::ranges::any_of(rivals, [&](const Actor_Shootout* rival)
+                                   { return rival->CombatBrain().TargetFighter.Get() == &fighter; });
+    }
+
+    // The weakest of those who are aimed at
+    Actor_Shootout* WhoShouldDuck(const std::vector<Actor_Shootout*>& ours) const
+    {
+        Actor_Shootout* weakest = nullptr;
+        for (Actor_Shootout* fighter : ours)
+            if (!fighter->IsDead() && IsAimedAt(*fighter) && Share(*fighter) < 0.75f &&
+                fighter->CombatBrain().CanEnterCover() && (!weakest || Share(*fighter) < Share(*weakest)))
+                weakest = fighter;
+        return weakest;
+    }
+
+    const PlayerKind& player;
+    std::vector<Actor_Shootout*> rivals; // who stand
+    std::map<const void*, double> seenSince;
+    double lastTap = 0;
+};
+
+// The table
+
+static FightLab::Outcome Play(FightLab& lab, const FightKind& kind, const PlayerKind& player, double ratio)
+{
+    return lab.Fight(MakeFight(kind, ratio), Hand(player));
+}
+
+// Prints a row, and answers how many of its cells are off.
+static int PlayRow(const FightKind& kind, const PlayerKind& player, int count)
+{
+    const auto outcomes = FightLab::InParallel(count * int(ratios.size()), [&](FightLab& lab, int job)
+                                               { return Play(lab, kind, player, ratios[size_t(job / count)]); });
+    std::printf("%zu rooms  level %-3d %-13s", kind.rooms.size(), kind.level, player.name);
+    int off = 0;
+    double seconds = 0, health = 0, bursts = 0;
+    for (size_t i = 0; i < ratios.size(); ++i)
+    {
+        int wins = 0;
+        for (int job = 0; job < count; ++job)
+        {
+            const FightLab::Outcome& outcome = outcomes[i * size_t(count) + size_t(job)];
+            wins += outcome.won;
+            seconds += outcome.seconds;
+            health += outcome.healthLeft;
+            bursts += outcome.bursts;
+            off += !outcome.isOver;
+        }
+        const double share = 100.0 * wins / count;
+        const bool isOff = std::abs(share - player.wins[i]) > 10;
+        off += isOff;
+        std::printf("  %.2f: %3.0f%s", ratios[i], share, isOff ? "!" : " ");
+    }
+    const double all = double(outcomes.size());
+    std::printf("  %3.0f s, %3.0f shots, %2.0f%% health left\n", seconds / all, bursts / all, 100 * health / all);
+    std::fflush(stdout);
+    return off;
+}
+
+int main(int argumentCount, char** arguments)
+{
+    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
+    const auto start = std::chrono::steady_clock::now();
+    int off = 0, fights = 0;
+    auto play = [&](const FightKind& kind, const PlayerKind& player)
+    {
+        off += PlayRow(kind, player, count);
+        fights += count * int(ratios.size());
+    };
+    for (const FightKind& kind :
+         {FightKind{{4}, 0.97f, 20}, FightKind{{2, 3}, 0.925f, 20}, FightKind{{2, 3, 3}, 0.87f, 20}})
+        for (const PlayerKind& player : players)
+            play(kind, player);
+    for (int level : {1, 45})
+        play({{2, 3}, 0.925f, level}, players[1]);
+    const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / 60;
+    std::printf("%.0f fights a minute; %d cells are off\n", fights / minutes, off);
+    return off > 0;
+}
