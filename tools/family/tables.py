@@ -197,7 +197,7 @@ def power():
     offsets = [w + "offset" for w in ["overall"] + what + ["criticalhitchance", "criticalhitdamage"]]
     columns = multipliers + offsets
     table("PowerLevel_Multipliers", dict.fromkeys(columns, "number"), [[int(c == "attackmult") for c in columns]])
-    penalties = [(.5, 2), (.4, 1.5), (.25, 1.2)]  # a rival who is so much stronger hits so much harder
+    penalties = [(.5, 2), (.35, 1.5), (.24, 1.2)]  # a rival who is so much stronger hits so much harder
     table("capo_stat_multipliers", {f"powr_lvl_penalty_{what}{n}": "number" for what in ("threshold", "multiplier") for n in (1, 2, 3)},
           [[threshold for threshold, _ in penalties] + [multiplier for _, multiplier in penalties]])
 
