@@ -1,4 +1,5 @@
 #include "engine/loop/time.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "game/capos/capo_service.h"
 #include "game/city/city_overview_scene.h"
@@ -15,6 +16,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 
+#include <algorithm>
 #include <limits>
 
 // Goes the way through a fight as a player does: by the buttons.
@@ -71,6 +73,7 @@ protected:
 
 TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
 {
+    Sound::Capture sounds;
     for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
         capo->SetHealth(1);
     OpenBlock(3);
@@ -82,6 +85,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_LT(Gold(), before);
     EXPECT_EQ(fighter->GetCurrentHealth(), fighter->GetMaxHealth());
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    Choice().UI_OnStartShootout(); // a second fast tap
 
     WaitFor("Gameplay_Main");
     Run(2);
@@ -108,6 +112,9 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_TRUE(Blocks()[3]->IsOwned());
     EXPECT_GT(fighter->GetCurrentHealth(), 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+    for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
+                             "SHOOTOUT_ReviveCapo", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutComplete"})
+        EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
 }
 
 TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)

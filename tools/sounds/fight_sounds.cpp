@@ -64,6 +64,18 @@ static Track Step(double pitch)
     return track;
 }
 
+// The slide goes back, and home.
+static Track CockedGun()
+{
+    Track track(0.6);
+    for (double pitch : {2100.0, 1500.0})
+        track.Add(Band(Noise(0.06), Always(pitch), 1.2) * Swell(0.06, 0.002, 0.055) +
+                      Ring(0.12, pitch * 1.7, 0.02) * 0.3 + Thud(pitch / 9, 0.04) * 0.5,
+                  pitch > 2000 ? 0 : 0.16);
+    track.Echo(0.3, 0.05);
+    return track;
+}
+
 static Track Steps()
 {
     Track track(1);
@@ -171,6 +183,8 @@ std::vector<Recipe> FightSounds()
         {"step3", -33, [] { return Step(138); }},
         {"step4", -33, [] { return Step(160); }},
         {"steps", -33, Steps},
+        {"foot_down", -27, [] { return Step(112); }},
+        {"cocked_gun", -25, CockedGun},
         {"knockdown", -25, Knockdown},
         {"ricochet", -29, Ricochet},
         {"critical_hit", -23,

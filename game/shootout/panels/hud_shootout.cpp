@@ -17,7 +17,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 // A face
 
@@ -32,7 +31,6 @@ DESCRIBE(HUD_Shootout_TeamMemberElement)
     c.Field("perkRing", &T::perkRing);
     c.Field("perkReady", &T::perkReady);
     c.Field("cover", &T::cover);
-    c.Field("coverTimer", &T::coverTimer);
     c.Field("hitTween", &T::hitTween);
     c.Field("perkIcons", &T::perkIcons);
     c.Operation("UI_OnClick_ActivatePerk", &T::UI_OnClick_ActivatePerk);
@@ -70,10 +68,7 @@ void HUD_Shootout_TeamMemberElement::OnUpdate()
     perkRing->SetFill(!health.IsAlive() ? 0 : isReady ? 1 : perk.NormalisedPerkCharge());
     perkReady->SetActive(isReady);
 
-    const ActorBrain_Shootout& brain = fighter->CombatBrain();
-    cover->SetActive(brain.IsInCover());
-    if (brain.IsInCover())
-        coverTimer->SetText(ToText(int(std::ceil(std::max(0.0f, brain.CoverTimer)))));
+    cover->SetActive(fighter->CombatBrain().IsInCover());
 }
 
 void HUD_Shootout_TeamMemberElement::UI_OnClick_ActivatePerk()

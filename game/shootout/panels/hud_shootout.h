@@ -30,7 +30,6 @@ private:
     Ref<Image> perkRing;
     Ref<SceneObject> perkReady;
     Ref<SceneObject> cover;
-    Ref<Label> coverTimer;
     Ref<TweenAnimator> hitTween;
     std::vector<Ref<UI_IconElement>> perkIcons; // of his two slots
 

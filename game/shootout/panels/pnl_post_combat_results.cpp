@@ -20,6 +20,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 #include <algorithm>
 
@@ -70,11 +71,16 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
 {
     victoryScreen->SetActive(Victory());
     defeatScreen->SetActive(!Victory());
-    for (const Ref<UI_InventoryItem>& element : teamMemberElements)
-        element->GetObject().SetActive(false);
+    for (size_t i = 0; i < teamMemberElements.size(); ++i)
+    {
+        SceneObject& card = teamMemberElements[i]->GetObject();
+        card.SetActive(false);
+        card.Parent()->SetActive(i < team.size()); // his place is kept
+    }
     for (const Ref<SceneObject>& reward : rewardsParent->Children())
         reward->Destroy();
     claimButton->SetActive(false);
+    claimButton->FindInChildren<UILocLabelTextMesh>()->Set(Victory() ? "Claim" : "Button_Continue");
     nextFightButton->SetActive(false);
     skipper->SetActive(true);
     co_await WaitOrSkip(victoryScreenDelay);
@@ -83,6 +89,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     {
         teamMemberElements[i]->GetObject().SetActive(true);
         teamMemberElements[i]->Refresh(team[i]).Forget();
+        EventManager::Fire(Au_ShootoutComplete{}, this); // a stamp
         co_await WaitOrSkip(capoDelayTime);
     }
     if (Victory())
@@ -172,6 +179,7 @@ void PNL_PostCombatResults_DC::UI_NextShootout()
 {
     if (!HasMore())
         return;
+    EventManager::Fire(Au_EnterShootoutFromMansion{}, this);
     auto& chooser = GetPanelService().GetPanel<PNL_PreShootout_Fullscreen_DC>();
     chooser.AssignShootoutData(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex + 1),
                                {this, &PNL_PostCombatResults_DC::OnNextFight});

@@ -30,7 +30,7 @@
 
 #include <algorithm>
 
-static constexpr glm::ivec2 stagePictureSize{1920, 610};
+static constexpr float stageWidth = 11.9f; // that both sides need
 
 DESCRIBE(PNL_PreShootout)
 {
@@ -39,6 +39,7 @@ DESCRIBE(PNL_PreShootout)
     c.Namespace("Dunmarrow.Shootout");
     c.Field("buildingNameText", &T::buildingNameText);
     c.Field("unavailableContent", &T::unavailableContent);
+    c.Field("emptyTeamContent", &T::emptyTeamContent);
     c.Field("startShootoutButton", &T::startShootoutButton);
     c.Field("healAllButton", &T::healAllButton);
     c.Field("healAllText", &T::healAllText);
@@ -52,6 +53,7 @@ DESCRIBE(PNL_PreShootout)
     c.Field("stagePicture", &T::stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
+    c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
     c.Operation("UI_OnStartShootout", &T::UI_OnStartShootout);
 }
 
@@ -81,6 +83,7 @@ void PNL_PreShootout::OnShowCalled()
     unavailableContent->SetActive(!IsAvailable());
     InitialiseAssignedCapos();
     Refresh();
+    Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_PreShootout::OnCapoReleased);
     ShootoutInfo chosen = fight;
     chosen.PlayerCapos = assignedCapos;
     FightReports::ReportOpening(chosen);
@@ -88,6 +91,7 @@ void PNL_PreShootout::OnShowCalled()
 
 void PNL_PreShootout::OnHideCalled()
 {
+    Service::Get<CapoService>().onCapoReleased_Hospital.Remove(this, &PNL_PreShootout::OnCapoReleased);
     ShowStage(false);
     DunmarrowUIPanel::OnHideCalled();
 }
@@ -103,11 +107,24 @@ void PNL_PreShootout::ShowStage(bool on)
     if (!on)
         return;
     stage = &Instantiate(*stageTemplate);
-    auto& camera = *stage->FindInChildren<Camera>();
-    camera.target = MakeRenderTarget("Fight stage", stagePictureSize);
-    stagePicture->SetPicture(camera.target);
+    FitStage();
     ourPlaces = stage->FindChild("Ours")->FindAll<UI_CharacterLocator>();
     rivalPlaces = stage->FindChild("Rivals")->FindAll<UI_CharacterLocator>();
+}
+
+// Whatever shape the window has, both sides are seen, and the floor stays where it is.
+void PNL_PreShootout::FitStage()
+{
+    const glm::ivec2 size = glm::max(glm::ivec2(stagePicture->GetRect().Size()), 1);
+    auto& camera = *stage->FindInChildren<Camera>();
+    if (camera.target && glm::ivec2(camera.target->size) == size)
+        return;
+    camera.target = MakeRenderTarget("Fight stage", size);
+    stagePicture->SetPicture(camera.target);
+    const float halfHeight = std::max(2.0f, stageWidth / 2 * float(size.y) / float(size.x));
+    SceneObject& eye = camera.GetObject();
+    eye.SetPosition(eye.Position() + glm::vec3(0, halfHeight - camera.size, 0));
+    camera.SetSize(halfHeight);
 }
 
 // The team
@@ -208,6 +225,7 @@ void PNL_PreShootout::Refresh()
         assignedCapoItems[i]->GetObject().SetActive(int(i) < TeamSize());
         assignedCapoItems[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr).Forget();
     }
+    emptyTeamContent->SetActive(assignedCapos.empty());
     for (size_t i = 0; i < ourPlaces.size(); ++i)
         ourPlaces[i]->Refresh(i < assignedCapos.size() ? assignedCapos[i] : nullptr);
 
@@ -229,6 +247,8 @@ void PNL_PreShootout::Refresh()
 // Wounds heal while he looks.
 void PNL_PreShootout::OnUpdate()
 {
+    if (stage)
+        FitStage();
     RefreshHealAll();
 }
 
@@ -254,6 +274,8 @@ void PNL_PreShootout::RefreshHealAll()
     playerHealthText->SetText(
         Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maximum)));
 
+    if (!healAllButton)
+        return;
     const double cost = HealCost();
     healAllButton->GetObject().SetActive(cost > 0);
     if (std::exchange(shownHealCost, cost) == cost)
@@ -275,6 +297,11 @@ void PNL_PreShootout::UI_HealAll()
     EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_all_capos_city_shootout"}, this);
     SaveGameService::SaveGame();
     Refresh();
+}
+
+void PNL_PreShootout::UI_ShowInventoryBtn()
+{
+    GetPanelService().Show(UIPanelIds::Shootout_Inventory);
 }
 
 void PNL_PreShootout::UI_OnStartShootout()

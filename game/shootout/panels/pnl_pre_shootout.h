@@ -26,6 +26,7 @@ public:
 
     void UI_AutoAssignTeamMembers(); // the strongest who can fight
     void UI_HealAll();
+    void UI_ShowInventoryBtn();
     void UI_OnStartShootout();
 
 protected:
@@ -47,15 +48,18 @@ private:
     static bool CanFight(const Capo& capo);
     void InitialiseAssignedCapos();
     void ShowStage(bool on);
+    void FitStage();
     void Refresh();
+    void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealAll();
     double HealCost() const;
     void OnAvailableCapoSelected(const CapoRef& capo);
     void UnassignCapo(size_t index);
 
     Ref<SceneObject> unavailableContent;
+    Ref<SceneObject> emptyTeamContent; // what to do, while nobody is chosen
     Ref<Button> startShootoutButton;
-    Ref<Button> healAllButton;
+    Ref<Button> healAllButton; // none where wounds can't be healed
     Ref<Label> healAllText;
     Ref<Label> playerHealthText;
     Ref<Image> playerHealthFill;

@@ -1,13 +1,17 @@
 #include "game/shootout/panels/ui_character_locator.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/particle_effect.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/weapon_data.h"
+#include "game/ui/motion/tween_animator.h"
 
 DESCRIBE(UI_CharacterLocator)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
+    c.Field("landing", &UI_CharacterLocator::landing);
+    c.Field("dust", &UI_CharacterLocator::dust);
 }
 
 void UI_CharacterLocator::Refresh(const std::shared_ptr<Capo>& capo)
@@ -22,6 +26,11 @@ void UI_CharacterLocator::Refresh(const std::shared_ptr<Capo>& capo)
         figure->GetObject().Destroy();
     figure = capo ? &ActorApperance::MakeFigure(*capo, *weapon, GetObject()) : nullptr;
     StandGuard();
+    if (figure && landing)
+    {
+        landing->Play();
+        dust->Play();
+    }
 }
 
 // With folded arms, or his gun on the shoulder.

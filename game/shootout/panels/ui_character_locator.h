@@ -3,6 +3,9 @@
 #include "game/records/capo.h"
 #include "game/shootout/actors/character_art.h"
 
+class ParticleEffect;
+class TweenAnimator;
+
 // A place on the stage of a screen where somebody stands, on guard and with his gun.
 class UI_CharacterLocator : public Component
 {
@@ -16,6 +19,9 @@ protected:
 
 private:
     void StandGuard();
+
+    Ref<TweenAnimator> landing; // where he comes with a thump
+    Ref<ParticleEffect> dust;
 
     std::shared_ptr<Capo> shownCapo;
     std::string shownWeapon;

@@ -1,9 +1,9 @@
 #include "game/shootout/panels/ui_power_level_display.h"
 
 #include "engine/core/value_types.h"
-#include "engine/scene/animator.h"
 #include "engine/ui/label.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/ui/motion/tween_animator.h"
 
 static constexpr float COLOUR_VISUAL_THRESHOLD = 0.15f;
 
@@ -16,7 +16,7 @@ DESCRIBE(UI_PowerLevelDisplay)
     c.Field("strongerArrow", &T::strongerArrow);
     c.Field("weakerArrow", &T::weakerArrow);
     c.Field("equalSign", &T::equalSign);
-    c.Field("animator", &T::animator);
+    c.Field("leap", &T::leap);
     c.Field("higherPowerLevelFontSize", &T::higherPowerLevelFontSize);
     c.Field("lowerPowerLevelFontSize", &T::lowerPowerLevelFontSize);
 }
@@ -35,6 +35,6 @@ void UI_PowerLevelDisplay::UpdateDisplay(double power, double comparison)
     strongerArrow->SetActive(level > 0);
     weakerArrow->SetActive(level < 0);
     equalSign->SetActive(level == 0 && comparison > 0);
-    if (std::exchange(shownPower, power) != power && animator)
-        animator->SetTrigger("Leap");
+    if (std::exchange(shownPower, power) != power)
+        leap->Play();
 }

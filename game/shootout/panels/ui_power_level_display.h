@@ -2,7 +2,7 @@
 
 #include "engine/scene/component.h"
 
-class Animator;
+class TweenAnimator;
 class Label;
 
 // The strength of a side, with an arrow that says how it compares with the other one.
@@ -21,7 +21,7 @@ private:
     Ref<SceneObject> strongerArrow;
     Ref<SceneObject> weakerArrow;
     Ref<SceneObject> equalSign;
-    Ref<Animator> animator; // leaps when the value changes
+    Ref<TweenAnimator> leap; // when the value changes
     float higherPowerLevelFontSize = 70;
     float lowerPowerLevelFontSize = 55;
     double shownPower = -1;
