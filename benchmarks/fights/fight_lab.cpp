@@ -31,13 +31,22 @@ FightLab::FightLab() : folder(std::filesystem::temp_directory_path() / ("fight-l
     while (!GameFSM::Exists() || GameFSM::FSM().CurrentStatePath() != "CityOverview.Overview")
         Run(frame);
     EventManager::Listen<Au_Fire_Gun>([this] { ++bursts; });
+
+    // Any fight leads to the stage. It happens before the first one that counts, which so begins like all others.
+    const PreGeneratedCapoData somebody{.characterDataId = "CapoData_001"};
+    ShootoutInfo fight{.ShootoutRooms = {{"rooms/bare", "rooms/duel", {somebody}}}, .BuildingGUID = 0};
+    fight.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = fight.ShootoutRooms});
+    fight.PlayerCapos = {somebody.MakeCapo()};
+    GameFSM::FSM().ChangeState("ShootOut", fight);
+    while (GameFSM::FSM().CurrentStatePath() != "ShootOut.Gameplay_Main")
+        Run(frame);
 }
 
 FightLab::~FightLab()
 {
     program.reset();
-    std::filesystem::remove_all(folder);
     BalanceBot::IsBalanceBotRunning = false;
+    std::filesystem::remove_all(folder);
 }
 
 void FightLab::Run(double seconds)
@@ -49,12 +58,6 @@ void FightLab::Run(double seconds)
 void FightLab::Begin(const ShootoutInfo& fight)
 {
     const Ref<ShootoutScene>& scene = Service::Get<ShootoutService>().ActiveShootoutScene;
-    if (!scene)
-    {
-        GameFSM::FSM().ChangeState("ShootOut", fight);
-        while (GameFSM::FSM().CurrentStatePath() != "ShootOut.Gameplay_Main")
-            Run(frame);
-    }
     scene->OnDecided = [](bool) {};
     scene->Init(fight).Forget();
 }

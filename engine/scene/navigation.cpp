@@ -201,7 +201,8 @@ void NavigationAgent::TellCrowd(std::span<NavigationAgent* const> others)
     settings.collisionQueryRange = radius * 8;
     settings.pathOptimizationRange = radius * 30;
     settings.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS;
-    if (isSomebodyNear) // the path leads around furniture by itself
+    // The path leads around furniture by itself. Who looks out for others in his last step may never make it.
+    if (isSomebodyNear && FlatDistance(walker.npos, walker.targetPos) > radius * 2)
         settings.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
     crowd->updateAgentParameters(number, &settings);
 }

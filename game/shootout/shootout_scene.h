@@ -27,6 +27,7 @@ public:
     Callback<void(bool won)> OnDecided; // once a fight, and again after a revival
     void ReviveAllPlayers();            // after a defeat, in the same room
     void OnShootoutComplete();          // his people take their wounds home
+    bool IsFighting() const { return isFighting; }
 
     Ref<EffectPool> BulletParent; // shots are seen below it
 

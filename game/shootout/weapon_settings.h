@@ -32,7 +32,7 @@ public:
     struct WeaponShootTime // seconds
     {
         ::WeaponType weaponType{};
-        float ShootTime = 0;
+        float ShootTime = 0; // until a rival takes cover, give or take a second
         float TimeInCover = 0;
         static void Describe(Class<WeaponShootTime>& c);
     };

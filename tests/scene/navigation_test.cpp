@@ -165,6 +165,30 @@ TEST_F(NavigationTest, AllStopAroundAPlaceThatIsTaken)
     }
 }
 
+// However the next one stands behind him.
+TEST_F(NavigationTest, TheLastStepIsMadeAsWell)
+{
+    AddRoom();
+    const glm::vec3 goal(2, 0, 5.6f); // close to the edge
+    const auto beside = [goal](int direction, float distance)
+    {
+        const float angle = glm::radians(30.0f * float(direction));
+        return goal + distance * glm::vec3(std::cos(angle), 0, std::sin(angle));
+    };
+    for (int from = 6; from <= 12; from++) // where there is floor
+        for (int behind = 0; behind < 12; behind++)
+        {
+            NavigationAgent& first = AddWalker(beside(from, 0.23f));
+            NavigationAgent& next = AddWalker(beside(behind, 1.2f));
+            first.SetDestination(goal);
+            next.SetDestination(goal);
+            loop.Run(1);
+            ExpectAt(first, goal);
+            first.GetObject().DestroyNow();
+            next.GetObject().DestroyNow();
+        }
+}
+
 TEST_F(NavigationTest, OneAfterTheOtherGoesThroughADoor)
 {
     AddRoom();

@@ -7,6 +7,7 @@
 #include "tests/shootout/fight_test.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 using ENodeType = AttackNode::ENodeType;
@@ -110,6 +111,46 @@ TEST_F(FightTest, WhoeverFellInAnEarlierRoomCanBeRaised)
     ours[0]->Revive_SecondChance(10);
     EXPECT_TRUE(ours[0]->GetObject().IsActive());
     EXPECT_FALSE(ours[0]->IsDead());
+}
+
+// Four with the same gun, whom nobody shoots at.
+TEST_F(FightTest, RivalsDuckEachInHisOwnTime)
+{
+    GameFSM::FSM().ChangeState("CityOverview");
+    RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            info.ShootoutRooms[0].layoutTemplate = "rooms/layouts/crates";
+            for (const std::shared_ptr<Capo>& player : info.PlayerCapos)
+                player->Level = 40; // who lasts
+        });
+    Fights().WaitForSituated = false;
+    std::map<Actor_Shootout*, double> begins;
+    std::set<double> ducks; // seconds after the first chance to shoot
+    SharedRandom().Seed(1);
+    for (Actor_Shootout* rival : theirs)
+    {
+        rival->ToggleBrainActivity(true);
+        rival->CombatBrain().CoverToggled.Add(
+            [&, rival](bool isInCover)
+            {
+                if (!isInCover)
+                    return;
+                EXPECT_GE(Time::Now() - begins[rival], 7);
+                EXPECT_LE(Time::Now() - begins[rival], 10.1);
+                ducks.insert(Time::Now() - begins[rival]);
+            });
+    }
+    for (int frame = 0; frame < 13 * 60; ++frame)
+    {
+        Run(0.01);
+        for (Actor_Shootout* rival : theirs)
+            if (rival->CombatBrain().State() == ActorBrain_Shootout::States::Fighting)
+                begins.try_emplace(rival, Time::Now());
+    }
+    ASSERT_FALSE(ducks.empty());
+    EXPECT_GT(*ducks.rbegin() - *ducks.begin(), 0.3);
 }
 
 // What a designer mistypes costs him one value, not the city.

@@ -1,5 +1,6 @@
 #include "game/shootout/actors/actor_brain_shootout.h"
 
+#include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
@@ -158,7 +159,8 @@ void ActorBrain_Shootout::Enter()
         fighter->Movement().StopRotations();
         break;
     case States::Fighting:
-        shootTime = SettingsAssets::Get<WeaponSettings>()->GetWeaponShootTime(fighter->Loadout().Weapon().WeaponType);
+        shootTime = SettingsAssets::Get<WeaponSettings>()->GetWeaponShootTime(fighter->Loadout().Weapon().WeaponType) +
+                    SharedRandom().Float(-1, 1); // or all with the same gun would duck at once
         targetInCoverTime = 0;
         break;
     case States::Cover:
