@@ -91,7 +91,7 @@ static void Send(const ShootoutInfo& fight, ShootoutEvent event)
     for (const std::shared_ptr<Capo>& capo : fight.PlayerCapos)
         power += PowerLevelService::GetCapoPowerLevel(*capo);
     event.ShootoutPlayerPowerLevel = ToText(power);
-    event.ShootoutEnemyPowerLevel = ToText(fight.RivalCapos.GetShootoutPowerLevel());
+    event.ShootoutEnemyPowerLevel = ToText(fight.RivalPowerLevel());
     event.ShootoutPerksBrought = PerksOf(fight.PlayerCapos);
     if (!fight.IsDebtCollection())
         return EventManager::Fire(event, std::string("FightReports"));

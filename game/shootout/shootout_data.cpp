@@ -4,7 +4,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
-#include "game/capos/capo_settings.h"
+#include "game/capos/capo_service.h"
 #include "game/capos/character_data_service.h"
 #include "game/capos/power_level_service.h"
 #include "game/city/city_tables.h"
@@ -237,6 +237,13 @@ void ShootoutRivalData::SetBoss(const CharacterData* boss)
     for (const std::shared_ptr<Capo>& rival : GetAllRivalDatas())
         if (rival->IsBoss && boss)
             rival->characterDataId = boss->id;
+}
+
+double ShootoutInfo::RivalPowerLevel() const
+{
+    const double power = RivalCapos.GetShootoutPowerLevel();
+    const CapoSettings& settings = Service::Get<CapoService>().Settings();
+    return power + int(power * settings.GetPowerLevelIncreaseForRoomCount(int(ShootoutRooms.size())));
 }
 
 // A fight for a block

@@ -81,6 +81,7 @@ struct ShootoutInfo
     // To try something out: anybody in any rooms, and nothing is won.
     static ShootoutInfo ForTrial(const std::vector<PreGeneratedCapoData>& players, std::vector<ShootoutRoomInfo> rooms);
 
+    double RivalPowerLevel() const; // of the rivals, and more the more rooms there are
     bool IsDebtCollection() const { return BuildingGUID == -1; }
     bool isLastShootout() const { return cityShootoutIndex >= 0 && totalCityShootouts == cityShootoutIndex + 1; }
 };

@@ -68,9 +68,7 @@ void PNL_PreShootout::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
     fight = MakeFight();
-    rivalPowerLevel = fight.RivalCapos.GetShootoutPowerLevel();
-    rivalPowerLevel += int(rivalPowerLevel * Service::Get<CapoService>().Settings().GetPowerLevelIncreaseForRoomCount(
-                                                 int(fight.ShootoutRooms.size())));
+    rivalPowerLevel = fight.RivalPowerLevel();
     ShowStage(true);
     for (size_t i = 0; i < rivalPlaces.size(); ++i) // a row for each room
     {
