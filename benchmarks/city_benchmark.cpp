@@ -58,7 +58,7 @@ static void IncomeAMinute(benchmark::State& state)
 }
 BENCHMARK(IncomeAMinute)->Unit(benchmark::kMicrosecond);
 
-// Twelve businesses with their widgets, against the same city without them. May take 0.05 ms.
+// Twelve businesses with their widgets, against the same city without them. May take 0.05 ms; an hour 15 seconds.
 static void FrameOfACity(benchmark::State& state)
 {
     std::unique_ptr<Program> program = StartInCity(2);
@@ -69,6 +69,8 @@ static void FrameOfACity(benchmark::State& state)
     }
     for (auto _ : state)
         program->Step(1.0 / 60);
+    state.counters["hour"] = benchmark::Counter(double(state.iterations()) / (3600 * 60),
+                                                benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
     SaveGameService::SetSaveGameToDiskEnabled(true);
 }
 BENCHMARK(FrameOfACity)->ArgName("businesses")->Arg(0)->Arg(12)->Unit(benchmark::kMicrosecond);

@@ -21,14 +21,47 @@ CanvasView CanvasPainter::PaintScreen()
 
 void CanvasPainter::Paint(const CanvasCamera& camera, WorldView& view)
 {
+    const Canvas* cover = view.meshes.empty() ? FindCover(camera) : nullptr; // a figure may stand before it
     for (const Canvas* canvas : Canvas::All(&camera))
     {
+        if (cover && canvas != cover)
+            continue;
+        cover = nullptr;
         const bool isSeen = canvas->EffectiveMode() == CanvasMode::World
                                 ? (camera.LayerMask() >> canvas->GetObject().Layer()) & 1
                                 : canvas->EffectiveMode() == CanvasMode::Camera && canvas->camera.Get() == &camera;
         if (isSeen)
             Paint(*canvas, view.painter);
     }
+}
+
+// A plain fill without a hole, from edge to edge.
+static bool Covers(const DisplayList::Item& shown, const glm::mat4& viewProjection)
+{
+    const auto* image = dynamic_cast<const Image*>(shown.graphic);
+    if (!image || !image->PictureName().empty() || !image->statePicture.empty() || image->GeneratedPicture() ||
+        image->color.a * image->stateTint.a * shown.alpha < 0.999f || image->Fill() < 1)
+        return false;
+    const glm::mat4 toView = viewProjection * shown.rect->GetObject().WorldMatrix();
+    const glm::vec4 low = toView * glm::vec4(shown.area.low, 0, 1);
+    const glm::vec4 high = toView * glm::vec4(shown.area.high, 0, 1);
+    return low.x <= -low.w && low.y <= -low.w && high.x >= high.w && high.y >= high.w;
+}
+
+const Canvas* CanvasPainter::FindCover(const CanvasCamera& camera)
+{
+    const glm::mat4 viewProjection = camera.ViewProjection();
+    const std::vector<Canvas*> canvases = Canvas::All(&camera);
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
+    {
+        if ((*canvas)->EffectiveMode() != CanvasMode::Camera || (*canvas)->camera.Get() != &camera)
+            continue;
+        content.Collect(**canvas);
+        for (const DisplayList::Item& shown : content.Graphics())
+            if (!content.IsClipped(shown) && Covers(shown, viewProjection))
+                return *canvas;
+    }
+    return nullptr;
 }
 
 void CanvasPainter::Paint(const Canvas& canvas, Painter& target)

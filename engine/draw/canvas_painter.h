@@ -20,6 +20,9 @@ public:
     // must have its lens already.
     void Paint(const CanvasCamera& camera, WorldView& view);
 
+    // The nearest canvas that fills this camera's view and hides everything behind it, if there is one.
+    const Canvas* FindCover(const CanvasCamera& camera);
+
     // One canvas, for whoever draws it somewhere else.
     void Paint(const Canvas& canvas, Painter& target);
 

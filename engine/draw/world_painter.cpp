@@ -17,8 +17,14 @@
 void WorldPainter::Draw()
 {
     renderer.Draw(CanvasView{.place = {.background = glm::vec4(0, 0, 0, 1)}}); // where no camera looks
-    for (const Camera* camera : Camera::InOrder())
-        Draw(*camera);
+    const std::vector<Camera*> cameras = Camera::InOrder();
+    auto first = cameras.begin(); // whatever a panel hides from edge to edge isn't drawn
+    for (auto camera = first; camera != cameras.end(); ++camera)
+        if (!(*camera)->target && (*camera)->viewport.Size() == glm::vec2(1) && canvases.FindCover(**camera))
+            first = camera;
+    for (auto camera = cameras.begin(); camera != cameras.end(); ++camera)
+        if ((*camera)->target || camera >= first)
+            Draw(**camera);
     renderer.Draw(canvases.PaintScreen());
 }
 

@@ -29,6 +29,7 @@ DESCRIBE(AnimationLayer)
 DESCRIBE(AnimationController)
 {
     c.Extends<AnimationLayer>();
+    c.Field("decorative", &AnimationController::decorative);
     c.Field("parameters", &AnimationController::parametersJson);
     c.Field("clips", &AnimationController::clips);
     c.Field("layers", &AnimationController::layers);

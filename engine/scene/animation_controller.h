@@ -113,6 +113,7 @@ struct AnimationLayer
 //
 // A value that a state's clip doesn't key stands as it stood before the object was animated. More layers, with states
 // of their own, lie above this one: "layers": { "7": { "states": … } }. The uppermost that keys a value decides.
+// One that is "decorative" moves only limbs, lights and flags: where nobody looks, they keep still.
 class AnimationController : public AnimationLayer
 {
 public:
@@ -125,6 +126,7 @@ public:
     int FindParameter(int hash) const; // its place among them, or -1
 
     std::string name;
+    bool decorative = false; // see Animator::SetSeen
     std::vector<AnimationParameter> parameters;
     OrderedMap<std::string, AnimationClip> clips;
     std::map<int, AnimationLayer> layers;    // above its own states, which are layer 0

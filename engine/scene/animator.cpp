@@ -217,7 +217,8 @@ void Animator::Evaluate(float seconds)
     Ref<Animator> self(this);
     for (LayerRun& run : layers)
         Step(run, seconds * speed);
-    ApplyValues();
+    if (!layers.empty() && MovesThings())
+        ApplyValues();
     for (const BoundOperation& call : std::exchange(dueCalls, {}))
         if (!IsDestroyed())
             RunGuarded("an animation event", *this, [&] { call.Call(*this); });
@@ -372,7 +373,8 @@ void Animator::ApplyValues()
 bool Animator::IsSettled(const LayerRun& run) const
 {
     const AnimationState& state = *run.current.state;
-    if (run.next.state || (state.clip && state.clip->loop))
+    const bool isLoop = state.clip && state.clip->loop;
+    if (run.next.state || (isLoop && (MovesThings() || !state.clip->events.empty() || !addedEvents.empty())))
         return false;
     float loops = 1;
     for (const auto* transitions : {&run.layer->transitions, &state.transitions})

@@ -45,6 +45,9 @@ public:
 
     void Evaluate(float seconds = 0); // moves on now, without waiting for its turn in the frame
 
+    // Where nobody looks, decorative controllers go through the same states and events, but move nothing.
+    static void SetSeen(bool seen) { isSeen = seen; }
+
     float speed = 1;
     bool warns = true; // of parameters, states and objects that are not there
 
@@ -79,8 +82,10 @@ private:
     bool UsesTrigger(const AnimationTransition& transition) const;
     bool IsSettled(const LayerRun& run) const;
     void MarkKeyedDirty(const PlayedState& played);
+    bool MovesThings() const { return isSeen || !controller->decorative; }
     void ApplyValues();
 
+    static inline bool isSeen = true;
     std::shared_ptr<const AnimationController> controller;
     const AnimationController* preparedController = nullptr;
     std::vector<float> values; // of the parameters

@@ -1,5 +1,7 @@
 #include "engine/ui/screen.h"
 
+#include "engine/scene/animator.h"
+
 #include <algorithm>
 
 namespace Screen
@@ -31,6 +33,7 @@ bool IsSeen()
 void SetSeen(bool seen)
 {
     isSeen = seen;
+    Animator::SetSeen(seen);
 }
 
 int WorldDivisor()

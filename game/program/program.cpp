@@ -70,6 +70,7 @@ Program::Program(const ProgramOptions& options) : options(options)
 Program::~Program()
 {
     Leave();
+    Screen::SetSeen(true); // as it was before
 }
 
 // The player may already be on his way to another device, so the back end gets two seconds to take the save.

@@ -10,6 +10,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/screen.h"
 #include "tests/draw/stage.h"
@@ -320,6 +321,33 @@ TEST_F(LiveWorldTest, ACameraWithoutBackgroundShowsItsCanvasesAlone)
     canvas.Find<Canvas>()->camera = eye;
     loop.Run(0.1);
     ExpectColor(Show(), {200, 120}, {0, 255, 0});
+}
+
+TEST_F(LiveWorldTest, WhatAPanelHidesIsNotDrawn)
+{
+    Add(R"({"Model": {"parts": [{"size": [20, 1, 20], "color": "#FF0000", "glow": 1}]}})");
+    Camera& panels = *Add(R"({"Camera": {"order": 1, "layers": ["UI"]}})").Find<Camera>();
+    SceneObject& canvas = Add(R"({"layer": "UI", "Canvas": {"mode": "Camera"}, "CanvasGroup": {}, "children": {
+        "Shade": {"rect": {"margin": -40}, "Image": {"color": "#0000FF"}}}})");
+    canvas.Find<Canvas>()->camera = &panels;
+    Image& shade = *canvas.FindChild("Shade")->Find<Image>();
+    auto triangles = [&]
+    {
+        loop.Run(0.1);
+        Show();
+        return Stage::Get().renderer.Counts().triangles;
+    };
+    const int hidden = triangles();
+    ExpectColor(Show(), {20, 20}, {0, 0, 255});
+
+    canvas.Find<CanvasGroup>()->alpha = 0.5f;
+    EXPECT_GT(triangles(), hidden) << "it fades in";
+    EXPECT_GT(ColorAt(Show(), {20, 20}).r, 60);
+    canvas.Find<CanvasGroup>()->alpha = 1;
+    EXPECT_EQ(triangles(), hidden);
+    shade.GetObject().SetLocalScale(glm::vec3(0.5f));
+    EXPECT_GT(triangles(), hidden) << "something is seen beside it";
+    ExpectColor(Show(), {160, 120}, {0, 0, 255});
 }
 
 TEST_F(LiveWorldTest, LinesOnACanvasLieOnIt)

@@ -323,3 +323,32 @@ TEST_F(AnimatorTest, CopiesOfATemplateMoveByThemselves)
     Templates::Build(Json::Parse(R"({ "Animator": { "controller": "gate" } })", "a.json"), "a")->DestroyNow();
     EXPECT_TRUE(log.Has(Severity::Error, "a.json:1: content/animations/gate.json: there is no such file"));
 }
+
+TEST_F(AnimatorTest, WhereNobodyLooksDecorationsKeepTheirStatesAndEvents)
+{
+    constexpr const char* blinking = R"({ "decorative": true,
+              "parameters": { "Greet": "trigger" },
+              "clips": { "On": { "length": 1, "loop": true, "keys": { "NeonSign.glow": [[0, 0], [1, 1]] } },
+                         "Greet": { "length": 1, "keys": { "NeonSign.glow": [[0, 5], [1, 6]] },
+                                    "events": [{ "at": 0.5, "call": ["Buzz", 3] }] } },
+              "states": { "On": {}, "Greet": { "tag": "Busy", "to": { "On": {} } } },
+              "any": { "Greet": "Greet" } })";
+    Play(blinking);
+    loop.Step(0.5);
+    EXPECT_EQ(sign.glow, 0.5f);
+
+    Animator::SetSeen(false);
+    loop.Run(5);
+    EXPECT_EQ(sign.glow, 0.5f);
+    animator.SetTrigger("Greet");
+    loop.Step(0.25);
+    EXPECT_TRUE(animator.CurrentState().HasTag("Busy"));
+    loop.Run(1);
+    EXPECT_EQ(State(), "On");
+    EXPECT_EQ(sign.buzzes, std::vector{3});
+
+    Play(R"({ "clips": { "On": { "keys": { "NeonSign.glow": [[0, 0], [1, 1]] } } }, "states": { "On": {} } })");
+    loop.Step(0.5);
+    Animator::SetSeen(true);
+    EXPECT_EQ(sign.glow, 0.5f) << "others may be waited for";
+}

@@ -113,7 +113,8 @@ void PNL_PreShootout::ShowStage(bool on)
 // Whatever shape the window has, both sides are seen, and the floor stays where it is.
 void PNL_PreShootout::FitStage()
 {
-    const glm::ivec2 size = glm::max(glm::ivec2(stagePicture->GetRect().Size()), 1);
+    const float pixelsPerUnit = std::min(GetObject().FindInParents<Canvas>()->PixelsPerUnit(), 1.0f);
+    const glm::ivec2 size = glm::max(glm::ivec2(stagePicture->GetRect().Size() * pixelsPerUnit), 1);
     auto& camera = *stage->FindInChildren<Camera>();
     if (camera.target && glm::ivec2(camera.target->size) == size)
         return;
