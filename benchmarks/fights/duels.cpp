@@ -1,7 +1,6 @@
 // What each perk is worth: duels [COUNT] [PART OF A NAME]
-// Four against four of the same kinds stand face to face and shoot. Ours carry the perk and fire it when it is ready:
-// so many of a hundred duels they win, which would be about 50 without it. It ends with 1 where a perk isn't worth its
-// place.
+// Four against four of the same kinds stand face to face and shoot. Ours carry the perk and fire it when it is ready.
+// Of a hundred duels that they would win 50 of without it they should win 60 to 80; it ends with 1 where they don't.
 #include "benchmarks/fights/fight_lab.h"
 #include "engine/core/content.h"
 #include "game/capos/character_data_service.h"
@@ -15,7 +14,7 @@
 #include <chrono>
 #include <cstdio>
 
-static constexpr double worthLeast = 60, worthMost = 80; // wins of a hundred
+static constexpr double worthLeast = 10, worthMost = 30; // more wins of a hundred than with nothing
 static constexpr std::array levels = {1, 11, 26, 41};    // of the people, in turn
 
 static std::vector<Actor_Shootout*> Team(ShootoutTeam team)
@@ -97,19 +96,23 @@ int main(int argumentCount, char** arguments)
     const auto start = std::chrono::steady_clock::now();
     double played = 0;
     bool isGood = true;
+    std::optional<double> winsWithNothing;
     auto tryOut = [&](const std::string& name, const PerkData* perk)
     {
         const auto duels = FightLab::Sum(
             FightLab::InParallel(count, [perk](FightLab& lab, int job) { return PlayDuel(lab, perk, job); }));
         played += duels.seconds * count;
-        const bool isWorthIt = !perk || (duels.wins >= worthLeast && duels.wins <= worthMost);
+        if (!perk)
+            winsWithNothing = duels.wins;
+        const double worth = duels.wins - *winsWithNothing;
+        const bool isWorthIt = !perk || (worth >= worthLeast && worth <= worthMost);
         isGood &= isWorthIt;
-        std::printf("%-28s %5.1f %8.1f %6.0f%% %s\n", name.c_str(), duels.wins, duels.seconds, duels.healthLeft * 100,
-                    isWorthIt ? "" : "<-- 60 to 80 would be right");
+        std::printf("%-28s %5.1f %+6.1f %8.1f %6.0f%% %s\n", name.c_str(), duels.wins, worth, duels.seconds,
+                    duels.healthLeft * 100, isWorthIt ? "" : "<-- +10 to +30 would be right");
         std::fflush(stdout);
     };
 
-    std::printf("%-28s %5s %8s %7s\n", "", "wins", "seconds", "health");
+    std::printf("%-28s %5s %6s %8s %7s\n", "", "wins", "worth", "seconds", "health");
     tryOut("Nothing", nullptr);
     for (const auto& perk : PerkService::All())
         if (perk->csvId.find(part) != std::string::npos)

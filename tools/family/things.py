@@ -108,7 +108,7 @@ PERKS = [
     Perk("Perk_Epic_Adrenaline", 15, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6)),
     Perk("Perk_Legendary_Execute", 20, "Reduce_Enemy_Health", "EnemyTeam_Random", (Share(.2),)),
     Perk("Perk_Legendary_WarCry", 15, "Raise_Crit_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(4), 8)),
-    Perk("Perk_Legendary_Energize", 10, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.5),)),
+    Perk("Perk_Legendary_Energize", 8, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.5),)),
     Perk("Perk_Legendary_Leadership", 18, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6)),
     Perk("Perk_Rare_Rampage", 15, "Add_X_Damage_Per_Bullet_For_Y_Bullets", ME, (Amount(16), 15)),
     Perk("Perk_Epic_Momentum", 10, "Stack_Damage", ME, (Share(.2),), True),
