@@ -253,7 +253,7 @@ int main(int argumentCount, char** arguments)
         fights += count * int(ratios.size());
     };
     for (const FightKind& kind :
-         {FightKind{{4}, 1, 20}, FightKind{{2, 3}, 0.925f, 20}, FightKind{{2, 3, 3}, 0.84f, 20}})
+         {FightKind{{4}, 1, 20}, FightKind{{2, 3}, 0.925f, 20}, FightKind{{2, 3, 3}, 0.845f, 20}})
         for (const PlayerKind& player : players)
             play(kind, player);
     for (int level : {1, 45})

@@ -12,7 +12,7 @@ sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
 from table import TABLES, done, table
 
 PLACES = 4            # for rivals in a room
-HEALTH = [1, .925, .84]  # of rivals in fights with one, two and three rooms
+HEALTH = [1, .925, .845]  # of rivals in fights with one, two and three rooms
 
 # The family as the plan of the cities lets it grow: minutes of play at which somebody joins, and minutes for each level
 JOINED = [2, 6, 10, 15, 20, 26, 33, 40, 48, 57, 67, 78, 90, 103, 117, 132, 148, 165, 183, 202, 222, 243, 265, 288]

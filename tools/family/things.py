@@ -95,7 +95,7 @@ ME, TEAM = "Self", "SelfTeam_Inclusive"
 PERKS = [
     Perk("Perk_Common_Regenerate", 15, "Heal_X_Per_Second_For_Y_Seconds", ME, (Amount(11), 8)),
     Perk("Perk_Common_Rage", 15, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6)),
-    Perk("Perk_Common_Overdrive", 12, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1.5), 10)),
+    Perk("Perk_Common_Overdrive", 12, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1.7), 10)),
     Perk("Perk_Rare_Recovery", 18, "Heal_X_Percent", ME, (Share(.25),)),
     Perk("Perk_Rare_EagleEye", 12, "Raise_Accuracy_X_Value_For_Y_Seconds", TEAM, (Share(30), 10)),
     Perk("Perk_Rare_GoldenEye", 15, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8)),
@@ -107,7 +107,7 @@ PERKS = [
     Perk("Perk_Epic_Vendetta", 15, "Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds", ME, (Share(.4), Share(.3), 6)),
     Perk("Perk_Epic_Adrenaline", 15, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6)),
     Perk("Perk_Legendary_Execute", 20, "Reduce_Enemy_Health", "EnemyTeam_Random", (Share(.2),)),
-    Perk("Perk_Legendary_WarCry", 15, "Raise_Crit_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(4), 8)),
+    Perk("Perk_Legendary_WarCry", 15, "Raise_Crit_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(5), 8)),
     Perk("Perk_Legendary_Energize", 8, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.5),)),
     Perk("Perk_Legendary_Leadership", 18, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6)),
     Perk("Perk_Rare_Rampage", 15, "Add_X_Damage_Per_Bullet_For_Y_Bullets", ME, (Amount(16), 15)),

@@ -49,6 +49,7 @@ public:
 
 protected:
     void CacheComponents() override;
+    void OnDestroy() override { canvas = nullptr; } // they know each other: else both would stay in memory
 
 private:
     void GetUp(double health);
