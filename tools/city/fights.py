@@ -32,7 +32,7 @@ FIGHTS = [
 ]
 PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray", "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
 BOSSES = {2: ("CapoData_Boss_002", 2), 3: ("CapoData_Boss_003", 0)}  # and how many stand beside him
-EASY = .4             # what rivals of the very first fight strike with: it is lost by nobody
+FIRST = (.7, .4)      # health and damage of the rival in the very first fight: it is short, and lost by nobody
 
 
 def read(name):
@@ -97,7 +97,7 @@ def fight(city, number, entered, minute, people, amounts, with_perks):
         everybody[step % len(everybody)][2] += 1
         step += 1
 
-    row = [f"Shootout_{city:02}_{number + 1:02}", HEALTH[len(rooms) - 1], EASY if (city, number) == (1, 0) else 1,
+    row = [f"Shootout_{city:02}_{number + 1:02}", *(FIRST if (city, number) == (1, 0) else (HEALTH[len(rooms) - 1], 1)),
            "[" + "|".join(str(len(room) + (has_boss and room is rooms[-1])) for room in rooms) + "]"]
     for i in range(len(HEALTH)):
         room, layout = STAGES[(2 * city + number + i) % len(STAGES)]
@@ -107,7 +107,7 @@ def fight(city, number, entered, minute, people, amounts, with_perks):
         room = rooms[i] if i < len(rooms) else []
         cells = [[person, level, names[gun], level] for person, gun, level in room]
         if has_boss and i == len(rooms) - 1:
-            cells.insert(0, [BOSSES[city][0], None, None, None])
+            cells.insert(1, [BOSSES[city][0], None, None, None])
         for place in range(PLACES):
             perk = (PERKS[(city + number + i) % len(PERKS)], 1) if with_perks and place == 1 and place < len(cells) else (None, None)
             row += [*(cells[place] if place < len(cells) else [None] * 4), *perk]
