@@ -37,6 +37,13 @@ void Actor_Shootout::Init(std::shared_ptr<Capo> capo)
     Actor_Base::Init(std::move(capo));
 }
 
+// Those who know one another would else stay in memory for ever.
+void Actor_Shootout::OnDestroy()
+{
+    canvas = nullptr;
+    originalTarget = tempTarget = nullptr;
+}
+
 void Actor_Shootout::SetTeam(ShootoutTeam team)
 {
     teamName = team;

@@ -49,7 +49,7 @@ public:
 
 protected:
     void CacheComponents() override;
-    void OnDestroy() override { canvas = nullptr; } // they know each other: else both would stay in memory
+    void OnDestroy() override;
 
 private:
     void GetUp(double health);
