@@ -1,36 +1,18 @@
-#include "engine/draw/canvas_painter.h"
-#include "engine/draw/pictures.h"
-#include "engine/draw/renderer.h"
-#include "engine/draw/window.h"
-#include "engine/draw/world_painter.h"
-#include "engine/loop/frame_loop.h"
+#include "benchmarks/seen_world.h"
 #include "engine/scene/templates.h"
-#include "engine/scene/world.h"
-#include "engine/ui/screen.h"
 #include "game/shootout/effects/ec_exploding_projectile.h"
 #include "game/shootout/effects/effect_pool.h"
-
-#include <benchmark/benchmark.h>
 
 // So many flashes, streaks and shells at once in a furnished room: all of them together take a few draw calls.
 static void ShotsInARoom(benchmark::State& state)
 {
-    constexpr glm::ivec2 size{1280, 720};
-    FrameLoop loop;
-    World world;
-    Screen::SetSize(size);
-    Window window({.size = size, .headless = true});
-    Pictures pictures(PICTURE_FOLDER);
-    Renderer renderer(pictures);
-    CanvasPainter canvases(pictures);
-    WorldPainter painter(renderer, pictures, canvases);
-
+    SeenWorld seen;
     Instantiate("rooms/layouts/crates", &Instantiate("rooms/warehouse"));
     Instantiate(*Templates::Build(Json::Parse(R"({
         "tag": "MainCamera", "position": [29.76, 30.43, -30.26], "rotation": [35.26, -45, 0],
         "Camera": { "orthographic": true, "size": 5.75, "background": "ink" }})"),
                                   "eye"));
-    auto& effects = world.NewObject("Shots").Add<EffectPool>();
+    auto& effects = seen.world.NewObject("Shots").Add<EffectPool>();
     const int count = int(state.range(0));
     const auto place = [](int i) { return glm::vec3(float(i % 10) - 5, 1, float(i / 10 % 10) - 5); };
     std::vector<SceneObject*> bullets;
@@ -48,12 +30,9 @@ static void ShotsInARoom(benchmark::State& state)
             effects.Play("fight/shots/shell", place(shells), {1, 0, 0, 0});
         for (int i = 0; i < count; i++)
             bullets[i]->SetPosition(place(i) + glm::vec3(0, 0, float(frame % 20) * 0.33f));
-        loop.Step(1.0 / 60);
-        renderer.BeginFrame(size);
-        painter.Draw();
-        window.Swap();
+        seen.Frame();
         frame++;
     }
-    state.counters["calls"] = renderer.Counts().drawCalls;
+    state.counters["calls"] = seen.renderer.Counts().drawCalls;
 }
 BENCHMARK(ShotsInARoom)->Arg(0)->Arg(8)->Arg(100)->Unit(benchmark::kMillisecond)->UseRealTime();
