@@ -142,9 +142,8 @@ private:
     {
         std::vector<Actor_Shootout*> people;
         for (ShootoutTeam team : {ShootoutTeam::PlayersTeam, ShootoutTeam::EnemyTeam_1})
-            for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
-                if (!fighter->IsDead())
-                    people.push_back(fighter);
+            for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetLivingActorsOnTeam(team))
+                people.push_back(fighter);
         return people;
     }
 

@@ -70,14 +70,13 @@ static ShootoutInfo MakeFight(const FightKind& kind, double ratio)
 {
     ShootoutInfo fight;
     fight.BuildingGUID = 0;
-    double power = 0;
     for (int i = 0; i < 4; ++i)
     {
         PreGeneratedCapoData person = Somebody(kind.level);
         person.Perk = AnyPerk(kind.level);
         fight.PlayerCapos.push_back(person.MakeCapo());
-        power += PowerLevelService::GetCapoPowerLevel(*fight.PlayerCapos.back());
     }
+    const double power = PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos);
 
     static const std::array stages = {"warehouse", "trattoria", "alley"};
     static const std::array layouts = {"crates", "tables", "bins"};
@@ -117,7 +116,7 @@ public:
                     fighter->Perk().UI_TriggerClicked();
         if (!player.ducks)
             return;
-        rivals = Living(ShootoutTeam::EnemyTeam_1);
+        rivals = Service::Get<ShootoutService>().GetLivingActorsOnTeam(ShootoutTeam::EnemyTeam_1);
         const auto hidden = std::ranges::find_if(ours, [](const Actor_Shootout* fighter)
                                                  { return fighter->CombatBrain().IsInCover(); });
         // Once the others have given up on him he comes out, and goes for the weakest of them.
@@ -174,13 +173,6 @@ private:
         }
     }
 
-    static std::vector<Actor_Shootout*> Living(ShootoutTeam team)
-    {
-        std::vector<Actor_Shootout*> fighters = Service::Get<ShootoutService>().GetAllActorsOnTeam(team);
-        std::erase_if(fighters, [](const Actor_Shootout* fighter) { return fighter->IsDead(); });
-        return fighters;
-    }
-
     bool IsAimedAt(const Actor_Shootout& fighter) const
     {
         return std::ranges::any_of(rivals, [&](const Actor_Shootout* rival)
@@ -218,28 +210,18 @@ static int PlayRow(const FightKind& kind, const PlayerKind& player, int count)
                                                { return Play(lab, kind, player, ratios[size_t(job / count)]); });
     std::printf("%zu rooms  level %-3d %-13s", kind.rooms.size(), kind.level, player.name);
     int off = 0;
-    double seconds = 0, health = 0, bursts = 0;
     for (size_t i = 0; i < ratios.size(); ++i)
     {
-        int wins = 0;
-        for (int job = 0; job < count; ++job)
-        {
-            const FightLab::Outcome& outcome = outcomes[i * size_t(count) + size_t(job)];
-            wins += outcome.won;
-            seconds += outcome.seconds;
-            health += outcome.healthLeft;
-            bursts += outcome.bursts;
-            off += !outcome.isOver;
-        }
-        const double share = 100.0 * wins / count;
-        const bool isOff = std::abs(share - player.wins[i]) > 10;
+        const auto first = outcomes.begin() + std::ptrdiff_t(i) * count;
+        const double wins = FightLab::Sum({first, first + count}).wins;
+        const bool isOff = std::abs(wins - player.wins[i]) > 10;
         off += isOff;
-        std::printf("  %.2f: %3.0f%s", ratios[i], share, isOff ? "!" : " ");
+        std::printf("  %.2f: %3.0f%s", ratios[i], wins, isOff ? "!" : " ");
     }
-    const double all = double(outcomes.size());
-    std::printf("  %3.0f s, %3.0f shots, %2.0f%% health left\n", seconds / all, bursts / all, 100 * health / all);
+    const FightLab::Summary all = FightLab::Sum(outcomes);
+    std::printf("  %3.0f s, %3.0f shots, %2.0f%% health left\n", all.seconds, all.bursts, 100 * all.healthLeft);
     std::fflush(stdout);
-    return off;
+    return off + all.endless;
 }
 
 int main(int argumentCount, char** arguments)

@@ -93,6 +93,14 @@ double PowerLevelService::GetCapoPowerLevel(Capo& capo)
     return std::floor(power) + Offsets.OverallOffset;
 }
 
+double PowerLevelService::GetTeamPowerLevel(const std::vector<std::shared_ptr<Capo>>& capos)
+{
+    double power = 0;
+    for (const std::shared_ptr<Capo>& capo : capos)
+        power += GetCapoPowerLevel(*capo);
+    return power;
+}
+
 double PowerLevelService::GetWeaponPowerLevel(const std::string& weaponName, int level)
 {
     auto weapon = WeaponService::TryGet(weaponName);

@@ -45,7 +45,8 @@ public:
 
     static void LoadPowerLevelCSV(); // again, when another table has arrived
 
-    static double GetCapoPowerLevel(Capo& capo);                                 // who gets a gun if he has none
+    static double GetCapoPowerLevel(Capo& capo); // who gets a gun if he has none
+    static double GetTeamPowerLevel(const std::vector<std::shared_ptr<Capo>>& capos);
     static double GetWeaponPowerLevel(const std::string& weaponName, int level); // 0 when there is none of this name
     static double GetCharacterPowerLevel(const CharacterData& character); // of the player's capo, or as he would come
 

@@ -46,9 +46,7 @@ DESCRIBE(SkillList)
 
 static std::vector<Actor_Shootout*> Standing(ShootoutTeam team)
 {
-    std::vector<Actor_Shootout*> fighters = Service::Get<ShootoutService>().GetAllActorsOnTeam(team);
-    std::erase_if(fighters, [](Actor_Shootout* fighter) { return fighter->IsDead(); });
-    return fighters;
+    return Service::Get<ShootoutService>().GetLivingActorsOnTeam(team);
 }
 
 void SkillList::OnUpdate()

@@ -87,10 +87,7 @@ static std::string PerksOf(const People& people)
 
 static void Send(const ShootoutInfo& fight, ShootoutEvent event)
 {
-    double power = 0;
-    for (const std::shared_ptr<Capo>& capo : fight.PlayerCapos)
-        power += PowerLevelService::GetCapoPowerLevel(*capo);
-    event.ShootoutPlayerPowerLevel = ToText(power);
+    event.ShootoutPlayerPowerLevel = ToText(PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos));
     event.ShootoutEnemyPowerLevel = ToText(fight.RivalPowerLevel());
     event.ShootoutPerksBrought = PerksOf(fight.PlayerCapos);
     if (!fight.IsDebtCollection())

@@ -223,9 +223,7 @@ double ShootoutRivalData::GetShootoutPowerLevel() const
     double strongest = 0;
     for (const auto& room : RivalData)
     {
-        double power = 0;
-        for (const std::shared_ptr<Capo>& rival : room)
-            power += PowerLevelService::GetCapoPowerLevel(*rival);
+        const double power = PowerLevelService::GetTeamPowerLevel(room);
         sum += power;
         strongest = std::max(strongest, power);
     }

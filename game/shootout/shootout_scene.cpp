@@ -47,14 +47,20 @@ void ShootoutScene::UpdateScene()
     CheckForEnd();
 }
 
-// Only one shoots at a time, and the first who can does. So who hasn't for the longest time comes first.
-std::vector<Actor_Shootout*> ShootoutScene::InTurn() const
+std::vector<Actor_Shootout*> ShootoutScene::Everybody() const
 {
     std::vector<Actor_Shootout*> fighters;
     for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
         for (const Ref<Actor_Shootout>& fighter : *side)
             if (fighter)
                 fighters.push_back(fighter.Get());
+    return fighters;
+}
+
+// Only one shoots at a time, and the first who can does. So who hasn't for the longest time comes first.
+std::vector<Actor_Shootout*> ShootoutScene::InTurn() const
+{
+    std::vector<Actor_Shootout*> fighters = Everybody();
     std::ranges::stable_sort(fighters, {}, [](Actor_Shootout* fighter) { return fighter->Damage().LastShotAt(); });
     return fighters;
 }
@@ -137,10 +143,8 @@ void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest&
     if (request.paused == FightClock::IsPaused())
         return;
     FightClock::SetPaused(request.paused);
-    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
-        for (const Ref<Actor_Shootout>& fighter : *side)
-            if (fighter)
-                fighter->SetPaused(request.paused);
+    for (Actor_Shootout* fighter : Everybody())
+        fighter->SetPaused(request.paused);
 }
 
 // The player's hand
@@ -163,18 +167,17 @@ Actor_Shootout* ShootoutScene::FighterAt(const Touch& touch) const
     static constexpr glm::vec3 chest{0, 1, 0};
     float nearest = 60 * Screen::PixelsPerPoint();
     Actor_Shootout* found = nullptr;
-    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
-        for (const Ref<Actor_Shootout>& fighter : *side)
-        {
-            if (!IsAlive(fighter))
-                continue;
-            const auto place = Camera->WorldToScreen(fighter->GetObject().Position() + chest);
-            const float distance = place ? glm::distance(*place, touch.position) : nearest;
-            if (distance >= nearest)
-                continue;
-            nearest = distance;
-            found = fighter.Get();
-        }
+    for (Actor_Shootout* fighter : Everybody())
+    {
+        if (fighter->IsDead())
+            continue;
+        const auto place = Camera->WorldToScreen(fighter->GetObject().Position() + chest);
+        const float distance = place ? glm::distance(*place, touch.position) : nearest;
+        if (distance >= nearest)
+            continue;
+        nearest = distance;
+        found = fighter;
+    }
     return found;
 }
 

@@ -59,6 +59,7 @@ private:
     void SetBarsActive(bool active, bool instant);
 
     // The fight
+    std::vector<Actor_Shootout*> Everybody() const; // on the stage: ours first
     std::vector<Actor_Shootout*> InTurn() const;
     void CheckForPlayerSelected();
     Actor_Shootout* FighterAt(const Touch& touch) const;

@@ -61,9 +61,20 @@ static std::vector<Actor_Shootout*> Select(const std::vector<Ref<Actor_Shootout>
     return selected;
 }
 
+static std::vector<Actor_Shootout*> Living(std::vector<Actor_Shootout*> fighters)
+{
+    std::erase_if(fighters, [](Actor_Shootout* fighter) { return fighter->IsDead(); });
+    return fighters;
+}
+
 std::vector<Actor_Shootout*> ShootoutService::GetAllActorsOnTeam(ShootoutTeam team) const
 {
     return Select(fighters, [team](const Actor_Shootout& other) { return other.Team() == team; });
+}
+
+std::vector<Actor_Shootout*> ShootoutService::GetLivingActorsOnTeam(ShootoutTeam team) const
+{
+    return Living(GetAllActorsOnTeam(team));
 }
 
 std::vector<Actor_Shootout*> ShootoutService::Fighter_GetAllOpposition(const Actor_Shootout& fighter) const
@@ -77,12 +88,6 @@ static Actor_Shootout* Lowest(const std::vector<Actor_Shootout*>& fighters, Figu
 {
     auto found = std::ranges::min_element(fighters, {}, [&](Actor_Shootout* fighter) { return figure(*fighter); });
     return found == fighters.end() ? nullptr : *found;
-}
-
-static std::vector<Actor_Shootout*> Living(std::vector<Actor_Shootout*> fighters)
-{
-    std::erase_if(fighters, [](Actor_Shootout* fighter) { return fighter->IsDead(); });
-    return fighters;
 }
 
 Actor_Shootout* ShootoutService::Fighter_Get(const Actor_Shootout& fighter) const
@@ -104,7 +109,7 @@ Actor_Shootout* ShootoutService::FindStrongestOpponentOf(const Actor_Shootout& f
 
 Actor_Shootout* ShootoutService::GetRegenerateTarget(ShootoutTeam team) const
 {
-    return Lowest(Living(GetAllActorsOnTeam(team)),
+    return Lowest(GetLivingActorsOnTeam(team),
                   [](const Actor_Shootout& other) { return other.Health().HealthNormalised(); });
 }
 
@@ -124,7 +129,7 @@ int ShootoutService::GetNumUnitsFromTeamAttackingTarget(ShootoutTeam team, const
 
 int ShootoutService::GetNumberOfAlliesDown(const Actor_Shootout& fighter) const
 {
-    return int(Living(GetAllActorsOnTeam(fighter.Team())).size());
+    return int(GetLivingActorsOnTeam(fighter.Team()).size());
 }
 
 int ShootoutService::GetNumberOfAlliesUnderHealthThreshold(const Actor_Shootout& fighter, double health) const

@@ -32,6 +32,7 @@ public:
     void Fighter_Register(ShootoutTeam team, Actor_Shootout& fighter);
     void RemoveAllFighters();
     std::vector<Actor_Shootout*> GetAllActorsOnTeam(ShootoutTeam team) const;
+    std::vector<Actor_Shootout*> GetLivingActorsOnTeam(ShootoutTeam team) const;
     std::vector<Actor_Shootout*> Fighter_GetAllOpposition(const Actor_Shootout& fighter) const;
 
     // Null when there is none

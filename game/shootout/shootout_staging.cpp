@@ -38,9 +38,7 @@ Task<> ShootoutScene::Init(AnyValue fight)
         throw InvalidOperationError("A fight needs a room");
     co_await GameScene::Init();
 
-    playerPowerLevel = 0;
-    for (const std::shared_ptr<Capo>& capo : info.PlayerCapos)
-        playerPowerLevel += PowerLevelService::GetCapoPowerLevel(*capo);
+    playerPowerLevel = PowerLevelService::GetTeamPowerLevel(info.PlayerCapos);
     enemyPowerLevel = info.RivalCapos.GetShootoutPowerLevel();
     Widgets->camera = Service::Get<DunmarrowUIPanelService>().UICamera();
     MakeRooms();
@@ -57,10 +55,10 @@ void ShootoutScene::Clear()
     FightClock::SetPaused(false);
     Service::Get<DamageService>().ForgetShots();
     Service::Get<ShootoutService>().RemoveAllFighters();
-    for (std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
-        for (const Ref<Actor_Shootout>& fighter : std::exchange(*side, {}))
-            if (fighter)
-                fighter->GetObject().Destroy();
+    for (Actor_Shootout* fighter : Everybody())
+        fighter->GetObject().Destroy();
+    players.clear();
+    enemies.clear();
     for (const Ref<ShootoutRoom>& room : std::exchange(rooms, {}))
         room->GetObject().Destroy();
     currentRoomIndex = 0;
@@ -89,7 +87,6 @@ Actor_Shootout& ShootoutScene::MakeFighter(const Ref<Actor_Shootout>& source, co
                                            ShootoutTeam team, const AttackNode& start)
 {
     Actor_Shootout& fighter = Instantiate(source, &GetObject());
-    fighter.GetObject().name = team == ShootoutTeam::PlayersTeam ? "Player" : "Enemy";
     fighter.GetObject().SetPosition(start.GetObject().Position());
     fighter.GetObject().SetRotation(start.GetObject().Rotation());
     fighter.Init(capo);
@@ -224,8 +221,7 @@ Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
 
 void ShootoutScene::SetBarsActive(bool active, bool instant)
 {
-    for (const std::vector<Ref<Actor_Shootout>>* side : {&players, &enemies})
-        for (const Ref<Actor_Shootout>& fighter : *side)
-            if (ActorCanvas* canvas = fighter->Canvas())
-                canvas->SetBarsActive(active, instant);
+    for (const Actor_Shootout* fighter : Everybody())
+        if (ActorCanvas* canvas = fighter->Canvas())
+            canvas->SetBarsActive(active, instant);
 }

@@ -161,10 +161,7 @@ bool PNL_PreShootout::CanStartShootout() const
 
 double PNL_PreShootout::PlayerPowerLevel() const
 {
-    double power = 0;
-    for (const CapoRef& capo : assignedCapos)
-        power += PowerLevelService::GetCapoPowerLevel(*capo);
-    return power;
+    return PowerLevelService::GetTeamPowerLevel(assignedCapos);
 }
 
 void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
