@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/capos/capo_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"

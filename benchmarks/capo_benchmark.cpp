@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
-#include "game/capos/capo_service.h"
-#include "game/capos/power_level_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/power_level_service.h"
 #include "game/framework/services/service.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"

@@ -1,9 +1,9 @@
 #include "engine/core/content.h"
-#include "game/capos/idle_skills.h"
-#include "game/inventory/gear_service.h"
-#include "game/inventory/gift_service.h"
-#include "game/shootout/perk_service.h"
-#include "game/shootout/weapon_service.h"
+#include "game/family/people/idle_skills.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 
 #include <benchmark/benchmark.h>
 

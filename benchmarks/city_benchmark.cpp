@@ -1,7 +1,7 @@
 #include "engine/ui/input.h"
-#include "game/capos/capo_service.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"

@@ -1,5 +1,5 @@
 // What a player sees of a fight, without a graphics card. Shall be 30 pictures a second.
-#include "game/capos/capo_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"

@@ -3,7 +3,7 @@
 #include "benchmarks/busy_city.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/inventory/cards/item_select.h"
+#include "game/family/cards/item_select.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 

@@ -1,11 +1,11 @@
 // What the HUD costs a frame while nothing changes: it writes its labels each time, which may take 0.05 ms, and counts
 // for its badges, which may take 0.1 ms. And how long the player waits for his people: 10 ms.
 #include "benchmarks/busy_city.h"
-#include "game/audio_hud/pnl_hud.h"
-#include "game/audio_hud/ui_notification.h"
-#include "game/capos/picker/pnl_capo_select.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/picker/pnl_capo_select.h"
+#include "game/hud/pnl_hud.h"
+#include "game/hud/ui_notification.h"
 
 BENCHMARK_DEFINE_F(BusyCity, Labels)(benchmark::State& state)
 {

@@ -1,8 +1,8 @@
 // What money costs a frame: icons that fly, counters that run, and whoever listens to payments.
+#include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
-#include "game/inventory/reward_service.h"
 #include "game/program/program.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"

@@ -31,6 +31,7 @@ export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 # build PRESET: on a terminal it shows how far it is, elsewhere only what went wrong.
 build()
 {
+    mkdir -p build
     # A folder that has moved since is prepared anew.
     if [ ! -f "build/$1/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$1/CMakeCache.txt"; then
         echo "Preparing the build in build/$1, which takes some minutes"

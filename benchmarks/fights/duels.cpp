@@ -3,13 +3,13 @@
 // Of a hundred duels that they would win 50 of without it they should win 60 to 80; it ends with 1 where they don't.
 #include "benchmarks/fights/fight_lab.h"
 #include "engine/core/content.h"
-#include "game/capos/character_data_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
-#include "game/shootout/perk_service.h"
 #include "game/shootout/shootout_service.h"
-#include "game/shootout/weapon_service.h"
 
 #include <chrono>
 #include <cstdio>

@@ -6,10 +6,10 @@
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
 #include "engine/loop/time.h"
-#include "game/capos/power_level_service.h"
+#include "game/family/people/power_level_service.h"
+#include "game/family/things/perk_service.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
-#include "game/shootout/perk_service.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 

@@ -3,7 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene_object.h"
-#include "game/ads_analytics/analytics_init_service.h"
+#include "game/backend/analytics_init_service.h"
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"

@@ -2,11 +2,11 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/animator.h"
-#include "game/capos/capo_service.h"
 #include "game/city/building_effects.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/records/game_events.h"

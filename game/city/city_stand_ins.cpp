@@ -1,12 +1,12 @@
 #include "game/city/city_stand_ins.h"
 
 #include "engine/core/random.h"
-#include "game/capos/capo_service.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
-#include "game/inventory/inventory_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>

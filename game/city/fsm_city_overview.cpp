@@ -1,16 +1,16 @@
 #include "game/city/fsm_city_overview.h"
 
 #include "engine/core/value_types.h"
-#include "game/audio_hud/audio_service.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/city/panels/pnl_building_select.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/states/load_scene_state.h"
+#include "game/hud/popup_queue_service.h"
 #include "game/records/global_state.h"
+#include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/panels/popup_queue_service.h"
 
 DESCRIBE(FSM_CityOverview)
 {

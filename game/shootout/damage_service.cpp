@@ -4,13 +4,13 @@
 #include "engine/loop/guard.h"
 #include "engine/scene/settings_assets.h"
 #include "game/city/camera/camera_controller.h"
+#include "game/family/things/weapon_settings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/shootout_service.h"
-#include "game/shootout/weapon_settings.h"
 
 #include <cmath>
 

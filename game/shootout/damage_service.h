@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/capos/capo_attributes.h"
+#include "game/family/people/capo_attributes.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/shootout/fight_events.h"
 

@@ -2,16 +2,16 @@
 
 #include "engine/core/json.h"
 #include "engine/core/value_types.h"
-#include "game/capos/power_level_service.h"
+#include "game/family/people/power_level_service.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/inventory/gear_service.h"
-#include "game/inventory/gift_service.h"
 #include "game/shootout/actors/actor_shootout.h"
-#include "game/shootout/perk_service.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
-#include "game/shootout/weapon_service.h"
 #include "game/state/save_game_service.h"
 
 DESCRIBE(FightReports)

@@ -4,16 +4,16 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
-#include "game/audio_hud/audio_service.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/states/load_scene_state.h"
-#include "game/inventory/reward_service.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(FSM_Shootout)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/inventory/effect_definition.h"
+#include "game/family/things/effect_definition.h"
 #include "game/records/item_kinds.h"
 #include "game/ui/texts/loc_struct.h"
 

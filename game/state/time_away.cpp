@@ -1,7 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
-#include "game/capos/capo_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"

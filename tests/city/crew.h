@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/capos/capo_service.h"
 #include "game/city/city_building.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "game/shootout/damage_service.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
-#include "tests/capos/capo_test.h"
+#include "tests/family/capo_test.h"
 
 #include "engine/core/random.h"
 #include "engine/scene/world.h"

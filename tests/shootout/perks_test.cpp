@@ -1,5 +1,5 @@
+#include "game/family/things/perk_service.h"
 #include "game/shootout/fight_clock.h"
-#include "game/shootout/perk_service.h"
 #include "tests/shootout/fight_test.h"
 
 #include "engine/loop/time.h"

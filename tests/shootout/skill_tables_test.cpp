@@ -1,7 +1,7 @@
-#include "game/capos/character_data_service.h"
-#include "game/shootout/perk_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/things/perk_service.h"
 #include "game/shootout/skill_service.h"
-#include "tests/capos/capo_test.h"
+#include "tests/family/capo_test.h"
 
 // What looks right in a table and does nothing.
 struct EffectRow

@@ -4,11 +4,11 @@
 #include "engine/device/preferences.h"
 #include "engine/loop/time.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/hud/popup_queue_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
-#include "game/ui/panels/popup_queue_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 #include "game/ui/panels/ui_panel_ids.h"
 

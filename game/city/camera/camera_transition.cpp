@@ -1,15 +1,15 @@
 #include "engine/core/log.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/animator.h"
-#include "game/audio_hud/pnl_hud.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/hud/pnl_hud.h"
+#include "game/hud/popup_queue_service.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/panels/popup_queue_service.h"
 #include "game/ui/screens/pnl_fade.h"
 
 void CameraController::CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight)

@@ -2,10 +2,10 @@
 
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
-#include "game/capos/character_data.h"
-#include "game/capos/details/capo_popups.h"
-#include "game/capos/details/skill_widgets.h"
-#include "game/capos/idle_skills.h"
+#include "game/family/people/character_data.h"
+#include "game/family/people/details/capo_popups.h"
+#include "game/family/people/details/skill_widgets.h"
+#include "game/family/people/idle_skills.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(CapoElement)

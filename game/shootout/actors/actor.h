@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
+#include "game/family/things/weapon_data.h"
 #include "game/records/capo.h"
 #include "game/shootout/rooms/attack_node.h"
-#include "game/shootout/weapon_data.h"
 
 class Actor_Base;
 class ActorAnimation;

@@ -5,7 +5,7 @@
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/screen.h"
-#include "game/capos/character_data.h"
+#include "game/family/people/character_data.h"
 #include "game/shootout/actors/actor_loadout.h"
 #include "game/shootout/fight_clock.h"
 

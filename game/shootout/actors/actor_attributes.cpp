@@ -1,7 +1,7 @@
 #include "game/shootout/actors/actor_attributes.h"
 
 #include "engine/core/value_types.h"
-#include "game/capos/character_data.h"
+#include "game/family/people/character_data.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"

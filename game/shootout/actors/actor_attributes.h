@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/capos/capo_attributes.h"
+#include "game/family/people/capo_attributes.h"
 #include "game/shootout/actors/actor.h"
 
 #include <limits>

@@ -5,7 +5,8 @@
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/sound/sound.h"
-#include "game/capos/capo_settings.h"
+#include "game/family/people/capo_settings.h"
+#include "game/family/things/weapon_settings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_appearance.h"
@@ -13,7 +14,6 @@
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
-#include "game/shootout/weapon_settings.h"
 
 using States = ActorBrain_Shootout::States;
 using enum AttackNode::ECoverType;

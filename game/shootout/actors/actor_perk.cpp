@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
+#include "game/family/things/perk_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_appearance.h"
@@ -9,7 +10,6 @@
 #include "game/shootout/damage_service.h"
 #include "game/shootout/effects/perk_pfx_monitor.h"
 #include "game/shootout/fight_clock.h"
-#include "game/shootout/perk_service.h"
 #include "game/shootout/shootout_service.h"
 
 #include <algorithm>

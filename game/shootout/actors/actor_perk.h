@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/family/things/perk_data.h"
 #include "game/shootout/actors/actor.h"
-#include "game/shootout/perk_data.h"
 
 class Actor_Shootout;
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
-#include "game/capos/power_level_service.h"
+#include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/curve.h"
+#include "game/family/things/weapon_settings.h"
 #include "game/shootout/actors/actor.h"
-#include "game/shootout/weapon_settings.h"
 
 class Lamp;
 struct CalculatedDamageResult;

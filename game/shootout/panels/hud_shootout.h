@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/audio_hud/hud_element.h"
 #include "game/framework/helpers/any_value.h"
 #include "game/shootout/fight_events.h"
+#include "game/ui/panels/hud_element.h"
 
 class Actor_Shootout;
 class HealthBar;

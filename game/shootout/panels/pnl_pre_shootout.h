@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/inventory/cards/item_select.h"
+#include "game/family/cards/item_select.h"
 #include "game/shootout/shootout_data.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/value_types.h"
 #include "engine/draw/particle_effect.h"
+#include "game/family/things/weapon_data.h"
 #include "game/shootout/actors/actor_appearance.h"
-#include "game/shootout/weapon_data.h"
 #include "game/ui/motion/tween_animator.h"
 
 DESCRIBE(UI_CharacterLocator)

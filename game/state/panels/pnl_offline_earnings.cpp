@@ -4,7 +4,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/capos/capo_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/routines.h"

@@ -1,8 +1,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 #include "engine/core/value_types.h"
-#include "game/audio_hud/pnl_hud.h"
 #include "game/framework/services/service.h"
+#include "game/hud/pnl_hud.h"
 #include "game/ui/panels/camera_input.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"

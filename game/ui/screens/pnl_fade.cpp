@@ -4,7 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/ui/canvas_group.h"
-#include "game/audio_hud/pnl_hud.h"
+#include "game/hud/pnl_hud.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
 

@@ -2,11 +2,11 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
-#include "game/capos/character_data_service.h"
-#include "game/inventory/gear_service.h"
-#include "game/inventory/gift_service.h"
-#include "game/shootout/perk_service.h"
-#include "game/shootout/weapon_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 
 DESCRIBE(RuntimeUIAtlasService)
 {

@@ -1,0 +1,26 @@
+#include "game/backend/analytics_init_service.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "game/backend/connection_event_handler_service.h"
+
+DESCRIBE(AnalyticsInitService)
+{
+    c.Extends<DunmarrowAsyncServiceBase>();
+    c.Namespace("Dunmarrow.Analytics");
+    c.DependsOn<ConnectionEventHandlerService>();
+}
+
+Task<> AnalyticsInitService::InitEssentials()
+{
+    AnalyticsManager::InitialisationComplete = false;
+    co_await NextFrame();
+    AnalyticsManager::InitialisationComplete = true;
+    co_await DunmarrowAsyncServiceBase::InitEssentials();
+}
+
+DESCRIBE(AnalyticsListenerService)
+{
+    c.Extends<IServiceStandard>();
+    c.Namespace("Dunmarrow.Analytics");
+}

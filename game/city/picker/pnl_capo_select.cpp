@@ -1,0 +1,204 @@
+#include "game/city/picker/pnl_capo_select.h"
+
+#include "engine/core/text.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "game/city/city_building.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+
+#include <algorithm>
+#include <limits>
+
+DESCRIBE(PNL_CapoSelect)
+{
+    using T = PNL_CapoSelect;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Inject(&capoService);
+    c.Field("capoTemplate", &T::capoTemplate);
+    c.Field("capoRoot", &T::capoRoot);
+    c.Field("unsuitableCapoRoot", &T::unsuitableCapoRoot);
+    c.Field("unsuitableHeader", &T::unsuitableHeader);
+    c.Field("noneSuitableContent", &T::noneSuitableContent);
+    c.Field("assignedCaposText", &T::assignedCaposText);
+    c.Field("buildingNameText", &T::buildingNameText);
+    c.Field("statIcon", &T::statIcon);
+    c.Field("warningContent", &T::warningContent);
+    c.Field("assignNoneOverlay", &T::assignNoneOverlay);
+    c.Operation("UI_ConfirmAssignedCapos", &T::UI_ConfirmAssignedCapos);
+}
+
+void PNL_CapoSelect::OnInit()
+{
+    capoPool = SceneObjectRecycler(capoTemplate, *capoRoot);
+    unsuitableCapoPool = SceneObjectRecycler(capoTemplate, *unsuitableCapoRoot);
+    capoService->onCapoReleased_Hospital.Add(this, &PNL_CapoSelect::OnCapoReleased);
+}
+
+void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBuilding, int limit, OnConfirmed callback)
+{
+    if (!callback)
+        throw InvalidOperationError("[PNL_CapoSelect] Somebody asks for capos without a callback");
+    building = std::move(newBuilding);
+    capoLimit = limit;
+    onConfirmedCallback = std::move(callback);
+    ShowAvailableCapos();
+}
+
+static bool HasWork(const Capo& capo)
+{
+    return capo.Job != Capo::JobType::None || capo.AssignedBuildingGUID.value_or(0) != 0;
+}
+
+void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBuilding, OnOneConfirmed callback)
+{
+    OnConfirmed onConfirmed;
+    if (callback)
+        onConfirmed = [callback](const CapoList& capos)
+        { callback(capos.empty() || HasWork(*capos.front()) ? nullptr : capos.front()); };
+    SetOnConfirmedCallback(std::move(newBuilding), 1, onConfirmed);
+}
+
+// The cards
+
+void PNL_CapoSelect::ShowAvailableCapos()
+{
+    ReleaseCards();
+    const BuildingMetadata& row = building->Metadata();
+    buildingNameText->Set(row.NameLocId);
+    statIcon->SetPicture(capoService->Settings().GetStatIcon(row.TargetStats));
+
+    CapoList capos = CapoService::HiredCapos();
+    auto others =
+        std::ranges::stable_partition(capos, [&](const auto& capo) { return capo->UnitClass() == row.TargetStats; });
+    std::ranges::stable_sort(capos.begin(), others.begin(), std::greater(),
+                             [](const auto& capo) { return capo->IncomeMultiplier(); });
+    std::ranges::sort(
+        others, [](const auto& a, const auto& b)
+        { return a->CardRarity() != b->CardRarity() ? a->CardRarity() > b->CardRarity() : a->Name() < b->Name(); });
+    for (auto capo = capos.begin(); capo != others.begin(); ++capo)
+        capoElements.push_back(AddCard(capoPool, *capo, true));
+    for (const std::shared_ptr<Capo>& capo : others)
+        unsuitableCapoElements.push_back(AddCard(unsuitableCapoPool, capo, false));
+
+    capoRoot->SetActive(!capoElements.empty());
+    noneSuitableContent->SetActive(capoElements.empty());
+    unsuitableHeader->SetActive(!unsuitableCapoElements.empty());
+    unsuitableCapoRoot->SetActive(!unsuitableCapoElements.empty());
+    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
+    Refresh();
+}
+
+Ref<UI_CapoSelectElement> PNL_CapoSelect::AddCard(SceneObjectRecycler& pool, const std::shared_ptr<Capo>& capo,
+                                                  bool isSuitable)
+{
+    Ref<SceneObject> object = pool.GetNew();
+    object->SetSiblingIndex(std::numeric_limits<int>::max()); // the last
+    auto& element = object->Need<UI_CapoSelectElement>();
+    UI_CapoSelectElement::OnClicked onClicked;
+    if (isSuitable)
+        onClicked = {this, &PNL_CapoSelect::OnCardClicked};
+    element.InitCapo(capo, building->Metadata(), building->IsRivalOwned(), onClicked).Forget();
+    return &element;
+}
+
+void PNL_CapoSelect::ReleaseCards()
+{
+    for (auto* elements : {&capoElements, &unsuitableCapoElements})
+    {
+        for (const Ref<UI_CapoSelectElement>& element : *elements)
+            element->ClearCapoData();
+        elements->clear();
+    }
+    capoPool.ReleaseAll();
+    unsuitableCapoPool.ReleaseAll();
+}
+
+void PNL_CapoSelect::OnHidden()
+{
+    ReleaseCards();
+    building = nullptr;
+}
+
+void PNL_CapoSelect::OnCapoReleased(const std::shared_ptr<Capo>& capo)
+{
+    for (const Ref<UI_CapoSelectElement>& element : capoElements)
+        if (element->CapoData() == capo)
+            element->Refresh();
+    if (building)
+        Refresh();
+}
+
+// Choosing
+
+int PNL_CapoSelect::CountSelected() const
+{
+    return int(std::ranges::count_if(
+        capoElements, &UI_CapoSelectElement::IsSelected, [](const auto& e) -> auto& { return *e; }));
+}
+
+void PNL_CapoSelect::Refresh()
+{
+    const int selected = CountSelected();
+    assignedCaposText->SetText(Format("{0}/{1}", selected, capoLimit));
+    assignNoneOverlay->SetActive(selected == 0);
+    bool takesFromWork = false;
+    for (const Ref<UI_CapoSelectElement>& element : capoElements)
+    {
+        element->SetDisabled(selected >= capoLimit && !element->IsSelected());
+        takesFromWork |= element->IsSelected() && element->CapoData()->AssignedBuildingGUID.has_value();
+    }
+    warningContent->SetActive(takesFromWork && building->IsRivalOwned());
+}
+
+void PNL_CapoSelect::Select(UI_CapoSelectElement& element, bool isSelected)
+{
+    if (isSelected && CountSelected() >= capoLimit)
+        return;
+    element.SetSelected(isSelected);
+    Refresh();
+}
+
+void PNL_CapoSelect::OnCardClicked(UI_CapoSelectElement& element)
+{
+    switch (element.GetState())
+    {
+    case UI_CapoSelectElement::State::Arrested:
+        GetPanelService().Show(UIPanelIds::CapoJail);
+        return;
+    case UI_CapoSelectElement::State::Hospitalised:
+        GetPanelService().Show(UIPanelIds::CapoHospital);
+        return;
+    case UI_CapoSelectElement::State::Unavailable:
+    {
+        auto answer = [this, card = Ref(&element), capo = element.CapoData()](bool confirmed)
+        {
+            if (confirmed && card->CapoData() == capo) // the card may show another one by now
+                Select(*card, true);
+        };
+        GetPanelService().ShowConfirmation("Assigned_Elsewhere_Header_JGJDcT", "Assigned_Elsewhere_Body_XPRwOH",
+                                           answer);
+        return;
+    }
+    default:
+        Select(element, !element.IsSelected());
+    }
+}
+
+void PNL_CapoSelect::UI_ConfirmAssignedCapos()
+{
+    if (!building)
+        return;
+    CapoList chosen;
+    for (const Ref<UI_CapoSelectElement>& element : capoElements)
+        if (element->IsSelected())
+            chosen.push_back(element->CapoData());
+    const OnConfirmed callback = onConfirmedCallback;
+    GetPanelService().Hide(PanelId());
+    callback(chosen);
+    EventManager::Fire("Event_CaposSelected", this);
+}

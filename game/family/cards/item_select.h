@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/family/cards/ui_inventory_item.h"
+#include "game/framework/helpers/scene_object_recycler.h"
+
+// A scrolling grid of cards, of one kind at a time: what the player has comes first, then what he may still get. Each
+// listing takes the place of the one before it, and cards are used again.
+class ItemSelect : public Component
+{
+public:
+    static void Describe(Class<ItemSelect>& c);
+
+    enum class SortMode
+    {
+        Power,          // the strongest first
+        Level,          // rarity, then level
+        AscendingRarity // the most common first, in each rarity the strongest
+    };
+
+    // People. A callback that is missing makes cards that can't be tapped; without one for strangers they are left out.
+    struct CapoListing
+    {
+        Callback<void(const std::shared_ptr<Capo>&)> onHiredCapoSelected;
+        Callback<void(const CharacterData&)> onUnhiredCapoSelected;
+        Callback<bool(const Capo&)> isSelected;
+        Callback<bool(const Capo&)> isDisabled;
+        SortMode sortMode = SortMode::Level;
+    };
+    void ShowCapos(const CapoListing& listing);
+
+    // Weapons, perks, gear and gifts: ShowItems<WeaponData>(…). The callbacks get the item's key.
+    template <class Item>
+    using OnSelected = Callback<void(const typename decltype(Item::kind)::Key&)>;
+    template <class Item>
+    void ShowItems(OnSelected<Item> onOwnedSelected, OnSelected<Item> onUnownedSelected = {});
+
+    const std::vector<Ref<UI_InventoryItem>>& Cards() const { return cards; } // as they are shown
+    UI_InventoryItem* FindCard(const Capo& capo) const;
+
+protected:
+    void OnCreate() override { pool = SceneObjectRecycler(cardTemplate, *cardParent); }
+
+private:
+    struct Entry
+    {
+        bool isOwned = true;
+        double order = 0; // the lowest first
+        std::function<void(UI_InventoryItem&)> fill;
+        Callback<void()> onSelect;
+    };
+    void Show(std::vector<Entry> entries);
+    static double ByRarityAndLevel(Rarity rarity, int level);
+
+    Ref<SceneObject> cardTemplate;
+    Ref<SceneObject> cardParent;
+    SceneObjectRecycler pool;
+    std::vector<Ref<UI_InventoryItem>> cards;
+};

@@ -1,0 +1,56 @@
+#include "game/family/cards/reward_widgets.h"
+
+#include "engine/core/text.h"
+#include "engine/core/value_types.h"
+#include "engine/ui/label.h"
+#include "game/framework/services/service.h"
+#include "game/ui/motion/ui_lerp_text.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+DESCRIBE(RewardItem)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("icon", &RewardItem::icon);
+    c.Field("text", &RewardItem::text);
+    c.Field("locked", &RewardItem::locked);
+    c.Field("unlocked", &RewardItem::unlocked);
+}
+
+static const UI_ConstantSettings& Constants()
+{
+    return Service::Get<DunmarrowUIPanelService>().Constants();
+}
+
+void RewardItem::Show(std::string words, bool isUnlocked)
+{
+    text->SetText(std::move(words));
+    locked->SetActive(!isUnlocked);
+    unlocked->SetActive(isUnlocked);
+}
+
+void RewardItem::InitCash(CurrencyTypes currency, double amount, bool isUnlocked)
+{
+    Show("", isUnlocked);
+    text->GetObject().Need<UI_LerpText>().Set(0, amount); // it runs up
+    icon->LoadIcon(Constants().GetCurrencyIcon(currency).iconAddress).Forget();
+}
+
+void RewardItem::InitMultiplier(double factor, bool isUnlocked)
+{
+    Show(Format("x{0}", factor), isUnlocked);
+}
+
+void RewardItem::InitCapo(const std::string& iconAddress, const std::string& name, bool isUnlocked, Rarity rarity)
+{
+    Show(name, isUnlocked);
+    icon->LoadIcon(iconAddress, rarity).Forget();
+}
+
+void RewardItem::InitBriefcases(EBriefcaseType type, int count, bool isUnlocked)
+{
+    Show(Format("x{0}", count), isUnlocked);
+    icon->LoadIcon(Constants().GetBriefcaseIconAddress(type)).Forget();
+}

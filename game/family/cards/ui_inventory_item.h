@@ -1,0 +1,194 @@
+#pragma once
+
+#include "engine/scene/curve.h"
+#include "engine/scene/gradient.h"
+#include "game/family/people/character_data.h"
+#include "game/ui/texts/loc_struct.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+class Animator;
+class CanvasGroup;
+class CapoService;
+class Label;
+class RewardService;
+class TweenAnimator;
+class UILocLabelBase;
+class WeaponData;
+
+// The card of whatever can be collected: a weapon, a perk, gear, a gift, one of the player's people or somebody who may
+// join them, tokens, a surprise card, an amount of money, a case. Each Refresh shows another kind of thing, whatever
+// the card showed before; texts are there at once, and its task is done when the pictures are, too.
+//     card.Refresh(capo).Forget();
+// Parts that a template leaves out are not shown.
+class UI_InventoryItem : public UI_IconElement
+{
+public:
+    static void Describe(Class<UI_InventoryItem>& c);
+
+    using CapoRef = std::shared_ptr<Capo>;
+    using CapoTest = Callback<bool(const Capo&)>;
+    using CharacterTest = Callback<bool(const CharacterData&)>;
+
+    struct InventoryItemRefreshDetails
+    {
+        CardRef cardDetails;
+        int level = -1; // below 1: none is shown
+        int quantity = 1;
+        int requiredCardsToUpgrade = 10; // 0: neither the count nor its bar is shown
+        CapoRef ownerCapo;               // who carries it
+        bool canLevelUp = false;
+        bool isNew = false;
+        bool isCard = false; // "Hip flask card"
+        int collectableOwned = -1;
+        int collectableCost = -1; // above 1: cards owned are counted against it
+        bool isOwned = true;
+        bool showRequiredAmount = true; // "3 / 10", or else "+3"
+    };
+    Task<> Refresh(const InventoryItemRefreshDetails& details); // without card details all stays as it is
+
+    // People. A test that is missing leaves its overlay as it is.
+    Task<> Refresh(const CapoRef& capo, const CapoTest& isSelected = {}, const CapoTest& isDisabled = {},
+                   bool incrementLevel = false); // nobody: an empty card
+    Task<> Refresh(const CharacterData& character, const CharacterTest& isSelected = {},
+                   const CharacterTest& isDisabled = {}, const CharacterTest& isOwned = {});
+
+    // Whoever chooses for something that needs a level: who is busy or too weak for it is covered.
+    Task<> Refresh(const CapoRef& capo, int requiredLevel, bool isBusy);
+    Task<> Refresh(const CardRef& cardDetails, int level, int requiredLevel, bool isBusy);
+
+    // What somebody carries; the card is hidden when that is nothing, or the gun that everybody has.
+    Task<> Refresh(const std::optional<Capo::EquippedWeaponData>& weapon);
+    Task<> Refresh(const std::optional<Capo::EquippedPerkData>& perk);
+
+    Task<> Refresh(double currencyValue, CurrencyTypes currencyType);
+    Task<> Refresh(EBriefcaseType type, int quantity);
+    Task<> RefreshCapoUpgradeCard(Rarity rarity);
+    // A preview tells how many cards there are below the title, instead of in it.
+    Task<> RefreshRandomToken(Rarity rarity, int quantity, int requiredCardsToUpgrade, bool isPreview);
+    Task<> RefreshRandomCapo(Rarity rarity, int quantity, bool isPreview);
+    Task<> RefreshRandomWeapon(Rarity rarity, int quantity, bool isPreview);
+    Task<> RefreshRandomPerk(Rarity rarity, int quantity, bool isPreview);
+
+    // Parts of the look
+    void SetRarity(Rarity rarity);
+    void SetGreyscale(bool active) override;
+    void SetFillAmount(int quantity, int requiredCardsToUpgrade, bool showRequiredAmount);
+    void SetNewNotifier(bool isNew);
+    void ToggleSelectedOverlay(bool value);
+    void ToggleDisabledOverlay(bool value);
+    void PlayFill(double amount); // the cards owned run up by so many
+
+    // Taps. The last callback that was set counts; a tap also takes the selection from the card that had it.
+    void SetCallbacks(Callback<void()> onSelect, Callback<void()> onClose);
+    void SetSelectionCallback(Callback<void(const CardRef&)> onSelect, CardRef cardDetails);
+    void SetSelectionCallback(Callback<void(int)> onSelect, int loadoutIndex);
+    void UI_ItemClicked();
+    void UI_CloseClicked();
+
+    CapoRef GetCapo() const { return shownCapo; }
+    const CardRef& GetCardDetails() const { return shownDetails; }
+    int GetLevel() const { return level; }
+    Rarity GetRarity() const { return rarity; }
+    bool IsOwned() const { return isOwned; }
+    bool IsBusy() const;
+    bool IsIncompatible() const;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override { ClearEvents(); }
+
+private:
+    enum class Content
+    {
+        Thing,
+        Person
+    };
+    void BeginRefresh(Content content);
+    void ClearEvents();
+    void ShowTitle(const LocSubstring& name, bool isCard = false);
+    void ShowLevel(int newLevel, Rarity newRarity);
+    void ShowWeaponStats(const WeaponData& weapon, int atLevel);
+    void ShowStars(const Capo& capo);
+    void ShowCollectable(int owned, int cost);
+    void SetMainStat(Capo::Stats stat);
+    void SetHealth(float health); // 0 to 1
+    void SetAvailability(bool isBusy, bool isTooWeak);
+    Task<> ShowPerson(const CharacterData& character, int newLevel);
+    Task<> RefreshRandom(const char* icon, LocID title, Rarity newRarity, int quantity, int required, bool isPreview);
+    Task<> CountUp(int cards);
+    void SetLook(int newLook);
+    Animator* GetAnimator();
+
+    // Every card
+    Ref<UILocLabelBase> nameTxt;
+    Ref<Label> levelTxt;
+    Ref<SceneObject> levelObj;
+    Ref<UILocLabelBase> rarityTxt;
+    Ref<SceneObject> selectedOverlay;
+    Ref<SceneObject> disabledOverlay;
+    bool blockInteractionOnDisabled = false;
+    Ref<SceneObject> levelUpgradeNotifier;
+    Ref<SceneObject> rankUpgradeNotifier;
+    Ref<SceneObject> newNotifier;
+    Ref<SceneObject> tooltipNotifier;     // on what the player doesn't own
+    Ref<CanvasGroup> unavailableOverlay;  // busy
+    Ref<CanvasGroup> incompatibleOverlay; // its level is too low
+
+    // Things
+    Ref<Image> fillBar;
+    Ref<SceneObject> fillBarObj;
+    Ref<Label> quantityTxt;
+    Ref<SceneObject> weaponStatsObj;
+    Ref<Label> weaponDamageTxt;   // of a burst
+    Ref<Label> weaponFireRateTxt; // bursts a second
+    Ref<UI_InventoryItem> ownerCapoItem;
+    bool showCurrencyAmountInTitle = true;
+
+    // People
+    Ref<SceneObject> starsParent;
+    Ref<Image> stars;
+    Ref<SceneObject> arrestedOverlay;
+    Ref<SceneObject> workingOverlay;
+    Ref<SceneObject> meetingOverlay; // in a room of the mansion
+    Ref<CanvasGroup> injuredOverlay;
+    Curve injuredOverlayCurve; // how opaque it is, by health
+    Ref<Image> loyaltyImg;
+    Ref<Image> mainStatIcon;
+    Ref<SceneObject> healthObj;
+    Ref<Image> healthFillImg;
+    Gradient healthGradient;
+    Ref<Label> powerLevelTxt;
+    Ref<UI_IconElement> skillIcon; // in fights
+    std::vector<Ref<UI_IconElement>> idleCitySkillIcons;
+    Ref<UI_InventoryItem> equippedWeaponItem;
+    std::vector<Ref<UI_InventoryItem>> equippedPerkItems;
+
+    // The cards that the player has of what he lacks
+    Ref<SceneObject> collectableParent;
+    Ref<Label> collectableOwnedText;
+    Ref<Label> collectableCostText;
+    Ref<Image> collectableSlider;
+    Ref<TweenAnimator> fillingTween;
+    float fillTimePerCard = 0.05f;
+
+    // What is shown
+    CardRef shownDetails;
+    CapoRef shownCapo;
+    int level = 0;
+    Rarity rarity = Rarity::Common;
+    int look = 0; // the rarity from 1, or 0 as it was designed
+    bool isOwned = true;
+    int collectableOwned = 0;
+    int collectableCost = 0;
+
+    Callback<void()> onSelect;
+    Callback<void(const CardRef&)> onSelectWithCardDetails;
+    CardRef selectedDetails;
+    Callback<void(int)> onSelectWithIndex;
+    int loadoutIndex = 0;
+    Callback<void()> onClose;
+
+    static inline CapoService* capoService = nullptr;
+    static inline RewardService* rewardService = nullptr;
+};

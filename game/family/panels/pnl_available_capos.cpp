@@ -1,0 +1,74 @@
+#include "game/family/panels/pnl_available_capos.h"
+
+#include "engine/core/date_time.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/label.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/scene_utils.h"
+#include "game/framework/services/service.h"
+#include "game/records/capo_events.h"
+#include "game/state/currency_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(UI_AvailableCapo)
+{
+    using T = UI_AvailableCapo;
+    c.Extends<UI_IconElement>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Inject(&capoService);
+    c.Inject(&timeService);
+    c.Field("timerText", &T::timerText);
+    c.Field("notifierObj", &T::notifierObj);
+    c.Field("hiddenGroup", &T::hiddenGroup);
+    c.Field("revealedGroup", &T::revealedGroup);
+    c.Operation("UI_OnClick", &T::UI_OnClick);
+}
+
+void UI_AvailableCapo::Refresh(std::shared_ptr<Capo> capo)
+{
+    GetObject().SetActive(capo != nullptr);
+    if (CurrentCapo != capo && capo)
+        SetIconDirectly(capo->IconAddress(), capo->CardRarity());
+    CurrentCapo = std::move(capo);
+    if (!CurrentCapo)
+        return;
+    const TimeSpan left{std::max<std::int64_t>(0, CurrentCapo->LeavingTime - timeService->TimeUTC().ticks)};
+    timerText->SetText(
+        Format("{0}:{1}:{2}", ToText(left.Hours(), "00"), ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00")));
+    const int hireCost =
+        capoService->Settings().GetSettingsForRarity(CurrentCapo->CardRarity())->mansionHireHardCurrencyCost;
+    hiddenGroup->SetActive(!CurrentCapo->IsRevealed);
+    revealedGroup->SetActive(CurrentCapo->IsRevealed);
+    notifierObj->SetActive(CurrentCapo->IsRevealed && CurrencyService::HardCurrency() >= hireCost);
+}
+
+void UI_AvailableCapo::UI_OnClick()
+{
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_NewCapo, true);
+    EventManager::Fire(CapoSelectedEvent{CurrentCapo}, CurrentCapo);
+    EventManager::Fire(Au_SelectCapo{}, CurrentCapo);
+}
+
+DESCRIBE(PNL_AvailableCapos)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Inject(&capoService);
+    c.Field("capoElements", &PNL_AvailableCapos::capoElements);
+}
+
+void PNL_AvailableCapos::OnInit()
+{
+    UvUtils::SetInstanceGroupToCount(capoElements, capoService->Settings().maxUnhiredCapos);
+}
+
+void PNL_AvailableCapos::OnUpdate()
+{
+    const auto& capos = CapoService::UnhiredCapos();
+    for (size_t i = 0; i < capoElements.size(); ++i)
+        capoElements[i]->Refresh(i < capos.size() ? capos[i] : nullptr);
+}

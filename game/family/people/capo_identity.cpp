@@ -1,0 +1,89 @@
+#include "game/records/capo.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/family/people/character_data_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/capo_events.h"
+
+// Who a capo is and what he does.
+
+const CharacterData& Capo::GetCharacterData() const
+{
+    static const CharacterData nobody;
+    const CharacterData* character = Service::Get<CharacterDataService>().TryGetCharacterData(characterDataId);
+    return character ? *character : nobody;
+}
+
+Capo::Stats Capo::UnitClass() const
+{
+    return GetCharacterData().unitClass;
+}
+
+std::string Capo::Name() const
+{
+    return Trim(nameOverride).empty() ? GetCharacterData().CharacterName() : nameOverride;
+}
+
+void Capo::SetInstanceGUID(int instanceGUID)
+{
+    if (!InstanceGUID)
+        InstanceGUID = instanceGUID;
+}
+
+void Capo::SetRevealed()
+{
+    if (std::exchange(IsRevealed, true))
+        return;
+    std::shared_ptr<Capo> self = weak_from_this().lock();
+    EventManager::Fire(CapoRevealedEvent{self}, self);
+}
+
+Capo::LoyaltyStatus Capo::CurrentLoyalty() const
+{
+    return LoyaltyStatus(std::clamp(int(Loyalty * 5), 0, int(LoyaltyStatus::VeryLoyal)));
+}
+
+DunmarrowCharacterData Capo::ToCharacterData() const
+{
+    const CharacterData& character = GetCharacterData();
+    return {character.CharacterName(), character.CharacterName(), character.iconAddress};
+}
+
+// His card
+
+std::string Capo::IconAddress() const
+{
+    return GetCharacterData().iconAddress;
+}
+
+LocID Capo::NameLocId() const
+{
+    return titleLocId;
+}
+
+LocID Capo::DescriptionLocId() const
+{
+    return titleLocId;
+}
+
+Rarity Capo::CardRarity() const
+{
+    return GetCharacterData().rarity;
+}
+
+bool Capo::Equals(const ICardDetails* other) const
+{
+    auto capo = dynamic_cast<const Capo*>(other);
+    return capo && capo->characterDataId == characterDataId;
+}
+
+// His job
+
+void Capo::AssignJobType(JobType jobType, std::optional<int> buildingGUID)
+{
+    Log::Info(Format("Assigning Capo: {0} to Job: {1}", InstanceGUID ? ToText(*InstanceGUID) : "", jobType));
+    AssignedBuildingGUID = buildingGUID;
+    Job = jobType;
+}

@@ -1,0 +1,239 @@
+#include "game/family/people/capo_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "game/backend/server_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/game_exception.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/framework/services/quillton_behaviour_service.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+
+static CharacterDataService* characterDataService = nullptr;
+static TimeService* timeService = nullptr;
+
+DESCRIBE(CapoService)
+{
+    c.Extends<QuilltonBehaviour, IServiceStandard>();
+    c.DependsOn(&characterDataService); // it hears of a login first
+    c.DependsOn(&timeService);
+    c.Field("settings", &CapoService::settings);
+}
+
+void CapoService::InitEssentials()
+{
+    EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });
+    EventManager::Listen<UserLoggingOutEvent>([this] { OnUserLoggingOut(); });
+    EventManager::Listen<CapoSelectedEvent>([this](const AnyValue&, const CapoSelectedEvent& event)
+                                            { RevealCapo(event.capo); });
+    EventManager::Listen<CapoWeaponLeveledUpEvent>([this](const AnyValue&, const CapoWeaponLeveledUpEvent& event)
+                                                   { RefreshCapoWeaponLevel(event.WeaponName); });
+    EventManager::Listen<CapoPerkLeveledUpEvent>([this](const AnyValue&, const CapoPerkLeveledUpEvent& event)
+                                                 { RefreshCapoPerkLevel(event.Perk); });
+}
+
+void CapoService::InitFinal()
+{
+    EventManager::Listen("SetFreeHospitalCapos", [this](const AnyValue&) { SetFreeHospitalCapos(); });
+}
+
+// Buildings know people by their ids: without one he would be lost to the business that he works at.
+static void GiveInstanceGUID(Capo& capo)
+{
+    auto isTaken = [](int id)
+    {
+        auto has = [id](const auto& other) { return other->InstanceGUID == id; };
+        return UvUtils::Exists(CapoService::HiredCapos(), has) || UvUtils::Exists(CapoService::UnhiredCapos(), has);
+    };
+    while (!capo.InstanceGUID)
+        if (int id = SharedRandom().Int(1, std::numeric_limits<int>::max()); !isTaken(id))
+            capo.SetInstanceGUID(id);
+}
+
+void CapoService::OnUserLoggedIn()
+{
+    settings->Verify();
+    for (const CapoRef& capo : HiredCapos())
+        GiveInstanceGUID(*capo);
+    initialised = true;
+    quilltonBehaviourService->AddUpdate(*this);
+}
+
+void CapoService::OnUserLoggingOut()
+{
+    initialised = false;
+    unrevealedCapos.clear();
+    freeHospitalFtueCapos.clear();
+}
+
+void CapoService::UpdateScript()
+{
+    if (!initialised || !ServerService::UserLoggedIn())
+        return;
+    CheckForCapoHospitalTime(timeService->TimeUTC().ticks);
+    for (const CapoRef& capo : HiredCapos())
+        capo->UpdateStatus();
+}
+
+// Making and hiring
+
+std::vector<CapoService::CapoRef>& CapoService::HiredCapos()
+{
+    return SaveGameService::SaveData().hiredCapos;
+}
+
+std::vector<CapoService::CapoRef>& CapoService::UnhiredCapos()
+{
+    return SaveGameService::SaveData().unhiredCapos;
+}
+
+bool CapoService::HasFreeCapo(Capo::Stats unitClass)
+{
+    return UvUtils::Exists(HiredCapos(), [&](const CapoRef& capo)
+                           { return capo->Job == Capo::JobType::None && capo->UnitClass() == unitClass; });
+}
+
+CapoService::CapoRef CapoService::MakeCapo(Rarity rarity, int level, const std::string& characterDataId)
+{
+    const CapoSettings::CapoRarity* ofRarity = settings->GetSettingsForRarity(rarity);
+    auto capo = std::make_shared<Capo>();
+    capo->characterDataId =
+        characterDataId.empty() ? characterDataService->GetUnusedCharacterDataId(rarity, true) : characterDataId;
+    capo->Level = level;
+    capo->rankIndex = ofRarity ? std::max(0, ofRarity->startingStars - 1) : 0;
+    capo->Loyalty = settings->startingLoyalty;
+    capo->SetHealth(capo->MaxHP());
+    capo->ValidateWeapon();
+    return capo;
+}
+
+CapoService::CapoRef CapoService::GenerateCapoFromId(const std::string& characterId, bool hired, bool markIdAsUsed)
+{
+    const CharacterData* character = characterDataService->TryGetCharacterData(characterId);
+    if (character && markIdAsUsed)
+        characterDataService->MarkCharacterIdAsUsed(character->id);
+    CapoRef capo = MakeCapo(character ? character->rarity : Rarity::Common, 1, characterId);
+    if (hired)
+        HireCapo(capo);
+    else
+        MakeCandidate(*capo);
+    return capo;
+}
+
+void CapoService::HireCapo(const CapoRef& capo, bool saveCoreData)
+{
+    if (UvUtils::Contains(HiredCapos(), capo))
+        return;
+    GiveInstanceGUID(*capo);
+    capo->SetHired();
+    std::erase(UnhiredCapos(), capo);
+    HiredCapos().push_back(capo);
+    if (IMansionCapoActorManager::Active)
+        IMansionCapoActorManager::Active->SetActorAsHired(*capo);
+    EventManager::Fire(CapoHireEvent{}, this);
+    EventManager::Fire(Au_HireCapo{}, this);
+    ++SaveGameService::SaveData().CityData.CurrentCity().hiredCapos[capo->CardRarity()];
+    if (saveCoreData)
+        SaveGameService::SaveGame();
+    EventManager::Fire("CapoHireEvent", this);
+}
+
+void CapoService::MakeCandidate(Capo& capo)
+{
+    double& highest = SaveGameService::SaveData().HighestCurrencyPerMinute;
+    if (CityIncome::CurrencyPerMinute > highest)
+    {
+        highest = CityIncome::CurrencyPerMinute;
+        SaveGameService::SaveGame();
+    }
+    const CapoSettings::CapoRarity* ofRarity = settings->GetSettingsForRarity(capo.CardRarity());
+    if (!ofRarity)
+        throw GameException(Format("There are no settings for {0} capos", capo.CardRarity()));
+    float minutes = ofRarity->showUpDurationBase;
+    float spread = ofRarity->showUpDurationMultiplier;
+    capo.ArrivalTime = timeService->TimeUTC().ticks;
+    capo.LeavingTime =
+        capo.ArrivalTime + UvUtils::MinutesToTicks(SharedRandom().Float(minutes / spread, minutes * spread));
+}
+
+void CapoService::RevealCapo(const CapoRef& capo)
+{
+    if (!capo)
+        return;
+    capo->SetRevealed();
+    std::erase(unrevealedCapos, capo);
+}
+
+void CapoService::ClearAssignedCapos()
+{
+    for (const CapoRef& capo : HiredCapos())
+        if (capo->Job == Capo::JobType::Patrol)
+            capo->ClearJobType();
+}
+
+void CapoService::RefreshActors()
+{
+    if (!IMansionCapoActorManager::Active)
+        return;
+    for (const auto* capos : {&UnhiredCapos(), &HiredCapos()})
+        for (const CapoRef& capo : *capos)
+            IMansionCapoActorManager::Active->AddActorIfDoesntExist(*capo);
+}
+
+void CapoService::ApplyPoliticianModifier(Rarity minRarity, Capo::Stats targetStats, float percentIncrease)
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    save.PoliticianBribeStartTime_Ticks = timeService->TimeUTC().ticks;
+    save.PoliticianBribeEndTime_Ticks = save.PoliticianBribeStartTime_Ticks + 4 * TimeSpan::ticksPerHour;
+    if (!save.StatIncreasePercent)
+        save.StatIncreasePercent.emplace();
+    (*save.StatIncreasePercent)[minRarity] = {{targetStats, percentIncrease}};
+}
+
+// The hospital
+
+void CapoService::CheckForCapoHospitalTime(std::int64_t now)
+{
+    std::vector<CapoRef> healed;
+    for (const CapoRef& capo : HiredCapos())
+        if (capo->Job == Capo::JobType::Hospitalised && capo->HospitalisedEndTime <= now &&
+            !IsCapoFreeInHospital(*capo))
+            healed.push_back(capo);
+    for (const CapoRef& capo : healed) // listeners may change the list
+        ReleaseCapoFromHospital(capo);
+}
+
+void CapoService::ReleaseCapoFromHospital(int instanceGUID)
+{
+    CapoRef capo = GetHiredCapo(instanceGUID);
+    if (!capo)
+        throw InvalidOperationError(Format("No hired capo has the GUID {0}", instanceGUID));
+    ReleaseCapoFromHospital(capo);
+}
+
+void CapoService::ReleaseCapoFromHospital(const CapoRef& capo)
+{
+    capo->SetHealth(capo->MaxHP());
+    capo->ClearJobType();
+    std::erase(freeHospitalFtueCapos, capo);
+    onCapoReleased_Hospital(capo);
+}
+
+void CapoService::SetFreeHospitalCapos()
+{
+    for (const CapoRef& capo : HiredCapos())
+        if (capo->Job == Capo::JobType::Hospitalised)
+            freeHospitalFtueCapos.push_back(capo);
+}
+
+bool CapoService::IsCapoFreeInHospital(const Capo& capo) const
+{
+    return UvUtils::Exists(freeHospitalFtueCapos, [&](const CapoRef& other) { return other.get() == &capo; });
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "game/family/people/capo_settings.h"
+#include "game/framework/services/quillton_behaviour.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/records/capo_events.h"
+
+class CharacterDataService;
+
+// The people who walk about in the mansion. Its scene fills this in while it is shown.
+class IMansionCapoActorManager
+{
+public:
+    virtual ~IMansionCapoActorManager() = default;
+    virtual void AddActorIfDoesntExist(Capo& capo) = 0;
+    virtual void SetActorAsHired(Capo& capo) = 0;
+    virtual void RemoveActor(Capo& capo) = 0;
+
+    static inline IMansionCapoActorManager* Active = nullptr;
+};
+
+// The player's people. They stand in the save; this makes, hires, heals and finds them.
+class CapoService : public QuilltonBehaviour, public IServiceStandard
+{
+public:
+    static void Describe(Class<CapoService>& c);
+
+    using CapoRef = std::shared_ptr<Capo>;
+    static std::vector<CapoRef>& HiredCapos();
+    static std::vector<CapoRef>& UnhiredCapos();
+    static int NumHiredCapos() { return int(HiredCapos().size()); }
+    static bool HasFreeCapo(Capo::Stats unitClass);
+    const CapoSettings& Settings() const { return *settings; }
+
+    // Makes somebody new, who isn't in any list yet. Without an id he is one whom the player doesn't have.
+    CapoRef MakeCapo(Rarity rarity, int level = 1, const std::string& characterDataId = {});
+    void HireCapo(const CapoRef& capo, bool saveCoreData = true);
+    void MakeCandidate(Capo& capo); // he waits for the player, for a while
+    // A level 1 capo who looks like this character.
+    CapoRef GenerateCapoFromId(const std::string& characterId, bool hired, bool markIdAsUsed);
+    void RevealCapo(const CapoRef& capo);
+    void ClearAssignedCapos(); // from their patrols
+    // The corrupt politician makes one class stronger for four hours, from this rarity on.
+    static void ApplyPoliticianModifier(Rarity minRarity, Capo::Stats targetStats, float percentIncrease);
+
+    // Those whom the player has; null when there is none
+    CapoRef GetHiredCapo(int instanceGUID) const;
+    CapoRef GetUnhiredCapo(int instanceGUID) const;
+    CapoRef TryGetCapoData(std::string_view name) const; // hired ones first
+    CapoRef GetCapoOfCharacter(std::string_view characterId) const;
+    CapoRef GetCapoThatOwnsWeapon(std::string_view weaponName) const;
+    CapoRef GetCapoThatOwnsPerk(PerkId perk) const;
+    CapoRef GetCapoThatOwnsGear(std::string_view gearId) const;
+    CapoRef GetCapoThatOwnsGift(std::string_view giftId) const;
+    std::optional<DunmarrowCharacterData> GetCapoForNarrative() const;         // who speaks for the family
+    std::array<CapoRef, 4> GetCaposAssignedToRoom(MansionRoomType room) const; // by slot
+
+    struct CraftingInfo
+    {
+        bool canCraft = false;
+        int cost = -1; // -1: he is hired, or nobody, or there is no card of him
+    };
+    CraftingInfo CanCraftCapo(const std::string& characterId) const;
+
+    struct RankUpInfo
+    {
+        int cardsOwned = 0;
+        int tokensOwned = 0;
+        int cardCost = 0;
+        int tokenCost = 0;
+    };
+    std::optional<RankUpInfo> GetRankUpInfo(const std::string& characterId) const; // none when he isn't hired
+
+    // Whoever carries the item has it at the level that the player owns.
+    void RefreshCapoWeaponLevel(const std::string& weaponName);
+    void RefreshCapoPerkLevel(PerkId perk);
+
+    // Hospital
+    Signal<const CapoRef&> onCapoReleased_Hospital;
+    void ReleaseCapoFromHospital(int instanceGUID); // throws when nobody has the id
+    bool IsCapoFreeInHospital(const Capo& capo) const;
+
+    void RefreshActors(); // in the mansion
+
+    void InitEssentials() override;
+    void InitFinal() override;
+    void UpdateScript() override;
+
+    std::vector<CapoRef> unrevealedCapos; // candidates whom the player hasn't seen
+
+private:
+    void OnUserLoggedIn();
+    void OnUserLoggingOut();
+    void CheckForCapoHospitalTime(std::int64_t now);
+    void ReleaseCapoFromHospital(const CapoRef& capo);
+    void SetFreeHospitalCapos();
+
+    Ref<CapoSettings> settings;
+    bool initialised = false;                   // from login to logout
+    std::vector<CapoRef> freeHospitalFtueCapos; // whom the tutorial heals
+};

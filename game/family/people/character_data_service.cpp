@@ -1,0 +1,152 @@
+#include "game/family/people/character_data_service.h"
+
+#include "engine/core/log.h"
+#include "game/family/things/item_list_reader.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/game_exception.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/framework/helpers/table_cells.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/state/save_game_service.h"
+
+DESCRIBE(CharacterDataService)
+{
+    c.Extends<IServiceStandard>();
+}
+
+void CharacterDataService::InitEssentials()
+{
+    EventManager::Listen<UserLoggedInEvent>([this] { reservedIds.clear(); });
+    LoadAllCharacterData();
+}
+
+// The tables
+
+void CharacterDataService::LoadAllCharacterData()
+{
+    characterDataIdLookup.clear();
+    doubles.clear();
+    allCharacterData = ReadCharacters("Capo_List");
+    allBossCharacterData = ReadCharacters("Capo_Boss_List");
+    for (const auto* characters : {&allCharacterData, &allBossCharacterData})
+        for (const CharacterData& character : *characters)
+            characterDataIdLookup[character.id] = &character;
+}
+
+std::vector<CharacterData> CharacterDataService::ReadCharacters(const std::string& table)
+{
+    std::vector<CharacterData> characters;
+    ItemListReader list(table);
+    while (list.NextRow())
+    {
+        CharacterData character;
+        character.id = list.Text("id", "id");
+        character.characterName = list.Text("name", "name");
+        if (character.id.empty() || character.characterName.empty())
+            continue;
+        character.iconAddress = list.Text("icon", "icon_address");
+        character.address = list.Text("prefab", "prefab_address");
+        character.unitClass = list.Member<Capo::Stats>("type", "unit class", Capo::Stats::Enforcer);
+        character.rarity = list.Member<Rarity>("rarity", "rarity");
+        character.type = CharacterType::Player | CharacterType::Rival;
+        for (const char* column : {"skill1", "skill2"})
+            if (std::string_view skill = list.Cell(column); !skill.empty())
+                character.skillIds.emplace_back(skill);
+        for (const char* column : {"idleskill1", "idleskill2"})
+            if (std::string_view skill = list.Cell(column); !skill.empty() && ToUpper(skill) != CSVLoader::EMPTY_CELL)
+                character.idleCitySkillIds.emplace_back(skill);
+        characters.push_back(std::move(character));
+    }
+    return characters;
+}
+
+// Finding somebody
+
+const CharacterData* CharacterDataService::FindInTables(const std::string& id) const
+{
+    return UvUtils::GetOrDefault(characterDataIdLookup, id);
+}
+
+const CharacterData* CharacterDataService::TryGetCharacterData(const std::string& id)
+{
+    const CharacterData* character = FindInTables(id);
+    return character ? character : FindDouble(id);
+}
+
+const CharacterData* CharacterDataService::GetBossCharacterData(const std::string& bossId)
+{
+    return bossId.find("001") == bossId.npos ? TryGetCharacterData(bossId) : nullptr;
+}
+
+const CharacterData* CharacterDataService::FindDouble(const std::string& id)
+{
+    if (const CharacterData* known = UvUtils::GetOrDefault(doubles, id))
+        return known;
+    const std::vector<CharacterData>& cast = id.find("Boss") == id.npos ? allCharacterData : allBossCharacterData;
+    if (cast.empty())
+        return nullptr;
+
+    if (id.empty())
+        Log::Warning("Capo has no character data assigned! Using random character...");
+    else
+        Log::Error(
+            Format("Capo has character data assigned that no longer exists ({0})! Using random character...", id));
+    // Drawn by the id, so that he has the same face after the next start.
+    return doubles[id] = &cast[std::uint32_t(LocKeyHash(id)) % cast.size()];
+}
+
+std::vector<const CharacterData*> CharacterDataService::GetAllCharactersOfType(CharacterType type,
+                                                                               std::optional<Rarity> rarity) const
+{
+    std::vector<const CharacterData*> characters;
+    for (const CharacterData& character : allCharacterData)
+        if ((character.type & type) == type && rarity.value_or(character.rarity) == character.rarity)
+            characters.push_back(&character);
+    return characters;
+}
+
+const CharacterData* CharacterDataService::GetRandomCharacterOfType(CharacterType type,
+                                                                    std::optional<Rarity> rarity) const
+{
+    std::vector<const CharacterData*> characters = GetAllCharactersOfType(type, rarity);
+    return characters.empty() ? nullptr : UvUtils::GetRandom(characters);
+}
+
+// Whom the player has
+
+bool CharacterDataService::IsUsed(const std::string& id) const
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    auto looksLikeHim = [&](const auto& capo) { return capo->characterDataId == id; };
+    return reservedIds.contains(id) || UvUtils::Exists(save.hiredCapos, looksLikeHim) ||
+           UvUtils::Exists(save.unhiredCapos, looksLikeHim);
+}
+
+std::string CharacterDataService::GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed)
+{
+    std::vector<const CharacterData*> characters = GetAllCharactersOfType(CharacterType::Player, rarity);
+    for (; characters.empty() && rarity > Rarity::Common;
+         characters = GetAllCharactersOfType(CharacterType::Player, rarity))
+        rarity = Rarity(int(rarity) - 1);
+    if (characters.empty())
+        throw GameException(Format("Nobody is {0}, or less", rarity));
+
+    UvUtils::Shuffle(characters);
+    auto unused = UvUtils::Find(characters, [&](const CharacterData* character) { return !IsUsed(character->id); });
+    if (!unused)
+        Log::Info(Format("Couldn't find unused {0} character data! Reusing one...", rarity));
+    const std::string& id = (unused ? *unused : characters[0])->id;
+    if (markAsUsed)
+        MarkCharacterIdAsUsed(id);
+    return id;
+}
+
+static AnyValue ReadCellCharacter(std::string_view item)
+{
+    auto* service = Service::TryGet<CharacterDataService>();
+    const CharacterData* character = service ? service->FindInTables(std::string(item)) : nullptr;
+    return character ? AnyValue(*character) : AnyValue();
+}
+static const CellNames characterNames(&ReadCellCharacter);

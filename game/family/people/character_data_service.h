@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/backend/remote_settings_asset.h"
+#include "game/family/people/character_data.h"
+#include "game/framework/services/service_kinds.h"
+
+#include <optional>
+#include <unordered_map>
+#include <unordered_set>
+
+// The cast: everybody who can join the family or stand on the other side. It is complete before anybody logs in. What
+// it hands out stays valid until the tables are loaded anew, so copy what has to last.
+class CharacterDataService : public Object, public IServiceStandard
+{
+public:
+    static void Describe(Class<CharacterDataService>& c);
+
+    void InitEssentials() override;
+    void InitFinal() override {}
+
+    void LoadAllCharacterData(); // again, when other tables have arrived
+
+    // Somebody who has left the tables is played by another one, always by the same. Null only when there are no
+    // characters at all.
+    const CharacterData* TryGetCharacterData(const std::string& id);
+    const CharacterData* FindInTables(const std::string& id) const;       // null when he isn't there
+    const CharacterData* GetBossCharacterData(const std::string& bossId); // null for "001": the first city has no boss
+
+    const std::vector<CharacterData>& GetAllCharacters() const { return allCharacterData; } // without bosses
+    std::vector<const CharacterData*> GetAllCharactersOfType(CharacterType type,
+                                                             std::optional<Rarity> rarity = {}) const;
+    const CharacterData* GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
+
+    // Somebody of this rarity, or of the next lower one that has anybody, whom no capo of the player's looks like. When
+    // all are taken, two will look alike.
+    std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);
+    void MarkCharacterIdAsUsed(const std::string& id) { reservedIds.insert(id); } // until the next login
+    void ReleaseCharacterId(const std::string& id) { reservedIds.erase(id); }
+
+    // Rows without an id or a name are left out, other gaps are filled, and one message tells of all.
+    static std::vector<CharacterData> ReadCharacters(const std::string& table);
+
+private:
+    const CharacterData* FindDouble(const std::string& id);
+    bool IsUsed(const std::string& id) const;
+
+    std::vector<CharacterData> allCharacterData;
+    std::vector<CharacterData> allBossCharacterData;
+    std::unordered_map<std::string, const CharacterData*> characterDataIdLookup;
+    std::unordered_map<std::string, const CharacterData*> doubles; // who plays whom
+    std::unordered_set<std::string> reservedIds; // of people who were promised and may be in no list yet
+};

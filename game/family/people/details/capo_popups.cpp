@@ -1,0 +1,74 @@
+#include "game/family/people/details/capo_popups.h"
+
+#include "engine/ui/label.h"
+#include "game/family/people/capo_attributes.h"
+#include "game/family/people/details/skill_widgets.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+#include <cmath>
+
+DESCRIBE(PNL_PopupCapoInfo)
+{
+    using T = PNL_PopupCapoInfo;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("nameText", &T::nameText);
+    c.Field("incomeMultiplierText", &T::incomeMultiplierText);
+    c.Field("healthText", &T::healthText);
+    c.Field("attackText", &T::attackText);
+    c.Field("fireRateText", &T::fireRateText);
+    c.Field("defenceText", &T::defenceText);
+    c.Field("dodgeRateText", &T::dodgeRateText);
+    c.Field("critChanceText", &T::critChanceText);
+    c.Field("critDamageText", &T::critDamageText);
+    c.Field("skillButtons", &T::skillButtons);
+}
+
+void PNL_PopupCapoInfo::ShowCapoInfo(Capo& capo)
+{
+    if (auto popup =
+            dynamic_cast<PNL_PopupCapoInfo*>(&Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CapoInfo)))
+        popup->Refresh(capo);
+}
+
+void PNL_PopupCapoInfo::Refresh(Capo& capo)
+{
+    double attack = capo.Attack();
+    if (auto weapon = capo.EquippedWeapon ? WeaponService::TryGet(capo.EquippedWeapon->name) : nullptr)
+    {
+        const int level = capo.EquippedWeapon->level;
+        attack += weapon->DamagePerBulletAtLevel(level) * float(weapon->BulletsPerBurstAtLevel(level));
+    }
+    const CapoAttributes figures = capo.Attributes(-1, true);
+    nameText->SetTextDirectly(capo.Name());
+    incomeMultiplierText->SetText("x" + UvUtils::AbbreviatedString(capo.IncomeMultiplier(), "0.##"));
+    healthText->SetText(UvUtils::AbbreviatedString(std::round(figures.MaxHP.GetModifiedValue())));
+    attackText->SetText(UvUtils::AbbreviatedString(attack));
+    fireRateText->SetText(UvUtils::AbbreviatedString(figures.FireRate.GetModifiedValue(), "0.##"));
+    defenceText->SetText(UvUtils::AbbreviatedString(figures.Defence.GetModifiedValue()));
+    dodgeRateText->SetText(UvUtils::AbbreviatedString(figures.Dodge.GetModifiedValue()));
+    critChanceText->SetText(UvUtils::ToPercentString(float(figures.CrtRateNormalised.GetModifiedValue())));
+    critDamageText->SetText("x" + UvUtils::AbbreviatedString(figures.CrtDmgMultiplier + figures.CrtDmgFlat, "0.##"));
+
+    const std::vector<ShownSkill> skills = SkillsOf(capo);
+    for (size_t i = 0; i < skillButtons.size(); ++i)
+        i < skills.size() ? skillButtons[i]->Show(skills[i]) : skillButtons[i]->Hide();
+}
+
+DESCRIBE(PNL_PopupCapoSkill)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("skillInfo", &PNL_PopupCapoSkill::skillInfo);
+}
+
+void PNL_PopupCapoSkill::ShowSkill(const ShownSkill& skill)
+{
+    if (auto popup =
+            dynamic_cast<PNL_PopupCapoSkill*>(&Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CapoSkill)))
+        popup->skillInfo->Show(skill);
+}

@@ -1,0 +1,46 @@
+#include "game/family/people/details/standing.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/particle_effect.h"
+#include "game/ui/motion/tween_animator.h"
+
+DESCRIBE(UI_RankStar)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("anim", &UI_RankStar::anim);
+    c.Field("empty", &UI_RankStar::empty);
+    c.Field("pfx", &UI_RankStar::pfx);
+}
+
+void UI_RankStar::Refresh(bool available, bool on, bool animate)
+{
+    GetObject().SetActive(available);
+    if (!available)
+        return;
+    anim->GetObject().SetActive(on);
+    if (on && animate)
+    {
+        anim->Play();
+        if (pfx)
+            pfx->Play();
+    }
+    if (empty)
+        empty->SetActive(animate || !on); // a star that comes lands on its empty place
+}
+
+DESCRIBE(UI_LoyaltyPip)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("unlockedObject", &UI_LoyaltyPip::unlockedObject);
+    c.Field("currentObject", &UI_LoyaltyPip::currentObject);
+    c.Field("lockedObject", &UI_LoyaltyPip::lockedObject);
+}
+
+void UI_LoyaltyPip::Refresh(int loyaltyDelta)
+{
+    unlockedObject->SetActive(loyaltyDelta < 0);
+    currentObject->SetActive(loyaltyDelta == 0);
+    lockedObject->SetActive(loyaltyDelta > 0);
+}

@@ -1,0 +1,192 @@
+#include "game/family/rewards/reward_bundles.h"
+
+#include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
+#include "game/state/time_service.h"
+
+#include <climits>
+
+DESCRIBE(CapoReward)
+{
+    c.Extends<QuantityReward>();
+    c.Field("capoId", &CapoReward::capoId);
+    c.Field("assignedPerk", &CapoReward::assignedPerk);
+}
+
+DESCRIBE(FixedBriefcaseRewards)
+{
+    c.Field("currencies", &FixedBriefcaseRewards::currencies);
+    c.Field("characterCards", &FixedBriefcaseRewards::characterCards);
+    c.Field("capoCards", &FixedBriefcaseRewards::capoCards);
+    c.Field("weaponCards", &FixedBriefcaseRewards::weaponCards);
+    c.Field("perkCards", &FixedBriefcaseRewards::perkCards);
+    c.Field("gearCards", &FixedBriefcaseRewards::gearCards);
+    c.Field("giftCards", &FixedBriefcaseRewards::giftCards);
+    c.Field("capos", &FixedBriefcaseRewards::capos);
+    c.Field("weapons", &FixedBriefcaseRewards::weapons);
+    c.Field("perks", &FixedBriefcaseRewards::perks);
+}
+
+DESCRIBE(HashedSaveSync_1_4_0)
+{
+    c.Field("c", &HashedSaveSync_1_4_0::amountCurrencies);
+    c.Field("p", &HashedSaveSync_1_4_0::instantCurrencies);
+    c.Field("B", &HashedSaveSync_1_4_0::briefcases);
+    c.Field("C", &HashedSaveSync_1_4_0::specificCapos);
+    c.Field("W", &HashedSaveSync_1_4_0::weapons);
+    c.Field("P", &HashedSaveSync_1_4_0::perks);
+    c.Field("CT", &HashedSaveSync_1_4_0::capoTokens);
+    c.Field("CC", &HashedSaveSync_1_4_0::capoCards);
+    c.Field("RCC", &HashedSaveSync_1_4_0::randomisedCapoCards);
+    c.Field("NI", &HashedSaveSync_1_4_0::noInterstitials);
+    c.Field("FRA", &HashedSaveSync_1_4_0::freeRewardedAds);
+    c.Field("BI", &HashedSaveSync_1_4_0::buildingIncomeMultiplier);
+    c.Field("OEC", &HashedSaveSync_1_4_0::offlineEarningsMultiplier);
+}
+
+DESCRIBE(HashedSaveSync_1_4_0::MinutesOfCurrency)
+{
+    c.Field("Item1", &MinutesOfCurrency::type);
+    c.Field("Item2", &MinutesOfCurrency::minutes);
+    c.Field("Item3", &MinutesOfCurrency::atLeast);
+}
+
+DESCRIBE(HashedSaveSync_1_4_0::CurrencyBoost)
+{
+    c.Field("amount", &CurrencyBoost::amount);
+    c.Field("minsDuration", &CurrencyBoost::minsDuration);
+}
+
+int RewardBundles::ToCount(double amount)
+{
+    return std::isnan(amount) ? 0 : int(std::clamp<double>(amount, INT_MIN, INT_MAX));
+}
+
+std::shared_ptr<BriefcaseData> RewardBundles::MakeBriefcase(EBriefcaseType type)
+{
+    auto briefcase = std::make_shared<BriefcaseData>();
+    briefcase->Type = type;
+    briefcase->Seed = SharedRandom().Int(-INT_MAX, INT_MAX);
+    return briefcase;
+}
+
+static void AddWeapon(BundleRevealData& bundle, const std::string& name)
+{
+    if (WeaponService::ItemRef weapon = WeaponService::TryGet(name))
+        bundle.newWeapons.push_back({weapon->Key()});
+}
+
+static void AddPerk(BundleRevealData& bundle, PerkId id)
+{
+    if (PerkService::TryGet(id))
+        bundle.newPerks.push_back({id});
+}
+
+BundleRevealData RewardBundles::Make(const FixedBriefcaseRewards& rewards)
+{
+    BundleRevealData bundle;
+    for (const CapoReward& reward : rewards.capos)
+    {
+        auto capo = Service::Get<CapoService>().GenerateCapoFromId(reward.capoId, false, true);
+        if (PerkService::ItemRef perk = PerkService::TryGet(reward.assignedPerk))
+        {
+            Service::Get<InventoryService>().AddCards<PerkData>(reward.assignedPerk, 1);
+            capo->EquipPerk(*perk, 1, 0, true);
+        }
+        bundle.newSpecificCapos.push_back(capo);
+    }
+    bundle.capoTokens = rewards.characterCards;
+    for (const std::string& weapon : rewards.weapons)
+        AddWeapon(bundle, weapon);
+    for (PerkId perk : rewards.perks)
+        AddPerk(bundle, perk);
+    bundle.capoCards = rewards.capoCards;
+    bundle.weaponCards = rewards.weaponCards;
+    bundle.perkCards = rewards.perkCards;
+    bundle.gearCards = rewards.gearCards;
+    bundle.giftCards = rewards.giftCards;
+    bundle.amountCurrencies = rewards.currencies;
+    return bundle;
+}
+
+static Boost MakeBoost(BoostType type, const HashedSaveSync_1_4_0::CurrencyBoost& boost)
+{
+    const double milliseconds = std::round(boost.minsDuration * 60000.0);
+    const std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
+    return {.type = ToText(type),
+            .minAmount = boost.amount,
+            .time = Boost::TimeRange{now, std::int64_t(milliseconds) * TimeSpan::ticksPerMillisecond}};
+}
+
+BundleRevealData RewardBundles::Make(const HashedSaveSync_1_4_0& purchases)
+{
+    BundleRevealData bundle;
+    for (const auto& [type, count] : purchases.briefcases)
+        for (int i = 0; i < count; ++i)
+            bundle.newBriefcases.push_back(MakeBriefcase(type));
+    for (const auto& [rarity, amount] : purchases.capoTokens)
+        bundle.capoTokens[rarity] += ToCount(amount);
+    for (const auto& [id, amount] : purchases.capoCards)
+    {
+        CapoCardReward& card = bundle.capoCards.emplace_back();
+        card.capoId = id;
+        card.quantity = ToCount(amount);
+    }
+    auto& capos = Service::Get<CapoService>();
+    for (const std::string& id : purchases.specificCapos)
+        if (!capos.GetCapoOfCharacter(id))
+            bundle.newSpecificCapos.push_back(capos.GenerateCapoFromId(id, true, true));
+    for (const auto& [rarity, amount] : purchases.randomisedCapoCards)
+    {
+        RarityReward& card = bundle.randomCapoCard.emplace_back();
+        card.rarity = rarity;
+        card.quantity = ToCount(amount);
+    }
+    for (const std::string& weapon : std::set(purchases.weapons.begin(), purchases.weapons.end()))
+        AddWeapon(bundle, weapon);
+    for (PerkId perk : purchases.perks)
+        AddPerk(bundle, perk);
+    for (const auto& [type, minutes, atLeast] : purchases.instantCurrencies)
+    {
+        const double income = type == CurrencyTypes::Soft ? CityIncome::CurrencyPerMinute_NonZero : 0;
+        bundle.amountCurrencies.push_back({type, std::max(income * minutes, atLeast)});
+    }
+    for (const auto& [type, amount] : purchases.amountCurrencies)
+        bundle.amountCurrencies.push_back({type, amount});
+    bundle.noInterstitials = purchases.noInterstitials;
+    bundle.freeRewardedAds = purchases.freeRewardedAds;
+    if (purchases.freeRewardedAds)
+        SaveGameService::SaveData().IAP_FreeRewardedAds = true;
+    if (purchases.buildingIncomeMultiplier)
+        bundle.buildingIncomeMultiplier = MakeBoost(BoostType::IAP_BuildingIncome, *purchases.buildingIncomeMultiplier);
+    if (purchases.offlineEarningsMultiplier)
+        bundle.offlineEarningsCapMultiplier =
+            MakeBoost(BoostType::IAP_OfflineEarningsCap, *purchases.offlineEarningsMultiplier);
+    return bundle;
+}
+
+void RewardBundles::Merge(BundleRevealData& bundle, const BundleRevealData& other)
+{
+    auto append = [&](auto list)
+    { (bundle.*list).insert((bundle.*list).end(), (other.*list).begin(), (other.*list).end()); };
+    append(&BundleRevealData::amountCurrencies);
+    append(&BundleRevealData::newBriefcases);
+    append(&BundleRevealData::randomCapoCard);
+    append(&BundleRevealData::capoCards);
+    append(&BundleRevealData::perkCards);
+    append(&BundleRevealData::weaponCards);
+    append(&BundleRevealData::gearCards);
+    append(&BundleRevealData::giftCards);
+    append(&BundleRevealData::newSpecificCapos);
+    append(&BundleRevealData::newWeapons);
+    append(&BundleRevealData::newPerks);
+    for (const auto& [rarity, count] : other.capoTokens)
+        bundle.capoTokens[rarity] += count;
+}

@@ -1,0 +1,41 @@
+#include "game/family/rewards/reward_cards.h"
+
+#include "engine/scene/settings_assets.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+std::string CapoToken::IconAddress() const
+{
+    return SettingsAssets::Get<UI_ConstantSettings>()->GetCapoTokenBundleIconAddress(Quantity, rarity);
+}
+
+bool CapoToken::Equals(const ICardDetails* other) const
+{
+    auto token = dynamic_cast<const CapoToken*>(other);
+    return token && token->rarity == rarity;
+}
+
+std::string BriefcaseRewardData::IconAddress() const
+{
+    return SettingsAssets::Get<UI_ConstantSettings>()->GetBriefcaseIconAddress(briefcaseType);
+}
+
+LocID BriefcaseRewardData::NameLocId() const
+{
+    switch (briefcaseType)
+    {
+    case EBriefcaseType::Silver:
+        return "Case_Silver_Lo5SL";
+    case EBriefcaseType::Gold:
+        return "Case_Gold_1U9a19O";
+    case EBriefcaseType::Diamond:
+        return "Case_Diamond_0RJLIyw";
+    default:
+        return "Case_Common_DzHiIc";
+    }
+}
+
+bool BriefcaseRewardData::Equals(const ICardDetails* other) const
+{
+    auto briefcase = dynamic_cast<const BriefcaseRewardData*>(other);
+    return briefcase && briefcase->briefcaseType == briefcaseType;
+}

@@ -1,0 +1,303 @@
+#include "game/family/rewards/reward_service.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/settings_assets.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/game_exception.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
+#include "game/state/boost_service.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+
+DESCRIBE(RewardService)
+{
+    c.Extends<IServiceStandard>();
+    c.Inject(&currencyService);
+    c.DependsOn(&inventoryService); // it hears of a login first
+}
+
+void RewardService::InitEssentials()
+{
+    settings = SettingsAssets::Get<RewardSettings>();
+    EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
+}
+
+static void Add(RewardService::Rewards& rewards, std::optional<RewardObject> reward)
+{
+    if (reward)
+        rewards.push_back(std::move(*reward));
+}
+
+// Fights
+
+double RewardService::GetShootoutRewards_Cash() const
+{
+    return std::ceil(settings->CashIncomeLevelCoefficient * float(settings->CashIncomeRewardBaseAmount));
+}
+
+double RewardService::GetShootoutRewards_Roses_DC(std::optional<int> debtCollectorIndex) const
+{
+    const int next = debtCollectorIndex.value_or(SaveGameService::SaveData().DebtCollectorIndex) + 1;
+    return std::floor(next + std::pow(double(settings->RoseCoeffiecient), next) * settings->RoseMultiplier);
+}
+
+RewardService::BriefcaseRef RewardService::GetShootoutReward_BriefCase(EBriefcaseType type)
+{
+    return RewardBundles::MakeBriefcase(type);
+}
+
+RewardService::BriefcaseRef RewardService::GetFixedReward_BriefCase(const BundleRevealData& content,
+                                                                    EBriefcaseType type)
+{
+    BriefcaseRef briefcase = RewardBundles::MakeBriefcase(type);
+    briefcase->OverrideContent = std::make_shared<BundleRevealData>(content);
+    return briefcase;
+}
+
+// Cases
+
+const BriefcaseSetting& RewardService::GetBriefcaseSettings(EBriefcaseType type) const
+{
+    const BriefcaseSetting* setting = settings->GetBriefcaseSetting(type);
+    if (!setting)
+        throw GameException(Format("Nobody knows what is in a {0} case", type));
+    return *setting;
+}
+
+template <class Item>
+static std::vector<std::shared_ptr<const Item>> Pool(Rarity rarity)
+{
+    return UvUtils::GetOrDefault(ItemCatalogue<Item>::AllByRarity(), rarity);
+}
+
+// Whether he has it or not
+template <class Item>
+static void AddCardsOfAny(InventoryService& inventory, RewardService::Rewards& rewards, Rarity rarity, int quantity)
+{
+    const auto pool = Pool<Item>(rarity);
+    if (!pool.empty())
+        Add(rewards, inventory.AddCards<Item>(UvUtils::GetRandom(pool)->Key(), quantity));
+}
+
+static bool CanBeDrawn(const RarityRewardTypeProbability& card)
+{
+    return card.type == CardRewardType::Capo ||
+           (card.type == CardRewardType::Weapon && !Pool<WeaponData>(card.rarity).empty()) ||
+           (card.type == CardRewardType::Perk && !Pool<PerkData>(card.rarity).empty());
+}
+
+RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& setting)
+{
+    Rewards rewards;
+    const RarityRewardTypeProbability& card =
+        UvUtils::GetWeightedRandomItem(setting.cardRewards, &RarityRewardProbability::probability);
+    if (card.type == CardRewardType::Weapon)
+        AddCardsOfAny<WeaponData>(*inventoryService, rewards, card.rarity, card.quantity);
+    else if (card.type == CardRewardType::Perk)
+        AddCardsOfAny<PerkData>(*inventoryService, rewards, card.rarity, card.quantity);
+    else
+        Add(rewards, inventoryService->AddCards(CapoCardReward{{{card.quantity}, true, card.rarity}, ""}));
+
+    auto addTokens = [&](const RarityRewardProbability& tokens)
+    { rewards.push_back(inventoryService->AddCharacterShard(tokens.rarity, tokens.quantity)); };
+    addTokens(UvUtils::GetWeightedRandomItem(setting.tokenRewards, &RarityRewardProbability::probability));
+    for (const RarityRewardProbability& tokens : setting.tokenRewardsIndividuallyRolled)
+        if (SharedRandom().Float(0, 100) < tokens.probability)
+            addTokens(tokens);
+
+    const double cash = CityIncome::CurrencyPerMinute_NonZero * setting.minsCashGranted;
+    EventManager::FireGuarded(
+        SoftCurrencyEvent{"Soft", "Source", cash, "IAP", Format("Briefcase: {0}", setting.BriefcaseType)}, this);
+    rewards.push_back(currencyService->AddCurrency(CurrencyTypes::Soft, cash));
+    return rewards;
+}
+
+RewardService::Rewards RewardService::OpenBriefcase(BriefcaseRef briefcase)
+{
+    const BriefcaseSetting& setting = GetBriefcaseSettings(briefcase->Type);
+    if (!briefcase->OverrideContent && (setting.cardRewards.empty() || setting.tokenRewards.empty() ||
+                                        !std::ranges::all_of(setting.cardRewards, CanBeDrawn)))
+        throw GameException("Could not select a card to award player!");
+    EventManager::FireGuarded(BriefcaseOpenEvent{briefcase->Type}, this);
+
+    struct KeepRandom
+    {
+        ~KeepRandom() { SharedRandom().Restore(state); }
+        const std::uint64_t state = SharedRandom().State();
+    } keepRandom;
+    inventoryService->RemoveBriefcase(briefcase); // first: whatever goes wrong now, nobody opens it again
+    Rewards rewards;
+    if (briefcase->OverrideContent)
+        rewards = SelectCards(*briefcase->OverrideContent);
+    else
+    {
+        static int opened = 0; // several may be opened at one moment
+        SharedRandom().Seed(int(Time::DeviceUtc()) + ++opened);
+        rewards = DrawContent(setting);
+    }
+    SaveGameService::SaveGame();
+    return rewards;
+}
+
+// Bundles
+
+template <class Item, class Card, class Key>
+static void AddItemCards(InventoryService& inventory, RewardService::Rewards& rewards, const std::vector<Card>& cards,
+                         Key Card::*key)
+{
+    for (const Card& card : cards)
+        if (card.isRandom)
+            AddCardsOfAny<Item>(inventory, rewards, card.rarity, card.quantity);
+        else
+            Add(rewards, inventory.AddCards<Item>(card.*key, card.quantity));
+}
+
+// As many cards as make it
+template <class Item, class Key>
+static void AddCraftingCards(InventoryService& inventory, RewardService::Rewards& rewards, const Key& key)
+{
+    if (auto info = InventoryService::GetCraftingInfo<Item>(key))
+        Add(rewards, inventory.AddCards<Item>(key, info->cost));
+}
+
+RewardService::Rewards RewardService::SelectCards(const BundleRevealData& bundle)
+{
+    Rewards rewards;
+    for (const CurrencyQuantity& currency : bundle.amountCurrencies)
+        rewards.push_back(currencyService->AddCurrency(currency.key, currency.value));
+    for (const auto& weapon : bundle.newWeapons)
+        AddCraftingCards<WeaponData>(*inventoryService, rewards, weapon.Name);
+    for (const auto& capo : bundle.newSpecificCapos)
+        AddCraftingCards<CharacterData>(*inventoryService, rewards, capo->characterDataId);
+    for (const auto& [rarity, count] : bundle.capoTokens)
+        rewards.push_back(inventoryService->AddCharacterShard(rarity, count));
+    for (const auto& perk : bundle.newPerks)
+        AddCraftingCards<PerkData>(*inventoryService, rewards, perk.id);
+    AddItemCards<WeaponData>(*inventoryService, rewards, bundle.weaponCards, &WeaponCardReward::weaponId);
+    for (const CapoCardReward& card : bundle.capoCards)
+        Add(rewards, inventoryService->AddCards(card));
+    AddItemCards<PerkData>(*inventoryService, rewards, bundle.perkCards, &PerkCardReward::id);
+    AddItemCards<GearData>(*inventoryService, rewards, bundle.gearCards, &GearCardReward::id);
+    AddItemCards<GiftData>(*inventoryService, rewards, bundle.giftCards, &GiftCardReward::id);
+    return rewards;
+}
+
+static void AddTimedBoost(const Boost& boost, BoostType type)
+{
+    if (boost.type.empty() || !boost.time)
+        return;
+    const double minutes = TimeSpan{boost.time->duration}.TotalMinutes();
+    Service::Get<BoostService>().AddBoost(type, boost.minAmount, RewardBundles::ToCount(minutes),
+                                          BoostService::noLimit);
+}
+
+RewardService::Rewards RewardService::AddBundleItemsToSaveData(const BundleRevealData& bundle)
+{
+    Rewards rewards = inventoryService->AddBriefcase(bundle.newBriefcases);
+    for (const RarityReward& card : bundle.randomCapoCard)
+        Add(rewards, inventoryService->AddCards(CapoCardReward{{{card.quantity}, true, card.rarity}, ""}));
+    BundleRevealData others = bundle;
+    others.newSpecificCapos.clear();
+    std::ranges::move(SelectCards(others), std::back_inserter(rewards));
+
+    UserCoreData& save = SaveGameService::SaveData();
+    save.IAP_NoInterstitials |= bundle.noInterstitials;
+    AddTimedBoost(bundle.buildingIncomeMultiplier, BoostType::IAP_BuildingIncome);
+    AddTimedBoost(bundle.offlineEarningsCapMultiplier, BoostType::IAP_OfflineEarningsCap);
+    return rewards;
+}
+
+// What is new
+
+bool RewardService::HasQueuedReveals()
+{
+    return !SaveGameService::SaveData().CapoRevealQueue.empty();
+}
+
+void RewardService::ClearRewardQueue()
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    save.CapoRevealQueue.clear();
+    save.WeaponRevealQueue.clear();
+    save.PerkRevealQueueById.clear();
+}
+
+// What comes in meanwhile is shown, too.
+template <class Key, class Show>
+static Task<> ShowQueue(std::vector<Key> UserCoreData::*queue, Show show)
+{
+    for (size_t i = 0; i < (SaveGameService::SaveData().*queue).size(); ++i)
+    {
+        Task<> reveal = show((SaveGameService::SaveData().*queue)[i]);
+        co_await reveal;
+    }
+    (SaveGameService::SaveData().*queue).clear();
+}
+
+Task<> RewardService::ShowRewardQueue()
+{
+    if (!HasQueuedReveals() || !ICardReveal::Active)
+        co_return;
+    const std::vector<RewardQueueType> order = settings->rewardQueues;
+    for (RewardQueueType type : order)
+    {
+        Task<> queue;
+        if (type == RewardQueueType::Capo)
+            queue = ShowQueue(&UserCoreData::CapoRevealQueue,
+                              [](const std::string& id) { return ICardReveal::Active->RevealCapo(id, true); });
+        else if (type == RewardQueueType::Weapon)
+            queue = ShowQueue(&UserCoreData::WeaponRevealQueue,
+                              [](const std::string& name) { return ICardReveal::Active->RevealWeapon(name); });
+        else
+            queue = ShowQueue(&UserCoreData::PerkRevealQueueById,
+                              [](PerkId perk) { return ICardReveal::Active->RevealPerk(perk); });
+        co_await queue;
+    }
+}
+
+// On their way to the HUD
+
+// Of somebody who was just made of his cards only those fly that are left.
+template <class Item, class Queue>
+static std::optional<int> CardsLeftAfterCrafting(const ICardDetails* card, const Queue& queue)
+{
+    auto item = dynamic_cast<const Item*>(card);
+    if (!item || !UvUtils::Contains(queue, (*item).*Item::kind.key))
+        return std::nullopt;
+    return InventoryService::GetCardCount<Item>((*item).*Item::kind.key);
+}
+
+static int FlyingAmount(const RewardObject& reward)
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    const ICardDetails* card = reward.CardDetails.get();
+    if (auto cards = CardsLeftAfterCrafting<CharacterData>(card, save.CapoRevealQueue))
+        return *cards;
+    if (auto cards = CardsLeftAfterCrafting<WeaponData>(card, save.WeaponRevealQueue))
+        return *cards;
+    if (auto cards = CardsLeftAfterCrafting<PerkData>(card, save.PerkRevealQueueById))
+        return *cards;
+    return reward.Quantity > 0 && reward.Quantity < 1 ? 1 : RewardBundles::ToCount(reward.Quantity);
+}
+
+void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue)
+{
+    for (const RewardObject& reward : rewards)
+    {
+        const int amount = reward.CardDetails ? FlyingAmount(reward) : 0;
+        if (amount > 0)
+            EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = reward.CardDetails->FlyoutTarget(),
+                                                                      .amount = amount,
+                                                                      .sprite = reward.CardDetails->IconAddress(),
+                                                                      .enqueue = enqueue},
+                               this);
+    }
+}

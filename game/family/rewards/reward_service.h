@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/loop/task.h"
+#include "game/family/rewards/reward_settings.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/records/bundle_reveal_data.h"
+#include "game/records/card_details.h"
+
+class CurrencyService;
+class InventoryService;
+
+// Shows somebody or something new, one at a time. Whoever can do that sets himself here.
+class ICardReveal
+{
+public:
+    virtual ~ICardReveal() = default;
+    virtual Task<> RevealCapo(std::string characterId, bool showDossier) = 0;
+    virtual Task<> RevealWeapon(std::string name) = 0;
+    virtual Task<> RevealPerk(PerkId perk) = 0;
+
+    static inline ICardReveal* Active = nullptr;
+};
+
+// What fights, missions and cases pay: decides it and grants it. Each grant is told as a RewardObject, for the screen
+// that shows it.
+class RewardService : public Object, public IServiceStandard
+{
+public:
+    static void Describe(Class<RewardService>& c);
+
+    using Rewards = std::vector<RewardObject>;
+    using BriefcaseRef = std::shared_ptr<BriefcaseData>;
+
+    // Fights
+    double GetShootoutRewards_Cash() const;
+    double GetShootoutRewards_Roses_DC(std::optional<int> debtCollectorIndex = {}) const; // a minute
+    // A new case, that is nobody's yet
+    static BriefcaseRef GetShootoutReward_BriefCase(EBriefcaseType type);
+    static BriefcaseRef GetFixedReward_BriefCase(const BundleRevealData& content, EBriefcaseType type);
+
+    // The case is gone, its content the player's, and both are saved. What other draws the game makes stays as it would
+    // have been. One from which nothing can be drawn throws, and stays closed.
+    Rewards OpenBriefcase(BriefcaseRef briefcase);
+    const BriefcaseSetting& GetBriefcaseSettings(EBriefcaseType type) const; // throws when there is none
+
+    // All that is in the bundle but its cases, switches and boosts, and cards of capos by rarity
+    Rewards SelectCards(const BundleRevealData& bundle);
+    // All that is in the bundle, whose specific capos were hired when it was made
+    Rewards AddBundleItemsToSaveData(const BundleRevealData& bundle);
+
+    // Who and what is new, one reveal after the other. As long as nobody can show it, it waits in the save.
+    static bool HasQueuedReveals();
+    Task<> ShowRewardQueue();
+    static void ClearRewardQueue();
+
+    // Lets each reward fly to its place on the HUD.
+    void SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue);
+
+    // What the player bought in versions before 1.4.0 lies in his inventory at the back end, which is asked at each
+    // login what of it has to come into the save.
+    Task<> BakeInventoryToSaveData();
+
+    void InitEssentials() override;
+    void InitFinal() override {}
+
+private:
+    Rewards DrawContent(const BriefcaseSetting& setting);
+
+    Ref<RewardSettings> settings;
+
+    static inline CurrencyService* currencyService = nullptr;
+    static inline InventoryService* inventoryService = nullptr;
+};

@@ -1,0 +1,222 @@
+#include "game/family/things/inventory_service.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/rewards/reward_cards.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+
+static CapoService* capoService = nullptr;
+static CharacterDataService* characterDataService = nullptr;
+
+DESCRIBE(InventorySettings)
+{
+    c.Extends<RemoteSettingsAsset>();
+    c.Field("startingCapos", &InventorySettings::startingCapos);
+    c.Field("startingWeapons", &InventorySettings::startingWeapons);
+    c.Field("startingPerks", &InventorySettings::startingPerks);
+}
+
+DESCRIBE(InventoryService)
+{
+    c.Extends<IServiceStandard, IServiceLoadingMessage>();
+    c.DependsOn(&capoService); // it hears of a login first
+    c.DependsOn(&characterDataService);
+}
+
+void InventoryService::InitEssentials()
+{
+    EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });
+}
+
+// Logins
+
+// Old saves have weapons' names as they are shown.
+static void NormaliseWeaponNames(UserCoreData& save)
+{
+    for (const auto& weapon : save.weapons)
+        weapon->name = WeaponData::NormalKey(weapon->name);
+    for (const auto* capos : {&save.hiredCapos, &save.unhiredCapos})
+        for (const auto& capo : *capos)
+            if (capo->EquippedWeapon)
+                capo->EquippedWeapon->name = WeaponData::NormalKey(capo->EquippedWeapon->name);
+    OrderedMap<std::string, int> cards;
+    for (const auto& [name, count] : save.WeaponCards)
+        cards[WeaponData::NormalKey(name)] += count;
+    save.WeaponCards = std::move(cards);
+}
+
+void InventoryService::OnUserLoggedIn()
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    NormaliseWeaponNames(save);
+    if (save.weapons.empty() && save.perks.empty())
+        GrantStartingCards();
+    if (!save.hasCardsPatchBeenApplied)
+        PatchDuplicatesToCards();
+}
+
+void InventoryService::GrantStartingCards()
+{
+    const Ref<InventorySettings> settings = SettingsAssets::Get<InventorySettings>();
+    if (SaveGameService::SaveData().hiredCapos.empty())
+        for (const CapoCardReward& capo : settings->startingCapos)
+            AddCards(capo);
+    for (const WeaponCardReward& weapon : settings->startingWeapons)
+        AddCards(weapon);
+    for (const PerkCardReward& perk : settings->startingPerks)
+        AddCards(perk);
+}
+
+void InventoryService::PatchDuplicatesToCards()
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    for (const auto& instance : save.weapons)
+    {
+        const int duplicates = std::exchange(instance->quantity, 0);
+        if (WeaponService::ItemRef weapon = WeaponService::TryGet(instance->name))
+            AddCards<WeaponData>(instance->name, weapon->GetDuplicatesToCardsPatchAmount(*instance, duplicates));
+    }
+    for (const auto& instance : save.perks)
+        instance->quantity = 0; // they are worth nothing
+    save.hasCardsPatchBeenApplied = true;
+    SaveGameService::SaveGame();
+}
+
+// People
+
+template <>
+std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(const std::string& id)
+{
+    const CharacterData* character = characterDataService->FindInTables(id);
+    return character ? std::make_shared<CharacterData>(*character) : nullptr;
+}
+
+int InventoryService::CraftCost(const CharacterData& character)
+{
+    const CapoSettings::CapoRarity* ofRarity = capoService->Settings().GetSettingsForRarity(character.rarity);
+    return ofRarity ? ofRarity->craftingCost : 0;
+}
+
+bool InventoryService::CanCraft(const CharacterData& character)
+{
+    return capoService->CanCraftCapo(character.id).canCraft;
+}
+
+void InventoryService::MakeOwn(const CharacterData& character)
+{
+    SaveGameService::SaveData().CapoRevealQueue.push_back(character.id);
+    capoService->HireCapo(capoService->MakeCapo(character.rarity, 1, character.id));
+}
+
+// Rewards
+
+InventoryService::Reward InventoryService::AddCards(const CapoCardReward& reward)
+{
+    if (!reward.isRandom && !Trim(reward.capoId).empty())
+        return AddCards<CharacterData>(reward.capoId, reward.quantity);
+    const CharacterData* anybody = characterDataService->GetRandomCharacterOfType(CharacterType::Player, reward.rarity);
+    return anybody ? AddCards<CharacterData>(anybody->id, reward.quantity) : std::nullopt;
+}
+
+InventoryService::Reward InventoryService::AddCards(const WeaponCardReward& reward)
+{
+    if (!reward.isRandom && !Trim(reward.weaponId).empty())
+        return AddCards<WeaponData>(reward.weaponId, reward.quantity);
+    return AddCardsOfNewItem<WeaponData>(reward.rarity, reward.quantity);
+}
+
+InventoryService::Reward InventoryService::AddCards(const PerkCardReward& reward)
+{
+    if (!reward.isRandom && reward.id != PerkId::None)
+        return AddCards<PerkData>(reward.id, reward.quantity);
+    return AddCardsOfNewItem<PerkData>(reward.rarity, reward.quantity);
+}
+
+// Tokens
+
+RewardObject InventoryService::AddCharacterShard(Rarity rarity, int quantity)
+{
+    int& held = SaveGameService::SaveData().characterShards[rarity];
+    const bool isNew = held == 0;
+    held += quantity;
+    (quantity > 0 ? FireCue<Au_AddCharacterCard> : FireCue<Au_RemoveCharacterCard>)(this);
+    return {std::make_shared<CapoToken>(rarity), double(quantity), false, isNew};
+}
+
+int InventoryService::GetCapoUpgradeShardCount(Rarity rarity)
+{
+    return UvUtils::GetOrDefault(SaveGameService::SaveData().characterShards, rarity);
+}
+
+// What he has of a card
+
+std::optional<int> InventoryService::GetItemInstanceDetails(const ICardDetails* card)
+{
+    if (auto item = dynamic_cast<const CraftableObject*>(card))
+    {
+        const InventoryItemInstance* owned = item->PlayersHolding().instance;
+        return owned ? std::optional(owned->levelIndex) : std::nullopt;
+    }
+    auto capo = dynamic_cast<const Capo*>(card);
+    auto character = dynamic_cast<const CharacterData*>(card);
+    if (!capo && !character)
+        return std::nullopt;
+    std::shared_ptr<Capo> hired = FindInstance<CharacterData>(capo ? capo->characterDataId : character->id);
+    return hired ? std::optional(hired->Level) : std::nullopt;
+}
+
+bool InventoryService::IsItemCrafted(const ICardDetails& card)
+{
+    const bool canBeMade = dynamic_cast<const CraftableObject*>(&card) || dynamic_cast<const Capo*>(&card) ||
+                           dynamic_cast<const CharacterData*>(&card);
+    return !canBeMade || GetItemInstanceDetails(&card);
+}
+
+// Cases
+
+std::vector<RewardObject> InventoryService::AddBriefcase(const Briefcases& briefcases)
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    std::vector<RewardObject> rewards;
+    for (const auto& briefcase : briefcases)
+    {
+        ++save.briefcasesTotal[briefcase->Type];
+        ++save.CityData.CurrentCity().briefcasesObtained[briefcase->Type];
+        auto card = std::make_shared<BriefcaseRewardData>(briefcase->Type);
+        auto isSame = [&](const RewardObject& reward) { return reward.CardDetails->Equals(card.get()); };
+        if (RewardObject* known = UvUtils::Find(rewards, isSame))
+            ++known->Quantity;
+        else
+        {
+            auto isOfType = [&](const auto& held) { return held->Type == briefcase->Type; };
+            rewards.push_back({card, 1, false, !UvUtils::Exists(save.briefcases, isOfType)});
+        }
+    }
+    save.briefcases.insert(save.briefcases.end(), briefcases.begin(), briefcases.end());
+    EventManager::Fire(Au_BriefcaseAdd{}, this);
+    return rewards;
+}
+
+void InventoryService::RemoveBriefcase(std::shared_ptr<BriefcaseData> briefcase)
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    std::erase(save.briefcases, briefcase);
+    ++save.CityData.CurrentCity().briefcasesOpened[briefcase->Type];
+}
+
+// For developers
+
+void InventoryService::DEBUG_ClearInventory()
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    save.hiredCapos.clear();
+    save.perks.clear();
+    save.weapons.clear();
+    save.briefcases.clear();
+    save.characterShards.clear();
+}

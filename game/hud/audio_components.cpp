@@ -1,0 +1,81 @@
+#include "game/hud/audio_components.h"
+
+#include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
+#include "engine/draw/particle_effect.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+
+DESCRIBE(Au_PlayWhileAlive)
+{
+    c.Extends<Component>();
+    c.Field("itemString", &Au_PlayWhileAlive::itemString);
+    c.Field("insteadOf", &Au_PlayWhileAlive::insteadOf);
+    c.Field("fadeTime", &Au_PlayWhileAlive::fadeTime);
+}
+
+DESCRIBE(AudioParticleEvent)
+{
+    c.Extends<Component>();
+    c.Field("item", &AudioParticleEvent::item);
+    c.Field("automaticStartDelay", &AudioParticleEvent::automaticStartDelay);
+}
+
+DESCRIBE(Au_SplashMusic)
+{
+    c.Extends<Component>();
+}
+
+DESCRIBE(Au_FadeSplash)
+{
+    c.Extends<Component>();
+}
+
+void Au_PlayWhileAlive::OnEnable()
+{
+    hasSilenced = !insteadOf.empty() && Sound::IsPlaying(insteadOf);
+    if (hasSilenced)
+        Sound::Stop(insteadOf, float(fadeTime));
+    Sound::Play(itemString);
+}
+
+void Au_PlayWhileAlive::OnDisable()
+{
+    Sound::Stop(itemString, float(fadeTime));
+    if (hasSilenced && !Sound::IsPlaying(insteadOf))
+        Sound::Play(insteadOf);
+}
+
+// Particles may outlive their effect: it is still the same time that it plays.
+void AudioParticleEvent::OnUpdate()
+{
+    const auto& particles = GetObject().Need<ParticleEffect>();
+    const bool isSeen = particles.Count() > 0;
+    if (!hasPlayed && (automaticStartDelay ? isSeen : particles.IsPlaying()))
+    {
+        Sound::PlayAt(item, &GetObject());
+        hasPlayed = true;
+    }
+    else if (!particles.IsPlaying() && !isSeen)
+        hasPlayed = false;
+}
+
+void Au_SplashMusic::OnStart()
+{
+    if (Preferences::GetInt("PlayerPrefKey_Sound") != 0)
+        return;
+    playback = Sound::Play("Music_Splash");
+    World::Current().MakePersistent(GetObject());
+}
+
+void Au_SplashMusic::OnDestroy()
+{
+    if (playback)
+        playback->Stop(3);
+}
+
+void Au_FadeSplash::OnStart()
+{
+    if (SceneObject* splash = World::Current().FindObject("SplashMusic"))
+        splash->Destroy();
+}

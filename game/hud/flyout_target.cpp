@@ -1,0 +1,33 @@
+#include "game/hud/flyout_target.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/particle_effect.h"
+#include "game/state/flyout_service.h"
+#include "game/ui/motion/tween_animator.h"
+
+DESCRIBE(FlyoutTarget)
+{
+    c.Extends<Component>();
+    c.InjectOptional(&flyoutService);
+    c.Field("flyoutTarget", &FlyoutTarget::flyoutTarget);
+    c.Field("priority", &FlyoutTarget::priority);
+    c.Field("pfx", &FlyoutTarget::pfx);
+    c.Field("anim", &FlyoutTarget::anim);
+}
+
+void FlyoutTarget::OnStart()
+{
+    if (flyoutService)
+        flyoutService->RegisterTarget(flyoutTarget, *this);
+}
+
+void FlyoutTarget::OnHit()
+{
+    if (pfx)
+    {
+        pfx->GetObject().SetActive(true);
+        pfx->Play();
+    }
+    if (anim)
+        anim->Play();
+}

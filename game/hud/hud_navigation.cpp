@@ -1,0 +1,237 @@
+#include "game/hud/hud_navigation.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/label.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/hud/pnl_hud.h"
+#include "game/records/audio_cues.h"
+#include "game/records/capo_events.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+using enum NavigationTarget;
+
+// A tab
+
+DESCRIBE(UI_NavButton)
+{
+    c.Extends<Component>();
+    c.Field("NavTarget", &UI_NavButton::NavTarget);
+    c.Field("idleCanvasGroup", &UI_NavButton::idleCanvasGroup);
+    c.Field("selectedContent", &UI_NavButton::selectedContent);
+    c.Field("lockedContent", &UI_NavButton::lockedContent);
+    c.Field("refusal", &UI_NavButton::refusal);
+    c.Operation("UI_BtnClicked", &UI_NavButton::UI_BtnClicked);
+}
+
+void UI_NavButton::UI_BtnClicked()
+{
+    if (Selected)
+        return;
+    if (locked)
+        refusal->Play();
+    GetObject().FindInParents<HUD_Navigation>()->Navigate(*this);
+}
+
+void UI_NavButton::Select(bool selected)
+{
+    Selected = selected;
+    ShowState();
+}
+
+void UI_NavButton::SetLocked(bool isLocked)
+{
+    locked = isLocked;
+    ShowState();
+}
+
+void UI_NavButton::ShowState()
+{
+    idleCanvasGroup->alpha = Selected ? 0.0f : locked ? 0.5f : 1.0f;
+    selectedContent->SetActive(Selected);
+    lockedContent->SetActive(locked);
+}
+
+// The bar
+
+DESCRIBE(HUD_Navigation)
+{
+    c.Extends<HUD_Element>();
+    c.InjectOptional(&panelService);
+    c.Field("navigationButtons", &HUD_Navigation::navigationButtons);
+    c.Field("hospitalButtonObj", &HUD_Navigation::hospitalButtonObj);
+    c.Field("hospitalNotifierNumTxt", &HUD_Navigation::hospitalNotifierNumTxt);
+    c.Field("mansionUnlockLevel", &HUD_Navigation::mansionUnlockLevel);
+    c.Operation("UI_NavigateToHospital", &HUD_Navigation::UI_NavigateToHospital);
+    c.Operation("UI_NavigateToMap", &HUD_Navigation::UI_NavigateToMap);
+}
+
+void HUD_Navigation::Init()
+{
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
+    EventManager::Listen<Au_SpawnUnhiredCapo>({this, &HUD_Navigation::TellOfNewCapo});
+    ShowNavButtonAsSelected(City);
+}
+
+// Only the other one of city and mansion can be gone to.
+void HUD_Navigation::Show()
+{
+    const bool isInCity = CityOverviewService::CityScene();
+    FindButton(City)->GetObject().SetActive(!isInCity);
+    FindButton(Mansion)->GetObject().SetActive(isInCity);
+    SetHUDLocked(!SaveGameService::SaveData().hudEnabled);
+}
+
+void HUD_Navigation::SetHUDLocked(bool locked)
+{
+    const bool isMansionOpen =
+        SaveGameService::SaveData().hudEnabled && CityOverviewService::CityIndex() + 1 >= mansionUnlockLevel;
+    for (const Ref<UI_NavButton>& button : navigationButtons)
+        button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
+}
+
+void HUD_Navigation::TellOfNewCapo()
+{
+    EventManager::Fire(TextNotificationData{.locId = "Navigation_NewCapo_09MoNXQ", .Duration = 5}, this);
+}
+
+void HUD_Navigation::RefreshHospitalButton()
+{
+    auto isInHospital = [](const auto& capo) { return capo->Job == Capo::JobType::Hospitalised; };
+    const auto patients = std::ranges::count_if(CapoService::HiredCapos(), isInHospital);
+    hospitalButtonObj->SetActive(patients > 0);
+    hospitalNotifierNumTxt->SetText(ToText(patients));
+}
+
+// The chosen tab
+
+UI_NavButton* HUD_Navigation::FindButton(NavigationTarget target) const
+{
+    auto* found = UvUtils::Find(navigationButtons, [&](const auto& button) { return button->Target() == target; });
+    return found ? found->Get() : nullptr;
+}
+
+void HUD_Navigation::ShowNavButtonAsSelected(NavigationTarget target)
+{
+    UI_NavButton* button = FindButton(target);
+    if (!button || button->IsSelected())
+        return;
+    if (lastNavButton)
+        lastNavButton->Select(false);
+    button->Select(true);
+    lastNavButton = button;
+}
+
+static PanelID ScreenOf(NavigationTarget target)
+{
+    switch (target)
+    {
+    case Store:
+    case Bundles:
+        return UIPanelIds::Store;
+    case Mansion:
+        return UIPanelIds::Mansion_Main;
+    case Inventory:
+        return UIPanelIds::Inventory;
+    default:
+        return {};
+    }
+}
+
+// Who closes a screen is back where he came from.
+void HUD_Navigation::OnPanelsModified()
+{
+    const PanelID screen = lastNavButton ? ScreenOf(lastNavButton->Target()) : PanelID();
+    if (!screen.IsNone() && !panelService->GetPanel(screen).IsOpen())
+        ShowNavButtonAsSelected(City);
+}
+
+// Going there
+
+int HUD_Navigation::CityThatOpens(NavigationTarget target) const
+{
+    return target == Mansion ? mansionUnlockLevel : 2;
+}
+
+void HUD_Navigation::Navigate(UI_NavButton& button)
+{
+    const NavigationTarget target = button.Target();
+    if (button.IsLocked() && target != City)
+        return EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(CityThatOpens(target))},
+                                  this);
+    switch (target)
+    {
+    case Store:
+    case Bundles:
+        return UI_NavigateToStore(target);
+    case City:
+        return UI_NavigateToCity();
+    case Mansion:
+        return UI_NavigateToMansion();
+    case Inventory:
+        return UI_NavigateToInventory();
+    }
+}
+
+// False when it is open already.
+bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
+{
+    if (panelService->PanelIsActive(screen))
+        return false;
+    if (CityOverviewService::CityScene())
+        Service::Get<CityOverviewService>().ClearCameraFocus();
+    panelService->CloseNonPanelSetPanels();
+    panelService->Show(screen, pushNavigationState);
+    return true;
+}
+
+void HUD_Navigation::UI_NavigateToStore(NavigationTarget page)
+{
+    ShowNavButtonAsSelected(page);
+    if (Open(UIPanelIds::Store))
+        EventManager::Fire(Au_StorePanelOpen{}, this);
+}
+
+void HUD_Navigation::UI_NavigateToCity()
+{
+    if (CityOverviewService::CityScene())
+        panelService->CloseNonPanelSetPanels(true);
+    else
+        panelService->HideAll();
+    ShowNavButtonAsSelected(City);
+    EventManager::Fire(LoadCityEvent{}, this);
+    EventManager::Fire(Au_NavigateToCity{}, this);
+}
+
+// Its panel is all that there is to see of it so far.
+void HUD_Navigation::UI_NavigateToMansion()
+{
+    ShowNavButtonAsSelected(Mansion);
+    Open(UIPanelIds::Mansion_Main);
+    EventManager::Fire(Au_NavigateToMansion{}, this);
+}
+
+void HUD_Navigation::UI_NavigateToInventory()
+{
+    ShowNavButtonAsSelected(Inventory);
+    if (Open(UIPanelIds::Inventory))
+        EventManager::Fire(Au_FamilyPanelOpen{}, this);
+}
+
+void HUD_Navigation::UI_NavigateToHospital()
+{
+    Open(UIPanelIds::CapoHospital);
+}
+
+void HUD_Navigation::UI_NavigateToMap()
+{
+    Open(UIPanelIds::CityOverview_CitySelect);
+}

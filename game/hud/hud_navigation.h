@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "game/ui/panels/hud_element.h"
+#include "game/ui/panels/panel_id.h"
+
+class CanvasGroup;
+class DunmarrowUIPanelService;
+class HUD_Navigation;
+class Label;
+class TweenAnimator;
+
+// Bundles are the store's second page.
+ENUM(NavigationTarget, Store, Bundles, City, Mansion, Inventory);
+
+// A tab of the bar.
+class UI_NavButton : public Component
+{
+public:
+    static void Describe(Class<UI_NavButton>& c);
+
+    void UI_BtnClicked();
+    void Select(bool selected);
+    void SetLocked(bool locked);
+
+    NavigationTarget Target() const { return NavTarget; }
+    bool IsSelected() const { return Selected; }
+    bool IsLocked() const { return locked; }
+
+private:
+    void ShowState();
+
+    NavigationTarget NavTarget = NavigationTarget::Store;
+    Ref<CanvasGroup> idleCanvasGroup;
+    Ref<SceneObject> selectedContent;
+    Ref<SceneObject> lockedContent;
+    Ref<TweenAnimator> refusal; // of a locked one
+    bool Selected = false;
+    bool locked = false;
+};
+
+// Leads to the store, to the player's things, and from the city to the mansion and back. What is still locked tells
+// which city opens it.
+class HUD_Navigation : public HUD_Element
+{
+public:
+    static void Describe(Class<HUD_Navigation>& c);
+
+    void Navigate(UI_NavButton& button);
+    void ShowNavButtonAsSelected(NavigationTarget target);
+    void SetHUDLocked(bool locked); // all tabs but the mansion's, which has a city of its own
+
+    void UI_NavigateToStore(NavigationTarget page = NavigationTarget::Store);
+    void UI_NavigateToCity();
+    void UI_NavigateToMansion();
+    void UI_NavigateToInventory();
+    void UI_NavigateToHospital();
+    void UI_NavigateToMap();
+
+    void Init() override;
+    void Show() override;
+
+protected:
+    void OnUpdate() override { RefreshHospitalButton(); }
+
+private:
+    bool Open(PanelID screen, bool pushNavigationState = true);
+    void OnPanelsModified();
+    void TellOfNewCapo();
+    void RefreshHospitalButton();
+    UI_NavButton* FindButton(NavigationTarget target) const;
+    int CityThatOpens(NavigationTarget target) const;
+
+    std::vector<Ref<UI_NavButton>> navigationButtons;
+    Ref<SceneObject> hospitalButtonObj;
+    Ref<Label> hospitalNotifierNumTxt;
+    int mansionUnlockLevel = 3; // a city's number
+    Ref<UI_NavButton> lastNavButton;
+
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+};

@@ -1,0 +1,66 @@
+#include "game/hud/panels/pnl_settings.h"
+
+#include "engine/core/value_types.h"
+#include "engine/device/device_info.h"
+#include "engine/device/preferences.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "game/backend/server_service.h"
+#include "game/backend/user.h"
+#include "game/records/current_bundle_version.h"
+#include "game/ui/music/audio_service.h"
+
+static constexpr const char* PlayerPrefKey_Sound = "PlayerPrefKey_Sound"; // 1: off, as below
+static constexpr const char* PlayerPrefKey_SFX = "PlayerPrefKey_SFX";
+
+DESCRIBE(PNL_Settings)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("Sound", &PNL_Settings::Sound);
+    c.Field("SFX", &PNL_Settings::SFX);
+    c.Field("Version", &PNL_Settings::Version);
+    c.Field("userId", &PNL_Settings::userId);
+    c.Field("deviceId", &PNL_Settings::deviceId);
+    c.Operation("UI_ToggleMusic", &PNL_Settings::UI_ToggleMusic);
+    c.Operation("UI_ToggleSFX", &PNL_Settings::UI_ToggleSFX);
+}
+
+// All that is no music
+static std::vector<VolumeSoundTypes> SoundTypes()
+{
+    std::vector<VolumeSoundTypes> types;
+    for (const EnumTable::Member& type : EnumTableOf(VolumeSoundTypes()).Members())
+        if (VolumeSoundTypes(type.value) != VolumeSoundTypes::Music)
+            types.push_back(VolumeSoundTypes(type.value));
+    return types;
+}
+
+void PNL_Settings::OnInit()
+{
+    Sound->SetSilently(Preferences::GetInt(PlayerPrefKey_Sound) == 0);
+    SFX->SetSilently(Preferences::GetInt(PlayerPrefKey_SFX) == 0);
+    AudioService::SetVolume(VolumeSoundTypes::Music, Sound->IsOn());
+    for (VolumeSoundTypes type : SoundTypes())
+        AudioService::SetVolume(type, SFX->IsOn());
+    Version->SetText(Format("{0} ({1})", CurrentBundleVersion::Version, CurrentBundleVersion::BuildDate));
+}
+
+void PNL_Settings::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    userId->SetText(ServerService::UserLoggedIn() ? "ID: " + ServerService::User().UserData.UserMasterId : "");
+    deviceId->SetText("Device: " + DeviceId());
+}
+
+void PNL_Settings::UI_ToggleMusic(bool on)
+{
+    AudioService::ChangeVolume(VolumeSoundTypes::Music, on ? 100 : 0);
+    Preferences::SetInt(PlayerPrefKey_Sound, !on);
+}
+
+void PNL_Settings::UI_ToggleSFX(bool on)
+{
+    for (VolumeSoundTypes type : SoundTypes())
+        AudioService::ChangeVolume(type, on ? 100 : 0);
+    Preferences::SetInt(PlayerPrefKey_SFX, !on);
+}

@@ -1,0 +1,111 @@
+#include "game/hud/pnl_hud.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/input.h"
+#include "game/city/city_events.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/debug_ad_id.h"
+#include "game/hud/ui_navigation_notification.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(HUD_Element)
+{
+    c.Extends<Component>();
+}
+
+DESCRIBE(PNL_HUD)
+{
+    c.Extends<UIPanel>();
+    c.Field("hudElements", &PNL_HUD::hudElements);
+    c.Field("currency", &PNL_HUD::currency);
+    c.Field("navigation", &PNL_HUD::navigation);
+    c.Field("maxNotifications", &PNL_HUD::maxNotifications);
+    c.Field("notificationPool", &PNL_HUD::notificationPool);
+}
+
+DESCRIBE(PNL_HUD::HUDElement)
+{
+    c.Field("ElementType", &HUDElement::ElementType);
+    c.Field("ElementObjects", &HUDElement::ElementObjects);
+}
+
+void PNL_HUD::OnInit()
+{
+    EventManager::Listen<TextNotificationData>({this, &PNL_HUD::ShowTextNotification});
+    EventManager::Listen<LoadCityEvent>({this, &PNL_HUD::ClearTextNotifications});
+    EventManager::Listen<Au_OnCityPurchased>({this, &PNL_HUD::ClearTextNotifications});
+    for (const HUDElement& group : hudElements)
+        for (const Ref<HUD_Element>& element : group.ElementObjects)
+            element->Init();
+}
+
+void PNL_HUD::SetHeaderObjectEnabled(HUDElements shown)
+{
+    CurrentHeaderFlags = shown;
+    for (const HUDElement& group : hudElements)
+    {
+        const bool isVisible = (shown & group.ElementType) != HUDElements::NONE;
+        for (const Ref<HUD_Element>& element : group.ElementObjects)
+        {
+            element->GetObject().SetActive(isVisible);
+            if (isVisible)
+                element->Show();
+        }
+    }
+    EventManager::Fire(ShowHUDEvent{shown}, this);
+}
+
+void PNL_HUD::SetCurrency(CurrencyTypes type, double balance)
+{
+    if (balance < 0)
+        return Log::Warning(Format("Trying to set a negative currency: {0} amount: {1}", type, balance));
+    currency->SetCurrency(type, balance);
+}
+
+// Developers delete their game with Shift and D.
+void PNL_HUD::OnUpdate()
+{
+    if (!DebugAdID::IsDebugUser() || !Input::WasKeyPressed("D") || !Input::IsKeyDown("Left Shift"))
+        return;
+    auto wipe = [](bool confirmed)
+    {
+        if (confirmed)
+            SaveGameService::Debug_ClearAllDataAsync().Forget();
+    };
+    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Popup_YesNo_Title", "Debug_DeleteGame", wipe);
+}
+
+// Messages
+
+void PNL_HUD::ShowTextNotification(const AnyValue&, const TextNotificationData& message)
+{
+    if (notificationPool.empty())
+        return;
+    std::vector<Ref<UI_NavigationNotification>> staying;
+    for (const Ref<UI_NavigationNotification>& banner : notificationPool)
+        if (banner->IsShowing && !banner->IsHiding)
+            staying.push_back(banner);
+    if (int(staying.size()) >= maxNotifications)
+        staying.back()->HideNotification();
+
+    auto free = std::ranges::find_if(notificationPool, [](const auto& banner) { return !banner->IsShowing; });
+    if (free == notificationPool.end())
+    {
+        Ref<UI_NavigationNotification> first = notificationPool.front();
+        notificationPool.push_back(&Instantiate(first, first->GetObject().Parent()));
+        free = notificationPool.end() - 1;
+    }
+    std::rotate(notificationPool.begin(), free, free + 1);
+    notificationPool.front()->GetObject().SetSiblingIndex(0);
+    notificationPool.front()->ShowNotification({message.locId, {message.SubString}}, message.Duration);
+}
+
+void PNL_HUD::ClearTextNotifications()
+{
+    for (const Ref<UI_NavigationNotification>& banner : notificationPool)
+        banner->ClearNotification();
+}

@@ -1,0 +1,110 @@
+#include "game/hud/ui_notification.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/label.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/popup_queue_sources.h"
+
+DESCRIBE(UINotification)
+{
+    c.Extends<Component>();
+    c.InjectOptional(&starterPacks);
+    c.Field("notificationType", &UINotification::notificationType);
+    c.Field("mark", &UINotification::mark);
+    c.Field("notificationQuantityText", &UINotification::notificationQuantityText);
+}
+
+void UINotification::OnUpdate()
+{
+    static constexpr double secondsBetweenCounts = 0.04;
+    if (Time::Now() < nextCount)
+        return;
+    nextCount = Time::Now() + secondsBetweenCounts;
+    QueryNotifications();
+}
+
+void UINotification::QueryNotifications()
+{
+    if (notificationType != NotificationType::Manual)
+        Refresh(ToText(CountWaiting()));
+}
+
+void UINotification::Refresh(const std::string& quantity)
+{
+    const bool isShowing = !quantity.empty() && quantity != "0";
+    mark->SetActive(isShowing);
+    if (isShowing)
+        notificationQuantityText->SetText(quantity);
+}
+
+void UINotification::ShowNotification()
+{
+    mark->SetActive(true);
+}
+
+void UINotification::HideNotification()
+{
+    mark->SetActive(false);
+}
+
+// Counting
+
+static int CountCapos()
+{
+    return int(std::ranges::count_if(CapoService::HiredCapos(), [](const auto& capo) { return capo->CanRankUp(); }));
+}
+
+template <class Item>
+static int CountItems()
+{
+    return int(std::ranges::count_if(ItemCatalogue<Item>::All(), [](const auto& item) { return item->CanLevelUp(); }));
+}
+
+static int CountCases(const UserCoreData& save)
+{
+    const std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
+    const bool isFreeCaseReady =
+        std::ranges::any_of(save.timedAdProducts, [&](const TimedAdProduct& product)
+                            { return product.name == "Rewarded Ad Silver Briefcase" && product.time <= now; });
+    const bool isStarterPackNew = save.starterPackOfferEndTime_Ticks > 0 && !save.hasSeenStarterPackContents;
+    return int(save.pendingBriefcasesToOpen.size() + save.briefcases.size()) + isFreeCaseReady + isStarterPackNew;
+}
+
+int UINotification::CountWaiting() const
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    using enum NotificationType;
+    switch (notificationType)
+    {
+    case StoreItems:
+    case StoreItem_BriefcasesAvailable:
+        return save.hudEnabled ? CountCases(save) : 0;
+    case StoreItem_BundleAvailable:
+        return !save.hasSeenStarterPackContents && starterPacks && starterPacks->StarterPackAvailable();
+    case UpgradeAvailable_Inventory:
+        return save.hudEnabled ? CountCapos() + CountItems<PerkData>() + CountItems<WeaponData>() +
+                                     CountItems<GearData>() + CountItems<GiftData>()
+                               : 0;
+    case UpgradeAvailable_Capos:
+        return CountCapos();
+    case UpgradeAvailable_Weapons:
+        return CountItems<WeaponData>();
+    case UpgradeAvailable_Perks:
+        return CountItems<PerkData>();
+    case UpgradeAvailable_Gear:
+        return CountItems<GearData>();
+    case UpgradeAvailable_Gifts:
+        return CountItems<GiftData>();
+    default:
+        return 0; // nobody sells equipment cases yet, and the mansion is closed
+    }
+}

@@ -1,0 +1,62 @@
+#include "tests/family/capo_test.h"
+
+TEST_F(CapoTest, ABrokenRowOfTheCastCostsOnlyItself)
+{
+    SetTable("Cast", "id,name,type,rarity,icon,prefab,skill1,skill2,idleskill1,idleskill2\n"
+                     "A,Ada,Hustler,Epic,i,p,S1,,I1,n/a\n"
+                     "#REF!,Bob,Hustler,Epic,i,p,,,,\n"
+                     "C,,Hustler,Epic,i,p,,,,\n"
+                     "N/A,Nobody,Hustler,Epic,i,p,,,,\n"
+                     "D,Dora,baker,odd,,p,,,,\n");
+    std::vector<CharacterData> cast = CharacterDataService::ReadCharacters("Cast");
+    ASSERT_EQ(cast.size(), 2u);
+    EXPECT_EQ(cast[0].unitClass, Capo::Stats::Hustler);
+    EXPECT_EQ(cast[0].skillIds, std::vector<std::string>{"S1"});
+    EXPECT_EQ(cast[0].idleCitySkillIds, std::vector<std::string>{"I1"});
+    EXPECT_EQ(cast[1].unitClass, Capo::Stats::Enforcer);
+    EXPECT_EQ(cast[1].rarity, Rarity::Common);
+    EXPECT_EQ(log.Count(Severity::Error), 1); // tells of all
+}
+
+// Old saves know people who have left the game since.
+TEST_F(CapoTest, WhoHasLeftTheTablesIsPlayedByAnotherForGood)
+{
+    auto capo = std::make_shared<Capo>();
+    capo->characterDataId = "CapoData_050";
+    capo->Level = 12;
+    capo->rankIndex = 2;
+    Save().hiredCapos = {capo};
+    const std::string face = capo->IconAddress();
+    EXPECT_FALSE(face.empty());
+    EXPECT_GT(capo->MaxHP(), 0);
+    EXPECT_GT(capo->CurrentLevelUpCost(), 0);
+    SaveGameService::SaveGame();
+    Run(1);
+    EXPECT_EQ(log.Count(Severity::Error), 1);
+
+    Start();
+    EnterCity();
+    const Capo& found = *Capos().HiredCapos().at(0);
+    EXPECT_EQ(found.IconAddress(), face);
+    EXPECT_EQ(found.characterDataId, "CapoData_050");
+    EXPECT_EQ(found.Level, 12);
+}
+
+TEST_F(CapoTest, NewPeopleLookLikeNobodyElse)
+{
+    auto& cast = Service::Get<CharacterDataService>();
+    std::set<std::string> seen;
+    for (int i = 0; i < 8; ++i)
+        EXPECT_TRUE(seen.insert(cast.GetUnusedCharacterDataId(Rarity::Legendary, true)).second);
+    EXPECT_FALSE(log.Has(Severity::Info, "Couldn't find unused Legendary character data! Reusing one..."));
+    EXPECT_FALSE(seen.insert(cast.GetUnusedCharacterDataId(Rarity::Legendary, true)).second);
+    EXPECT_TRUE(log.Has(Severity::Info, "Couldn't find unused Legendary character data! Reusing one..."));
+
+    SetTable("Capo_List", "id,name,type,rarity,icon,prefab\nA,Ada,Hustler,Rare,i,p\n");
+    cast.LoadAllCharacterData();
+    EXPECT_EQ(cast.GetUnusedCharacterDataId(Rarity::Epic, false), "A");
+    EXPECT_THROW(cast.GetUnusedCharacterDataId(Rarity::Common, false), GameException);
+    EXPECT_EQ(cast.GetRandomCharacterOfType(CharacterType::Boss), nullptr);
+    EXPECT_EQ(cast.GetBossCharacterData("CapoData_Boss_001"), nullptr);
+    EXPECT_EQ(cast.GetBossCharacterData("CapoData_Boss_002")->characterName, "Don Ottavio");
+}

@@ -1,0 +1,218 @@
+#include "game/family/rewards/reward_service.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/records/global_state.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "tests/family/capo_test.h"
+
+class RewardTest : public NewPlayerTest
+{
+protected:
+    static RewardService& Rewards() { return Service::Get<RewardService>(); }
+    static InventoryService& Inventory() { return Service::Get<InventoryService>(); }
+    static RewardService::BriefcaseRef AddBriefcase(EBriefcaseType type)
+    {
+        auto briefcase = RewardService::GetShootoutReward_BriefCase(type);
+        Inventory().AddBriefcase({briefcase});
+        return briefcase;
+    }
+};
+
+TEST_F(RewardTest, AThousandCasesOfEachGradeKeepToTheTableAndDisturbNoOtherDraw)
+{
+    SharedRandom().Seed(7);
+    const int nextDraw = SharedRandom().Int(0, 1'000'000);
+    SharedRandom().Seed(7);
+    for (EBriefcaseType type :
+         {EBriefcaseType::Common, EBriefcaseType::Silver, EBriefcaseType::Gold, EBriefcaseType::Diamond})
+    {
+        const BriefcaseSetting& setting = Rewards().GetBriefcaseSettings(type);
+        std::map<std::pair<CardRewardType, Rarity>, int> cards;
+        size_t luckyTokens = 0;
+        for (int i = 0; i < 1000; ++i)
+        {
+            const double cash = CurrencyService::SoftCurrency();
+            const std::uint64_t random = SharedRandom().State();
+            auto briefcase = RewardService::GetShootoutReward_BriefCase(type);
+            SharedRandom().Restore(random);
+            const RewardService::Rewards rewards = Rewards().OpenBriefcase(briefcase);
+            ASSERT_GE(rewards.size(), 3u);
+            EXPECT_TRUE(rewards.front().IsCard);
+            const ICardDetails* card = rewards.front().CardDetails.get();
+            const CardRewardType kind = dynamic_cast<const WeaponData*>(card) ? CardRewardType::Weapon
+                                        : dynamic_cast<const PerkData*>(card) ? CardRewardType::Perk
+                                                                              : CardRewardType::Capo;
+            ++cards[{kind, card->CardRarity()}];
+            luckyTokens += rewards.size() - 3;
+            EXPECT_DOUBLE_EQ(CurrencyService::SoftCurrency() - cash,
+                             CityIncome::CurrencyPerMinute_NonZero * setting.minsCashGranted);
+        }
+        for (const RarityRewardTypeProbability& card : setting.cardRewards)
+            EXPECT_NEAR(cards[std::pair(card.type, card.rarity)], card.probability * 10, 70) << ToText(type);
+        float luck = 0;
+        for (const RarityRewardProbability& tokens : setting.tokenRewardsIndividuallyRolled)
+            luck += tokens.probability;
+        EXPECT_NEAR(luckyTokens, luck * 10, 80) << ToText(type);
+    }
+    EXPECT_EQ(SharedRandom().Int(0, 1'000'000), nextDraw);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(RewardTest, WheneverTheGameIsKilledThereIsTheCaseOrItsContent)
+{
+    AddBriefcase(EBriefcaseType::Gold);
+    SaveGameService::SaveGame();
+    Run(0.5);
+    const int tokens = Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic];
+    Rewards().OpenBriefcase(Save().briefcases.front());
+    int opened = 0;
+    KillAtEachFrame(
+        [&]
+        {
+            const bool hasContent =
+                Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic] > tokens;
+            EXPECT_NE(hasContent, !Save().briefcases.empty());
+            opened += hasContent;
+        });
+    EXPECT_GT(opened, 0);
+}
+
+TEST_F(RewardTest, ACaseWithNothingToDrawStaysClosed)
+{
+    auto settings = SettingsAssets::Get<RewardSettings>();
+    const std::vector<BriefcaseSetting> before = settings->BriefcaseSettings;
+    auto briefcase = AddBriefcase(EBriefcaseType::Silver);
+    const double cash = CurrencyService::SoftCurrency();
+    settings->BriefcaseSettings[1].cardRewards.push_back({{1, Rarity::Common, 1}, CardRewardType::Gift});
+    EXPECT_THROW(Rewards().OpenBriefcase(briefcase), GameException);
+    settings->BriefcaseSettings.clear();
+    EXPECT_THROW(Rewards().OpenBriefcase(briefcase), GameException);
+    settings->BriefcaseSettings = before;
+    EXPECT_EQ(Save().briefcases.size(), 1u);
+    EXPECT_EQ(CurrencyService::SoftCurrency(), cash);
+    Rewards().OpenBriefcase(briefcase);
+    EXPECT_TRUE(Save().briefcases.empty());
+}
+
+TEST_F(RewardTest, AFixedCaseOpensIntoWhatWasPutIntoIt)
+{
+    BundleRevealData content;
+    content.amountCurrencies = {{CurrencyTypes::Hard, 15}};
+    content.newWeapons = {{"The Sleeping Dog"}, {"no such gun"}};
+    content.capoTokens[Rarity::Epic] = 3;
+    CapoCardReward capo;
+    capo.quantity = 20;
+    capo.capoId = "CapoData_002";
+    content.capoCards = {capo};
+    EXPECT_TRUE(content.ShowCapoReveal());
+
+    auto briefcase = RewardService::GetFixedReward_BriefCase(content, EBriefcaseType::Diamond);
+    Inventory().AddBriefcase({briefcase});
+    SaveGameService::SaveGame();
+    Run(0.5);
+    Start();
+    EnterCity();
+    ASSERT_EQ(Save().briefcases.size(), 1u);
+    const size_t people = Save().hiredCapos.size();
+    Rewards().OpenBriefcase(Save().briefcases.front());
+    EXPECT_EQ(CurrencyService::HardCurrency(), 15);
+    EXPECT_EQ(Save().characterShards[Rarity::Epic], 3);
+    EXPECT_EQ(Save().hiredCapos.size(), people + 1);
+    EXPECT_TRUE(RewardService::HasQueuedReveals());
+}
+
+TEST_F(RewardTest, OldPurchasesComeIntoTheSave)
+{
+    HashedSaveSync_1_4_0 purchases;
+    LenientReader reader;
+    FromJson(purchases, Json::Parse(R"({"c": [{"Item1": 2, "Item2": 50}],
+        "p": [{"Item1": 0, "Item2": 30, "Item3": 1000}, {"Item1": 3, "Item2": 30, "Item3": 70}],
+        "B": [{"Item1": 2, "Item2": 2}], "C": ["CapoData_005"], "CT": [{"Item1": 1, "Item2": 2.9}, {"Item1": 1, "Item2": 1}],
+        "NI": true, "FRA": true, "BI": {"amount": 2, "minsDuration": 90}})"),
+             reader);
+    ASSERT_EQ(reader.Problems(), 0);
+    CityIncome::CurrencyPerMinute_NonZero = 50;
+    const double cash = CurrencyService::SoftCurrency();
+    Rewards().AddBundleItemsToSaveData(RewardBundles::Make(purchases));
+    EXPECT_EQ(CurrencyService::SoftCurrency() - cash, 1500);
+    EXPECT_EQ(CurrencyService::HardCurrency(), 50);
+    EXPECT_EQ(CurrencyService::CapoCurrency(), 70);
+    ASSERT_EQ(Save().briefcases.size(), 2u);
+    EXPECT_NE(Save().briefcases[0]->Seed, Save().briefcases[1]->Seed);
+    EXPECT_EQ(Save().characterShards[Rarity::Rare], 3);
+    EXPECT_TRUE(Service::Get<CapoService>().GetCapoOfCharacter("CapoData_005"));
+    EXPECT_EQ(Inventory().GetCardCount<CharacterData>("CapoData_005"), 0);
+    EXPECT_TRUE(Save().IAP_NoInterstitials && Save().IAP_FreeRewardedAds);
+}
+
+TEST_F(RewardTest, WhatWasMadeOfItsCardsDoesNotFlyAndSmallChangeDoes)
+{
+    std::vector<int> amounts;
+    EventManager::Listen<FlyoutService::FlyoutEvent_RequestPlay>(
+        [&](const AnyValue&, const FlyoutService::FlyoutEvent_RequestPlay& request)
+        { amounts.push_back(request.amount); });
+    CapoCardReward capo;
+    capo.quantity = 23;
+    capo.capoId = "CapoData_002";
+    RewardService::Rewards rewards{*Inventory().AddCards(capo)};
+    auto& currency = Service::Get<CurrencyService>();
+    for (double amount : {0.4, 1e12})
+        rewards.push_back(currency.AddCurrency(CurrencyTypes::Soft, amount));
+    rewards.push_back({});
+    Rewards().SendRewardFlyoutRequests(rewards, false);
+    EXPECT_EQ(amounts, (std::vector<int>{3, 1, INT_MAX}));
+}
+
+TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
+{
+    struct Reveal : ICardReveal
+    {
+        Reveal() { Active = this; }
+        ~Reveal() override { Active = nullptr; }
+        Task<> Show(std::string name)
+        {
+            shown.push_back(std::move(name));
+            co_await Delay(0.1);
+        }
+        Task<> RevealCapo(std::string characterId, bool) override
+        {
+            if (shown.empty())
+                Save().CapoRevealQueue.push_back("CapoData_003");
+            return Show(characterId);
+        }
+        Task<> RevealWeapon(std::string name) override { return Show(name); }
+        Task<> RevealPerk(PerkId perk) override { return Show(ToText(perk)); }
+
+        std::vector<std::string> shown;
+    };
+    Save().CapoRevealQueue = {"CapoData_002"};
+    Save().WeaponRevealQueue = {"dooropener"};
+    Save().PerkRevealQueueById = {PerkId::Perk_Common_Rage};
+    Rewards().ShowRewardQueue().Forget();
+    Run(1);
+    EXPECT_TRUE(RewardService::HasQueuedReveals()) << "nobody can show them yet";
+
+    Reveal reveal;
+    Rewards().ShowRewardQueue().Forget();
+    Run(1);
+    EXPECT_EQ(reveal.shown,
+              (std::vector<std::string>{"CapoData_002", "CapoData_003", "dooropener", "Perk_Common_Rage"}));
+    EXPECT_FALSE(RewardService::HasQueuedReveals());
+    EXPECT_TRUE(Save().WeaponRevealQueue.empty() && Save().PerkRevealQueueById.empty());
+}
+
+TEST_F(RewardTest, FightsPayByTheirFactors)
+{
+    EXPECT_EQ(Rewards().GetShootoutRewards_Cash(), 550);
+    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(2), 16);
+    Save().DebtCollectorIndex = 2;
+    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(), 16);
+}

@@ -1,0 +1,241 @@
+#include "game/ui/music/audio_service.h"
+
+#include "engine/core/content.h"
+#include "engine/device/preferences.h"
+#include "engine/draw/particle_effect.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "engine/sound/sound_listener.h"
+#include "engine/ui/button.h"
+#include "game/family/things/weapon_data.h"
+#include "game/framework/events/event_manager.h"
+#include "game/hud/audio_components.h"
+#include "game/records/audio_cues.h"
+#include "game/records/card_events.h"
+#include "game/records/global_state.h"
+#include "tests/device/test_data_folder.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+using Names = std::vector<std::string>;
+
+class AudioServiceTest : public testing::Test
+{
+protected:
+    AudioServiceTest()
+    {
+        EventManager::Init();
+        service = &Instantiate("services/SVC_AudioService").Need<AudioService>();
+        service->InitEssentials();
+    }
+    ~AudioServiceTest() override { EventManager::Init(); }
+
+    void GoTo(const char* place)
+    {
+        AudioService::FSM().ChangeState("Pause");
+        loop.Run(1);
+        AudioService::FSM().ChangeState(place);
+        loop.Run(1);
+    }
+
+    static Names Music()
+    {
+        Names playing;
+        for (const char* item : {"Music_City", "Music_Shootout", "Music_PostShootout", "AMB_City", "AMB_ShootOut"})
+            if (Sound::IsPlaying(item))
+                playing.emplace_back(item);
+        return playing;
+    }
+
+    FrameLoop loop;
+    World world;
+    Ref<AudioService> service;
+    Sound::Capture sounds;
+};
+
+TEST_F(AudioServiceTest, ButtonsAreHeard)
+{
+    Instantiate("widgets/button").Need<Button>().Click();
+    Instantiate("widgets/close_button").Need<Button>().Click();
+    EventManager::Fire(UISoundType::UI_Out | UISoundType::UI_In, "both");
+    EventManager::Fire(UISoundType(), "none");
+    EXPECT_EQ(sounds.Played(), (Names{"UI_In", "UI_Out", "UI_In", "UI_Out"}));
+
+    sounds.Clear();
+    for (const EnumTable::Member& kind : EnumTableOf(UISoundType()).Members())
+        EventManager::Fire(UISoundType(kind.value), "each");
+    EXPECT_EQ(sounds.Played().size(), 11u);
+    EXPECT_TRUE(std::ranges::all_of(sounds.Played(), [](const std::string& name) { return Sound::Find(name); }));
+}
+
+TEST_F(AudioServiceTest, CuesAreHeardOnceThePlayerIsSomewhere)
+{
+    EventManager::Fire(Au_UpgradeWeaponCard{}, service);
+    EXPECT_EQ(sounds.Played(), Names());
+    GoTo("City");
+    sounds.Clear();
+    EventManager::Fire(Au_UpgradeWeaponCard{}, service);
+    EventManager::Fire(Au_BuildingSelect{"Harbour"}, "a text");
+    EventManager::Fire(Au_PopupDetail{AudioCategory::Building, PopupAction::Purchase, "Offer_MiscPack"}, service);
+    EventManager::Fire(Au_ReleaseCapoFromHospital{}, service);
+    EventManager::Fire(Au_MapNode_Loop_Play{}, service);
+    EventManager::Fire(Au_MapNode_Loop_Stop{}, service);
+    EventManager::Fire(Au_MapNode_Loop_Stop{}, service);
+    EventManager::Fire(Au_ShootoutSpeedChanged{2}, service);
+    const std::string requester = ", for Dunmarrow.Audio.AudioService";
+    EXPECT_EQ(sounds.Requests(),
+              (Names{"Play PERKS_UpgradeWeaponCard" + requester, "Play PERKS_UpgradeWeaponCard_Underlayer" + requester,
+                     "Play BUILDING_BuildingSelect", "Play BUILDING_Offer_MiscPack_Purchase",
+                     "Play BUILDING_CityMap_Loop" + requester, "Stop BUILDING_CityMap_Loop",
+                     "Play SHOOTOUT_SpeedMultiplier_2"}));
+}
+
+TEST_F(AudioServiceTest, MusicFollowsThePlayer)
+{
+    GoTo("City");
+    EXPECT_EQ(Music(), (Names{"Music_City", "AMB_City"}));
+    GoTo("Mansion");
+    EXPECT_EQ(Music(), (Names{"Music_City"}));
+    GoTo("Shootout");
+    EXPECT_EQ(Music(), (Names{"Music_Shootout", "AMB_ShootOut"}));
+
+    // The results bring their own.
+    Sound::Stop("Music_Shootout", 3);
+    Sound::Play("Music_PostShootout");
+    sounds.Clear();
+    GoTo("City");
+    EXPECT_EQ(Music(), (Names{"Music_City", "AMB_City"}));
+    EXPECT_EQ(std::ranges::count(sounds.Requests(), "Stop Music_PostShootout, fade 3"), 1);
+    EXPECT_EQ(std::ranges::count(sounds.Requests(), "Play Music_City, volume 2"), 1);
+
+    // Back from a panel: only what is heard of the streets begins anew.
+    sounds.Clear();
+    AudioService::FSM().ChangeState("City");
+    EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion", "AMB_City_Close", "AMB_City_Far"}));
+}
+
+TEST_F(AudioServiceTest, ARestartBeginsInSilence)
+{
+    GoTo("City");
+    service->GetObject().Destroy();
+    loop.Run(0.1);
+    EXPECT_EQ(Sound::CountPlaying("Music") + Sound::CountPlaying("Ambiences"), 0);
+}
+
+TEST_F(AudioServiceTest, TheStreetIsHeardFromNearby)
+{
+    GoTo("City");
+    CitySceneState::CameraZoom = 0.25f;
+    loop.Run(0.1);
+    EXPECT_EQ(Sound::Find("AMB_City_Close")->volume, 0.25f);
+    EXPECT_EQ(Sound::Find("AMB_City_Far")->volume, 0.75f);
+    CitySceneState::CameraZoom = 0;
+}
+
+TEST_F(AudioServiceTest, SwitchesTurnFightersOffToo)
+{
+    AudioService::ChangeVolume(VolumeSoundTypes::Music, 100);
+    AudioService::ChangeVolume(VolumeSoundTypes::SFX, 0.5f);
+    AudioService::ChangeVolume(VolumeSoundTypes::ShootoutSFX, 0);
+    EXPECT_EQ(sounds.Played(), (Names{"SETTING_SwitchOn", "SETTING_SwitchOff", "SETTING_SwitchOff"}));
+    EXPECT_EQ(Sound::CategoryVolume("Music"), 1);
+    EXPECT_EQ(Sound::CategoryVolume("SFX"), 0.5f);
+    for (const char* silent : {"ShootoutSFX", "ShootoutVO", "EnemyShootoutVO"})
+        EXPECT_EQ(Sound::CategoryVolume(silent), 0) << silent;
+}
+
+// A category that no switch knows would go on when all is silent.
+TEST_F(AudioServiceTest, SwitchesReachEverySound)
+{
+    for (const EnumTable::Member& type : EnumTableOf(VolumeSoundTypes()).Members())
+        AudioService::SetVolume(VolumeSoundTypes(type.value), 0);
+    for (const std::string& file : Content::List("sounds", ".json"))
+    {
+        const Json content = Content::ReadJson(file);
+        for (const auto& [category, items] : content.All())
+            EXPECT_EQ(Sound::CategoryVolume(category), 0) << category;
+    }
+}
+
+TEST_F(AudioServiceTest, TheMansionHasMusicOfItsOwn)
+{
+    GoTo("City");
+    SceneObject& mansion = Instantiate("panels/Mansion/Main");
+    mansion.SetActive(true);
+    loop.Run(3);
+    EXPECT_TRUE(Sound::IsPlaying("Music_Mansion"));
+    EXPECT_FALSE(Sound::IsPlaying("Music_City"));
+    mansion.Destroy();
+    loop.Run(3);
+    EXPECT_FALSE(Sound::IsPlaying("Music_Mansion"));
+    EXPECT_TRUE(Sound::IsPlaying("Music_City"));
+}
+
+TEST_F(AudioServiceTest, TheStartHasMusicUnlessItIsOff)
+{
+    TestDataFolder data;
+    for (bool isOff : {false, true})
+    {
+        Preferences::SetInt("PlayerPrefKey_Sound", isOff);
+        SceneObject& splash = world.NewObject("SplashMusic");
+        splash.Add<Au_SplashMusic>();
+        loop.Run(0.1);
+        EXPECT_EQ(Sound::IsPlaying("Music_Splash"), !isOff);
+        world.NewObject("the next scene").Add<Au_FadeSplash>();
+        loop.Run(0.1);
+        EXPECT_FALSE(Sound::IsPlaying("Music_Splash"));
+    }
+}
+
+TEST_F(AudioServiceTest, GunsAndVoicesHaveTheirSide)
+{
+    WeaponData gun;
+    gun.WeaponType = WeaponType::Handgun;
+    gun.rarity = Rarity::Rare;
+    SceneObject& capo = world.NewObject("Capo_1");
+    SceneObject& enemy = world.NewObject("Actor_Enemy_1");
+    service->ShootoutFireWeapon(gun, capo);
+    service->ShootoutFireWeapon(gun, enemy);
+    EXPECT_EQ(sounds.Played(), (Names{"SHOOTOUT_Fire_Handgun_Rare", "SHOOTOUT_Fire_Handgun_Rare_Enemy"}));
+
+    sounds.Clear();
+    service->ShootoutDamage(enemy, 0);
+    ASSERT_EQ(sounds.Played().size(), 1u);
+    EXPECT_EQ(sounds.Played()[0].substr(0, 16), "EnemyMaleDeath_0");
+    service->ShootoutDamage(capo, 0);
+    ASSERT_EQ(sounds.Played().size(), 3u);
+    EXPECT_EQ(sounds.Played()[1].substr(0, 11), "MaleDeath_0");
+    EXPECT_EQ(sounds.Played()[2], "SHOOTOUTCapoKnockdown");
+
+    // Who is hit again and again is heard now and then.
+    sounds.Clear();
+    for (int i = 0; i < 400; ++i)
+    {
+        loop.Run(3);
+        service->ShootoutDamage(capo, 50);
+    }
+    EXPECT_GT(sounds.Played().size(), 40u);
+    EXPECT_LT(sounds.Played().size(), 130u);
+}
+
+// Its particles fly on for a second, which is still the same time that it plays.
+TEST_F(AudioServiceTest, AParticleEffectIsHeardOnceEachTimeItPlays)
+{
+    const Json steam = Json::Parse(R"({
+        "ParticleEffect": { "playsAtOnce": false, "loops": false, "delay": 0.5, "duration": 0.2 },
+        "AudioParticleEvent": { "item": "Car_Horn", "automaticStartDelay": true }
+    })");
+    auto& effect = Instantiate(*Templates::Build(steam, "steam")).Need<ParticleEffect>();
+    world.NewObject("ears").Add<SoundListener>();
+    for (int times = 1; times <= 2; ++times)
+    {
+        effect.Play();
+        loop.Run(0.4);
+        EXPECT_EQ(sounds.Played().size(), size_t(times - 1)) << "nothing is seen of it yet";
+        loop.Run(3);
+        EXPECT_EQ(sounds.Played().size(), size_t(times));
+    }
+}

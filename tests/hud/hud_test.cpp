@@ -1,0 +1,285 @@
+#include "engine/device/device_info.h"
+#include "engine/outside/web_servers.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/button.h"
+#include "engine/ui/input.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/debug_ad_id.h"
+#include "game/hud/pnl_hud.h"
+#include "game/hud/ui_notification.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/program/game_test.h"
+
+#include <limits>
+
+class HudTest : public GameTest
+{
+protected:
+    HudTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+        Run(0.5);
+    }
+
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static PNL_HUD& Hud() { return Panels().GetPanel<PNL_HUD>(); }
+    static SceneObject& Part(std::string_view path) { return *Hud().GetObject().FindChild(path); }
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    void Press(std::string_view path)
+    {
+        Part(path).Need<Button>().Click();
+        Run(0.1);
+    }
+    void Unlock()
+    {
+        Save().hudEnabled = true;
+        Hud().NavigationHud().SetHUDLocked(false);
+    }
+
+    static std::vector<std::string> Banners() // from the top
+    {
+        std::vector<std::string> texts;
+        for (const Ref<SceneObject>& banner : Part("Banners").Children())
+            if (SceneObject& slide = *banner->FindChild("Slide"); slide.IsActiveInTree())
+                texts.push_back(slide.FindChild("Text")->Need<Label>().Text());
+        return texts;
+    }
+    static std::string SelectedTab()
+    {
+        std::string names;
+        for (const Ref<SceneObject>& tab : Part("Navigation").Children())
+            if (auto* button = tab->Find<UI_NavButton>(); button && button->IsSelected())
+                names += tab->name;
+        return names;
+    }
+};
+
+TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
+{
+    using Texts = std::vector<std::string>;
+    Press("Navigation/Store");
+    Run(0.5);
+    Press("Navigation/Mansion");
+    EXPECT_EQ(Banners(), (Texts{"Opens in city 3", "Opens in city 2"}));
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Store));
+    EXPECT_EQ(SelectedTab(), "City");
+
+    Press("Navigation/Store");
+    Press("Navigation/Mansion"); // the oldest makes room
+    Run(0.5);
+    EXPECT_EQ(Banners(), (Texts{"Opens in city 3", "Opens in city 2", "Opens in city 3"}));
+    Run(3.5);
+    EXPECT_EQ(Banners(), Texts());
+    Press("Navigation/Inventory");
+    EXPECT_EQ(Banners(), Texts{"Opens in city 2"});
+    Hud().ClearTextNotifications();
+    EXPECT_EQ(Banners(), Texts());
+    EXPECT_LE(Part("Banners").Children().size(), 4u); // they are used again
+}
+
+TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
+{
+    Unlock();
+    auto isOpen = [](PanelID panel) { return Panels().GetPanel(panel).IsOpen(); };
+    for (int round = 0; round < 2; ++round)
+    {
+        Press("Navigation/Store");
+        EXPECT_TRUE(isOpen(UIPanelIds::Store));
+        EXPECT_EQ(SelectedTab(), "Store");
+        Press("Navigation/Bundles"); // the same screen
+        EXPECT_TRUE(isOpen(UIPanelIds::Store));
+        EXPECT_EQ(SelectedTab(), "Bundles");
+        Press("Navigation/Inventory");
+        EXPECT_FALSE(isOpen(UIPanelIds::Store));
+        EXPECT_TRUE(isOpen(UIPanelIds::Inventory));
+        EXPECT_EQ(SelectedTab(), "Inventory");
+        Panels().Hide(UIPanelIds::Inventory);
+        Run(1);
+        EXPECT_EQ(SelectedTab(), "City");
+        EXPECT_TRUE(Panels().IsHUDActive(HUDElements::CityOverview | HUDElements::Settings));
+    }
+    EXPECT_EQ(StatePath(), "CityOverview.Overview");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(HudTest, EachScreenHasItsPartsAndCounters)
+{
+    auto counters = []
+    {
+        std::string names;
+        for (const Ref<SceneObject>& counter : Part("Currencies").Children())
+            names += counter->IsActive() ? counter->name + " " : "";
+        return names;
+    };
+    auto parts = []
+    {
+        std::string names;
+        for (const char* part : {"Place", "Currencies", "Menu", "Navigation"})
+            names += Part(part).IsActive() ? std::string(part) + " " : "";
+        return names;
+    };
+    EXPECT_EQ(parts(), "Place Currencies Menu Navigation ");
+    EXPECT_EQ(counters(), "Soft Capo Hard ");
+    EXPECT_EQ(Part("Place/Name").Need<Label>().Text(), "Little Harbour");
+    EXPECT_EQ(Part("Place/Income").Need<Label>().Text(), "0 / min");
+
+    Save().Currency[CurrencyTypes::Mansion] = 1234; // it was there before anybody counted
+    Hud().CurrencyHud().ShowCurrency(
+        {{CurrencyTypes::Mansion, true}, {CurrencyTypes::Invalid, true}, {CurrencyTypes::Hard, true}});
+    Hud().CurrencyHud().ShowCurrency({});
+    EXPECT_EQ(counters(), "Mansion Hard ");
+    Run(1);
+    EXPECT_EQ(Part("Currencies/Mansion/Amount").Need<Label>().Text(), "1.23K");
+
+    Panels().Show(UIPanelIds::CapoHospital);
+    EXPECT_EQ(parts(), "Currencies "); // the city is not what he looks at
+    EXPECT_EQ(counters(), "Soft Capo Hard ");
+    Panels().Hide(UIPanelIds::CapoHospital);
+    Hud().SetHeaderObjectEnabled(HUDElements::NONE);
+    EXPECT_EQ(parts(), "");
+}
+
+// It writes its labels in each frame. What is written into the meshes of one stays until the text is laid out again.
+TEST_F(HudTest, ALabelIsLaidOutOnlyWhenItsTextChanges)
+{
+    Run(1);
+    std::vector<Ref<Label>> labels;
+    for (Label* label : Hud().GetObject().FindAll<Label>())
+        if (label->GetObject().IsActiveInTree() && !label->Meshes().empty())
+        {
+            label->Meshes().front().positions.front().z = 7;
+            labels.emplace_back(label);
+        }
+    EXPECT_GT(labels.size(), 8u);
+    auto countLaidOut = [&]
+    {
+        return std::ranges::count_if(labels, [](const Ref<Label>& label)
+                                     { return label->Meshes().front().positions.front().z != 7; });
+    };
+    Run(1);
+    EXPECT_EQ(countLaidOut(), 0);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 5);
+    Run(0.1);
+    EXPECT_EQ(countLaidOut(), 1);
+}
+
+// Coins are in the air while he spends what they bring.
+TEST_F(HudTest, HoweverFastThePlayerBuysTheCounterEndsAtHisBalance)
+{
+    auto& money = Service::Get<CurrencyService>();
+    auto shown = [] { return std::stod(Part("Currencies/Soft/Amount").Need<Label>().Text()); };
+    auto balance = [] { return CurrencyService::GetCurrency(CurrencyTypes::Soft); };
+    money.SetCurrency(CurrencyTypes::Soft, 300);
+    Run(2);
+    EXPECT_EQ(shown(), 300);
+    money.RemoveCurrency(CurrencyTypes::Soft, 100);
+    Run(0.05);
+    EXPECT_EQ(shown(), 200) << "it is gone at once";
+
+    for (int purchase = 0; purchase < 8; ++purchase)
+    {
+        money.AddCurrencyQuick(CurrencyTypes::Soft, 90);
+        EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, 5}, &money);
+        for (int frame = 0; frame < 20; ++frame)
+        {
+            Run(0.01);
+            EXPECT_LE(shown(), balance());
+        }
+        money.RemoveCurrency(CurrencyTypes::Soft, purchase % 2 ? 40 : 110);
+    }
+    EXPECT_LT(shown(), balance());
+    Run(3);
+    EXPECT_EQ(shown(), balance());
+}
+
+TEST_F(HudTest, TheSettingsHoldFromTheNextStartOn)
+{
+    auto part = [](std::string_view path) -> SceneObject&
+    { return *Panels().GetPanel(UIPanelIds::Account_Settings).GetObject().FindChild(path); };
+    auto volumes = [] { return std::pair(Sound::CategoryVolume("Music"), Sound::CategoryVolume("UI")); };
+    Press("Menu");
+    EXPECT_TRUE(Panels().GetPanel(UIPanelIds::Account_Settings).IsOpen());
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::HUD));
+    EXPECT_EQ(volumes(), std::pair(1.0f, 1.0f));
+    part("Window/Content/Music/Switch").Need<Toggle>().Set(false);
+    EXPECT_EQ(volumes(), std::pair(0.0f, 1.0f));
+    part("Window/Content/Sounds/Switch").Need<Toggle>().Set(false);
+    part("Window/Content/Music/Switch").Need<Toggle>().Set(true);
+
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(volumes(), std::pair(1.0f, 0.0f));
+    EXPECT_TRUE(part("Window/Content/Music/Switch").Need<Toggle>().IsOn());
+    EXPECT_FALSE(part("Window/Content/Sounds/Switch").Need<Toggle>().IsOn());
+}
+
+TEST_F(HudTest, OnlyDevelopersCanDeleteTheirGameWithAKeyAndAreAskedFirst)
+{
+    auto pressKeys = [&]
+    {
+        Input::KeyDown("Left Shift");
+        Input::KeyDown("D");
+        Run(0.1);
+        Input::ReleaseAll();
+        Run(1);
+        return Panels().GetPanel(UIPanelIds::YesNo).IsOpen();
+    };
+    EXPECT_FALSE(pressKeys());
+    auto answer = [](Http::Message) -> Task<HttpResponse>
+    {
+        CompletionSource<HttpResponse> source;
+        HttpResponse response;
+        response.text = R"({"identifiers": [")" + DeviceId() + "\"]}";
+        source.TrySet(response);
+        return source.GetTask();
+    };
+    const Http::LocalAnswer usual = Http::AnswerHere(DebugDeviceList::address, answer);
+    DebugAdID::HasCheckedForDebugUsers = false;
+    DebugAdID::SearchDebugUser().Forget();
+    Run(0.1);
+    EXPECT_TRUE(pressKeys());
+    Panels().Hide(UIPanelIds::YesNo);
+    Run(1);
+    EXPECT_FALSE(SaveGameService::wipingData);
+
+    Http::AnswerHere(DebugDeviceList::address, usual);
+    DebugAdID::HasCheckedForDebugUsers = false;
+    DebugAdID::SearchDebugUser().Forget();
+    Run(0.1);
+}
+
+TEST_F(HudTest, BadgesCountWhatWaits)
+{
+    auto badge = [&](const char* tab)
+    {
+        Run(0.15); // it counts ten times a second
+        SceneObject& mark = Part(std::string("Navigation/") + tab + "/Badge/Mark");
+        return mark.IsActive() ? mark.FindChild("Text")->Need<Label>().Text() : "";
+    };
+    Save().briefcases.assign(2, std::make_shared<BriefcaseData>());
+    EXPECT_EQ(badge("Store"), ""); // nothing begs in the first city
+    Unlock();
+    EXPECT_EQ(badge("Store"), "2");
+    Save().briefcases.clear();
+    EXPECT_EQ(badge("Store"), "");
+
+    EXPECT_EQ(badge("Inventory"), "");
+    auto& capos = Service::Get<CapoService>();
+    Ref<SceneObject> hospital = &Part("Navigation/Hospital");
+    auto capo = capos.MakeCapo(Rarity::Common);
+    capos.HireCapo(capo);
+    Save().characterShards[Rarity::Common] = 100000;
+    Save().CapoCards[capo->characterDataId] = 100000;
+    EXPECT_EQ(badge("Inventory"), "1");
+    EXPECT_FALSE(hospital->IsActive());
+    capo->Job = Capo::JobType::Hospitalised;
+    capo->HospitalisedEndTime = std::numeric_limits<std::int64_t>::max();
+    Run(0.05);
+    EXPECT_TRUE(hospital->IsActive());
+}
