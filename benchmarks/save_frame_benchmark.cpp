@@ -11,12 +11,12 @@
 #include <filesystem>
 #include <thread>
 
-static const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-save-benchmark";
+static const std::string saveFolder = std::filesystem::temp_directory_path() / "dunmarrow-save-benchmark";
 
 static std::unique_ptr<Program> Start()
 {
     auto program =
-        std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder, .log = Severity::Error});
+        std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = saveFolder, .log = Severity::Error});
     Time::FollowSystemClock(); // else a frame would wait for the work beside it
     return program;
 }
@@ -44,7 +44,7 @@ static double EnterCity(Program& program)
 
 static void FrameWithASave(benchmark::State& state)
 {
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(saveFolder);
     std::unique_ptr<Program> program = Start();
     EnterCity(*program);
     SaveGameService::ReplaceSaveData(LateGameModel());
@@ -59,11 +59,12 @@ BENCHMARK(FrameWithASave)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 static void LongestFrameOfALogin(benchmark::State& state)
 {
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(saveFolder);
     std::unique_ptr<Program> program = Start();
     EnterCity(*program);
     SaveGameService::ReplaceSaveData(LateGameModel());
-    const std::string files = folder + "/Outside/Accounts/" + ServerService::User().UserData.UserMasterId + "/Files/";
+    const std::string files =
+        saveFolder + "/Outside/Accounts/" + ServerService::User().UserData.UserMasterId + "/Files/";
     program.reset(); // uploads
     for (const char* version : {"1.2.0", "1.3.0", "1.4.0"})
         std::filesystem::copy(files + "CoreData_1.5.0.file", files + "CoreData_" + version + ".file");

@@ -23,8 +23,8 @@
 #include <algorithm>
 #include <map>
 
-static constexpr double longestFight = 300; // seconds of the fight's time
-static constexpr double longestRest = 20;   // for somebody who could shoot
+static constexpr double longestRandomFight = 300; // seconds of the fight's time
+static constexpr double longestRest = 20;         // for somebody who could shoot
 
 static bool Chance(double share)
 {
@@ -162,7 +162,7 @@ private:
     void LookForIdlers(const ShootoutScene& scene, const std::vector<Actor_Shootout*>& people)
     {
         seconds += FightClock::Delta();
-        if (seconds > longestFight && fault.empty())
+        if (seconds > longestRandomFight && fault.empty())
             fault = "it doesn't end";
         if (std::exchange(room, scene.CurrentRoomIndex()) != scene.CurrentRoomIndex())
             rests.clear();

@@ -6,7 +6,7 @@
 #include <numbers>
 #include <random>
 
-static constexpr std::uint32_t last = std::numeric_limits<std::uint32_t>::max();
+static constexpr std::uint32_t highest = std::numeric_limits<std::uint32_t>::max();
 
 static Random* replacement = nullptr;
 
@@ -35,7 +35,7 @@ int Random::Int(int from, int to)
 
 float Random::Float(float from, float to)
 {
-    double place = double(Next()) / last;
+    double place = double(Next()) / highest;
     return float(from + (double(to) - from) * place);
 }
 
@@ -59,5 +59,5 @@ FixedRandom::~FixedRandom()
 std::uint32_t FixedRandom::Next()
 {
     double place = places[drawn++ % places.size()];
-    return std::uint32_t(std::min(std::ceil(place * 4294967296.0), double(last)));
+    return std::uint32_t(std::min(std::ceil(place * 4294967296.0), double(highest)));
 }

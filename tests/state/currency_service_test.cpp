@@ -9,11 +9,11 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-using enum CurrencyTypes;
-
 class CurrencyServiceTest : public testing::Test
 {
 protected:
+    using enum CurrencyTypes;
+
     CurrencyServiceTest()
     {
         EventManager::Init();

@@ -102,7 +102,7 @@ static Track Perform(const Score& score)
 }
 
 // Late, slow, and in no need of an audience: a horn, then a vibraphone, then bass and brushes alone.
-static Score Evening()
+static Score EveningMusic()
 {
     const char* bass = "C2 - - - G1 - - Bb1 | Ab1 - - - Eb2 - - - | D2 - - - Ab1 - - -  | G1 - - - D2 - B1 - | "
                        "C2 - - - Eb2 - - E2 | F2 - - - C2 - - -   | Bb1 - - - F2 - - D2 | Eb2 - - - Bb1 - G1 - | "
@@ -238,7 +238,7 @@ static Track Title()
 std::vector<Recipe> Music()
 {
     return {
-        {"music_evening", -25, [] { return Perform(Evening()); }},
+        {"music_evening", -25, [] { return Perform(EveningMusic()); }},
         {"music_mansion", -24, [] { return Perform(Mansion()); }},
         {"music_fight", -22, [] { return Perform(Fight()); }},
         {"music_aftermath", -24, [] { return Perform(Aftermath()); }},

@@ -19,11 +19,6 @@ DESCRIBE(RewardItem)
     c.Field("unlocked", &RewardItem::unlocked);
 }
 
-static const UI_ConstantSettings& Constants()
-{
-    return Service::Get<DunmarrowUIPanelService>().Constants();
-}
-
 void RewardItem::Show(std::string words, bool isUnlocked)
 {
     text->SetText(std::move(words));

@@ -4,7 +4,6 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/animator.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "game/family/people/capo_service.h"
@@ -77,11 +76,6 @@ DESCRIBE(UI_InventoryItem)
     c.Field("fillTimePerCard", &T::fillTimePerCard);
     c.Operation("UI_ItemClicked", &T::UI_ItemClicked);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
-}
-
-static const UI_ConstantSettings& Constants()
-{
-    return *SettingsAssets::Get<UI_ConstantSettings>();
 }
 
 static void Show(const Ref<SceneObject>& part, bool isShown)

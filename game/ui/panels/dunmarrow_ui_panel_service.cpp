@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -80,7 +79,7 @@ void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
 
 const UI_ConstantSettings& DunmarrowUIPanelService::Constants() const
 {
-    return *SettingsAssets::Get<UI_ConstantSettings>();
+    return ::Constants();
 }
 
 // Loading

@@ -1,6 +1,7 @@
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/ui/picture_index.h"
 #include "game/records/global_state.h"
 #include "game/ui/texts/loc_struct.h"
@@ -113,4 +114,9 @@ std::string UI_ConstantSettings::GetSoftCurrencyBundleIconAddress(double amount)
 UI_ConstantSettings::AddressRarityAssignment UI_ConstantSettings::GetCurrencyIcon(CurrencyTypes currency) const
 {
     return GenericMappingUtility::Get(currencyIcons, currency);
+}
+
+const UI_ConstantSettings& Constants()
+{
+    return *SettingsAssets::Get<UI_ConstantSettings>();
 }

@@ -92,3 +92,6 @@ public:
     glm::vec4 cantAffordColour{1};
     float greyscale = 1; // how much colour is taken out of what is greyed out
 };
+
+// The ones that the game uses.
+const UI_ConstantSettings& Constants();

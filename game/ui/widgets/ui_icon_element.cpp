@@ -1,7 +1,6 @@
 #include "game/ui/widgets/ui_icon_element.h"
 
 #include "engine/core/value_types.h"
-#include "engine/scene/settings_assets.h"
 #include "game/framework/helpers/scene_utils.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
@@ -24,11 +23,6 @@ DESCRIBE(UI_IconElement)
     c.Field("disableRarityBgOnEmpty", &UI_IconElement::disableRarityBgOnEmpty);
     c.Field("childElements", &UI_IconElement::childElements);
     c.Field("runtimeImages", &UI_IconElement::runtimeImages);
-}
-
-static const UI_ConstantSettings& Constants()
-{
-    return *SettingsAssets::Get<UI_ConstantSettings>();
 }
 
 static void SetSprite(const Ref<Image>& image, const std::string& sprite)
