@@ -1,10 +1,10 @@
 // The small cards of everything that can be collected, drawn at the start: they may take 150 ms and 14 MB.
 #include "engine/scene/templates.h"
+#include "game/family/cards/runtime_ui_atlas_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
 #include "game/records/global_state.h"
-#include "game/ui/widgets/runtime_ui_atlas_service.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -1,12 +1,12 @@
 #include "benchmarks/fights/fight_lab.h"
 #include "engine/core/log.h"
 #include "game/family/things/perk_service.h"
+#include "game/family/things/skill_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/shootout_service.h"
-#include "game/shootout/skill_service.h"
 
 #include <benchmark/benchmark.h>
 

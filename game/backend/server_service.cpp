@@ -8,7 +8,7 @@
 #include "engine/loop/guard.h"
 #include "engine/outside/back_end.h"
 #include "game/backend/connection_event_handler_service.h"
-#include "game/state/save_game_service.h"
+#include "game/backend/saved_game.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr std::string_view PreviousSignInMethod_Key = "PREVIOUS_SIGN_IN_METHOD";
@@ -173,7 +173,7 @@ Task<> ServerService::FetchAllUserData()
     }
     catch (...)
     {
-        if (!user->UserData.NewUser && !SaveGameService::HasSaveOf(user->UserData.UserMasterId))
+        if (!user->UserData.NewUser && !ISavedGame::Active->IsOf(user->UserData.UserMasterId))
         {
             user = nullptr;
             throw;

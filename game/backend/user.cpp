@@ -2,20 +2,20 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/backend/saved_game.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
-#include "game/state/save_game_service.h"
 
 bool User::IsNewUser() const
 {
-    return SaveGameService::SaveData().CityData.CityIndex == 0;
+    return ISavedGame::Active->IsInFirstCity();
 }
 
 Task<> User::FetchLargeUserDataAsync()
 {
     OrderedMap<std::string, std::string> copies =
         co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
-    uploadName = co_await SaveGameService::ReceiveRemoteCopies(std::move(copies), UserData.UserMasterId);
+    uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies), UserData.UserMasterId);
     remoteCopiesAreRead = true;
 }
 
@@ -27,9 +27,9 @@ Task<> User::SaveCoreDataAsync(std::string coreData)
     {
         if (!remoteCopiesAreRead)
         {
-            const std::int64_t playTime = SaveGameService::SaveData().LastSavePlayTimeTicks;
+            const std::int64_t playTime = ISavedGame::Active->PlayTimeTicks();
             co_await FetchLargeUserDataAsync();
-            if (SaveGameService::SaveData().LastSavePlayTimeTicks != playTime)
+            if (ISavedGame::Active->PlayTimeTicks() != playTime)
             {
                 EventManager::Fire(BootBackToLoginEvent{}, this); // everybody has to begin with the other save
                 co_return;

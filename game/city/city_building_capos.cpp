@@ -4,8 +4,8 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
+#include "game/family/people/character_art.h"
 #include "game/family/people/character_data.h"
-#include "game/shootout/actors/character_art.h"
 
 #include <algorithm>
 

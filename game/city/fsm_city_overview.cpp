@@ -7,7 +7,7 @@
 #include "game/city/panels/pnl_building_select.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/states/load_scene_state.h"
-#include "game/hud/popup_queue_service.h"
+#include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -17,7 +17,6 @@ DESCRIBE(FSM_CityOverview)
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
     c.Inject(&panelService);
-    c.Inject(&popupQueueService);
     c.StaticOperation("ConstructCityOverviewFSM", &ConstructCityOverviewFSM);
 }
 
@@ -117,7 +116,7 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
                           HUDElements::CityOverview);
     if (auto fight = std::exchange(fightResult, std::nullopt)) // now that he sees what it has changed
         cityService->ApplyShootoutResult(fight->BuildingGUID, fight->Result);
-    popupQueueService->CheckForQueuedPopup();
+    EventManager::Fire(CityAtRestEvent{}, city);
 }
 
 // What the player has chosen

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "game/framework/states/state_machine_constructor.h"
-#include "game/shootout/shootout_data.h"
+#include "game/records/shootout_result.h"
 
 class CityOverviewService;
 class DunmarrowUIPanelService;
-class PopupQueueService;
 
 // The city's part of the root machine, with "Mansion" beside it: a place that can only be left as yet.
 //
@@ -36,5 +35,4 @@ private:
     static inline std::optional<ShootoutResult> fightResult; // that he comes back with
     static inline CityOverviewService* cityService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline PopupQueueService* popupQueueService = nullptr;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/core/ordered_map.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
-#include "game/ui/panels/hud_element.h"
+#include "game/ui/panels/hud.h"
 
 class CityOverviewService;
 class Label;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
-#include "game/ui/panels/hud_element.h"
+#include "game/ui/panels/hud.h"
 #include "game/ui/panels/panel_id.h"
 
 class CanvasGroup;

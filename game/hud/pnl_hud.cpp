@@ -12,11 +12,6 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-DESCRIBE(HUD_Element)
-{
-    c.Extends<Component>();
-}
-
 DESCRIBE(PNL_HUD)
 {
     c.Extends<UIPanel>();

@@ -7,14 +7,6 @@
 class AnyValue;
 class UI_NavigationNotification;
 
-// A short message to the player, which comes and goes without being asked.
-struct TextNotificationData
-{
-    LocID locId;
-    std::string SubString; // for the text's "[0]"
-    float Duration = 3;    // seconds
-};
-
 // The HUD shows other parts than before.
 struct ShowHUDEvent
 {
@@ -22,18 +14,19 @@ struct ShowHUDEvent
 };
 
 // Lies over the city, the mansion and the fight. The panel service keeps the history of what it shows.
-class PNL_HUD : public UIPanel
+class PNL_HUD : public UIPanel, public IHud
 {
 public:
     static void Describe(Class<PNL_HUD>& c);
 
-    void SetHeaderObjectEnabled(HUDElements shown);
-    bool IsHUDElementVisible(HUDElements all) const
+    void SetHeaderObjectEnabled(HUDElements shown) override;
+    bool IsHUDElementVisible(HUDElements all) const override
     {
         return all != HUDElements::NONE && (CurrentHeaderFlags & all) == all;
     }
 
-    void SetCurrency(CurrencyTypes currency, double balance);
+    void ShowCurrency(const std::vector<HUDCurrencyState>& counters) override { currency->ShowCurrency(counters); }
+    void SetCurrency(CurrencyTypes currency, double balance) override;
     void ClearTextNotifications();
 
     HUD_Currency& CurrencyHud() const { return *currency; }

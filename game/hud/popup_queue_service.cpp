@@ -32,6 +32,7 @@ static constexpr std::string_view PreviousQueueOrderSaveKey = "PopupQueueLastOrd
 
 void PopupQueueService::InitEssentials()
 {
+    EventManager::Listen<CityAtRestEvent>({this, &PopupQueueService::CheckForQueuedPopup});
     if (BalanceBot::IsBalanceBotRunning)
         return;
     for (PanelID id : {UIPanelIds::LoginRewardsFirstWeek, UIPanelIds::LoginRewards})

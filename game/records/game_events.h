@@ -44,11 +44,21 @@ struct TimeSkipEvent
     TimeSpan TimeSkipped;
 };
 
+// The player looks at his city, and nothing moves: whoever has something to show may do so.
+struct CityAtRestEvent
+{
+};
+
 // The player was away.
 struct OfflineTimeEvent
 {
     TimeSpan OfflineTime;
     Ref<OfflineEarningsSettings> OfflineSettings;
+};
+
+// He is called away from wherever he is: the ledger waits in the city.
+struct BootBackToCityEvent
+{
 };
 
 // The network was needed, and there was none.

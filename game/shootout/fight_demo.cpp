@@ -4,12 +4,12 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "game/family/things/perk_service.h"
+#include "game/family/things/skill_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/shootout_service.h"
-#include "game/shootout/skill_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(FightDemo)

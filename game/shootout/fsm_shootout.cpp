@@ -32,6 +32,12 @@ StateMachine& FSM_Shootout::FSM()
     return *fsm;
 }
 
+static ScreenType LoadingScreenOf(const AnyValue& payload)
+{
+    const auto fight = payload.As<ShootoutInfo>();
+    return fight && fight->IsDebtCollection() ? ScreenType::DebtCollection : ScreenType::Default;
+}
+
 void FSM_Shootout::ConstructShootoutFSM(StateMachineConstructor& root)
 {
     fsm = New<StateMachine>("ShootOut", &State_Shootout_OnEnter, StateDelegate(), &State_Shootout_OnExit);
@@ -41,8 +47,9 @@ void FSM_Shootout::ConstructShootoutFSM(StateMachineConstructor& root)
         .AddState("Gameplay_StartNext", &State_Gameplay_StartNext_OnEnter)
         .AddState("Gameplay_Outro", [](StateMachine&, const AnyValue& result) { Leave(result); });
     fsm->AddAsyncState(New<AsyncState>("ShootoutSceneLoading", &LoadShootout, true), "Gameplay_Main");
-    fsm->AddAsyncState(New<LoadSceneState>("LoadShootoutScene", "SCN_Shootout", ScreenType::Default, false),
-                       "ShootoutSceneLoading");
+    auto load = New<LoadSceneState>("LoadShootoutScene", "SCN_Shootout", ScreenType::Default, false);
+    load->chooseLoadingScreen = &LoadingScreenOf;
+    fsm->AddAsyncState(load, "ShootoutSceneLoading");
     AddTransitions();
     fsm->SetStartState("LoadShootoutScene");
 

@@ -3,8 +3,8 @@
 #include "game/records/capo.h"
 #include "game/records/card_rewards.h"
 #include "game/records/game_constants.h"
+#include "game/records/shootout_result.h"
 
-struct BriefcaseData;
 struct CharacterData;
 struct CitySettings;
 
@@ -86,15 +86,6 @@ struct ShootoutInfo
     bool isLastShootout() const { return cityShootoutIndex >= 0 && totalCityShootouts == cityShootoutIndex + 1; }
 };
 
-// How it ended. What it lists is granted by the screen that shows it, and only after a victory.
-struct ShootoutResult
-{
-    int BuildingGUID = 0;
-    bool Result = false;
-    std::vector<std::shared_ptr<BriefcaseData>> Briefcases;
-    std::vector<CurrencyQuantity> Currencies;
-};
-
 // The ladder of debts, as fights see it. Whoever keeps it sets himself here.
 class IDebtLadder
 {
@@ -104,9 +95,4 @@ public:
     virtual double MinutesOfRoses() const = 0; // what a won fight pays
 
     static inline IDebtLadder* Active = nullptr;
-};
-
-struct ShootoutResultEvent
-{
-    ShootoutResult result;
 };

@@ -24,6 +24,7 @@ void ShootoutService::InitEssentials()
     FightClock::Reset();
     EventManager::Listen("ftue_shootout_lock_input", [this](const AnyValue&) { InputLocked = true; });
     EventManager::Listen("ftue_shootout_unlock_input", [this](const AnyValue&) { InputLocked = false; });
+    EventManager::Listen<BootBackToCityEvent>({this, &ShootoutService::BootBackToCity});
     EventManager::Listen<ConnectionInteruptEvent>([this]
                                                   { EventManager::Fire(Shootout_PauseRequest{.paused = true}, this); });
 }

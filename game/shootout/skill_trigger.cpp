@@ -1,15 +1,15 @@
-#include "game/shootout/skill_trigger.h"
+#include "game/family/things/skill_trigger.h"
 
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/loop/guard.h"
 #include "game/family/things/perk_service.h"
+#include "game/family/things/skill_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_events.h"
-#include "game/shootout/skill_service.h"
 
 // Registering
 

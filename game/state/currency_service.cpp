@@ -9,12 +9,12 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
-#include "game/hud/pnl_hud.h"
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_struct.h"
 
 #include <cmath>
@@ -94,7 +94,7 @@ static void Tell(const Signal<CurrencyTypes, double>& listeners, CurrencyTypes t
 void CurrencyService::TellChange(CurrencyTypes type)
 {
     const double balance = GetCurrency(type);
-    if (auto hud = uiPanelService ? dynamic_cast<PNL_HUD*>(&uiPanelService->GetPanel(UIPanelIds::HUD)) : nullptr)
+    if (auto hud = uiPanelService ? dynamic_cast<IHud*>(&uiPanelService->GetPanel(UIPanelIds::HUD)) : nullptr)
         hud->SetCurrency(type, balance);
     Tell(onCurrencyChanged, type, balance);
 }

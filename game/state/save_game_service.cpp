@@ -34,8 +34,15 @@ DESCRIBE(SaveGameService)
 
 void SaveGameService::InitEssentials()
 {
+    ISavedGame::Active = this;
     EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
     LoadGameFromLocalStorage();
+}
+
+void SaveGameService::SaveNow()
+{
+    SaveGame();
+    FinishWriting();
 }
 
 static UserCoreData& LiveModel()

@@ -2,6 +2,7 @@
 
 #include "engine/core/flags.h"
 #include "engine/loop/task.h"
+#include "game/backend/saved_game.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/state/user_core_data.h"
 
@@ -10,7 +11,7 @@ ENUM(SaveType, None = 0, Local = 1, Server = 2);
 FLAGS(SaveType);
 
 // Holds the player's state for the whole program and keeps it on this device and at the back end.
-class SaveGameService : public Object, public IServiceStandard
+class SaveGameService : public Object, public IServiceStandard, public ISavedGame
 {
 public:
     static void Describe(Class<SaveGameService>& c);
@@ -52,6 +53,15 @@ public:
 
     void InitEssentials() override;
     void InitFinal() override {}
+
+    bool IsInFirstCity() const override { return SaveData().CityData.CityIndex == 0; }
+    std::int64_t PlayTimeTicks() const override { return SaveData().LastSavePlayTimeTicks; }
+    bool IsOf(std::string_view accountId) const override { return HasSaveOf(accountId); }
+    Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) override
+    {
+        return ReceiveRemoteCopies(std::move(copies), std::move(accountId));
+    }
+    void SaveNow() override;
 
 private:
     static void WriteDueSave();

@@ -1,13 +1,11 @@
 #include "engine/core/log.h"
 #include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
-#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
-#include "game/shootout/shootout_service.h"
 #include "game/state/panels/pnl_offline_earnings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -92,7 +90,7 @@ Task<> TimeService::OnFocusGained()
 static bool EarnsAlone()
 {
     return SaveGameService::SaveData().CityData.CityIndex > 0 && CityIncome::CurrencyPerMinute > 0 &&
-           CapoService::NumHiredCapos() > 0;
+           !SaveGameService::SaveData().hiredCapos.empty();
 }
 
 // Where nobody could earn anything, an absence is forgotten; in all other cases it waits for a better moment.
@@ -127,7 +125,7 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
     if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset())
         return;
     if (!TutorialState::FTUERunning && EarnsAlone())
-        Service::Get<ShootoutService>().BootBackToCity(); // if he was in a fight: the ledger waits there
+        EventManager::Fire(BootBackToCityEvent{}, this);
     if (!PaysForAbsence())
         return;
     unpaidTimeAway = {};

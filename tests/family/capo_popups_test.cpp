@@ -6,8 +6,8 @@
 #include "game/family/people/details/capo_popups.h"
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/people/details/standing.h"
+#include "game/family/things/skill_service.h"
 #include "game/framework/services/service.h"
-#include "game/shootout/skill_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 

@@ -1,5 +1,5 @@
 #include "game/family/people/capo_attributes.h"
-#include "game/shootout/skill_effect.h"
+#include "game/family/things/skill_effect.h"
 #include "tests/family/capo_test.h"
 
 TEST_F(CapoTest, FiguresComeFromHisOwnTable)

@@ -4,10 +4,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screen.h"
+#include "game/family/things/skill_service.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_status.h"
 #include "game/shootout/panels/hud_shootout.h"
-#include "game/shootout/skill_service.h"
 
 #include <set>
 

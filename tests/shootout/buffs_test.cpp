@@ -1,5 +1,5 @@
+#include "game/family/things/skill_service.h"
 #include "game/shootout/fight_clock.h"
-#include "game/shootout/skill_service.h"
 #include "tests/shootout/fight_test.h"
 
 using enum SkillEffectType;

@@ -1,6 +1,6 @@
 #include "game/family/people/character_data_service.h"
 #include "game/family/things/perk_service.h"
-#include "game/shootout/skill_service.h"
+#include "game/family/things/skill_service.h"
 #include "tests/family/capo_test.h"
 
 // What looks right in a table and does nothing.

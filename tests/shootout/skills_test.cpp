@@ -1,9 +1,9 @@
 #include "engine/sound/sound.h"
 #include "game/family/people/character_data.h"
 #include "game/family/things/perk_service.h"
+#include "game/family/things/skill_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/records/audio_cues.h"
-#include "game/shootout/skill_service.h"
 #include "tests/shootout/fight_test.h"
 
 using enum SkillEffectType;

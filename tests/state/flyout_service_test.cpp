@@ -7,8 +7,8 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
-#include "game/hud/flyout_target.h"
 #include "game/state/currency_service.h"
+#include "game/state/flyout_target.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 

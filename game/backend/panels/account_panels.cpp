@@ -4,11 +4,11 @@
 #include "engine/outside/back_end.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
+#include "game/backend/saved_game.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/start/game_scene.h"
 #include "game/records/game_events.h"
-#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
@@ -104,8 +104,7 @@ Task<> LoginPanel::Login()
 
 void LoginPanel::OnAppleClick()
 {
-    SaveGameService::SaveGame();
-    SaveGameService::FinishWriting();
+    ISavedGame::Active->SaveNow();
     serverService->ReturnToDevice();
     GameScene::HardRestartGame();
 }

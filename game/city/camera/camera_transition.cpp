@@ -6,8 +6,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/hud/pnl_hud.h"
-#include "game/hud/popup_queue_service.h"
+#include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/pnl_fade.h"
@@ -28,7 +27,7 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
 {
     CityOverviewScene& city = *CityOverviewService::CityScene();
     city.ShowWidgets(false);
-    panelService->GetPanel<PNL_HUD>().SetHeaderObjectEnabled(HUDElements::NONE);
+    panelService->HideHUD();
     try
     {
         Task<> way = Transition_CityEnter_Routine(std::move(flight));
@@ -79,6 +78,6 @@ void CameraController::OnCityLoaded()
                           HUDElements::CityOverview);
     isActive = !panelService->AnyPanelIsActive<DunmarrowUIPanel>();
     EventManager::Fire("CityTransitionCompleteEvent", this);
-    Service::Get<PopupQueueService>().CheckForQueuedPopup();
+    EventManager::Fire(CityAtRestEvent{}, this);
     EventManager::Fire(DunmarrowUIPanelService::OnPanelsModified{panelService->ActivePanels()}, this);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/city/city_tables.h"
 #include "game/family/things/effect_definition.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/records/building_metadata.h"
 #include "game/records/capo.h"
 #include "game/ui/texts/loc_struct.h"
 

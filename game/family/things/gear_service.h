@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/family/things/item_catalogue.h"
+#include "game/family/things/skill_effect.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/shootout/skill_effect.h"
 
 // What a capo wears or has in his pockets. It helps him in fights.
 class GearData : public CraftableItem<GearData>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/family/things/craftable_object.h"
+#include "game/family/things/skill_effect.h"
 #include "game/records/capo_events.h"
-#include "game/shootout/skill_effect.h"
 
 // Something that a capo can do once in a while in a fight. His energy has to grow to its fill first.
 class PerkData : public CraftableItem<PerkData>

@@ -3,13 +3,6 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
-#include "engine/sound/sound.h"
-#include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
-#include "game/records/audio_cues.h"
-#include "game/shootout/actors/actor_shootout.h"
-#include "game/shootout/effects/perk_pfx_monitor.h"
-#include "game/state/time_service.h"
 
 DESCRIBE(PerkSettings)
 {
@@ -28,7 +21,6 @@ DESCRIBE(PerkService)
 void PerkService::InitEssentials()
 {
     ReadAllTables();
-    EventManager::Listen<OnPerkActivated>({this, &PerkService::SlowDown});
 }
 
 // Types that are perks of several rarities now, and keep their numbers as ids.
@@ -84,23 +76,6 @@ std::shared_ptr<const SkillEffect> PerkData::Effect() const
     for (size_t i = PARAM_START_INDEX; i < columns.size(); ++i)
         values.push_back(LevelText(columns[i], LevelIndex()));
     return SkillEffect::Construct(*effectDefinition, values, csvId);
-}
-
-void PerkData::Trigger(Actor_Shootout& owner, const SkillEffect& effect) const
-{
-    const std::vector<Actor_Shootout*> reached = effect.Trigger(owner, &owner);
-    if (!audioString.empty())
-        Sound::Play(audioString);
-    PerkPFXMonitor::Show(pfxAddress, owner, reached, effect, loopPfx);
-    EventManager::Fire(Au_PerkActivation{}, &owner);
-    EventManager::Fire(OnPerkActivated{PerkId, &owner}, &owner);
-}
-
-// Time nearly stands still, so that everybody sees it.
-void PerkService::SlowDown(const AnyValue&, const OnPerkActivated&)
-{
-    const Ref<PerkSettings> settings = SettingsAssets::Get<PerkSettings>();
-    Service::Get<TimeService>().StartSloMoEffect(settings->slowMotion, settings->slowMotion.LastTime());
 }
 
 int PerkService::GetPowerLevel(PerkId perk, int levelIndex)

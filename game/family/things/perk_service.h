@@ -4,9 +4,7 @@
 #include "game/backend/remote_settings_asset.h"
 #include "game/family/things/item_catalogue.h"
 #include "game/family/things/perk_data.h"
-#include "game/framework/helpers/any_value.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/shootout/fight_events.h"
 
 class PerkSettings : public RemoteSettingsAsset
 {
@@ -29,7 +27,4 @@ public:
 
     void InitEssentials() override;
     void InitFinal() override {}
-
-private:
-    void SlowDown(const AnyValue& sender, const OnPerkActivated& event);
 };

@@ -21,8 +21,9 @@ LoadSceneState::LoadSceneState(std::string name, std::string sceneName, ScreenTy
 
 void LoadSceneState::OnEnter(const AnyValue& payload)
 {
-    if (loadingScreenToShow != ScreenType::None)
-        showLoadingScreen(loadingScreenToShow, payload);
+    const ScreenType screen = chooseLoadingScreen ? chooseLoadingScreen(payload) : loadingScreenToShow;
+    if (screen != ScreenType::None)
+        showLoadingScreen(screen);
     AsyncState::OnEnter(payload);
 }
 

@@ -10,7 +10,9 @@ public:
     LoadSceneState(std::string name, std::string sceneName, ScreenType loadingScreenToShow = ScreenType::Default,
                    bool autoHideLoadingScreen = true);
 
-    static inline Callback<void(ScreenType, const AnyValue& payload)> showLoadingScreen;
+    ScreenType (*chooseLoadingScreen)(const AnyValue& payload) = nullptr; // where it depends on what comes
+
+    static inline Callback<void(ScreenType)> showLoadingScreen;
     static inline Callback<void()> hideLoadingScreen;
 
 protected:

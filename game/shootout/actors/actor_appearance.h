@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/family/people/character_art.h"
 #include "game/shootout/actors/actor.h"
-#include "game/shootout/actors/character_art.h"
 
 class ParticleEffect;
 

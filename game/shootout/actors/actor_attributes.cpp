@@ -2,10 +2,10 @@
 
 #include "engine/core/value_types.h"
 #include "game/family/people/character_data.h"
+#include "game/family/things/skill_service.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
-#include "game/shootout/skill_service.h"
 
 #include <algorithm>
 

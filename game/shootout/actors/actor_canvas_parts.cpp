@@ -4,10 +4,10 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/things/skill_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/records/capo_events.h"
-#include "game/shootout/skill_service.h"
 #include "game/ui/motion/show_hide_tween_animator.h"
 #include "game/ui/motion/tween_animator.h"
 

@@ -1,16 +1,20 @@
 #include "game/shootout/actors/actor_perk.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
+#include "engine/sound/sound.h"
 #include "game/family/things/perk_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/effects/perk_pfx_monitor.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/shootout_service.h"
+#include "game/state/time_service.h"
 
 #include <algorithm>
 
@@ -159,4 +163,18 @@ Task<> ActorPerk_Boss::BossUsePerk()
     co_await FightClock::Wait(damageDelay);
     if (fighter->Health().IsAlive())
         Service::Get<DamageService>().DoDamageToAll(fighter->CapoData().BossAoeDamage, *fighter);
+}
+
+void PerkData::Trigger(Actor_Shootout& owner, const SkillEffect& effect) const
+{
+    const std::vector<Actor_Shootout*> reached = effect.Trigger(owner, &owner);
+    if (!audioString.empty())
+        Sound::Play(audioString);
+    PerkPFXMonitor::Show(pfxAddress, owner, reached, effect, loopPfx);
+    EventManager::Fire(Au_PerkActivation{}, &owner);
+    EventManager::Fire(OnPerkActivated{PerkId, &owner}, &owner);
+    // Time nearly stands still, so that everybody sees it.
+    const Curve& slowMotion = SettingsAssets::Get<PerkSettings>()->slowMotion;
+    if (auto time = Service::TryGet<TimeService>())
+        time->StartSloMoEffect(slowMotion, slowMotion.LastTime());
 }

@@ -2,7 +2,7 @@
 
 #include "game/framework/helpers/any_value.h"
 #include "game/shootout/fight_events.h"
-#include "game/ui/panels/hud_element.h"
+#include "game/ui/panels/hud.h"
 
 class Actor_Shootout;
 class HealthBar;

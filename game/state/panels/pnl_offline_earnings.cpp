@@ -4,7 +4,6 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/routines.h"
@@ -85,7 +84,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
 {
     CollectPayout(); // of an absence before this one
     settings = event.OfflineSettings;
-    const int capos = CapoService::NumHiredCapos();
+    const int capos = int(SaveGameService::SaveData().hiredCapos.size());
     const TimeSpan allowance = AllowanceOf(capos, *settings);
     const TimeSpan watched = std::min(event.OfflineTime, allowance);
     SetTotalPayout(CityIncome::CurrencyPerMinute * watched.TotalMinutes());

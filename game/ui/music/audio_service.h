@@ -54,7 +54,9 @@ private:
     // Which music was started last
     MEMBER_ENUM(MusicState, Mansion, Menu, Shootout, City);
 
+    // What things and fights sound like stands with the HUD.
     static void RegisterCues();
+    void ListenToFights();
     void OnRecieved_UISoundData(const AnyValue& sender, const UISoundType& sounds);
     void PopupEvent(const AnyValue& sender, const Au_PopupDetail& popup);
     void OnSpeedChanged(const AnyValue& sender, const Au_ShootoutSpeedChanged& speed);

@@ -2,10 +2,14 @@
 
 #include "engine/core/value_types.h"
 #include "game/framework/services/service.h"
-#include "game/hud/pnl_hud.h"
 #include "game/ui/panels/camera_input.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
+
+DESCRIBE(HUD_Element)
+{
+    c.Extends<Component>();
+}
 
 DESCRIBE(DunmarrowUIPanel)
 {
@@ -24,9 +28,9 @@ void DunmarrowUIPanel::OnShowCalled()
 {
     if (hudElementsToShow != HUDElements::IGNORE)
     {
-        PNL_HUD* hud = GetPanelService().ShowHUD(hudElementsToShow);
+        IHud* hud = GetPanelService().ShowHUD(hudElementsToShow);
         if (hud && (hudElementsToShow & HUDElements::Currency) != HUDElements::NONE)
-            hud->CurrencyHud().ShowCurrency(HUDCurrencyToShow);
+            hud->ShowCurrency(HUDCurrencyToShow);
     }
     SetCameraInputsActive(false);
 }

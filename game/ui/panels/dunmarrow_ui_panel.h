@@ -1,13 +1,10 @@
 #pragma once
 
-#include "game/framework/helpers/generic_mapping.h"
 #include "game/records/game_constants.h"
+#include "game/ui/panels/hud.h"
 #include "game/ui/panels/ui_panel.h"
 
 class DunmarrowUIPanelService;
-
-// A currency on the HUD, and whether its button to buy more may be used.
-using HUDCurrencyState = GenericMapping<CurrencyTypes, bool>;
 
 // A screen of the game. While it is open it decides what the HUD shows, and the camera behind it stands still.
 class DunmarrowUIPanel : public UIPanel

@@ -7,10 +7,9 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/states/load_scene_state.h"
-#include "game/hud/pnl_hud.h"
 #include "game/records/city_data.h"
 #include "game/records/global_state.h"
-#include "game/shootout/shootout_data.h"
+#include "game/ui/panels/hud.h"
 #include "game/ui/panels/ui_canvas_settings.h"
 #include "game/ui/screens/message_popups.h"
 #include "game/ui/screens/pnl_loading.h"
@@ -91,12 +90,11 @@ void DunmarrowUIPanelService::ShowLoadingScreen(ScreenType theme)
 }
 
 // Until the first city is there, the splash covers everything.
-void DunmarrowUIPanelService::ShowSceneLoading(ScreenType theme, const AnyValue& payload)
+void DunmarrowUIPanelService::ShowSceneLoading(ScreenType theme)
 {
     if (!CitySceneState::HasLoadedCityAtLeastOnce)
         return;
-    auto fight = payload.As<ShootoutInfo>();
-    ShowLoadingScreen(fight && fight->BuildingGUID == -1 ? ScreenType::DebtCollection : theme);
+    ShowLoadingScreen(theme);
 }
 
 void DunmarrowUIPanelService::HideSceneLoading()
@@ -107,9 +105,9 @@ void DunmarrowUIPanelService::HideSceneLoading()
 
 // HUD
 
-PNL_HUD* DunmarrowUIPanelService::ShowHUD(HUDElements shown)
+IHud* DunmarrowUIPanelService::ShowHUD(HUDElements shown)
 {
-    auto hud = dynamic_cast<PNL_HUD*>(&Show(UIPanelIds::HUD));
+    auto hud = dynamic_cast<IHud*>(&Show(UIPanelIds::HUD));
     if (!hud)
         return nullptr;
     Log::Info(Format("Pushing HUDHistory: {0} -> {1}", hudHistory.size(), hudHistory.size() + 1));
@@ -118,9 +116,9 @@ PNL_HUD* DunmarrowUIPanelService::ShowHUD(HUDElements shown)
     return hud;
 }
 
-PNL_HUD* DunmarrowUIPanelService::RevertToPreviousHUD(bool shouldTurnOnHUD)
+IHud* DunmarrowUIPanelService::RevertToPreviousHUD(bool shouldTurnOnHUD)
 {
-    auto hud = dynamic_cast<PNL_HUD*>(&Show(UIPanelIds::HUD));
+    auto hud = dynamic_cast<IHud*>(&Show(UIPanelIds::HUD));
     if (!shouldTurnOnHUD || !hud)
         return nullptr;
     if (hudHistory.size() >= 2)
@@ -135,7 +133,12 @@ PNL_HUD* DunmarrowUIPanelService::RevertToPreviousHUD(bool shouldTurnOnHUD)
 
 bool DunmarrowUIPanelService::IsHUDActive(HUDElements all) const
 {
-    return PanelIsActive(UIPanelIds::HUD) && GetPanel<PNL_HUD>(UIPanelIds::HUD).IsHUDElementVisible(all);
+    return PanelIsActive(UIPanelIds::HUD) && GetPanel<IHud>(UIPanelIds::HUD).IsHUDElementVisible(all);
+}
+
+void DunmarrowUIPanelService::HideHUD()
+{
+    GetPanel<IHud>(UIPanelIds::HUD).SetHeaderObjectEnabled(HUDElements::NONE);
 }
 
 void DunmarrowUIPanelService::ClearHUDHistory()

@@ -5,9 +5,9 @@
 #include "game/ui/panels/ui_panel_service.h"
 
 class AnyValue;
+class IHud;
 class PNL_CapoSelect;
 class PNL_Confirmation;
-class PNL_HUD;
 class PNL_PopupDefault;
 class PNL_VehicleSelect;
 class UI_ConstantSettings;
@@ -36,9 +36,10 @@ public:
     void ShowLoadingScreen(ScreenType theme);
 
     // What the HUD shows. Each step can be taken back, but the first.
-    PNL_HUD* ShowHUD(HUDElements shown);
-    PNL_HUD* RevertToPreviousHUD(bool shouldTurnOnHUD = true);
+    IHud* ShowHUD(HUDElements shown);
+    IHud* RevertToPreviousHUD(bool shouldTurnOnHUD = true);
     bool IsHUDActive(HUDElements all) const;
+    void HideHUD(); // until somebody shows it
     void ClearHUDHistory();
 
     // Popups. While one is open, another request for it is dropped, and none is returned. The first two wait for their
@@ -86,7 +87,7 @@ private:
     T* FindClosed(PanelID popup) const; // none while it is open, or of another class
     PNL_PopupDefault* ShowAcceptPopup(PanelID id, const LocStruct& header, const LocStruct& body,
                                       const LocStruct& button, Callback<void()> onAccepted);
-    void ShowSceneLoading(ScreenType theme, const AnyValue& payload);
+    void ShowSceneLoading(ScreenType theme);
     void HideSceneLoading();
 
     LocID purchaseButtonText = "Popup_Purchase_Button"; // takes the price

@@ -4,7 +4,6 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/ui/canvas_group.h"
-#include "game/hud/pnl_hud.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
@@ -49,5 +48,5 @@ Task<> PNL_Fade::Animate(float startAlpha, float endAlpha, std::optional<float> 
     fadeContent->alpha = endAlpha;
     GetPanelService().Hide(UIPanelIds::Fade);
     if (endAlpha == 0)
-        GetPanelService().GetPanel<PNL_HUD>().SetHeaderObjectEnabled(HUDElements::NONE);
+        GetPanelService().HideHUD();
 }

@@ -4,7 +4,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/picture_index.h"
 #include "game/framework/services/service.h"
-#include "game/ui/widgets/runtime_ui_atlas_service.h"
 
 DESCRIBE(UI_RuntimeUIAtlasImage)
 {
@@ -14,7 +13,7 @@ DESCRIBE(UI_RuntimeUIAtlasImage)
 
 void UI_RuntimeUIAtlasImage::Init(const std::string& address)
 {
-    const auto atlases = Service::TryGet<RuntimeUIAtlasService>();
+    const auto atlases = Service::TryGet<IPortraits>();
     if (PictureRef portrait = atlases ? atlases->GetPortrait(address) : nullptr)
         GetObject().Need<Image>().SetPicture(std::move(portrait));
     else if (PictureIndex::Find(address))

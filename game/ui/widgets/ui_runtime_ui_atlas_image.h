@@ -1,6 +1,16 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/ui/picture.h"
+
+// Whoever has drawn the small cards of all that can be collected.
+class IPortraits
+{
+public:
+    virtual ~IPortraits() = default;
+    // None for what can't be collected, such as a boss.
+    virtual PictureRef GetPortrait(const std::string& iconAddress) const = 0;
+};
 
 // Shows the small card of something that can be collected on the image beside it; any other icon as it is.
 class UI_RuntimeUIAtlasImage : public Component

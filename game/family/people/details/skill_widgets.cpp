@@ -6,7 +6,7 @@
 #include "game/family/people/character_data.h"
 #include "game/family/people/details/capo_popups.h"
 #include "game/family/people/idle_skills.h"
-#include "game/shootout/skill_service.h"
+#include "game/family/things/skill_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 template <class Skill>

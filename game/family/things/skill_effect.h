@@ -1,13 +1,14 @@
 #pragma once
 
+#include "game/family/people/capo_attributes.h"
 #include "game/family/things/effect_definition.h"
 #include "game/records/item_kinds.h"
 #include "game/ui/texts/loc_struct.h"
 
+#include <array>
 #include <memory>
 
 class Actor_Shootout;
-class CapoAttributes;
 struct SkillDefinition;
 
 // What combat skills, perks and gear do in a fight, and to whom.
@@ -27,10 +28,35 @@ ENUM(SkillEffectType, None, Change_Dodge_Chance_X_Percent_For_Y_Seconds, Raise_C
      Raise_Defense_X_Value_For_Y_Seconds, Raise_Fire_Rate_X_Value_For_Y_Seconds,
      Raise_Crit_Damage_X_Value_For_Y_Seconds);
 
+// What the tables give for an effect, in this order.
+enum class SkillEffectParameter
+{
+    None,
+    Value,
+    Seconds,
+    Bullets,
+    HealedShare,
+    WeaponRarity
+};
+
+// What an effect of a type is. Most change one figure of the fighter while they last; SkillEffect::Apply has the
+// others.
+struct SkillEffectKind
+{
+    SkillEffectType type;
+    std::array<SkillEffectParameter, 3> parameters;
+    ModValueStringFormat format;
+    CapoAttribute_Double CapoAttributes::*attribute = nullptr;
+    AttributeOffsetType offset = AttributeOffsetType::Value;
+
+    static const SkillEffectKind& Of(SkillEffectType type);
+};
+
 using SkillEffectDefinition = EffectDefinition<SkillEffectType, SkillTarget>;
 
-// One rank of a skill, or a level of a perk or of gear: what it does to whom it reaches. It knows nothing of them, so
-// all who have the skill share it. One row in skill_effect.cpp says what each type does.
+// Fights define what it does there (game/shootout/skills_in_fight.cpp). One rank of a skill, or a level of a perk or of
+// gear: what it does to whom it reaches. It knows nothing of them, so all who have the skill share it. One row in
+// skill_effect.cpp says what each type does.
 struct SkillEffect : SkillEffectDefinition, std::enable_shared_from_this<SkillEffect>
 {
     // Null when the values don't fit the type; the log hears for whom.

@@ -1,4 +1,4 @@
-#include "game/shootout/actors/character_art.h"
+#include "game/family/people/character_art.h"
 
 #include "engine/core/value_types.h"
 

@@ -1,4 +1,4 @@
-#include "game/hud/flyout_target.h"
+#include "game/state/flyout_target.h"
 
 #include "engine/core/value_types.h"
 #include "engine/draw/particle_effect.h"

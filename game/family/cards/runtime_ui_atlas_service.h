@@ -2,11 +2,12 @@
 
 #include "game/backend/dunmarrow_async_service_base.h"
 #include "game/ui/widgets/runtime_ui_atlas.h"
+#include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
 
 class CharacterDataService;
 
 // The atlases of all people, guns, perks, gear and gifts, drawn while the game starts.
-class RuntimeUIAtlasService : public DunmarrowAsyncServiceBase
+class RuntimeUIAtlasService : public DunmarrowAsyncServiceBase, public IPortraits
 {
 public:
     static void Describe(Class<RuntimeUIAtlasService>& c);
@@ -15,8 +16,7 @@ public:
     std::string FinalLoadingMessage() const override { return "Loading Atlases..."; }
     Task<> InitFinal() override;
 
-    // The small card of whatever has this icon. None for what can't be collected, such as a boss.
-    PictureRef GetPortrait(const std::string& iconAddress) const;
+    PictureRef GetPortrait(const std::string& iconAddress) const override;
     const std::vector<RuntimeUIAtlas>& Atlases() const { return atlases; }
 
     static std::vector<std::vector<RuntimeUIAtlas::Element>> Kinds(); // what each atlas holds

@@ -1,4 +1,4 @@
-#include "game/state/panels/counting_room.h"
+#include "game/city/panels/counting_room.h"
 
 #include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shootout/skill_effect.h"
+#include "game/family/things/skill_effect.h"
 
 ENUM(SkillTriggerType, None, Start_Of_Shootout, Start_Of_Shootout_Immediate, Health_Below_X_Percent, On_Perk_Used,
      On_Death, On_Capo_Healed, On_Dodge, On_Crit_Hit, Start_Of_Shootout_Immediate_With_Weapon_Equipped);

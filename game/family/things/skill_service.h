@@ -2,9 +2,10 @@
 
 #include "engine/core/class_info.h"
 #include "engine/core/ordered_map.h"
+#include "game/family/things/skill_trigger.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/shootout/skill_trigger.h"
 
+#include <algorithm>
 #include <glm/vec4.hpp>
 
 ENUM(SkillBuffType, Buff, Debuff);
@@ -27,7 +28,14 @@ struct SkillDefinition
     std::vector<std::unique_ptr<SkillTrigger>> SkillTriggers; // by rank, at least one
     std::vector<std::shared_ptr<SkillEffect>> SkillEffects;   // the same
 
-    void Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarget) const;
+    void Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarget) const; // in a fight
+
+    // Whoever has more stars than the skill has ranks, has the last one.
+    template <class Rank>
+    static const Rank& AtRank(const std::vector<Rank>& ranks, int rankIndex)
+    {
+        return ranks[std::clamp(rankIndex, 0, int(ranks.size()) - 1)];
+    }
     bool HasSameMessage(const SkillDefinition& other) const;
 
     // With another rank to come: "30%>40%", the new value in green.
@@ -51,6 +59,8 @@ public:
     // Null when there is no such skill, which the log hears of. "N/A" is none on purpose.
     static const SkillDefinition* TryGetSkill(const std::string& id);
     static const OrderedMap<std::string, SkillDefinition>& AllSkills() { return skills; }
+
+    // In a fight
 
     // Arms a fighter's skill, at his rank.
     static void RegisterActor(Actor_Shootout& fighter, const std::string& id);

@@ -1,4 +1,4 @@
-#include "game/ui/widgets/runtime_ui_atlas_service.h"
+#include "game/family/cards/runtime_ui_atlas_service.h"
 
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
@@ -10,7 +10,7 @@
 
 DESCRIBE(RuntimeUIAtlasService)
 {
-    c.Extends<DunmarrowAsyncServiceBase>();
+    c.Extends<DunmarrowAsyncServiceBase, IPortraits>();
     c.DependsOn(&characterDataService);
     c.DependsOn<WeaponService, PerkService, GearService, GiftService>();
     c.Field("cardTemplate", &RuntimeUIAtlasService::cardTemplate);

@@ -1,0 +1,204 @@
+#include "engine/core/value_types.h"
+#include "engine/sound/sound.h"
+#include "game/family/things/skill_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/damage_service.h"
+#include "game/shootout/effects/perk_pfx_monitor.h"
+#include "game/shootout/fight_events.h"
+#include "game/shootout/shootout_scene.h"
+#include "game/shootout/shootout_service.h"
+
+#include <algorithm>
+
+// What skills do to fighters.
+
+using enum SkillEffectType;
+
+// Fighters who have one
+
+void SkillService::RegisterActor(Actor_Shootout& fighter, const std::string& id)
+{
+    if (const SkillDefinition* skill = TryGetSkill(id))
+        SkillDefinition::AtRank(skill->SkillTriggers, fighter.CapoData().rankIndex)->RegisterActor(fighter);
+}
+
+void SkillService::DeregisterActor(Actor_Shootout& fighter, const std::string& id)
+{
+    if (auto found = skills.find(id); found != skills.end())
+        for (const auto& trigger : found->second.SkillTriggers)
+            trigger->DeregisterActor(fighter);
+}
+
+// Targets
+
+static void KeepOne(std::vector<Actor_Shootout*>& fighters)
+{
+    if (!fighters.empty())
+        fighters = {UvUtils::GetRandom(fighters)};
+}
+
+// Those who share the lowest figure.
+template <class Figure>
+static void KeepLowest(std::vector<Actor_Shootout*>& fighters, Figure figure)
+{
+    if (fighters.empty())
+        return;
+    const auto lowest = figure(**std::ranges::min_element(fighters, {}, [&](auto* f) { return figure(*f); }));
+    std::erase_if(fighters, [&](Actor_Shootout* fighter) { return figure(*fighter) != lowest; });
+}
+
+std::vector<Actor_Shootout*> SkillService::GetTarget(SkillTarget target, Actor_Shootout& owner,
+                                                     Actor_Shootout* triggerTarget, bool includeDead)
+{
+    const auto& service = Service::Get<ShootoutService>();
+    if (!service.ActiveShootoutScene)
+        return {};
+    const bool wantsDead = target == SkillTarget::SelfTeam_Random_Dead;
+    auto eligible = [&](std::vector<Actor_Shootout*> fighters)
+    {
+        std::erase_if(fighters, [&](Actor_Shootout* fighter)
+                      { return !fighter || (wantsDead ? !fighter->IsDead() : !includeDead && fighter->IsDead()); });
+        return fighters;
+    };
+    auto others = [&](std::vector<Actor_Shootout*> fighters)
+    {
+        std::erase(fighters, &owner);
+        return fighters;
+    };
+
+    std::vector<Actor_Shootout*> found;
+    switch (target)
+    {
+    case SkillTarget::Self:
+        return eligible({&owner});
+    case SkillTarget::Enemy:
+        return eligible({owner.CombatBrain().TargetFighter.Get()});
+    case SkillTarget::TriggerTarget:
+        return eligible({triggerTarget});
+    case SkillTarget::SelfTeam_Inclusive:
+        return eligible(service.GetAllActorsOnTeam(owner.Team()));
+    case SkillTarget::SelfTeam_Exclusive:
+        return eligible(others(service.GetAllActorsOnTeam(owner.Team())));
+    case SkillTarget::EnemyTeam:
+        return eligible(service.Fighter_GetAllOpposition(owner));
+    case SkillTarget::SelfTeam_LowestHealthPercent_Inclusive:
+        found = eligible(service.GetAllActorsOnTeam(owner.Team()));
+        KeepLowest(found, [](const Actor_Shootout& fighter) { return fighter.Health().HealthNormalised(); });
+        return found;
+    case SkillTarget::SelfTeam_Random_Exclusive:
+    case SkillTarget::SelfTeam_Random_Dead:
+        found = eligible(others(service.GetAllActorsOnTeam(owner.Team())));
+        break;
+    case SkillTarget::EnemyTeam_Random:
+        found = eligible(service.Fighter_GetAllOpposition(owner));
+        break;
+    case SkillTarget::EnemyTeam_Strongest:
+        found = eligible(service.Fighter_GetAllOpposition(owner));
+        KeepLowest(found, [](const Actor_Shootout& fighter) { return -fighter.PowerLevel(); });
+        break;
+    }
+    KeepOne(found);
+    return found;
+}
+
+void SkillDefinition::Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarget) const
+{
+    const SkillEffect& effect = *AtRank(SkillEffects, owner.CapoData().rankIndex);
+    const std::vector<Actor_Shootout*> reached = effect.Trigger(owner, &triggerTarget);
+    if (!reached.empty() && !AudioString.empty())
+        Sound::Play(AudioString);
+    PerkPFXMonitor::Show(PfxAddress, owner, reached, effect, true);
+    EventManager::Fire(ShootoutEvent_SkillTriggered{&owner, &triggerTarget, reached, this}, &owner);
+}
+
+// An effect
+
+std::vector<Actor_Shootout*> SkillEffect::Trigger(Actor_Shootout& owner, Actor_Shootout* triggerTarget) const
+{
+    std::vector<Actor_Shootout*> reached = SkillService::GetTarget(Target, owner, triggerTarget);
+    std::erase_if(reached, [&](Actor_Shootout* target) { return !Apply(owner.Attributes(), target->Attributes()); });
+    return reached;
+}
+
+void SkillEffect::ApplyToBearer(CapoAttributes& attributes) const
+{
+    if (Target == SkillTarget::Self || Target == SkillTarget::SelfTeam_Inclusive)
+        Apply(attributes, attributes);
+}
+
+static bool Heal(Actor_Shootout* target, double amount)
+{
+    if (!target)
+        return false;
+    if (amount > 0)
+        target->Health().AddHealth(amount);
+    EventManager::Fire(OnCapoHealed{target->Team(), target}, target);
+    return true;
+}
+
+// The owner's next shot at the target is critical, and comes at once.
+static bool FireCritical(Actor_Shootout* owner, Actor_Shootout* target)
+{
+    if (!owner || !target)
+        return false;
+    owner->Attributes().FireCritTrigger.SetTrigger(true);
+    owner->Damage().ResetAttackDelay();
+    owner->SetTempTargetFighter(*target);
+    return true;
+}
+
+static bool GrantEnergy(Actor_Shootout* target, float share)
+{
+    static constexpr float delay = 0.5f; // the gift has to fly there
+    if (!target || !target->Perk().IsPerkEquipped() || target->Perk().IsPerkReady())
+        return false;
+    target->Perk().AddMaxEnergyPercent(0, share, delay);
+    return true;
+}
+
+bool SkillEffect::Apply(CapoAttributes& owner, CapoAttributes& target) const
+{
+    Actor_Shootout* fighter = target.Fighter();
+    switch (Type)
+    {
+    case Grant_Capo_Energy:
+        return GrantEnergy(fighter, ModValue);
+    case Reduce_Enemy_Health:
+        if (!fighter)
+            return false;
+        Service::Get<DamageService>().DoDamageDirect(fighter->CapoData().MaxHP() * ModValue, *fighter);
+        fighter->Attributes().ShowIcon(*this);
+        return true;
+    case Heal_X_Percent:
+        return Heal(fighter, target.MaxHP * ModValue);
+    case Heal_X_Value:
+        return Heal(fighter, ModValue);
+    case Revive_With_X_Health:
+        if (!fighter)
+            return false;
+        fighter->Revive_SecondChance(ModValue);
+        return true;
+    case Fire_X_Percent_Crit_At_Effect_Target:
+        if (owner.Fighter() && fighter)
+            owner.AddBuff(*this, owner.BonusCritBuffer, AttributeOffsetType::Value, ModValue);
+        [[fallthrough]];
+    case Fire_Crit_At_Random_Enemy:
+        return FireCritical(owner.Fighter(), fighter);
+    case Raise_X_Rarity_Weapon_Damage_Y_Percent_For_Z_Seconds:
+        if (!fighter || !fighter->CapoData().HasWeaponEquipped() || fighter->Loadout().Weapon().rarity != WeaponRarity)
+            return false;
+        target.AddBuff(*this, target.WeaponRarityBonus, AttributeOffsetType::Value, ModValue, int(WeaponRarity));
+        return true;
+    default:
+        const SkillEffectKind& kind = SkillEffectKind::Of(Type);
+        target.AddBuff(*this, target.*kind.attribute, kind.offset, ModValue);
+        if (HealedShare != 0)
+            target.AddBuff(*this, target.LifeStealNormalised, AttributeOffsetType::Value, HealedShare);
+        if (Type == Heal_X_Per_Second_For_Y_Seconds)
+            Heal(fighter, 0); // from now on, bit by bit
+        return true;
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/framework/helpers/generic_mapping.h"
+#include "game/records/game_constants.h"
+#include "game/records/loc_id.h"
+
+// A currency on the HUD, and whether its button to buy more may be used.
+using HUDCurrencyState = GenericMapping<CurrencyTypes, bool>;
+
+// The HUD as panels and services see it. "PNL_HUD" stands behind it.
+class IHud
+{
+public:
+    virtual ~IHud() = default;
+    virtual void SetHeaderObjectEnabled(HUDElements shown) = 0;
+    virtual bool IsHUDElementVisible(HUDElements all) const = 0;
+    virtual void ShowCurrency(const std::vector<HUDCurrencyState>& counters) = 0; // these, in this order
+    virtual void SetCurrency(CurrencyTypes currency, double balance) = 0;
+};
+
+// A part of the HUD. The panel switches its object on and off with its group.
+class HUD_Element : public Component
+{
+public:
+    static void Describe(Class<HUD_Element>& c);
+
+    virtual void Init() {} // once, before anything of the HUD is seen
+    virtual void Show() {} // each time that the HUD is asked for it, also when it is there already
+};
+
+// A short message to the player, which comes and goes without being asked.
+struct TextNotificationData
+{
+    LocID locId;
+    std::string SubString; // for the text's "[0]"
+    float Duration = 3;    // seconds
+};
