@@ -4,7 +4,7 @@
 #include "game/city/city_economy.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/city_data.h"
-#include "game/ui/panels/camera_input.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class BoostService;
 class CapoService;

@@ -7,7 +7,7 @@
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/framework/start/debug_ad_id.h"
+#include "game/framework/start/tracking_consent.h"
 #include "game/hud/ui_navigation_notification.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

@@ -3,7 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/scene_object.h"
-#include "game/ui/motion/show_hide_tween_animator.h"
+#include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 DESCRIBE(UI_NavigationNotification)

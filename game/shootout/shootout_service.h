@@ -3,7 +3,7 @@
 #include "game/framework/helpers/any_value.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/shootout/fight_events.h"
-#include "game/shootout/rooms/attack_node.h"
+#include "game/shootout/rooms/shootout_room.h"
 
 #include <deque>
 

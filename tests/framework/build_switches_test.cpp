@@ -7,8 +7,8 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/outside/web_servers.h"
 #include "engine/scene/world.h"
-#include "game/framework/start/debug_ad_id.h"
-#include "game/framework/start/environment_settings.h"
+#include "game/framework/start/game_settings.h"
+#include "game/framework/start/tracking_consent.h"
 #include "tests/framework/make_object.h"
 
 #include <filesystem>

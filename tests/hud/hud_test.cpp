@@ -8,7 +8,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/framework/start/debug_ad_id.h"
+#include "game/framework/start/tracking_consent.h"
 #include "game/hud/pnl_hud.h"
 #include "game/hud/ui_notification.h"
 #include "game/state/currency_service.h"

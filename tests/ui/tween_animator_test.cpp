@@ -1,6 +1,5 @@
 #include "engine/core/content.h"
 #include "game/ui/motion/button_tween_animator.h"
-#include "game/ui/motion/show_hide_tween_animator.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/motion/tween_data.h"
 #include "game/ui/panels/panel_animation.h"

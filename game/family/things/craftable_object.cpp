@@ -3,9 +3,29 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/settings_assets.h"
-#include "game/family/things/item_rarity_settings.h"
 #include "game/family/things/upgrade_materials.h"
 #include "game/state/csv_loader.h"
+
+#include <algorithm>
+
+DESCRIBE(ItemRaritySettings::RaritySetting)
+{
+    c.Field("startingRank", &RaritySetting::startingRank);
+    c.Field("quantityPerRankUp", &RaritySetting::quantityPerRankUp);
+}
+
+DESCRIBE(ItemRaritySettings)
+{
+    c.Extends<RemoteSettingsAsset>();
+    c.Field("raritySettings", &ItemRaritySettings::raritySettings);
+}
+
+int ItemRaritySettings::RaritySetting::GetLegacyQuantityRequiredForRankUp(int currentRankIndex) const
+{
+    if (quantityPerRankUp.empty())
+        return 0;
+    return quantityPerRankUp[std::clamp(currentRankIndex + 1 - startingRank, 0, int(quantityPerRankUp.size()) - 1)];
+}
 
 int CraftableObject::LevelIndex() const
 {

@@ -1,11 +1,36 @@
 #pragma once
 
+#include "game/backend/remote_settings_asset.h"
 #include "game/family/things/item_kind.h"
 #include "game/family/things/item_list_reader.h"
+#include "game/framework/helpers/generic_mapping.h"
 #include "game/records/card_details.h"
+#include "game/records/item_kinds.h"
 #include "game/state/save_game_service.h"
 
 #include <optional>
+
+// How many duplicates of an item its next rank once took. Old saves are paid for those that they still hold.
+class ItemRaritySettings : public RemoteSettingsAsset
+{
+public:
+    static void Describe(Class<ItemRaritySettings>& c);
+
+    struct RaritySetting
+    {
+        int startingRank = 1; // counted from 1
+        std::vector<int> quantityPerRankUp;
+
+        int GetLegacyQuantityRequiredForRankUp(int currentRankIndex) const; // 0 when there are none
+
+        static void Describe(Class<RaritySetting>& c);
+    };
+
+    RaritySetting GetRaritySetting(Rarity rarity) const { return GenericMappingUtility::Get(raritySettings, rarity); }
+
+private:
+    std::vector<GenericMapping<Rarity, RaritySetting>> raritySettings;
+};
 
 // An item that is made of cards and takes more of them for each level: a weapon, a perk, gear or a gift. Its own table
 // has a row a level; the column "upgradematerial" holds the cards, N/A where nobody gets any further.

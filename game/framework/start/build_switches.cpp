@@ -4,8 +4,8 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_object.h"
 #include "game/framework/helpers/collections.h"
-#include "game/framework/start/debug_ad_id.h"
-#include "game/framework/start/environment_settings.h"
+#include "game/framework/start/game_settings.h"
+#include "game/framework/start/tracking_consent.h"
 
 DESCRIBE(DestroyForEnvironment)
 {

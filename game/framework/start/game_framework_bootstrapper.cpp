@@ -7,6 +7,7 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "engine/ui/screen.h"
 #include "game/records/game_events.h"
 
 #include <algorithm>
@@ -152,4 +153,31 @@ Task<> GameFrameworkLoader::Load()
     Instantiate(gameFrameworkTemplate);
     Log::Info(Format("Finished loading Game Framework, took {0}ms", int((Time::Unscaled() - start) * 1000)));
     GetObject().Destroy();
+}
+
+DESCRIBE(FSM_Framework)
+{
+    c.Namespace("Dunmarrow.Framework");
+    c.StaticOperation("ConstructFrameworkFSM", &ConstructFrameworkFSM);
+}
+
+void FSM_Framework::ConstructFrameworkFSM(StateMachineConstructor& fsm)
+{
+    fsm.AddState(New<State>("Loading", &State_Loading_OnEnter));
+    fsm.SetStartState("Loading");
+}
+
+void FSM_Framework::State_Loading_OnEnter(StateMachine&, const AnyValue&)
+{
+    InitGameSettings(GameFrameworkBootstrapper::Instance()->Settings());
+}
+
+void FSM_Framework::InitGameSettings(const GameSettings& settings)
+{
+    Time::SetTargetFrameRate(settings.TargetFrameRate);
+    if (!settings.ShouldDownRes || Screen::WorldDivisor() == settings.DownResModifier)
+        return;
+    Screen::SetWorldDivisor(settings.DownResModifier);
+    glm::ivec2 size = Screen::Size(), lowered = size / Screen::WorldDivisor();
+    Log::Info(Format("Setting screen resolution: {0}x{1} -> {2}x{3}", size.x, size.y, lowered.x, lowered.y));
 }

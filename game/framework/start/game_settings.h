@@ -1,7 +1,11 @@
 #pragma once
 
+#include "engine/core/class_info.h"
 #include "engine/core/enum_names.h"
 #include "engine/scene/scene_object.h"
+
+#include <string>
+#include <string_view>
 
 // How much the framework tells about its work.
 ENUM(LogLevel, None, ErrorOnly, Standard, Verbose);
@@ -34,4 +38,41 @@ public:
     int TargetFrameRate = 60;
     bool ShouldDownRes = false; // draw the world with fewer pixels, for weak devices
     int DownResModifier = 1;    // so many times fewer each way
+};
+
+// What this build is made for: content/Quillton/EnvironmentSettings.json, read at first use and fixed from then on.
+namespace EnvironmentSettings
+{
+bool EnsureInstance(); // false, with an error in the log, when it can't be read; the next call tries again
+
+std::string Name(); // "Production"; empty when it isn't known
+std::string GetVariable(std::string_view name, std::string_view defaultValue = "");
+} // namespace EnvironmentSettings
+
+// Puts the outside services, such as reports and shop, into their development mode.
+class ExternalSDKSettings : public Object
+{
+public:
+    static void Describe(Class<ExternalSDKSettings>& c);
+
+    // A build without these settings is one for developers.
+    static bool IsDevEnabled(const Ref<ExternalSDKSettings>& settings) { return !settings || settings->isDev; }
+
+    bool isDev = false;
+};
+
+// Which folders of the server's files a release environment needs at the start.
+class ResourcesFilter : public Object
+{
+public:
+    static void Describe(Class<ResourcesFilter>& c);
+
+    struct FilterData
+    {
+        static void Describe(Class<FilterData>& c);
+        std::string group;                // "Production"
+        std::vector<std::string> filters; // "Settings/City"
+    };
+
+    std::vector<FilterData> filters;
 };

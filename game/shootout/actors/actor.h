@@ -3,7 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/family/things/weapon_data.h"
 #include "game/records/capo.h"
-#include "game/shootout/rooms/attack_node.h"
+#include "game/shootout/rooms/shootout_room.h"
 
 class Actor_Base;
 class ActorAnimation;

@@ -8,7 +8,6 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/records/capo_events.h"
-#include "game/ui/motion/show_hide_tween_animator.h"
 #include "game/ui/motion/tween_animator.h"
 
 #include <cmath>

@@ -5,6 +5,22 @@
 #include "engine/scene/templates.h"
 #include "game/shootout/shootout_data.h"
 
+DESCRIBE(AttackNode)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Shootout");
+    c.Field("type", &AttackNode::type);
+    c.Field("coverType", &AttackNode::coverType);
+}
+
+bool AttackNode::SetContract(Object& newHolder)
+{
+    if (HasContract())
+        return false;
+    holder = &newHolder;
+    return true;
+}
+
 DESCRIBE(ShootoutRoom)
 {
     c.Extends<Component>();

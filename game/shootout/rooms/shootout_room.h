@@ -1,6 +1,29 @@
 #pragma once
 
-#include "game/shootout/rooms/attack_node.h"
+#include "engine/core/enum_names.h"
+#include "engine/scene/component.h"
+
+// A place of a room's layout. One fighter at a time holds it.
+class AttackNode : public Component
+{
+public:
+    static void Describe(Class<AttackNode>& c);
+
+    MEMBER_ENUM(ENodeType, Start, End, EnemyStart, BossStart, AttackNode, EnemyAttack, BossAttack);
+    MEMBER_ENUM(ECoverType, NoCover, HalfCoverLeft, HalfCoverRight, FullCover);
+
+    ENodeType Type() const { return type; }
+    ECoverType CoverType() const { return coverType; }
+
+    bool HasContract() const { return !!holder; }
+    bool SetContract(Object& newHolder); // false while somebody else has it
+    void RemoveContract() { holder = nullptr; }
+
+private:
+    ENodeType type{};
+    ECoverType coverType{};
+    Ref<Object> holder; // nobody once he is destroyed
+};
 
 struct ShootoutRoomInfo;
 

@@ -47,3 +47,56 @@ void TweenAnimator::OnDisable()
     Stop();
     Reset();
 }
+
+DESCRIBE(ShowHideTweenAnimator)
+{
+    c.Extends<Component>();
+    c.Field("onShow", &ShowHideTweenAnimator::onShow);
+    c.Field("onHide", &ShowHideTweenAnimator::onHide);
+    c.Field("autoPlayOnShow", &ShowHideTweenAnimator::autoPlayOnShow);
+    c.Field("disableGameobjectAfterOnHideTween", &ShowHideTweenAnimator::disableGameobjectAfterOnHideTween);
+}
+
+void ShowHideTweenAnimator::OnCreate()
+{
+    onHide.Tween().OnComplete.Add(this, &ShowHideTweenAnimator::HideComplete);
+}
+
+void ShowHideTweenAnimator::OnEnable()
+{
+    if (autoPlayOnShow)
+        Show();
+}
+
+void ShowHideTweenAnimator::Show()
+{
+    GetObject().SetActive(true);
+    onHide.Tween().Stop();
+    onShow.Tween().Play(GetObject());
+}
+
+void ShowHideTweenAnimator::Hide()
+{
+    if (!GetObject().IsActiveInTree())
+        return;
+    onShow.Tween().Stop();
+    onHide.Tween().Play(GetObject());
+}
+
+Task<> ShowHideTweenAnimator::ShowAsync()
+{
+    Show();
+    return onShow.Tween().Ended();
+}
+
+Task<> ShowHideTweenAnimator::HideAsync()
+{
+    Hide();
+    return onHide.Tween().Ended();
+}
+
+void ShowHideTweenAnimator::HideComplete()
+{
+    if (disableGameobjectAfterOnHideTween)
+        GetObject().SetActive(false);
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/loop/task.h"
 #include "engine/scene/component.h"
 #include "game/ui/motion/tween_entry.h"
 
@@ -23,4 +24,28 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+};
+
+// Shows its object with one tween and hides it with another.
+class ShowHideTweenAnimator : public Component
+{
+public:
+    static void Describe(Class<ShowHideTweenAnimator>& c);
+
+    void Show();
+    void Hide();
+    Task<> ShowAsync(); // done when it has come
+    Task<> HideAsync();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    void HideComplete();
+
+    TweenEntry onShow;
+    TweenEntry onHide;
+    bool autoPlayOnShow = true;
+    bool disableGameobjectAfterOnHideTween = true;
 };

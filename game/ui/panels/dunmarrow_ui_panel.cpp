@@ -2,7 +2,6 @@
 
 #include "engine/core/value_types.h"
 #include "game/framework/services/service.h"
-#include "game/ui/panels/camera_input.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
 

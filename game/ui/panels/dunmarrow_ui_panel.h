@@ -4,6 +4,14 @@
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/ui_panel.h"
 
+// A service whose scene is seen through a camera that the player leads: not while a panel is open.
+class ICameraInput
+{
+public:
+    virtual ~ICameraInput() = default;
+    virtual void SetCameraInputsActive(bool active) = 0;
+};
+
 class DunmarrowUIPanelService;
 
 // A screen of the game. While it is open it decides what the HUD shows, and the camera behind it stands still.

@@ -1,11 +1,27 @@
 #pragma once
 
+#include "engine/core/callback.h"
 #include "engine/core/enum_names.h"
+#include "engine/loop/task.h"
 #include "engine/scene/bound_operation.h"
 #include "game/ui/panels/panel_id.h"
-#include "game/ui/panels/popup_settings.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <deque>
+#include <optional>
+
+class UIPanel;
+
+// One request to show a panel as a popup.
+struct PopupSettings
+{
+    std::optional<CompletionSource<std::string>> PopupCompletionSource; // of how it was closed
+    std::optional<LocStruct> TitleLocStruct;
+    std::optional<LocStruct> BodyTextLocStruct;
+    Callback<void(UIPanel&)> OnShown; // with this request
+
+    bool IsWaiting() const { return PopupCompletionSource && !PopupCompletionSource->IsDone(); }
+};
 
 class CanvasGroup;
 class IPanelAnimationHandler;

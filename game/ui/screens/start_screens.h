@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "game/records/loc_id.h"
+#include "game/ui/panels/ui_panel.h"
 
 // The first thing that the player sees: a moving picture that lies over everything until the panels are there. Its
 // animator plays "On", and "Off" once "Enabled" is off.
@@ -42,4 +44,44 @@ public:
     static void Describe(Class<AlreadyRunningMessage>& c);
 
     void Quit();
+};
+
+// For developers who set DrawDebugFSMData: where the game is in its state machines, in the label beside it.
+class StatePathLabel : public Component
+{
+public:
+    static void Describe(Class<StatePathLabel>& c);
+
+protected:
+    void OnUpdate() override;
+};
+
+// Writes version and commit into the label beside it.
+class VersionNumber_Display : public Component
+{
+public:
+    static void Describe(Class<VersionNumber_Display>& c);
+
+protected:
+    void OnStart() override;
+};
+
+class Image;
+class UILocLabelBase;
+
+// Covers the screen while the services start, and tells what they do and how far they are.
+class PNL_Splash : public UIPanel
+{
+public:
+    static void Describe(Class<PNL_Splash>& c);
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    Ref<Image> loadingBar;
+    float barSeconds = 1; // that it takes at least from one end to the other
+    Ref<UILocLabelBase> loadingMessageText;
+    LocID defaultLoadingText; // the label's own, for when no service has anything to say
 };
