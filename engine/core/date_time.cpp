@@ -67,8 +67,10 @@ std::string ToText(DateTime time, std::string_view pattern)
 // Takes a number of exactly this many digits from the front of the text.
 static bool TakeNumber(std::string_view& text, int digits, int& number)
 {
-    auto [end, error] = std::from_chars(text.data(), text.data() + std::min(text.size(), size_t(digits)), number);
-    if (error != std::errc() || end != text.data() + digits || number < 0)
+    if (text.size() < size_t(digits) || !std::isdigit(text[0])) // a sign is no digit
+        return false;
+    auto [end, error] = std::from_chars(text.data(), text.data() + digits, number);
+    if (error != std::errc() || end != text.data() + digits)
         return false;
     text.remove_prefix(digits);
     return true;
@@ -127,7 +129,7 @@ static bool TakeZone(std::string_view& text, Ticks& offset)
     if (!text.empty() && !TakeNumber(text, 2, m))
         return false;
     offset = (west ? -1 : 1) * Ticks(hours(h) + minutes(m));
-    return true;
+    return h < 24 && m < 60;
 }
 
 bool TryParseDateTime(std::string_view text, DateTime& time)
@@ -141,6 +143,9 @@ bool TryParseDateTime(std::string_view text, DateTime& time)
         return false;
     if (!text.empty())
         return false;
-    time = {(Ticks(date - firstDay) + clock - offset).count()};
+    const DateTime utc = {(Ticks(date - firstDay) + clock - offset).count()};
+    if (utc < DateTime{} || utc >= DateTime::From(10000, 1, 1)) // a zone can lead out of the calendar
+        return false;
+    time = utc;
     return true;
 }

@@ -37,7 +37,10 @@ TEST(DateTime, ReadsWhatOtherMachinesSend)
     EXPECT_EQ(time, noon.Date());
     EXPECT_TRUE(TryParseDateTime("2024-02-29T12:30:00.1234567Z", time));
     EXPECT_EQ((time - noon).ticks, 1234567);
+    EXPECT_TRUE(TryParseDateTime("9999-12-31T23:59+10", time));
+    EXPECT_EQ(time, DateTime::From(9999, 12, 31, 13, 59));
     for (const char* text : {"", "2023-02-29", "2024-13-01", "2024-02-29T", "2024-02-29T25:00", "2024-02-29x", "now",
-                             "2024-2-9", "29/02/2024/", "-024-01-01"})
+                             "2024-2-9", "29/02/2024/", "-024-01-01", "2024-02-29T-0:-0", "2024-02-29T12:00+24:00",
+                             "2024-02-29T12:00-01:60", "9999-12-31T23:59-10", "0001-01-01T00:00+01"})
         EXPECT_FALSE(TryParseDateTime(text, time)) << text;
 }
