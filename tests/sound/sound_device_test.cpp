@@ -22,7 +22,11 @@ protected:
         device = SoundDevice::Open();
         Mix_SetPostMix(&SoundDeviceTest::Listen, this);
     }
-    ~SoundDeviceTest() override { AppFocus::Set(true); }
+    ~SoundDeviceTest() override
+    {
+        Mix_SetPostMix(nullptr, nullptr); // the mixer would keep it for the next device
+        AppFocus::Set(true);
+    }
 
     static void Listen(void* test, Uint8* bytes, int size)
     {
