@@ -14,6 +14,9 @@ void AntialiasedTarget::Free()
     glDeleteFramebuffers(1, &frameBuffer);
     glDeleteTextures(1, &color);
     glDeleteRenderbuffers(1, &depth);
+    glDeleteFramebuffers(1, &smoothedFrameBuffer);
+    glDeleteRenderbuffers(1, &smoothed);
+    smoothed = smoothedFrameBuffer = 0;
     glDeleteVertexArrays(1, &noVertices);
 }
 
@@ -49,12 +52,10 @@ void AntialiasedTarget::Begin(glm::ivec2 wanted, glm::vec4 clearColor)
     GlClear({0, 0, size}, clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void AntialiasedTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)
+void AntialiasedTarget::Smooth(GLuint to, glm::ivec4 viewport, glm::vec4 vignette)
 {
     glBindFramebuffer(GL_FRAMEBUFFER, to);
     glViewport(viewport.x, viewport.y, viewport.z, viewport.w);
-    glDisable(GL_DEPTH_TEST);
-    covers ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, color);
     program.Use();
@@ -63,4 +64,28 @@ void AntialiasedTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm:
     program.Set("vignette", vignette);
     glBindVertexArray(noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void AntialiasedTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm::vec4 vignette)
+{
+    glDisable(GL_DEPTH_TEST);
+    covers ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+    if (size == glm::ivec2(viewport.z, viewport.w))
+        return Smooth(to, viewport, vignette);
+
+    if (!smoothed)
+    {
+        glGenRenderbuffers(1, &smoothed);
+        glBindRenderbuffer(GL_RENDERBUFFER, smoothed);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, capacity.x, capacity.y);
+        glGenFramebuffers(1, &smoothedFrameBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, smoothedFrameBuffer);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, smoothed);
+    }
+    Smooth(smoothedFrameBuffer, {0, 0, size}, vignette);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothedFrameBuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, size.x, size.y, viewport.x, viewport.y, viewport.x + viewport.z, viewport.y + viewport.w,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBindFramebuffer(GL_FRAMEBUFFER, to);
 }

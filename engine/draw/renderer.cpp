@@ -54,6 +54,7 @@ struct Renderer::Device
     MeshBatch meshBatch;
     LightGrid grid;
     glm::ivec2 windowPixels{0};
+    float worldDivisor = 1;
     DrawCounts counts;
 };
 
@@ -291,10 +292,11 @@ Renderer::Renderer(const Pictures& pictures) : device(std::make_unique<Device>(p
 
 Renderer::~Renderer() = default;
 
-void Renderer::BeginFrame(glm::ivec2 windowPixels)
+void Renderer::BeginFrame(glm::ivec2 windowPixels, float worldDivisor)
 {
     device->counts = {};
     device->windowPixels = windowPixels;
+    device->worldDivisor = worldDivisor * float(Screen::WorldDivisor());
 }
 
 void Renderer::Draw(const WorldView& view)
@@ -314,8 +316,8 @@ void Renderer::Draw(const WorldView& view)
 
     glm::ivec4 viewport = d.Viewport(view.place);
     const bool isWorld = !view.place.target && view.place.background; // else a portrait, or a figure on a panel
-    const int divisor = isWorld ? Screen::WorldDivisor() : 1;
-    d.antialiasedTarget.Begin(glm::max(glm::ivec2(viewport.z, viewport.w) / divisor, 1),
+    const glm::vec2 pixels = glm::vec2(viewport.z, viewport.w) / (isWorld ? d.worldDivisor : 1.0f);
+    d.antialiasedTarget.Begin(glm::max(glm::ivec2(glm::round(pixels)), 1),
                               view.place.background.value_or(glm::vec4(0)));
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);

@@ -17,7 +17,8 @@ public:
     explicit Renderer(const Pictures& pictures);
     ~Renderer();
 
-    void BeginFrame(glm::ivec2 windowPixels);
+    // The world may be drawn with so many times fewer pixels each way, and enlarged.
+    void BeginFrame(glm::ivec2 windowPixels, float worldDivisor = 1);
     void Draw(const WorldView& view);
     void Draw(const CanvasView& view);
 

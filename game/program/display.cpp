@@ -45,6 +45,7 @@ Display::Display(const ProgramOptions& options)
 
 bool Display::HandleInput()
 {
+    frameBegan = std::chrono::steady_clock::now();
     bool goOn = true;
     for (const WindowEvent& event : input.HandleEvents())
     {
@@ -57,19 +58,20 @@ bool Display::HandleInput()
 
 void Display::Draw()
 {
-    Paint();
+    Paint(detail.Divisor());
     window.Swap();
+    detail.Note(std::chrono::duration<double>(std::chrono::steady_clock::now() - frameBegan).count());
 }
 
-void Display::Paint()
+void Display::Paint(float worldDivisor)
 {
     pictures.FreeUnused();
-    renderer.BeginFrame(window.PixelSize());
+    renderer.BeginFrame(window.PixelSize(), worldDivisor);
     world.Draw();
 }
 
 void Display::SaveScreenshot(const std::string& file)
 {
-    Paint(); // and not shown: what was shown can't be read any more
+    Paint(1); // and not shown: what was shown can't be read any more
     SavePng(file, renderer.Read(nullptr));
 }

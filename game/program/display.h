@@ -4,8 +4,11 @@
 #include "engine/draw/pictures.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/window_input.h"
+#include "engine/draw/world_detail.h"
 #include "engine/draw/world_painter.h"
 #include "game/program/options.h"
+
+#include <chrono>
 
 // The window with all that is seen in it, and what the player does there.
 class Display
@@ -13,18 +16,20 @@ class Display
 public:
     explicit Display(const ProgramOptions& options);
 
-    bool HandleInput(); // false when the player closed the window
+    bool HandleInput(); // begins a frame; false when the player closed the window
     void Draw();
     void SaveScreenshot(const std::string& file);
     void RememberWindow() const; // it opens there the next time
 
 private:
-    void Paint();
+    void Paint(float worldDivisor);
 
     Window window;
     WindowInput input;
     Pictures pictures;
     Renderer renderer;
+    WorldDetail detail;
     CanvasPainter canvases;
     WorldPainter world;
+    std::chrono::steady_clock::time_point frameBegan;
 };

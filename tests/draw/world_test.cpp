@@ -1,4 +1,5 @@
 #include "engine/draw/shapes.h"
+#include "engine/draw/world_detail.h"
 #include "tests/draw/paper_city.h"
 #include "tests/draw/stage.h"
 
@@ -163,6 +164,48 @@ TEST_F(WorldTest, ASecondCameraDrawsOverTheFirst)
     ExpectColor(pixels, {240, 120}, {255, 0, 0});
     ExpectColor(pixels, {240, 10}, {0, 0, 255});
     ExpectColor(pixels, {160, 120}, {0, 0, 255});
+}
+
+TEST_F(WorldTest, FewerPixelsOfTheWorldFillTheSameWindow)
+{
+    Put({.at = {2, 0, 1}, .size = {2, 2, 2}, .color = {0, 0, 1}, .glow = 1});
+    CanvasView canvas{.lens = Lens::Canvas(Stage::size)};
+    canvas.painter.Fill({{10, 10}, {11, 11}}, {1, 0, 0, 1});
+    Renderer& renderer = Stage::Get().renderer;
+    renderer.BeginFrame(Stage::size, 1.5f);
+    renderer.Draw(view);
+    renderer.Draw(canvas);
+    const Pixels pixels = renderer.Read(nullptr);
+    ExpectColor(pixels, At(1.1f, 0.1f), {0, 0, 255});
+    ExpectColor(pixels, At(2.9f, 1.9f), {0, 0, 255});
+    ExpectColor(pixels, At(0.9f, 0.5f), {0, 0, 0});
+    ExpectColor(pixels, At(3.1f, 1), {0, 0, 0});
+    ExpectColor(pixels, {10, 10}, {255, 0, 0}); // one pixel, as sharp as ever
+    ExpectColor(pixels, {11, 10}, {0, 0, 0});
+}
+
+// A picture takes some time for each pixel of the world, and some whatever its size.
+TEST(WorldDetail, GivesUpPixelsWhileTheyTakeTooLong)
+{
+    WorldDetail detail;
+    auto run = [&](double world, double fixed)
+    {
+        double took = 0;
+        for (int i = 0; i < 600; i++)
+        {
+            took = fixed + world / (detail.Divisor() * detail.Divisor());
+            detail.Note(i % 50 ? took : 0.4); // now and then something loads
+        }
+        return took;
+    };
+    run(0.025, 0.003);
+    EXPECT_EQ(detail.Divisor(), 1);
+    EXPECT_LE(run(0.046, 0.004), 1 / 30.0);
+    EXPECT_LT(detail.Divisor(), 1.5f);
+    run(0.5, 0.01);
+    EXPECT_EQ(detail.Divisor(), 2); // a limit, however slow
+    run(0.012, 0.003);
+    EXPECT_EQ(detail.Divisor(), 1);
 }
 
 TEST(Lens, PerspectiveLooksAlongItsRotation)

@@ -1,0 +1,33 @@
+#include "engine/draw/world_detail.h"
+
+#include <algorithm>
+#include <iterator>
+
+static constexpr double tooLong = 0.0335; // a little more than two refreshes of most screens
+static constexpr double wanted = 0.029;
+static constexpr float fewest = 2;         // beyond that people lose their faces
+static constexpr float step = 1.2f;        // back towards all pixels
+static constexpr int samplesToTrustIt = 6; // else the picture would go back and forth on a busy machine
+
+void WorldDetail::Note(double seconds)
+{
+    times[noted++] = seconds;
+    if (noted < sample)
+        return;
+    noted = 0;
+    std::ranges::nth_element(times, times + sample / 2);
+    const double usual = times[sample / 2];
+    if (usual > tooLong)
+    {
+        divisor = std::min(divisor * float(usual / wanted), fewest);
+        fastSamples = 0;
+        return;
+    }
+    const float finer = std::max(divisor / step, 1.0f);
+    const float morePixels = divisor * divisor / (finer * finer);
+    fastSamples = usual * morePixels < wanted ? fastSamples + 1 : 0;
+    if (fastSamples < samplesToTrustIt)
+        return;
+    divisor = finer;
+    fastSamples = 0;
+}
