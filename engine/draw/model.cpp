@@ -40,6 +40,7 @@ DESCRIBE(Model)
     c.Field("seed", &Model::seed);
     c.Field("castsShadow", &Model::castsShadow);
     c.Field("receivesShadow", &Model::receivesShadow);
+    c.Field("solid", &Model::solid);
     c.Field("color", &Model::color);
     c.Field("opacity", &Model::opacity);
     c.Field("intensity", &Model::intensity);
@@ -70,7 +71,7 @@ void Model::SetMesh(std::shared_ptr<const Mesh> newMesh)
 
 void Model::AddTriangles(std::vector<glm::vec3>& corners) const
 {
-    const Mesh* shape = GetMesh();
+    const Mesh* shape = solid ? GetMesh() : nullptr;
     if (!shape || color.a * opacity < 0.999f) // light and smoke are in nobody's way
         return;
     for (std::uint32_t index : shape->indices)

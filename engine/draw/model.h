@@ -20,6 +20,7 @@ public:
     int seed = 0; // decides which windows are lit
     bool castsShadow = true;
     bool receivesShadow = true;
+    bool solid = true; // people walk on it and around it
 
     const Mesh* GetMesh() const;
     void SetMesh(std::shared_ptr<const Mesh> newMesh); // one that code has made, instead of the parts
