@@ -5,11 +5,6 @@
 #include <limits>
 #include <map>
 
-static std::uint8_t ToByte(float value)
-{
-    return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
-}
-
 // Triangles of a mirrored mesh are turned round, so that their outside stays outside.
 template <class Use>
 static void ForEachTriangle(const MeshDraw& draw, std::uint32_t firstVertex, Use use)

@@ -13,11 +13,6 @@ static constexpr std::uint8_t firstGlyphLayer = 128;
 
 static constexpr glm::u8vec4 plainMode{plainKind, 0, 0, 0};
 
-static std::uint8_t ToByte(float value)
-{
-    return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255.0f + 0.5f);
-}
-
 static glm::vec2 Mix(glm::vec2 a, glm::vec2 b, glm::vec2 t)
 {
     return a + (b - a) * t;

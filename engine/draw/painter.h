@@ -4,10 +4,17 @@
 #include "engine/ui/paint.h"
 #include "engine/ui/picture.h"
 
+#include <algorithm>
 #include <array>
 #include <glm/gtc/type_precision.hpp>
 #include <span>
 #include <vector>
+
+// A part of a colour as the graphics card keeps it.
+inline std::uint8_t ToByte(float part)
+{
+    return std::uint8_t(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f);
+}
 
 struct GlyphPage;
 struct TextMesh;

@@ -186,7 +186,7 @@ int UserCoreData::CompareProgress(const UserCoreData* a, const UserCoreData* b)
     return Sign(a->LastSavePlayTimeTicks <=> b->LastSavePlayTimeTicks);
 }
 
-static std::vector<std::string_view> VersionParts(std::string_view fileName)
+static std::vector<std::string_view> FileNameParts(std::string_view fileName)
 {
     fileName.remove_prefix(fileName.rfind('_') + 1);
     std::vector<std::string_view> parts;
@@ -203,7 +203,7 @@ int UserCoreData::CompareFileNameVersions(std::string_view a, std::string_view b
     a = a == unversioned ? first : a;
     b = b == unversioned ? first : b;
 
-    std::vector<std::string_view> partsOfA = VersionParts(a), partsOfB = VersionParts(b);
+    std::vector<std::string_view> partsOfA = FileNameParts(a), partsOfB = FileNameParts(b);
     for (size_t i = 0; i < std::min(partsOfA.size(), partsOfB.size()); ++i)
     {
         if (partsOfA[i] == partsOfB[i])
