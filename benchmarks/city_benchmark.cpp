@@ -32,10 +32,7 @@ static std::unique_ptr<Program> StartInCity(int city, const std::string& screens
     SaveGameService::SetSaveGameToDiskEnabled(false);
     for (const Ref<CityBuilding_Block>& building : CityOverviewService::CityScene()->PurchasableBuildings())
     {
-        if (building->IsRivalOwned())
-            building->ApplyShootoutResults(true);
-        else
-            Service::Get<CityOverviewService>().PurchaseBuilding(*building);
+        Service::Get<CityOverviewService>().PurchaseBuilding(*building);
         building->Record()->Level = 300;
         for (int i = 0; i < 4; ++i)
         {

@@ -64,7 +64,8 @@ void CityBuilding_Purchasable::Init(const BuildingMetadata& row)
         const int payouts = *std::exchange(record->PayoutStacks, std::nullopt);
         record->StoredPayout = std::max(record->StoredPayout, PayoutPerInterval() * payouts);
     }
-    if (house && IsOwned())
+    houseIsAlive = IsOwned();
+    if (house && houseIsAlive)
         house->Play("Build", 0, 1);
 }
 
@@ -212,6 +213,9 @@ void CityBuilding_Purchasable::OnUpdate()
 
 void CityBuilding_Purchasable::ChangeHouse()
 {
+    if (houseIsAlive == IsOwned())
+        return;
+    houseIsAlive = !houseIsAlive;
     if (house)
         house->SetTrigger("Change");
 }
@@ -307,17 +311,8 @@ void CityBuilding_Block::SetChallenged()
     SaveGameService::SaveGame();
 }
 
-void CityBuilding_Block::ApplyShootoutResults(bool won)
+void CityBuilding_Block::ShowVictory()
 {
-    AssignCapos({});
-    if (!won)
-        return;
-    auto [record, isNew] = CityOverviewService::cityData().BuildingData.try_emplace(InstanceGUID(), InstanceGUID(), 1,
-                                                                                    BuildingStates::Owned);
-    record->second.State = BuildingStates::Owned;
-    record->second.RivalContestingBlockID.reset();
-    isNew ? ShowPurchase() : ChangeHouse();
-    EventManager::Fire("OnRivalBuildingDefeated", this);
-    Tell("WonShootout");
-    SaveGameService::SaveGame();
+    ShowOwner();
+    ShowPurchase();
 }

@@ -84,7 +84,7 @@ public:
 protected:
     void OnUpdate() override;
     void Tell(std::string action) const; // a BuildingEvent
-    void ChangeHouse();                  // from card to a living one, and back
+    void ChangeHouse();                  // a living one while it is his, else of card
 
     static inline CapoService* capoService = nullptr;
     static inline CityOverviewService* cityService = nullptr;
@@ -94,6 +94,7 @@ private:
     Ref<Animator> house; // of card until it is his; changes with "Change"
     Ref<TweenAnimator> levelUpHop;
     Ref<BuildingEffects> effects;
+    bool houseIsAlive = false;
     float ringSeconds = 1;
     float percentElapsed = 0;
 };
@@ -109,7 +110,7 @@ public:
     void Init(const BuildingMetadata& row) override;
     void RunOfflineCalculations(double secondsAway);
     void SetChallenged();
-    void ApplyShootoutResults(bool won);
+    void ShowVictory(); // when he comes back from the fight for it
 
     void OnSelected() override;
 

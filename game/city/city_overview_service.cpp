@@ -145,16 +145,23 @@ void CityOverviewService::LeaveCity()
     cityScene = nullptr;
 }
 
+void CityOverviewService::WinBlock(int buildingGUID)
+{
+    const BuildingMetadata& row = GetBuildingMetadata(buildingGUID);
+    auto [record, isNew] = cityData().BuildingData.try_emplace(buildingGUID, buildingGUID, 1, BuildingStates::Owned);
+    record->second.State = BuildingStates::Owned;
+    record->second.RivalContestingBlockID.reset();
+    EventManager::Fire("OnRivalBuildingDefeated", this);
+    EventManager::Fire(BuildingEvent{row.Index, record->second.Level.value_or(1), "WonShootout"}, this);
+    CityStandIns::OnBusinessGained(row);
+    RefreshIncome();
+}
+
 void CityOverviewService::ApplyShootoutResult(int buildingGUID, bool won)
 {
-    for (const Ref<CityBuilding_Block>& block : cityScene->PurchasableBuildings())
-    {
-        if (block->InstanceGUID() != buildingGUID)
-            continue;
-        if (won)
-            CityStandIns::OnBusinessGained(*block);
-        block->ApplyShootoutResults(won);
-    }
+    CityBuilding_Block* block = won ? cityScene->GetBuildingByGUID(buildingGUID) : nullptr;
+    if (block)
+        block->ShowVictory();
     if (won && !cityScene->GetNextBuilding() && !IsOnFinalCity())
         panelService->Show(UIPanelIds::CityOverview_NextArea);
 }
@@ -219,7 +226,7 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     building.ShowPurchase();
     EventManager::Fire(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
     EventManager::Fire("OnBuildingPurchased", &building);
-    CityStandIns::OnBusinessGained(building);
+    CityStandIns::OnBusinessGained(building.Metadata());
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();

@@ -11,9 +11,9 @@
 
 #include <algorithm>
 
-void CityStandIns::OnBusinessGained(const CityBuilding_Purchasable& building)
+void CityStandIns::OnBusinessGained(const BuildingMetadata& building)
 {
-    if (building.Metadata().Type == BuildingType::Garage)
+    if (building.Type == BuildingType::Garage)
         SaveGameService::SaveData().collectedCars.push_back(std::make_shared<CarData>());
     std::vector<std::shared_ptr<Capo>> atWork = CapoService::HiredCapos();
     std::erase_if(atWork, [](const auto& capo) { return capo->Job != Capo::JobType::Patrol; });

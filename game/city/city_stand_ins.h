@@ -6,7 +6,7 @@
 namespace CityStandIns
 {
 // A case brings another one, the weakest at work gain levels, and in a garage a car is left.
-void OnBusinessGained(const CityBuilding_Purchasable& building);
+void OnBusinessGained(const BuildingMetadata& building);
 void OnCityCompleted(const CitySettings& city);
 } // namespace CityStandIns
 

@@ -55,7 +55,7 @@ void HUD_Currency::ShowCurrency(const std::vector<HUDCurrencyState>& states)
             continue;
         found->second.Container->SetSiblingIndex(place++);
         found->second.Container->SetActive(true);
-        SetCurrency(state.key, CurrencyService::GetCurrency(state.key));
+        SetCurrency(state.key, CurrencyService::GetSeenCurrency(state.key));
     }
 }
 

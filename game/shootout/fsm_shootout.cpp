@@ -4,14 +4,15 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
-#include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/game_exception.h"
+#include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -20,7 +21,6 @@ DESCRIBE(FSM_Shootout)
 {
     c.Namespace("Dunmarrow.Shootout");
     c.Inject(&panelService);
-    c.Inject(&rewardService);
     c.Inject(&shootoutService);
     c.StaticOperation("ConstructShootoutFSM", &ConstructShootoutFSM);
 }
@@ -45,7 +45,7 @@ void FSM_Shootout::ConstructShootoutFSM(StateMachineConstructor& root)
         .AddState("Gameplay_DefeatScreen", &State_Gameplay_Defeat_OnEnter)
         .AddState("Gameplay_PostCombatResults", &State_Gameplay_PostCombatResults_OnEnter)
         .AddState("Gameplay_StartNext", &State_Gameplay_StartNext_OnEnter)
-        .AddState("Gameplay_Outro", [](StateMachine&, const AnyValue& result) { Leave(result); });
+        .AddState("Gameplay_Outro", [](StateMachine&, const AnyValue&) { Leave(); });
     fsm->AddAsyncState(New<AsyncState>("ShootoutSceneLoading", &LoadShootout, true), "Gameplay_Main");
     auto load = New<LoadSceneState>("LoadShootoutScene", "SCN_Shootout", ScreenType::Default, false);
     load->chooseLoadingScreen = &LoadingScreenOf;
@@ -88,6 +88,7 @@ void FSM_Shootout::State_Shootout_OnEnter(StateMachine&, const AnyValue& payload
 Task<> FSM_Shootout::LoadShootout()
 {
     hasRevived = false;
+    settled.reset();
     panelService->ShowHUD(HUDElements::Shootout);
     shootoutService->ActiveShootoutScene = World::Current().Find<ShootoutScene>();
     std::string failure;
@@ -95,6 +96,7 @@ Task<> FSM_Shootout::LoadShootout()
     {
         if (!Scene())
             throw InvalidOperationError("Could not find Shootout Scene");
+        Scene()->OnWon = [] { Settle(true); };
         Scene()->OnDecided = [](bool won)
         { fsm->ChangeState(won ? "Gameplay_PostCombatResults" : "Gameplay_DefeatScreen", won); };
         co_await Scene()->Init(shootoutInfo);
@@ -152,57 +154,26 @@ void FSM_Shootout::Revive()
 
 // The end
 
-static void CountFight(bool isDebt, bool won)
+// A victory with the last shot, a defeat once he has given up.
+void FSM_Shootout::Settle(bool won)
 {
-    UserCoreData& save = SaveGameService::SaveData();
-    CityData& city = save.CityData.CurrentCity();
-    ++(isDebt ? save.debtCollectorTotal : save.shootoutTotal);
-    ++(isDebt ? city.debtCollectorCount : city.shootoutCount);
-    if (!won)
-        return;
-    ++(isDebt ? save.debtCollectorWinsTotal : save.shootoutWinsTotal);
-    ++(isDebt ? city.debtCollectorWinsCount : city.shootoutWinsCount);
-    (isDebt ? save.SendDebtCollectorOpenAnalyticEvent : save.SendShootoutOpenAnalyticEvent) = true;
+    if (Scene())
+        Scene()->OnShootoutComplete();
+    settled = SettledFight::Settle(shootoutInfo, won);
 }
 
-// What a victory pays.
-ShootoutResult FSM_Shootout::MakeResult(bool won)
+void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue&)
 {
-    ShootoutResult result{
-        .BuildingGUID = shootoutInfo.BuildingGUID, .Result = won, .Currencies = shootoutInfo.currencies};
-    if (!shootoutInfo.IsDebtCollection())
-    {
-        const double cash = rewardService->GetShootoutRewards_Cash();
-        if (cash >= 1)
-            result.Currencies.insert(result.Currencies.begin(), {CurrencyTypes::Soft, cash});
-        return result;
-    }
-    const double minutes = IDebtLadder::Active ? IDebtLadder::Active->MinutesOfRoses() : 0;
-    const double roses = rewardService->GetShootoutRewards_Roses_DC() * minutes;
-    if (roses >= 1)
-        result.Currencies.push_back({CurrencyTypes::Capo, roses});
-    if (shootoutInfo.DebtCollectionType == DebtCollectionType::Thug)
-        result.Briefcases.push_back(RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Gold));
-    if (shootoutInfo.DebtCollectionType == DebtCollectionType::Hard_Thug)
-        result.Briefcases.push_back(RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Diamond));
-    return result;
-}
-
-void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue& payload)
-{
-    const bool won = payload.As<bool>() && *payload.As<bool>();
-    CountFight(shootoutInfo.IsDebtCollection(), won);
-    const ShootoutResult result = MakeResult(won);
-    EventManager::Fire(ShootoutResultEvent{result}, std::string("ShootOut"));
+    if (!settled)
+        Settle(false);
 
     static constexpr float musicFade = 3;
     Sound::Stop("Music_Shootout", musicFade);
     Sound::Play("Music_PostShootout");
-    SaveGameService::SaveGame();
 
     const PanelID panel = shootoutInfo.IsDebtCollection() ? UIPanelIds::Shootout_PostCombatResults_DC
                                                           : UIPanelIds::Shootout_PostCombatResults;
-    panelService->GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(result, shootoutInfo.PlayerCapos);
+    panelService->GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(*settled, shootoutInfo.PlayerCapos);
     panelService->Show(panel);
 }
 
@@ -214,11 +185,12 @@ void FSM_Shootout::State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValu
     fsm->ChangeState("ShootoutSceneLoading");
 }
 
-void FSM_Shootout::Leave(const AnyValue& result)
+void FSM_Shootout::Leave()
 {
-    if (!result.As<ShootoutResult>())
+    if (!settled)
         Log::Warning("Changing to the city overview without shootout results");
-    fsm->GetStateMachine().ChangeState(shootoutInfo.IsDebtCollection() ? "Mansion" : "CityOverview", result);
+    fsm->GetStateMachine().ChangeState(shootoutInfo.IsDebtCollection() ? "Mansion" : "CityOverview",
+                                       settled ? AnyValue(settled->result) : AnyValue());
 }
 
 void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
@@ -226,4 +198,5 @@ void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
     if (Scene())
         Scene()->Clear();
     shootoutService->ActiveShootoutScene = nullptr;
+    Service::Get<CurrencyService>().ShowUnseenGains(); // whatever way he has left
 }

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "game/framework/states/state_machine_constructor.h"
-#include "game/shootout/shootout_data.h"
+#include "game/shootout/settled_fight.h"
 
 class AppReviewService;
 class DunmarrowUIPanelService;
-class RewardService;
 class ShootoutScene;
 class ShootoutService;
 
@@ -27,7 +26,8 @@ public:
 private:
     static void AddTransitions();
     static ShootoutScene* Scene();
-    static void Leave(const AnyValue& result);
+    static void Settle(bool won);
+    static void Leave();
 
     static void State_Shootout_OnEnter(StateMachine&, const AnyValue& payload);
     static void State_Shootout_OnExit(StateMachine&);
@@ -36,14 +36,13 @@ private:
     static void State_Gameplay_Main_OnExit(StateMachine&);
     static void State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&);
     static void State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const AnyValue& won);
-    static ShootoutResult MakeResult(bool won);
     static void State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload);
 
     static inline Ref<StateMachine> fsm;
     static inline ShootoutInfo shootoutInfo;
     static inline bool hasRevived = false;
+    static inline std::optional<SettledFight> settled; // as soon as it is decided for good
 
     static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline RewardService* rewardService = nullptr;
     static inline ShootoutService* shootoutService = nullptr;
 };

@@ -37,10 +37,12 @@ static bool IsAlive(const Ref<Actor_Shootout>& fighter)
 
 void ShootoutScene::UpdateScene()
 {
-    if (!isFighting || FightClock::IsPaused())
+    if (!isFighting)
+        return;
+    CheckForEnemiesDead(); // also when the game was stopped right after the last shot
+    if (FightClock::IsPaused())
         return;
     CheckForPlayerSelected();
-    CheckForEnemiesDead();
     for (Actor_Shootout* fighter : InTurn())
         fighter->UpdateActor(*this);
     CheckSituated();
@@ -97,13 +99,16 @@ void ShootoutScene::CheckForEnemiesDead()
     for (const Ref<Actor_Shootout>& player : players)
         if (IsAlive(player))
             player->CombatBrain().RunToEndOfKit();
-    if (std::exchange(enemiesAreAlive, false))
-        EventManager::Fire(Au_ShootoutEorPing{}, this);
+    if (!std::exchange(enemiesAreAlive, false))
+        return;
+    EventManager::Fire(Au_ShootoutEorPing{}, this);
+    if (IsLastKit() && !std::exchange(isWon, true))
+        OnWon();
 }
 
 void ShootoutScene::CheckForEnd()
 {
-    if (std::ranges::none_of(players, IsAlive))
+    if (!isWon && std::ranges::none_of(players, IsAlive))
         return Decide(false, IsLastKit() ? "LOSE" : "FAILED");
     auto isOut = [](const Ref<Actor_Shootout>& player) { return player->IsReadyToLeave; };
     if (!IsLastKit())

@@ -24,7 +24,8 @@ public:
     bool HasFailed() const { return staging.Status() == TaskStatus::Failed; } // a room couldn't be made ready
     void Clear(); // no rooms and no people: ready for another fight
 
-    Callback<void(bool won)> OnDecided; // once a fight, and again after a revival
+    Callback<void()> OnWon;             // with the last shot: whatever happens now, the victory is the player's
+    Callback<void(bool won)> OnDecided; // once a fight, and again after a revival; winners have run out
     void ReviveAllPlayers();            // after a defeat, in the same room
     void OnShootoutComplete();          // his people take their wounds home
     bool IsFighting() const { return isFighting; }
@@ -87,5 +88,6 @@ private:
     Ref<Actor_Shootout> selectedActor; // who has ducked because the player wanted it
     bool isFighting = false;           // else a room is made ready, or all is decided
     bool enemiesAreAlive = false;
+    bool isWon = false;
     Task<> staging;
 };

@@ -50,7 +50,7 @@ Task<> ShootoutScene::Init(AnyValue fight)
 void ShootoutScene::Clear()
 {
     staging.Stop();
-    isFighting = enemiesAreAlive = false;
+    isFighting = enemiesAreAlive = isWon = false;
     selectedActor = nullptr;
     FightClock::SetPaused(false);
     Service::Get<DamageService>().ForgetShots();

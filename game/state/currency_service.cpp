@@ -93,10 +93,9 @@ static void Tell(const Signal<CurrencyTypes, double>& listeners, CurrencyTypes t
 
 void CurrencyService::TellChange(CurrencyTypes type)
 {
-    const double balance = GetCurrency(type);
     if (auto hud = uiPanelService ? dynamic_cast<IHud*>(&uiPanelService->GetPanel(UIPanelIds::HUD)) : nullptr)
-        hud->SetCurrency(type, balance);
-    Tell(onCurrencyChanged, type, balance);
+        hud->SetCurrency(type, GetSeenCurrency(type));
+    Tell(onCurrencyChanged, type, GetCurrency(type));
 }
 
 // Balances
@@ -144,6 +143,8 @@ void CurrencyService::ResetAllCurrency()
 
 // Gains
 
+static OrderedMap<CurrencyTypes, double> unseenGains;
+
 double CurrencyService::AddCurrencyQuick(CurrencyTypes type, double amount)
 {
     const double newBalance = GetCurrency(type) + amount;
@@ -154,7 +155,8 @@ double CurrencyService::AddCurrencyQuick(CurrencyTypes type, double amount)
     save.Currency[type] = newBalance;
     Tell(onCurrencyAdded, type, amount);
     TellChange(type);
-    EventManager::FireGuarded(Au_AddSoftCurrency{}, this);
+    if (!unseenGains.contains(type))
+        EventManager::FireGuarded(Au_AddSoftCurrency{}, this);
     return GetCurrency(type);
 }
 
@@ -162,6 +164,26 @@ RewardObject CurrencyService::AddCurrency(CurrencyTypes type, double amount)
 {
     AddCurrencyQuick(type, amount);
     return {.CardDetails = GetCurrencyCard(type), .Quantity = amount};
+}
+
+double CurrencyService::GetSeenCurrency(CurrencyTypes type)
+{
+    return std::max(0.0, GetCurrency(type) - UvUtils::GetOrDefault(unseenGains, type));
+}
+
+RewardObject CurrencyService::AddCurrencyUnseen(CurrencyTypes type, double amount)
+{
+    unseenGains[type] += amount;
+    return AddCurrency(type, amount);
+}
+
+void CurrencyService::ShowUnseenGains()
+{
+    for (const auto& [type, amount] : std::exchange(unseenGains, {}))
+    {
+        TellChange(type);
+        EventManager::FireGuarded(Au_AddSoftCurrency{}, this);
+    }
 }
 
 std::shared_ptr<const CurrencyCard> CurrencyService::GetCurrencyCard(CurrencyTypes type) const
@@ -267,6 +289,11 @@ void CurrencyService::ShowNotEnough(CurrencyTypes type, bool hasStorePage)
 }
 
 // The login
+
+void CurrencyService::InitEssentials()
+{
+    unseenGains.clear();
+}
 
 void CurrencyService::InitFinal()
 {

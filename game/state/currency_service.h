@@ -35,7 +35,11 @@ public:
 
     double AddCurrencyQuick(CurrencyTypes type, double amount);  // the new balance
     RewardObject AddCurrency(CurrencyTypes type, double amount); // for screens that show what was won
-    void SetCurrency(CurrencyTypes type, double amount);         // no gain and no payment; at least 0
+    // Is his at once, but his counters wait until somebody shows them what he has gained.
+    RewardObject AddCurrencyUnseen(CurrencyTypes type, double amount);
+    void ShowUnseenGains();
+    static double GetSeenCurrency(CurrencyTypes type);   // what his counter says
+    void SetCurrency(CurrencyTypes type, double amount); // no gain and no payment; at least 0
     void ResetAllCurrency();
 
     std::shared_ptr<const CurrencyCard> GetCurrencyCard(CurrencyTypes type) const;
@@ -49,7 +53,7 @@ public:
     static void UnsubscribeToOnCurrencyAdded(const CurrencyCallback& callback);
     static void UnsubscribeToOnCurrencyRemoved(const CurrencyCallback& callback);
 
-    void InitEssentials() override {}
+    void InitEssentials() override;
     void InitFinal() override;
 
 private:

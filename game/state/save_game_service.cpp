@@ -127,7 +127,9 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
     {
         EventManager::Fire(ConnectionInteruptEvent{}, profile);
         Log::Warning("No internet connection, showing error popup");
-        return;
+        if ((forcedTypes & SaveType::Local) == SaveType::None)
+            return;
+        forcedTypes = SaveType::Local;
     }
     UserCoreData& saveData = SaveData();
     const DateTime now = Service::Get<TimeService>().TimeUTC();

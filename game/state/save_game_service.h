@@ -21,7 +21,7 @@ public:
     static void ReplaceSaveData(UserCoreData loaded);
 
     // After every change that must not be lost. The model is stamped at once and written at the end of the frame, when
-    // nothing in it is half done. Without a network it does nothing but fire a ConnectionInteruptEvent.
+    // nothing in it is half done. Without a network it fires a ConnectionInteruptEvent, and saves only if forced Local.
     static void SaveGame(SaveType forcedTypes = SaveType::None, bool updateCityLeaveTime = true);
     // Done when all that was asked for has been written here and has arrived at the back end.
     static Task<> FinishSaving();

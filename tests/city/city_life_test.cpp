@@ -49,8 +49,7 @@ protected:
     {
         for (size_t i = 0; i < count; ++i)
             if (!Buildings()[i]->IsOwned())
-                Buildings()[i]->IsRivalOwned() ? Buildings()[i]->ApplyShootoutResults(true)
-                                               : City().PurchaseBuilding(*Buildings()[i]);
+                City().PurchaseBuilding(*Buildings()[i]);
     }
     static Animator* FindMoving(const SceneObject& place, const char* animation)
     {

@@ -74,6 +74,7 @@ protected:
     }
     void Win(size_t index)
     {
+        City().WinBlock(Building(index).Metadata().Guid);
         City().ApplyShootoutResult(Building(index).Metadata().Guid, true);
         Run(0.05);
     }

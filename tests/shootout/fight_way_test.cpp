@@ -6,6 +6,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/records/game_events.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/panels/hud_shootout.h"
@@ -98,13 +99,16 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_EQ(Gold(), gold - 10);
 
     Run(1);
-    KnockOut(ShootoutTeam::EnemyTeam_1);
-    WaitFor("Gameplay_PostCombatResults");
     const double roses = Roses();
+    KnockOut(ShootoutTeam::EnemyTeam_1);
+    Run(0.05);
+    EXPECT_EQ(Roses(), roses + 30) << "with the last shot";
+    WaitFor("Gameplay_PostCombatResults");
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
-    EXPECT_EQ(Roses(), roses) << "nothing is his before he claims it";
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses) << "his counter waits for him";
     results.OnClaim();
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses + 30);
     results.OnClaim();
     RunUntil([&] { return IsInCity(); });
     results.OnClaim();
@@ -115,6 +119,54 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
                              "SHOOTOUT_ReviveCapo", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutComplete"})
         EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
+}
+
+// Whatever ends the game then: his save is of before the last shot, or he has everything.
+TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
+{
+    Run(1);
+    const int block = Blocks()[3]->InstanceGUID();
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    Run(2);
+    const double roses = Roses(), cash = CurrencyService::SoftCurrency();
+    const int people = CapoService::NumHiredCapos();
+    KnockOut(ShootoutTeam::EnemyTeam_1);
+    int won = 0;
+    KillAtEachFrame(
+        [&]
+        {
+            const bool isWon = CityOverviewService::CityScene()->GetBuildingByGUID(block)->IsOwned();
+            won += isWon;
+            EXPECT_EQ(Roses(), roses + (isWon ? 30 : 0));
+            EXPECT_EQ(CurrencyService::SoftCurrency() > cash, isWon);
+            EXPECT_EQ(CapoService::NumHiredCapos(), people + isWon);
+        });
+    EXPECT_GE(won, 4) << "it takes no more than a moment";
+}
+
+// The line is cut during the last shot, and he closes the game.
+TEST_F(FightWayTest, AVictoryWithoutALineIsHisToo)
+{
+    OpenBlock(3);
+    const int block = Blocks()[3]->InstanceGUID();
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    Run(2);
+    const double roses = Roses();
+    Http::SetNetworkReachable(false);
+    KnockOut(ShootoutTeam::EnemyTeam_1);
+    EventManager::Fire(ConnectionInteruptEvent{}, std::string("the clock"));
+    Run(1);
+    EXPECT_TRUE(Panel(UIPanelIds::Account_Disconnect).IsOpen());
+    Http::SetNetworkReachable(true);
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(CityOverviewService::CityScene()->GetBuildingByGUID(block)->IsOwned());
+    EXPECT_EQ(Roses(), roses + 30);
 }
 
 TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
@@ -197,7 +249,7 @@ TEST_F(FightWayTest, ThreeDebtsAreFoughtForWithoutAWayHome)
             Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
         Run(0.5);
     }
-    EXPECT_EQ(Save().DebtCollectorIndex, 2);
+    EXPECT_EQ(Save().DebtCollectorIndex, 3) << "a debt is settled with the last shot";
     EXPECT_EQ(ladder.asked, std::vector({0, 1, 2}));
     Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
     RunUntil([&] { return StatePath().starts_with("Mansion"); });

@@ -43,9 +43,9 @@ DESCRIBE(PNL_PostCombatResults)
     c.Operation("UI_TapSkip", &T::UI_TapSkip);
 }
 
-void PNL_PostCombatResults::ApplyShootoutResults(ShootoutResult newResults, Team newTeam)
+void PNL_PostCombatResults::ApplyShootoutResults(SettledFight newFight, Team newTeam)
 {
-    results = std::move(newResults);
+    fight = std::move(newFight);
     isClaimed = false;
     team = std::move(newTeam);
     std::ranges::stable_sort(team, std::greater(),
@@ -102,10 +102,10 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
 
 void PNL_PostCombatResults::ShowRewards()
 {
-    for (const CurrencyQuantity& currency : results.Currencies)
+    for (const CurrencyQuantity& currency : fight.result.Currencies)
         Instantiate(rewardTemplate, rewardsParent.Get()).InitCash(currency.key, currency.value, true);
     std::map<EBriefcaseType, int> briefcases;
-    for (const std::shared_ptr<BriefcaseData>& briefcase : results.Briefcases)
+    for (const std::shared_ptr<BriefcaseData>& briefcase : fight.result.Briefcases)
         ++briefcases[briefcase->Type];
     for (auto [type, count] : briefcases)
         Instantiate(rewardTemplate, rewardsParent.Get()).InitBriefcases(type, count, true);
@@ -113,39 +113,20 @@ void PNL_PostCombatResults::ShowRewards()
 
 // Claiming
 
-bool PNL_PostCombatResults::ClaimRewards()
+bool PNL_PostCombatResults::ShowWinnings()
 {
     if (std::exchange(isClaimed, true))
         return false;
-    if (!Victory())
-        return true;
-    std::vector<std::string> received;
-    std::vector<RewardObject> rewards;
-    for (const CurrencyQuantity& currency : results.Currencies)
-    {
-        rewards.push_back(Service::Get<CurrencyService>().AddCurrency(currency.key, currency.value));
-        received.push_back(Format("{0}={1}", currency.key, currency.value));
-        if (currency.key == CurrencyTypes::Hard)
-            EventManager::Fire(HardCurrencyEvent{"Hard", "Source", int(currency.value), "Gameplay", "Shootout"}, this);
-        else
-            EventManager::Fire(
-                SoftCurrencyEvent{ToText(currency.key), "Source", currency.value, "Gameplay", "Shootout"}, this);
-    }
-    for (const RewardObject& reward : Service::Get<InventoryService>().AddBriefcase(results.Briefcases))
-        rewards.push_back(reward);
-    for (const std::shared_ptr<BriefcaseData>& briefcase : results.Briefcases)
-        received.push_back(Format("briefcase={0}", briefcase->Type));
-    EventManager::Fire(RewardEvent{"Shootout", Join(received, ",", std::identity())}, this);
-    Service::Get<RewardService>().SendRewardFlyoutRequests(rewards, false);
-    SaveGameService::SaveGame();
+    Service::Get<CurrencyService>().ShowUnseenGains();
+    Service::Get<RewardService>().SendRewardFlyoutRequests(fight.winnings, false);
     return true;
 }
 
 void PNL_PostCombatResults::OnClaim()
 {
-    if (!ClaimRewards())
+    if (!ShowWinnings())
         return;
-    if (Victory() && !results.Currencies.empty())
+    if (Victory() && !fight.result.Currencies.empty())
         Run(LeaveLater());
     else
         Leave();
@@ -163,7 +144,7 @@ Task<> PNL_PostCombatResults::LeaveLater()
 void PNL_PostCombatResults::Leave()
 {
     GetPanelService().Hide(PanelId());
-    FSM_Shootout::FSM().ChangeState("Gameplay_Outro", results);
+    FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
 }
 
 // Debts
@@ -181,18 +162,16 @@ void PNL_PostCombatResults_DC::UI_NextShootout()
         return;
     EventManager::Fire(Au_EnterShootoutFromMansion{}, this);
     auto& chooser = GetPanelService().GetPanel<PNL_PreShootout_Fullscreen_DC>();
-    chooser.AssignShootoutData(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex + 1),
+    chooser.AssignShootoutData(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex),
                                {this, &PNL_PostCombatResults_DC::OnNextFight});
     GetPanelService().Show(UIPanelIds::Mansion_PreShootout_DC);
 }
 
-void PNL_PostCombatResults_DC::OnNextFight(const ShootoutInfo& fight)
+void PNL_PostCombatResults_DC::OnNextFight(const ShootoutInfo& next)
 {
-    if (!ClaimRewards())
+    if (!ShowWinnings())
         return;
-    ++SaveGameService::SaveData().DebtCollectorIndex;
-    SaveGameService::SaveGame();
     GetPanelService().Hide(PanelId());
-    FSM_Shootout::FSM().ChangeState("Gameplay_StartNext", fight);
+    FSM_Shootout::FSM().ChangeState("Gameplay_StartNext", next);
     EventManager::Fire(Au_StartShootout{}, this);
 }

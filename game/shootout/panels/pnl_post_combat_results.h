@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shootout/shootout_data.h"
+#include "game/shootout/settled_fight.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class CanvasGroup;
@@ -10,22 +10,22 @@ class TweenAnimator;
 class UI_InventoryItem;
 
 // "Shootout/PostCombatResults": how a fight ended. A banner, the player's people one after the other, then what he has
-// won; each tap skips one step. What he claims is his once.
+// won; each tap skips one step. All of it is his already: when he claims it, his counters run up.
 class PNL_PostCombatResults : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_PostCombatResults>& c);
 
     using Team = std::vector<std::shared_ptr<Capo>>;
-    void ApplyShootoutResults(ShootoutResult newResults, Team newTeam);
+    void ApplyShootoutResults(SettledFight newFight, Team newTeam);
 
     void OnClaim();
     void UI_TapSkip() { skipped = true; }
 
 protected:
-    bool ClaimRewards();                           // false when that was done before
+    bool ShowWinnings();                           // false when that was done before
     virtual bool HasMore() const { return false; } // another fight may follow at once
-    bool Victory() const { return results.Result; }
+    bool Victory() const { return fight.result.Result; }
     void Leave();
 
 private:
@@ -45,7 +45,7 @@ private:
     float victoryScreenDelay = 1.2f;
     float capoDelayTime = 0.25f;
 
-    ShootoutResult results;
+    SettledFight fight;
     Team team; // the strongest first
     bool skipped = false;
     bool isClaimed = false;
@@ -64,5 +64,5 @@ protected:
     bool HasMore() const override { return Victory() && IDebtLadder::Active; }
 
 private:
-    void OnNextFight(const ShootoutInfo& fight);
+    void OnNextFight(const ShootoutInfo& next);
 };

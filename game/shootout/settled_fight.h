@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/records/card_details.h"
+#include "game/shootout/shootout_data.h"
+
+// What has come of a fight: the player's for good, and still to be shown to him.
+struct SettledFight
+{
+    ShootoutResult result;
+    std::vector<RewardObject> winnings;
+
+    // Enters it in the save, all at once: wounds are there already, now come the block, or the next rung of the debts,
+    // and what the victory pays. The counters wait until he claims it.
+    static SettledFight Settle(const ShootoutInfo& fight, bool won);
+};
