@@ -22,8 +22,9 @@ public:
     float fieldOfView = 60; // the whole height that another one sees, in degrees
     float near = 0.3f;
     float far = 1000;
-    float order = 0;                     // the higher is drawn later
-    int layers = ~Layers::Mask("UI");    // a mask; panels have a camera of their own
+    float order = 0; // the higher is drawn later
+    // A mask. Panels have a camera of their own, and so has each stage.
+    int layers = ~(Layers::Mask("UI") | Layers::Mask("Stage"));
     std::optional<glm::vec4> background; // none: it lies over what was drawn before it
     Area viewport{{0, 0}, {1, 1}};       // the part of the window, or of its target, that it fills
     PictureRef target;                   // drawn into instead of the window, see MakeRenderTarget
