@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/preferences.h"
+#include "tests/device/test_data_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -37,6 +38,8 @@ protected:
         LocManager::SetTables({});
         LocManager::SetLanguage(LocLanguages::English);
     }
+
+    TestDataFolder data;
 };
 } // namespace
 

@@ -235,5 +235,6 @@ TEST_F(GameWidgetTest, ScreensKeepClearOfNotches)
         EXPECT_NEAR(seen.low.x, 100, 0.1f);
         EXPECT_NEAR(seen.high.y, c.screen.y - 60, 0.1f);
     }
-    Screen::SetSafeArea({{0, 0}, {1000, 500}});
+    Screen::SetSize({1920, 1080});
+    Screen::SetSafeArea({{0, 0}, Screen::Size()});
 }
