@@ -14,6 +14,7 @@ python3 tools/family/tables.py --check
 python3 tools/family/figures.py --check
 python3 tools/city/tables.py --check
 python3 tools/city/fights.py --check
+python3 tools/city/missions.py --check
 python3 tools/city/houses.py --check
 python3 tools/city/streets.py --check
 

@@ -4,6 +4,7 @@
 #include "engine/scene/animator.h"
 #include "game/city/building_effects.h"
 #include "game/city/city_events.h"
+#include "game/city/city_missions.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/family/people/capo_service.h"
@@ -47,6 +48,7 @@ DESCRIBE(CityBuilding_Purchasable)
     c.Inject(&capoService);
     c.Inject(&cityService);
     c.Inject(&currencyService);
+    c.Field("requiredMissionGUID", &CityBuilding_Purchasable::requiredMissionGUID);
     c.Field("house", &CityBuilding_Purchasable::house);
     c.Field("levelUpHop", &CityBuilding_Purchasable::levelUpHop);
     c.Field("effects", &CityBuilding_Purchasable::effects);
@@ -92,7 +94,8 @@ BuildingStates CityBuilding_Purchasable::State() const
 
 bool CityBuilding_Purchasable::IsInteractable() const
 {
-    return CityOverviewService::cityData().PurchasedBuildingsCount() >= Metadata().Index;
+    return CityOverviewService::cityData().PurchasedBuildingsCount() >= Metadata().Index &&
+           (requiredMissionGUID.empty() || ICityMissions::Active->HasCompletedMission(requiredMissionGUID));
 }
 
 int CityBuilding_Purchasable::Level() const

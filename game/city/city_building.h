@@ -54,7 +54,7 @@ public:
     BuildingStates State() const;
     bool IsOwned() const { return State() == BuildingStates::Owned; }
     bool IsRivalOwned() const { return State() == BuildingStates::Rival || State() == BuildingStates::Challenged; }
-    bool IsInteractable() const override; // those before it are his
+    bool IsInteractable() const override; // those before it are his, and the mission that it waits for is done
     int Level() const;                    // 0 until then
 
     // Who works there. With enough levels among them it runs by itself.
@@ -91,7 +91,8 @@ protected:
     static inline CurrencyService* currencyService = nullptr;
 
 private:
-    Ref<Animator> house; // of card until it is his; changes with "Change"
+    std::string requiredMissionGUID; // most wait for none
+    Ref<Animator> house;             // of card until it is his; changes with "Change"
     Ref<TweenAnimator> levelUpHop;
     Ref<BuildingEffects> effects;
     bool houseIsAlive = false;

@@ -162,8 +162,6 @@ void CityOverviewService::ApplyShootoutResult(int buildingGUID, bool won)
     CityBuilding_Block* block = won ? cityScene->GetBuildingByGUID(buildingGUID) : nullptr;
     if (block)
         block->ShowVictory();
-    if (won && !cityScene->GetNextBuilding() && !IsOnFinalCity())
-        panelService->Show(UIPanelIds::CityOverview_NextArea);
 }
 
 void CityOverviewService::RefreshIncome()

@@ -7,7 +7,6 @@
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
 
@@ -29,26 +28,4 @@ void CityStandIns::OnCityCompleted(const CitySettings& city)
     for (const CityRewardCard& card : city.CityReward)
         if (!card.capoId.empty())
             Service::Get<InventoryService>().AddCards<CharacterData>(card.capoId, card.count);
-}
-
-// The way on
-
-DESCRIBE(NextAreaButton)
-{
-    c.Extends<Component>();
-    c.Namespace("Dunmarrow.City");
-    c.Field("button", &NextAreaButton::button);
-    c.Operation("UI_ShowNextArea", &NextAreaButton::UI_ShowNextArea);
-}
-
-void NextAreaButton::OnUpdate()
-{
-    CityOverviewScene* scene = CityOverviewService::CityScene();
-    button->SetActive(scene && !scene->SelectedBuilding() && !scene->PurchasableBuildings().empty() &&
-                      !scene->GetNextBuilding() && !Service::Get<CityOverviewService>().IsOnFinalCity());
-}
-
-void NextAreaButton::UI_ShowNextArea()
-{
-    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
 }

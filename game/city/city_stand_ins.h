@@ -9,18 +9,3 @@ namespace CityStandIns
 void OnBusinessGained(const BuildingMetadata& building);
 void OnCityCompleted(const CitySettings& city);
 } // namespace CityStandIns
-
-// Leads to the next city, once everything here is the player's.
-class NextAreaButton : public Component
-{
-public:
-    static void Describe(Class<NextAreaButton>& c);
-
-    void UI_ShowNextArea();
-
-protected:
-    void OnUpdate() override;
-
-private:
-    Ref<SceneObject> button;
-};

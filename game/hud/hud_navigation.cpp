@@ -72,6 +72,7 @@ DESCRIBE(HUD_Navigation)
     c.Field("mansionUnlockLevel", &HUD_Navigation::mansionUnlockLevel);
     c.Operation("UI_NavigateToHospital", &HUD_Navigation::UI_NavigateToHospital);
     c.Operation("UI_NavigateToMap", &HUD_Navigation::UI_NavigateToMap);
+    c.Operation("UI_NavigateToMissions", &HUD_Navigation::UI_NavigateToMissions);
 }
 
 void HUD_Navigation::Init()
@@ -234,4 +235,9 @@ void HUD_Navigation::UI_NavigateToHospital()
 void HUD_Navigation::UI_NavigateToMap()
 {
     Open(UIPanelIds::CityOverview_CitySelect);
+}
+
+void HUD_Navigation::UI_NavigateToMissions()
+{
+    Open(UIPanelIds::Missions, false);
 }

@@ -56,6 +56,7 @@ public:
     void UI_NavigateToInventory();
     void UI_NavigateToHospital();
     void UI_NavigateToMap();
+    void UI_NavigateToMissions();
 
     void Init() override;
     void Show() override;

@@ -24,6 +24,13 @@ ENUM(EReleaseEnvironment, None, Development, Staging, Production);
 ENUM(FTUECameraFocusID, Mansion_Intro, Mansion_Garden, Mansion_Office, Mansion_WarRoom, Mansion_Armory,
      City_Level_2_FirstShootout, City_Level_1_SecondBuilding);
 
+// What missions ask for and what they pay, as their tables name it.
+ENUM(MissionCondition, Collect_X_Currency_Y, Unlock_Room_X, Unlock_Building_X, Assign_X_Capos_To_Building_Y,
+     Upgrade_Building_X_To_Level_Y, Total_Level_Of_Buildings, Total_X_Level_Y_Weapon, Spend_X_Currency_Y,
+     Total_X_Level_Y_Perk, Win_Shootout, Open_Briefcase, Total_X_Level_Y_Capo, Assign_X_Capos_To_Buildings,
+     Own_X_Items);
+ENUM(MissionReward, Currency, Briefcase, FixedBriefcase, CapoToken, CapoCard, WeaponCard, PerkCard);
+
 // Which screen chooses first among the lines of a story.
 ENUM(UINarrativeConsts, DialogueScreenHandlerOrder_Narrarator, DialogueScreenHandlerOrder_Conversation);
 

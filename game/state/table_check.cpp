@@ -21,6 +21,8 @@ static const std::map<std::string_view, const EnumTable*>& Enums()
         {"TimeOfDay", &EnumTableOf(TimeOfDay())},
         {"BuildingType", &EnumTableOf(BuildingType())},
         {"BuildingCategory", &EnumTableOf(BuildingCategory())},
+        {"MissionCondition", &EnumTableOf(MissionCondition())},
+        {"MissionReward", &EnumTableOf(MissionReward())},
     };
     return enums;
 }

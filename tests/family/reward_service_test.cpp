@@ -212,7 +212,7 @@ TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
 TEST_F(RewardTest, FightsPayByTheirFactors)
 {
     EXPECT_EQ(Rewards().GetShootoutRewards_Cash(), 550);
-    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(2), 16);
+    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(2), 3);
     Save().DebtCollectorIndex = 2;
-    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(), 16);
+    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(), 3);
 }

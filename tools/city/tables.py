@@ -95,10 +95,10 @@ def key(name):
 def cities():
     rows = []
     for number, (city, (text, loading, hour, rain, boss, person)) in enumerate(zip(CITIES, LOOKS), 1):
-        rows.append((city.name, f"City_{number:02}", text, loading, "cities/" + city.name.lower().replace(" ", "_"), "N/A", "N/A", f"City_{key(city.name)}", f"Missions_{number:02}",
+        rows.append((city.name, f"City_{number:02}", text, loading, "cities/" + city.name.lower().replace(" ", "_"), "N/A", "N/A", f"City_{key(city.name)}", f"Mission_City_{number:02}",
                      city.cash, city.multiplier, boss, rain, hour, f"[FixedBriefcase| {person}|{CARDS_OF_A_PERSON} |2]", "N/A", "N/A"))
     table("City_List", {"name": "text", "id": "text", "locid": "key of a text", "loadingscreenid": "member of ScreenType", "prefabid": "text",
-                        "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table", "csvmissionid": "text",
+                        "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table", "csvmissionid": "table",
                         "startingcash": "number", "cashmultiplier": "number", "bosscapo": "text", "raintype": "text",
                         "timeofday": "member of TimeOfDay", "cityreward_1": "text", "cityreward_2": "text", "cityreward_3": "text"}, rows)
 
@@ -138,8 +138,9 @@ def sounds():
     write_file(CONTENT / "sounds/businesses.json", f'// Made by tools/city/tables.py\n{{\n    "Buildings": {{\n{lines}\n    }}\n}}\n')
 
 
-cities()
-for each in CITIES:
-    businesses(each)
-sounds()
-done("tools/city/tables.py")
+if __name__ == "__main__":
+    cities()
+    for each in CITIES:
+        businesses(each)
+    sounds()
+    done("tools/city/tables.py")

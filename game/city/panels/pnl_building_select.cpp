@@ -9,6 +9,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/city/city_events.h"
+#include "game/city/city_missions.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/garage_service.h"
@@ -258,9 +259,14 @@ void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
     const int level = cityService->UpgradeBuilding(*selectedBuilding, selectedBuilding->Level() + upgrade.Levels);
     ShowPayoutDifference(before);
     PlayUpgradeNote();
-    if (selectedBuilding->Metadata().LevelMilestone > 0 && level % selectedBuilding->Metadata().LevelMilestone == 0)
+    const int milestone = selectedBuilding->Metadata().LevelMilestone;
+    const bool isMilestone = milestone > 0 && level % milestone == 0;
+    if (isMilestone)
         milestoneAnimator->Play();
     Refresh();
+    // A beginner is shown that there is something to claim.
+    if (isMilestone && CityOverviewService::CityIndex() == 0 && ICityMissions::Active->IsUpgradeMissionMet())
+        UI_CloseClicked();
 }
 
 void PNL_BuildingSelect::SetUpgradeButtonHeldDown(bool isHeld)

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+// What the city wants to know about its missions. Their service sets itself here.
+class ICityMissions
+{
+public:
+    virtual ~ICityMissions() = default;
+    virtual bool HasCompletedMission(const std::string& id) const = 0;
+    virtual bool IsUpgradeMissionMet() const = 0; // one that asks for the level of a business waits for its claim
+
+    static inline ICityMissions* Active = nullptr;
+};

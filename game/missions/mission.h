@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/records/card_details.h"
+#include "game/records/game_constants.h"
+#include "game/records/mission_progress.h"
+#include "game/ui/texts/loc_struct.h"
+
+#include <algorithm>
+
+struct BuildingMetadata;
+
+// What a mission pays: money, a case, or cards and tokens.
+struct MissionPay
+{
+    MissionReward type = MissionReward::Currency;
+    std::string item; // "Hard", "Gold", "CapoData_003", "Weapon_006"; a rarity means any of it
+    double quantity = 0;
+    LocID text;
+
+    void Read(std::string_view cell); // "[Hard|5]"; throws when its type can't be paid like this
+    void Grant() const;               // throws before anything has changed, when nobody knows the item
+
+    LocStruct Description() const;
+    RewardObject Visual() const; // without a card when it may be anything of a rarity
+    std::string Icon() const;
+    std::string ForReports() const; // "capoCard=20"
+};
+
+// A row of a city's table: what the player is asked to do, and what he gets for it.
+struct Mission
+{
+    std::string Id; // in saves; no two cities have the same
+    int CityIndex = 0;
+    int Pool = 0; // which card of the screen shows it
+
+    // Which of these count depends on the type; mission_condition.cpp has a line for each.
+    MissionCondition ConditionType = MissionCondition::Unlock_Building_X;
+    std::string ConditionParams; // as the table says it
+    int buildingGuid = 0;
+    CurrencyTypes currency = CurrencyTypes::Soft;
+    EBriefcaseTypes caseType = EBriefcaseTypes::None;
+    double count = 1;
+    int level = 1;
+
+    LocStruct Description;
+    std::string IconAddress;
+    MissionPay Reward;
+    std::string EventID_OnComplete; // a text event, for lessons and stories
+
+    std::string MissionType() const; // for the reports: "CoinCollect"
+    std::string AnalyticsID() const;
+
+    struct Progress
+    {
+        double current = 0;
+        double max = 1;
+
+        bool IsMet() const; // also when both read the same
+        float Share() const { return float(std::min(1.0, current / max)); }
+    };
+
+    // What some missions count from their start on is kept in the save. Begin sets their goal; the others look at the
+    // state of the game.
+    using Saved = std::shared_ptr<MissionProgress>;
+    void Begin(Saved& saved) const;
+    Progress GetProgress(Saved& saved) const;
+
+    enum class Deed
+    {
+        None,
+        CurrencyAdded,
+        CurrencyRemoved,
+        ShootoutWon,
+        BriefcaseOpened
+    };
+    void Count(Saved& saved, Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft) const;
+
+    // Throws when the cell isn't what the type needs.
+    void ReadCondition(const std::vector<BuildingMetadata>& buildings);
+};
+
+using MissionRef = std::shared_ptr<const Mission>;

@@ -1,0 +1,277 @@
+#include "engine/core/errors.h"
+#include "engine/core/number_text.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/missions/mission.h"
+#include "game/records/building_metadata.h"
+#include "game/records/global_state.h"
+#include "game/state/csv_loader.h"
+#include "game/state/save_game_service.h"
+
+#include <algorithm>
+
+using enum MissionCondition;
+using Deed = Mission::Deed;
+using Saved = Mission::Saved;
+
+// The parameters of a condition. Those that the player reads fill his text in the same order. A level to be reached
+// counts like a number of things.
+
+struct ParameterReader
+{
+    Mission& mission;
+    const std::vector<BuildingMetadata>& buildings;
+
+    void Tell(LocSubstring value) const { mission.Description.locSubstrings.push_back(std::move(value)); }
+};
+
+static int WholeNumber(const std::string& text)
+{
+    std::int64_t number = 0;
+    if (!TryParseWholeNumber(text, number) || number < 0 || number > 1'000'000)
+        throw ArgumentError(Format("'{0}' is no whole number", text));
+    return int(number);
+}
+
+template <NamedEnum T>
+static T Member(const std::string& text)
+{
+    if (auto member = EnumFromText<T>(text))
+        return *member;
+    throw ArgumentError(Format("nobody knows '{0}'", text));
+}
+
+static void ReadCount(const ParameterReader& reader, const std::string& text)
+{
+    reader.mission.count = WholeNumber(text);
+    reader.Tell(text);
+}
+
+static void ReadLevel(const ParameterReader& reader, const std::string& text)
+{
+    reader.mission.level = WholeNumber(text);
+    reader.Tell(text);
+}
+
+static void ReadAmount(const ParameterReader& reader, const std::string& text)
+{
+    double& amount = reader.mission.count;
+    if (!TryParseInvariantCulture::Double(text, amount) || !(amount > 0))
+        throw ArgumentError(Format("'{0}' is no amount", text));
+    reader.Tell(UvUtils::AbbreviatedString(amount));
+}
+
+static void ReadBuilding(const ParameterReader& reader, const std::string& text)
+{
+    const size_t index = size_t(WholeNumber(text));
+    if (index >= reader.buildings.size())
+        throw ArgumentError(Format("there is no building {0}", text));
+    reader.mission.buildingGuid = reader.buildings[index].Guid;
+    reader.Tell(reader.buildings[index].NameLocId);
+}
+
+static void ReadCurrency(const ParameterReader& reader, const std::string& text)
+{
+    reader.mission.currency = Member<CurrencyTypes>(text);
+}
+
+static void ReadCaseType(const ParameterReader& reader, const std::string& text)
+{
+    reader.mission.caseType = Member<EBriefcaseTypes>(text);
+}
+
+// What the player has
+
+static UserCoreData& Player()
+{
+    return SaveGameService::SaveData();
+}
+
+static const BuildingData* FindBuilding(const Mission& mission)
+{
+    const auto& buildings = Player().CityData.CurrentCity().BuildingData;
+    auto found = buildings.find(mission.buildingGuid);
+    return found == buildings.end() ? nullptr : &found->second;
+}
+
+static double IsOpen(const Mission& mission)
+{
+    return FindBuilding(mission) ? 1 : 0;
+}
+
+static double LevelOfBuilding(const Mission& mission)
+{
+    const BuildingData* building = FindBuilding(mission);
+    return building ? building->Level.value_or(0) : 0;
+}
+
+static double PeopleAtBuilding(const Mission& mission)
+{
+    const BuildingData* building = FindBuilding(mission);
+    return building && building->Capos ? double(building->Capos->size()) : 0;
+}
+
+static double LevelsOfAllBuildings(const Mission&)
+{
+    double levels = 0;
+    for (const auto& [guid, building] : Player().CityData.CurrentCity().BuildingData)
+        levels += building.Level.value_or(0);
+    return levels;
+}
+
+static double PeopleOfLevel(const Mission& mission)
+{
+    return double(
+        std::ranges::count_if(Player().hiredCapos, [&](const auto& capo) { return capo->Level >= mission.level; }));
+}
+
+static double PeopleAtWork(const Mission&)
+{
+    return double(
+        std::ranges::count(Player().hiredCapos, Capo::JobType::Patrol, [](const auto& capo) { return capo->Job; }));
+}
+
+template <auto items>
+static double ItemsOfLevel(const Mission& mission)
+{
+    return double(std::ranges::count_if(Player().*items,
+                                        [&](const auto& item) { return item->levelIndex + 1 >= mission.level; }));
+}
+
+static double ThingsOutOfCases(const Mission& mission)
+{
+    return UvUtils::GetOrDefault(Player().TotalEquipmentCaseItemsObtainedOverLifetime, mission.caseType);
+}
+
+// What is counted from the start on: a figure of the saved record, which is made when there is none of its kind.
+
+template <class Record, class Number>
+static double AddTo(Number Record::*figure, Saved& saved, double amount)
+{
+    auto record = std::dynamic_pointer_cast<Record>(saved);
+    if (!record)
+        saved = record = std::make_shared<Record>();
+    Number& value = (*record).*figure;
+    value = Number(value + amount);
+    return double(value);
+}
+
+template <auto figure>
+static double Figure(Saved& saved, double added)
+{
+    return AddTo(figure, saved, added);
+}
+
+// All conditions
+
+struct ConditionKind
+{
+    MissionCondition type;
+    std::string_view name; // for the reports
+    std::vector<void (*)(const ParameterReader&, const std::string&)> parameters;
+    double (*current)(const Mission&) = nullptr; // of the state of the game, or
+    Deed deed = Deed::None;                      // what is counted,
+    double (*counted)(Saved&, double added) = nullptr;
+    double (*required)(Saved&, double added) = nullptr; // up to a goal that was set at the start
+};
+
+static const ConditionKind kinds[] = {
+    {Collect_X_Currency_Y,
+     "CoinCollect",
+     {ReadCurrency, ReadAmount},
+     nullptr,
+     Deed::CurrencyAdded,
+     Figure<&CoinCollectProgress::CurrencyCollected>,
+     Figure<&CoinCollectProgress::TotalCurrencyRequired>},
+    {Spend_X_Currency_Y,
+     "CoinSpend",
+     {ReadCurrency, ReadAmount},
+     nullptr,
+     Deed::CurrencyRemoved,
+     Figure<&CoinSpendProgress::CurrencySpent>,
+     Figure<&CoinSpendProgress::TotalCurrencyRequired>},
+    {Win_Shootout,
+     "ShootoutWin",
+     {ReadCount},
+     nullptr,
+     Deed::ShootoutWon,
+     Figure<&ShootoutWinProgress::winsAccumulated>},
+    {Open_Briefcase,
+     "BriefcaseOpen",
+     {ReadCount},
+     nullptr,
+     Deed::BriefcaseOpened,
+     Figure<&BriefcaseOpenProgress::briefcasesAccumulated>},
+    {Unlock_Building_X, "BuildingCollect", {ReadBuilding}, IsOpen},
+    {Upgrade_Building_X_To_Level_Y, "BuildingUpgrade", {ReadBuilding, ReadCount}, LevelOfBuilding},
+    {Total_Level_Of_Buildings, "BuildingTotalLevel", {ReadCount}, LevelsOfAllBuildings},
+    {Assign_X_Capos_To_Building_Y, "BuildingAssignCapo", {ReadCount, ReadBuilding}, PeopleAtBuilding},
+    {Assign_X_Capos_To_Buildings, "CaposAssignedToJob", {ReadCount}, PeopleAtWork},
+    {Total_X_Level_Y_Capo, "CaposOfLevel", {ReadCount, ReadLevel}, PeopleOfLevel},
+    {Total_X_Level_Y_Weapon, "WeaponsOfLevel", {ReadCount, ReadLevel}, ItemsOfLevel<&UserCoreData::weapons>},
+    {Total_X_Level_Y_Perk, "PerksOfLevel", {ReadCount, ReadLevel}, ItemsOfLevel<&UserCoreData::perks>},
+    {Own_X_Items, "OwnCaseItems", {ReadCaseType, ReadCount}, ThingsOutOfCases},
+};
+
+static const ConditionKind& KindOf(const Mission& mission)
+{
+    if (auto* kind = UvUtils::Find(kinds, [&](const auto& k) { return k.type == mission.ConditionType; }))
+        return *kind;
+    throw ArgumentError(Format("{0} can't be asked for yet", mission.ConditionType));
+}
+
+std::string Mission::MissionType() const
+{
+    return std::string(KindOf(*this).name);
+}
+
+void Mission::ReadCondition(const std::vector<BuildingMetadata>& buildings)
+{
+    const auto& parameters = KindOf(*this).parameters;
+    const std::vector<std::string> values = CSVLoader::SplitCSVByGroups(ConditionParams).front();
+    if (values.size() != parameters.size())
+        throw ArgumentError(Format("expected {0} parameters, found {1}", parameters.size(), values.size()));
+    for (size_t i = 0; i < values.size(); ++i)
+        parameters[i]({*this, buildings}, std::string(Trim(values[i])));
+}
+
+// Money that he earns is told in minutes of his income at the start.
+void Mission::Begin(Saved& saved) const
+{
+    const ConditionKind& kind = KindOf(*this);
+    if (!kind.required)
+        return;
+    double perMinute = 1;
+    if (currency == CurrencyTypes::Soft && kind.deed == Deed::CurrencyAdded)
+        perMinute = CityIncome::CurrencyPerMinute;
+    if (currency == CurrencyTypes::Capo)
+        perMinute = Service::Get<RewardService>().GetShootoutRewards_Roses_DC();
+    saved = nullptr;
+    kind.required(saved, count * perMinute);
+}
+
+Mission::Progress Mission::GetProgress(Saved& saved) const
+{
+    const ConditionKind& kind = KindOf(*this);
+    if (kind.current)
+        return {std::min(kind.current(*this), count), count};
+    const double required = kind.required ? kind.required(saved, 0) : 0;
+    return {kind.counted(saved, 0), required < 1 ? count : required};
+}
+
+void Mission::Count(Saved& saved, Deed deed, double amount, CurrencyTypes ofCurrency) const
+{
+    const ConditionKind& kind = KindOf(*this);
+    if (kind.deed != deed || (kind.required && currency != ofCurrency))
+        return;
+    const Progress progress = GetProgress(saved);
+    kind.counted(saved, std::min(amount, progress.max - progress.current));
+}
+
+bool Mission::Progress::IsMet() const
+{
+    return current >= max || (current > 0.98 * max && UvUtils::AbbreviatedStringMatches(current, max));
+}

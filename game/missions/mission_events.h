@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/missions/mission.h"
+
+// What happens to a mission, for whoever shows it.
+namespace Missions::Events
+{
+// It begins.
+struct Add
+{
+    MissionRef mission;
+};
+// The player has come further.
+struct Update
+{
+    MissionRef mission;
+    double progressAmount = 0;
+};
+// All is done that it asks for.
+struct Complete
+{
+    MissionRef mission;
+};
+// Its reward is paid, and another one may have taken its place.
+struct Claimed
+{
+    MissionRef mission;
+};
+} // namespace Missions::Events
+
+// A mission has begun, is done, or was paid, for the reports.
+struct MissionEvent
+{
+    std::string MissionID;
+    int MissionNumber = 0;
+    std::string MissionType;
+    std::string MissionStatus; // "STARTED", "COMPLETED" or "CLAIMED"
+    std::string MissionRewards;
+    int MissionPoolIndex = 0;
+    int MissionsCompletedForPool = 0;
+    int TotalMissionsForPool = 0;
+};

@@ -1,0 +1,311 @@
+#include "game/missions/mission_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/missions/mission_events.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/state/save_game_service.h"
+
+#include <algorithm>
+
+DESCRIBE(MissionService)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.Inject(&cityOverviewService); // it hears of a login first, and so do the services that pay
+    c.DependsOn<CurrencyService, RewardService>();
+}
+
+// The records of the city that the player is in
+static CityData& Records()
+{
+    return SaveGameService::SaveData().CityData.CurrentCity();
+}
+
+static Mission::Saved& ProgressOf(const Mission& mission)
+{
+    auto* record = UvUtils::Find(Records().activeMissions, [&](const auto& r) { return r.missionId == mission.Id; });
+    static Mission::Saved none;
+    none = nullptr;
+    return record ? record->conditionInstanceData : none;
+}
+
+void MissionService::InitEssentials()
+{
+    ICityMissions::Active = this;
+    EventManager::Listen<UserLoggedInEvent>([this] { LoadCityMissions(); });
+    EventManager::Listen<UserLoggingOutEvent>(
+        [this]
+        {
+            cityIndex = -1;
+            cards.clear();
+        });
+    EventManager::Listen("OnCityPurchased", [this](const AnyValue&) { PayAllThatIsMet(); });
+    EventManager::Listen<ShootoutResultEvent>({this, &MissionService::OnShootoutResult});
+    EventManager::Listen<BriefcaseOpenEvent>({this, &MissionService::OnBriefcaseOpen});
+    CurrencyService::SubscribeToOnCurrencyAdded({this, &MissionService::OnCurrencyAdded});
+    CurrencyService::SubscribeToOnCurrencyRemoved({this, &MissionService::OnCurrencyRemoved});
+}
+
+// Cards
+
+void MissionService::LoadCityMissions()
+{
+    cityIndex = CityOverviewService::CityIndex();
+    city = MissionTables::Read(cityIndex, cityOverviewService->CurrentCitySettings());
+    cards.assign(size_t(city.maxConcurrent), {});
+
+    // What the tables don't know may come back, if they have a mistake. Two on one card: the second goes back to the
+    // list.
+    auto isKnown = [&](const std::string& id)
+    { return UvUtils::Exists(city.missions, [&](const auto& m) { return m->Id == id; }); };
+    std::erase_if(Records().activeMissions,
+                  [&](const CityData::ActiveMission& record)
+                  {
+                      auto* mission =
+                          UvUtils::Find(city.missions, [&](const auto& m) { return m->Id == record.missionId; });
+                      if (!mission)
+                          return city.isComplete;
+                      Card& card = cards.at(size_t((*mission)->Pool));
+                      if (card.mission)
+                          return true;
+                      card.mission = *mission;
+                      return false;
+                  });
+    if (city.isComplete)
+        std::erase_if(Records().completeMissions, [&](const std::string& id) { return !isKnown(id); });
+    for (Card& card : cards)
+        if (card.mission)
+            card.shown = GetProgress(*card.mission).current;
+    RefillActiveMissions();
+}
+
+void MissionService::RefillActiveMissions()
+{
+    for (size_t pool = 0; pool < cards.size(); ++pool)
+    {
+        auto isNext = [&](const MissionRef& mission)
+        { return mission->Pool == int(pool) && !Records().completeMissions.contains(mission->Id); };
+        if (cards[pool].mission)
+            continue;
+        if (auto* next = UvUtils::Find(city.missions, isNext))
+            Start(cards[pool], *next);
+    }
+}
+
+void MissionService::Start(Card& card, const MissionRef& mission)
+{
+    CityData::ActiveMission& record = Records().activeMissions.emplace_back(mission->Id);
+    mission->Begin(record.conditionInstanceData);
+    card = {mission, GetProgress(*mission).current};
+    Report(*mission, "STARTED");
+    EventManager::FireGuarded(Missions::Events::Add{mission}, this);
+}
+
+void MissionService::OnUpdate()
+{
+    if (cityIndex < 0)
+        return;
+    if (cityIndex != CityOverviewService::CityIndex())
+        LoadCityMissions();
+    for (size_t i = 0; i < cards.size(); ++i)
+        if (cards[i].mission && !AreRequirementsMet(*cards[i].mission))
+            Watch(cards[i]);
+}
+
+void MissionService::Watch(Card& card)
+{
+    const MissionRef mission = card.mission;
+    const Mission::Progress progress = GetProgress(*mission);
+    const double growth = progress.current - std::exchange(card.shown, progress.current);
+    if (progress.IsMet())
+    {
+        Records().completedMissionUnclaimed.insert(mission->Id);
+        SaveGameService::SaveGame();
+        Report(*mission, "COMPLETED");
+    }
+    if (growth > 0)
+        EventManager::FireGuarded(Missions::Events::Update{mission, growth}, this);
+    if (!progress.IsMet())
+        return;
+    EventManager::FireGuarded(Missions::Events::Complete{mission}, this);
+    if (!mission->EventID_OnComplete.empty())
+    {
+        EventManager::Fire(mission->EventID_OnComplete, this);
+        EventManager::Fire(Au_MissionPanelComplete{}, this);
+    }
+    EventManager::Fire("OnMissionComplete", this);
+}
+
+// Counting
+
+void MissionService::Count(Mission::Deed deed, double amount, CurrencyTypes currency)
+{
+    for (const Card& card : cards)
+        if (card.mission && cityIndex == CityOverviewService::CityIndex())
+            card.mission->Count(ProgressOf(*card.mission), deed, amount, currency);
+}
+
+void MissionService::OnShootoutResult(const AnyValue&, const ShootoutResultEvent& fight)
+{
+    if (fight.result.Result)
+        Count(Mission::Deed::ShootoutWon, 1);
+}
+
+void MissionService::OnBriefcaseOpen(const AnyValue&, const BriefcaseOpenEvent& opened)
+{
+    Count(Mission::Deed::BriefcaseOpened, opened.TotalBriefcasesOpened);
+}
+
+// Rewards
+
+static void LetFly(const MissionPay& reward)
+{
+    const CardRef card = reward.Visual().CardDetails;
+    const FlyoutTargets target = card ? card->FlyoutTarget() : FlyoutTargets::Inventory;
+    const bool isThing = reward.type >= MissionReward::CapoToken;
+    EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = target,
+                                                                     .amount = target == FlyoutTargets::Soft    ? 10
+                                                                               : target == FlyoutTargets::Store ? 1
+                                                                                                                : 5,
+                                                                     .sprite = reward.Icon(),
+                                                                     .rarity = card && isThing
+                                                                                   ? std::optional(card->CardRarity())
+                                                                                   : std::nullopt},
+                              "a mission");
+}
+
+bool MissionService::ClaimMission(const Mission& mission)
+{
+    Card* card = UvUtils::Find(cards, [&](const Card& c) { return c.mission && c.mission->Id == mission.Id; });
+    if (!card || !AreRequirementsMet(mission))
+        return false;
+    const MissionRef claimed = card->mission;
+    if (!Pay(*card))
+        return false;
+    RefillActiveMissions(); // before the save: a card is filled while the city earns
+    SaveGameService::SaveGame();
+    LetFly(claimed->Reward);
+    EventManager::FireGuarded(Missions::Events::Claimed{claimed}, this);
+    EventManager::Fire("Mission_Claim", this);
+    return true;
+}
+
+// Reward and record change in one step, which the save sees as a whole.
+bool MissionService::Pay(Card& card)
+{
+    const MissionRef mission = card.mission;
+    try
+    {
+        mission->Reward.Grant();
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(Format("The reward of mission {0} can't be granted: {1}", mission->Id, error.what()));
+        return false;
+    }
+    CityData& data = Records();
+    data.completeMissions.insert(mission->Id);
+    data.completedMissionUnclaimed.erase(mission->Id);
+    std::erase_if(data.activeMissions, [&](const auto& record) { return record.missionId == mission->Id; });
+    ++SaveGameService::SaveData().lifetimeMissionsCompleted;
+    card = {};
+    Report(*mission, "CLAIMED");
+    return true;
+}
+
+// He moves on: what he hasn't claimed is his all the same. The city saves it together with the move.
+void MissionService::PayAllThatIsMet()
+{
+    for (Card& card : cards)
+        if (card.mission && (AreRequirementsMet(*card.mission) || GetProgress(*card.mission).IsMet()))
+            Pay(card);
+}
+
+// Asking
+
+MissionRef MissionService::GetActiveMissionForPool(int pool) const
+{
+    return pool < int(cards.size()) ? cards[size_t(pool)].mission : nullptr;
+}
+
+std::vector<MissionRef> MissionService::GetActiveMissions() const
+{
+    std::vector<MissionRef> missions;
+    for (const Card& card : cards)
+        if (card.mission)
+            missions.push_back(card.mission);
+    return missions;
+}
+
+bool MissionService::IsMissionActive(const Mission& mission) const
+{
+    return UvUtils::Exists(cards, [&](const Card& card) { return card.mission && card.mission->Id == mission.Id; });
+}
+
+bool MissionService::AreRequirementsMet(const Mission& mission) const
+{
+    return Records().completedMissionUnclaimed.contains(mission.Id);
+}
+
+Mission::Progress MissionService::GetProgress(const Mission& mission) const
+{
+    Mission::Progress progress = mission.GetProgress(ProgressOf(mission));
+    if (AreRequirementsMet(mission))
+        progress.current = progress.max; // once done it stays done
+    return progress;
+}
+
+int MissionService::CompleteMissionCount() const
+{
+    return cityIndex < 0 ? 0 : int(Records().completeMissions.size());
+}
+
+bool MissionService::HasCompletedMission(const std::string& id) const
+{
+    if (id.empty() || cityIndex < 0)
+        return false;
+    const int cityOfMission = MissionTables::FindCity(id);
+    return Records().completeMissions.contains(id) ||
+           (cityOfMission >= 0 && cityOfMission < CityOverviewService::CityIndex());
+}
+
+bool MissionService::IsUpgradeMissionMet() const
+{
+    return UvUtils::Exists(GetActiveMissions(),
+                           [&](const MissionRef& mission) {
+                               return mission->ConditionType == MissionCondition::Upgrade_Building_X_To_Level_Y &&
+                                      GetProgress(*mission).IsMet();
+                           });
+}
+
+// Reports
+
+std::string Mission::AnalyticsID() const
+{
+    return Format("city{0}-{1}-{2}-{3}", CityIndex + 1, Id, ConditionType, ConditionParams);
+}
+
+void MissionService::Report(const Mission& mission, std::string status)
+{
+    std::int64_t number = -1;
+    TryParseWholeNumber(mission.Id, number);
+    auto isOfPool = [&](const MissionRef& other) { return other->Pool == mission.Pool; };
+    auto isDone = [&](const MissionRef& other)
+    {
+        return isOfPool(other) && (Records().completeMissions.contains(other->Id) ||
+                                   Records().completedMissionUnclaimed.contains(other->Id));
+    };
+    EventManager::FireGuarded(MissionEvent{mission.AnalyticsID(), int(number), mission.MissionType(), std::move(status),
+                                           mission.Reward.ForReports(), mission.Pool,
+                                           int(std::ranges::count_if(city.missions, isDone)),
+                                           int(std::ranges::count_if(city.missions, isOfPool))},
+                              this);
+}

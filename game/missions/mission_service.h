@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/city/city_missions.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/missions/mission_tables.h"
+#include "game/records/card_events.h"
+#include "game/records/city_data.h"
+#include "game/records/shootout_result.h"
+
+class AnyValue;
+class CityOverviewService;
+class CurrencyService;
+class InventoryService;
+class RewardService;
+
+// The missions of the city that the player is in. Each of its cards shows one at a time, and goes on with the next once
+// its reward is claimed. Which of them run, how far they are and which are done stands in the save alone.
+class MissionService : public Component, public IServiceStandard, public ICityMissions
+{
+public:
+    static void Describe(Class<MissionService>& c);
+
+    // Those that run
+    int MaxConcurrentMissionCount() const { return int(cards.size()); }
+    MissionRef GetActiveMissionForPool(int pool) const; // null when the card has nothing left
+    std::vector<MissionRef> GetActiveMissions() const;
+    bool IsMissionActive(const Mission& mission) const;
+    bool AreRequirementsMet(const Mission& mission) const; // its reward waits
+    Mission::Progress GetProgress(const Mission& mission) const;
+
+    // Grants the reward, and puts the next mission in its place. False when it isn't waiting: it was claimed a moment
+    // ago, for instance. One that can't be granted stays, and the log names it.
+    bool ClaimMission(const Mission& mission);
+
+    // The whole city
+    int CompleteMissionCount() const;
+    int RequiredMissionsCount() const { return city.required; } // for the way to the next one
+    bool HasCompletedRequiredMissions() const { return CompleteMissionCount() >= city.required; }
+    bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
+    bool IsUpgradeMissionMet() const override;
+
+    void InitEssentials() override;
+    void InitFinal() override {}
+
+protected:
+    void OnUpdate() override;
+
+private:
+    struct Card
+    {
+        MissionRef mission;
+        double shown = 0; // how far it was in the last frame
+    };
+
+    void LoadCityMissions();
+    void RefillActiveMissions();
+    void Start(Card& card, const MissionRef& mission);
+    void Watch(Card& card);
+    bool Pay(Card& card);
+    void PayAllThatIsMet();
+    void Count(Mission::Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft);
+    void Report(const Mission& mission, std::string status);
+
+    void OnCurrencyAdded(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyAdded, amount, type); }
+    void OnCurrencyRemoved(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyRemoved, amount, type); }
+    void OnShootoutResult(const AnyValue& sender, const ShootoutResultEvent& fight);
+    void OnBriefcaseOpen(const AnyValue& sender, const BriefcaseOpenEvent& opened);
+
+    CityMissions city;
+    int cityIndex = -1; // whose missions these are; -1: nobody is logged in
+    std::vector<Card> cards;
+
+    static inline CityOverviewService* cityOverviewService = nullptr;
+};

@@ -1,0 +1,138 @@
+#include "game/missions/panels/hud_mission_controller.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/missions/mission_events.h"
+#include "game/missions/mission_service.h"
+#include "game/missions/panels/mission_view.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+// The strip
+
+DESCRIBE(HUD_MissionController)
+{
+    c.Extends<HUD_Element>();
+    c.InjectOptional(&cityOverviewService);
+    c.InjectOptional(&missionService);
+    c.InjectOptional(&panelService);
+    c.Field("spotlights", &HUD_MissionController::spotlights);
+    c.Field("overallText", &HUD_MissionController::overallText);
+    c.Field("overallBarFill", &HUD_MissionController::overallBarFill);
+    c.Field("missionsButton", &HUD_MissionController::missionsButton);
+    c.Field("nextCityButton", &HUD_MissionController::nextCityButton);
+    c.Field("completeSpotlight", &HUD_MissionController::completeSpotlight);
+    c.Operation("UI_ShowNextArea", &HUD_MissionController::UI_ShowNextArea);
+}
+
+void HUD_MissionController::Init()
+{
+    EventManager::Listen<Missions::Events::Add>([this] { UpdateMissionsAndSpotlights(); });
+    EventManager::Listen<Missions::Events::Claimed>([this] { UpdateMissionsAndSpotlights(); });
+    EventManager::Listen<Missions::Events::Update>({this, &HUD_MissionController::OnMissionUpdate});
+    EventManager::Listen<Missions::Events::Complete>([this] { OnMissionComplete(); });
+    for (const char* leaving : {"OnCityPurchased", "OnCityChanged"})
+        EventManager::Listen(leaving, [this](const AnyValue&) { completeSpotlight->Hide(); });
+    EventManager::Listen<UserLoggingOutEvent>([this] { completeSpotlight->Hide(); });
+}
+
+void HUD_MissionController::Show()
+{
+    UpdateMissionsAndSpotlights();
+}
+
+void HUD_MissionController::UpdateMissionsAndSpotlights()
+{
+    for (size_t i = 0; i < spotlights.size(); ++i)
+        spotlights[i]->Show(missionService->GetActiveMissionForPool(int(i)));
+    const int required = missionService->RequiredMissionsCount();
+    const int done = std::min(required, missionService->CompleteMissionCount());
+    overallText->SetText(Format("{0} / {1}", done, required));
+    overallBarFill->SetFill(required > 0 ? float(done) / float(required) : 0);
+    const bool isWayOpen = missionService->HasCompletedRequiredMissions() && !cityOverviewService->IsOnFinalCity();
+    nextCityButton->SetActive(isWayOpen);
+    missionsButton->SetActive(!isWayOpen);
+}
+
+void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Events::Update& event)
+{
+    if (panelService->IsHUDActive(HUDElements::Missions))
+        return UpdateMissionsAndSpotlights();
+    if (CityOverviewService::CityScene()) // a fight has enough to look at
+        completeSpotlight->Show(event.mission, event.progressAmount);
+}
+
+void HUD_MissionController::OnMissionComplete()
+{
+    UpdateMissionsAndSpotlights();
+    EventManager::Fire(Au_MissionComplete{}, this);
+}
+
+void HUD_MissionController::UI_ShowNextArea()
+{
+    panelService->Show(UIPanelIds::CityOverview_NextArea);
+}
+
+// Whoever has done it all in the last city is told so once, when nothing else is open.
+void HUD_MissionController::OnUpdate()
+{
+    int& lastShown = SaveGameService::SaveData().LastContentCompletePopupShown;
+    if (lastShown >= CityOverviewService::CityIndex() || !cityOverviewService->IsOnFinalCity() ||
+        !missionService->HasCompletedRequiredMissions() || panelService->ActivePanels().size() > 1) // the HUD is one
+        return;
+    lastShown = CityOverviewService::CityIndex();
+    SaveGameService::SaveGame();
+    panelService->Show(UIPanelIds::GameComplete);
+}
+
+// The card over other screens
+
+DESCRIBE(MissionCompleteSpotlight)
+{
+    c.Extends<Component>();
+    c.Field("card", &MissionCompleteSpotlight::card);
+    c.Field("slide", &MissionCompleteSpotlight::slide);
+    c.Field("hideWaitTime", &MissionCompleteSpotlight::hideWaitTime);
+}
+
+void MissionCompleteSpotlight::Show(const MissionRef& mission, double added)
+{
+    if (!refreshRoutine.IsDone() && card->CurrentMission() == mission)
+        return card->Show(mission);
+    auto* pending = UvUtils::Find(pendingNotifications, [&](const Pending& p) { return p.mission == mission; });
+    if (pending)
+        pending->added += added;
+    else
+        pendingNotifications.push_back({mission, added});
+    if (refreshRoutine.IsDone())
+        refreshRoutine = ShowPending();
+}
+
+void MissionCompleteSpotlight::Hide()
+{
+    refreshRoutine = {};
+    pendingNotifications.clear();
+    slide->GetObject().SetActive(false);
+}
+
+Task<> MissionCompleteSpotlight::ShowPending()
+{
+    while (!pendingNotifications.empty())
+    {
+        const Pending next = UvUtils::Dequeue(pendingNotifications);
+        card->Show(next.mission);
+        card->ShowFromBefore(next.added);
+        slide->Show();
+        co_await Delay(hideWaitTime);
+        co_await slide->HideAsync();
+    }
+}

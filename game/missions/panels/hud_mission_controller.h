@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/loop/task.h"
+#include "game/missions/mission.h"
+#include "game/ui/panels/hud.h"
+
+#include <deque>
+
+class AnyValue;
+class CityOverviewService;
+class DunmarrowUIPanelService;
+class Image;
+class Label;
+class MissionService;
+class MissionView;
+class ShowHideTweenAnimator;
+namespace Missions::Events
+{
+struct Update;
+}
+
+// The card that slides in over another screen when a mission has come further there: one mission after the other.
+class MissionCompleteSpotlight : public Component
+{
+public:
+    static void Describe(Class<MissionCompleteSpotlight>& c);
+
+    void Show(const MissionRef& mission, double added);
+    void Hide(); // at once
+
+private:
+    struct Pending
+    {
+        MissionRef mission;
+        double added = 0;
+    };
+    Task<> ShowPending();
+
+    Ref<MissionView> card;
+    Ref<ShowHideTweenAnimator> slide;
+    float hideWaitTime = 2.5f; // seconds: the bar runs meanwhile
+
+    std::deque<Pending> pendingNotifications;
+    Task<> refreshRoutine;
+};
+
+// The strip of the HUD: a card for each mission that runs, and below them how many are done, with the way to all of
+// them, or to the next city.
+class HUD_MissionController : public HUD_Element
+{
+public:
+    static void Describe(Class<HUD_MissionController>& c);
+
+    void Init() override;
+    void Show() override;
+
+    void UI_ShowNextArea();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void UpdateMissionsAndSpotlights();
+    void OnMissionUpdate(const AnyValue& sender, const Missions::Events::Update& event);
+    void OnMissionComplete();
+
+    std::vector<Ref<MissionView>> spotlights;
+    Ref<Label> overallText;
+    Ref<Image> overallBarFill;
+    Ref<SceneObject> missionsButton;
+    Ref<SceneObject> nextCityButton; // takes its place
+    Ref<MissionCompleteSpotlight> completeSpotlight;
+
+    static inline CityOverviewService* cityOverviewService = nullptr;
+    static inline MissionService* missionService = nullptr;
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+};

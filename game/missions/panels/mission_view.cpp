@@ -1,0 +1,91 @@
+#include "game/missions/panels/mission_view.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/missions/mission_service.h"
+#include "game/missions/panels/pnl_missions.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+
+DESCRIBE(MissionView)
+{
+    c.Extends<Component>();
+    c.Inject(&missionService);
+    c.Field("descriptionText", &MissionView::descriptionText);
+    c.Field("iconDisplay", &MissionView::iconDisplay);
+    c.Field("progressBar", &MissionView::progressBar);
+    c.Field("progressText", &MissionView::progressText);
+    c.Field("progressContainer", &MissionView::progressContainer);
+    c.Field("highlight", &MissionView::highlight);
+    c.Field("rewardImage", &MissionView::rewardImage);
+    c.Field("rewardText", &MissionView::rewardText);
+    c.Field("lerpTime", &MissionView::lerpTime);
+    c.Operation("UI_ShowInfo", &MissionView::UI_ShowInfo);
+    c.Operation("UI_Claim", &MissionView::UI_Claim);
+}
+
+void MissionView::Show(const MissionRef& newMission)
+{
+    GetObject().SetActive(newMission != nullptr);
+    const bool isNew = newMission != std::exchange(mission, newMission);
+    if (!mission)
+        return;
+    const Mission::Progress progress = missionService->GetProgress(*mission);
+    share = progress.Share();
+    progressText->SetText(
+        Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
+    if (isNew)
+    {
+        descriptionText->Set(mission->Description);
+        iconDisplay->SetPicture(mission->IconAddress);
+        if (rewardImage)
+            rewardImage->SetPicture(mission->Reward.Icon());
+        if (rewardText)
+            rewardText->Set(mission->Reward.Description());
+    }
+    const bool isRunning = lerpTime > 0 && !isNew && share > fill && GetObject().IsActiveInTree();
+    ShowFill(isRunning ? fill : share);
+}
+
+void MissionView::ShowFromBefore(double added)
+{
+    ShowFill(std::max(0.0f, share - float(added / missionService->GetProgress(*mission).max)));
+}
+
+// Once the bar is full it lights up.
+void MissionView::ShowFill(float newFill)
+{
+    fill = newFill;
+    progressBar->SetFill(fill);
+    const bool isDone = mission && fill >= share && missionService->AreRequirementsMet(*mission);
+    progressContainer->SetActive(!isDone);
+    highlight->SetActive(isDone);
+}
+
+void MissionView::OnUpdate()
+{
+    if (mission && fill < share)
+        ShowFill(std::min(share, fill + Time::UnscaledDelta() / lerpTime));
+}
+
+void MissionView::UI_ShowInfo()
+{
+    if (!mission)
+        return;
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.GetPanel<PNL_MissionInfo>().Refresh(mission);
+    panels.Show(UIPanelIds::MissionInfo);
+}
+
+void MissionView::UI_Claim()
+{
+    if (mission && missionService->ClaimMission(*mission))
+        EventManager::Fire(Au_MissionCompleteClaim{}, this);
+}

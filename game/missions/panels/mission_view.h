@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/missions/mission.h"
+
+class Image;
+class Label;
+class MissionService;
+class UILocLabelTextMesh;
+
+// Shows a mission: what it asks for, how far it is, what it pays, and whether that waits. A template leaves out the
+// parts that it has no room for.
+class MissionView : public Component
+{
+public:
+    static void Describe(Class<MissionView>& c);
+
+    void Show(const MissionRef& mission); // none hides it
+    void ShowFromBefore(double added);    // the bar sets off where it was before that
+    const MissionRef& CurrentMission() const { return mission; }
+
+    void UI_ShowInfo(); // what it pays, in a popup
+    void UI_Claim();    // this mission, whatever else stands here by then
+
+protected:
+    void OnUpdate() override;
+    void OnDisable() override { ShowFill(share); }
+
+private:
+    void ShowFill(float newFill);
+
+    Ref<UILocLabelTextMesh> descriptionText;
+    Ref<Image> iconDisplay;
+    Ref<Image> progressBar;
+    Ref<Label> progressText;
+    Ref<SceneObject> progressContainer; // until it is done
+    Ref<SceneObject> highlight;         // from then on
+    Ref<Image> rewardImage;
+    Ref<UILocLabelTextMesh> rewardText;
+    float lerpTime = 0; // seconds in which the bar would fill
+
+    MissionRef mission;
+    float share = 0; // that is done,
+    float fill = 0;  // and that the bar shows
+
+    static inline MissionService* missionService = nullptr;
+};

@@ -1,0 +1,113 @@
+#include "game/missions/panels/pnl_missions.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
+#include "game/missions/mission_events.h"
+#include "game/missions/mission_service.h"
+#include "game/missions/panels/mission_view.h"
+#include "game/records/audio_cues.h"
+
+using namespace Missions;
+
+// One of them
+
+DESCRIBE(PNL_MissionInfo)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("mission", &PNL_MissionInfo::mission);
+    c.Operation("UI_ClaimMission", &PNL_MissionInfo::UI_ClaimMission);
+}
+
+void PNL_MissionInfo::OnInit()
+{
+    EventManager::Listen<Events::Update>([this] { RefreshWhileOpen(); });
+    EventManager::Listen<Events::Complete>([this] { RefreshWhileOpen(); });
+}
+
+void PNL_MissionInfo::RefreshWhileOpen()
+{
+    if (IsOpen())
+        mission->Show(MissionRef(mission->CurrentMission()));
+}
+
+void PNL_MissionInfo::Refresh(const MissionRef& newMission)
+{
+    mission->Show(newMission);
+}
+
+void PNL_MissionInfo::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    EventManager::Fire(Au_MissionInfo{}, this);
+}
+
+void PNL_MissionInfo::UI_ClaimMission()
+{
+    if (!IsOpen()) // a second tap, while it closes
+        return;
+    mission->UI_Claim();
+    UI_ClosePopup_Cancel();
+}
+
+// All of them
+
+DESCRIBE(PNL_Missions)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Inject(&missionService);
+    c.Field("missions", &PNL_Missions::missions);
+    c.Field("progressBarText", &PNL_Missions::progressBarText);
+    c.Field("progressBarImageFill", &PNL_Missions::progressBarImageFill);
+    c.Field("allMissionsCompleteDisplay", &PNL_Missions::allMissionsCompleteDisplay);
+}
+
+void PNL_Missions::OnInit()
+{
+    auto refresh = [this]
+    {
+        if (IsOpen())
+            RefreshMissionsAndRewards();
+    };
+    EventManager::Listen<Events::Add>(
+        [this, refresh]
+        {
+            if (IsOpen())
+                EventManager::Fire(Au_MissionPanelAdd{}, this);
+            refresh();
+        });
+    EventManager::Listen<Events::Claimed>(
+        [this, refresh]
+        {
+            if (IsOpen())
+                EventManager::Fire(Au_MissionPanelRemove{}, this);
+            refresh();
+        });
+    EventManager::Listen<Events::Update>([refresh] { refresh(); });
+    EventManager::Listen<Events::Complete>([refresh] { refresh(); });
+}
+
+void PNL_Missions::OnTurnOn()
+{
+    EventManager::Fire(Au_MissionPanelOn{}, this);
+    RefreshMissionsAndRewards();
+}
+
+void PNL_Missions::OnTurnOff()
+{
+    EventManager::Fire(Au_MissionPanelOff{}, this);
+}
+
+// More may be done than the way on asks for.
+void PNL_Missions::RefreshMissionsAndRewards()
+{
+    for (size_t i = 0; i < missions.size(); ++i)
+        missions[i]->Show(missionService->GetActiveMissionForPool(int(i)));
+    allMissionsCompleteDisplay->SetActive(missionService->GetActiveMissions().empty());
+    const int done = missionService->CompleteMissionCount();
+    const int required = missionService->RequiredMissionsCount();
+    progressBarText->SetText(Format("{0} / {1}", done, required));
+    progressBarImageFill->SetFill(required > 0 ? float(done) / float(required) : 0);
+}
