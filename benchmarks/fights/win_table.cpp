@@ -1,13 +1,17 @@
-// How often a fight is won, by the power of both sides as the screens show it: win_table [COUNT]
+// How often a fight is won, by the power of both sides as the screens show it: win_table [COUNT] [PART OF A NAME]
 // Three players go through the same fights: one only watches, one fires each perk when it is ready, one also lets the
-// wounded duck. It ends with 1 where a cell is more than 10 off what the game promises.
+// wounded duck. First come the fights of the cities, at even power, then invented ones. It ends with 1 where a cell is
+// off what the game promises: by more than 15 in the cities, by more than 10 elsewhere.
 #include "benchmarks/fights/fight_lab.h"
 
+#include "engine/core/content.h"
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
 #include "engine/loop/time.h"
+#include "game/city/city_tables.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/shootout_scene.h"
@@ -39,7 +43,15 @@ struct FightKind
     int level;              // of our people
 };
 
-// The fight
+struct CityFight
+{
+    const CitySettings* city;
+    int cityIndex;
+    const BuildingMetadata* block; // that is fought for
+    bool isForBeginners, isBoss;
+};
+
+// Invented fights
 
 static PreGeneratedCapoData Somebody(int level)
 {
@@ -98,6 +110,44 @@ static ShootoutInfo MakeFight(const FightKind& kind, double ratio)
     }
     fight.ShootoutRooms = rivals.rooms;
     fight.RivalCapos = ShootoutRivalData(rivals);
+    return fight;
+}
+
+// Fights of the cities
+
+static std::vector<CityFight> FightsOf(const std::vector<CitySettings>& cities)
+{
+    std::vector<CityFight> fights;
+    for (const CitySettings& city : cities)
+    {
+        for (const BuildingMetadata& block : city.Buildings)
+            if (block.HasShootout())
+                fights.push_back({&city, int(&city - cities.data()), &block, fights.size() < 2, false});
+        fights.back().isBoss = city.HasBossData();
+    }
+    return fights;
+}
+
+// As many as may be sent, of equal levels, with a perk each and the plain gun at half their level. They gain levels one
+// after the other, until both sides are even.
+static ShootoutInfo MakeEvenFight(const CityFight& kind)
+{
+    ShootoutInfo fight = ShootoutInfo::ForBlock(*kind.city, kind.cityIndex, kind.block->Guid);
+    std::vector<PreGeneratedCapoData> people(size_t(kind.block->TotalAssignableShootoutCapos));
+    for (PreGeneratedCapoData& person : people)
+    {
+        person = Somebody(1);
+        person.WeaponName = WeaponService::Default()->Name;
+        fight.PlayerCapos.push_back(person.MakeCapo());
+    }
+    for (size_t i = 0; PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos) < fight.RivalPowerLevel(); ++i)
+    {
+        PreGeneratedCapoData& person = people[i % people.size()];
+        person.WeaponLevel = (++person.Level + 1) / 2;
+        fight.PlayerCapos[i % people.size()] = person.MakeCapo();
+    }
+    for (size_t i = 0; i < people.size(); ++i)
+        fight.PlayerCapos[i]->EquippedPerks[0] = AnyPerk(people[i].Level);
     return fight;
 }
 
@@ -196,27 +246,55 @@ private:
     double lastTap = 0;
 };
 
-// The table
+// The tables
 
-static FightLab::Outcome Play(FightLab& lab, const FightKind& kind, const PlayerKind& player, double ratio)
+struct Cell
 {
-    return lab.Fight(MakeFight(kind, ratio), Hand(player));
+    std::string name;
+    std::function<FightLab::Outcome(FightLab&)> play;
+    double least, most; // wins of 100 that are right
+};
+
+static std::vector<Cell> CellsOf(const FightKind& kind, const PlayerKind& player)
+{
+    std::vector<Cell> cells;
+    for (size_t i = 0; i < ratios.size(); ++i)
+        cells.push_back({ToText(ratios[i], "0.00"),
+                         [kind, player, i](FightLab& lab) { return lab.Fight(MakeFight(kind, ratios[i]), Hand(player)); },
+                         player.wins[i] - 10.0, player.wins[i] + 10.0});
+    return cells;
+}
+
+static std::vector<Cell> CellsOf(const CityFight& kind)
+{
+    std::vector<Cell> cells;
+    for (const PlayerKind& player : players)
+    {
+        const double wins = player.wins[2];
+        Cell cell{player.name, [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), Hand(player)); }, 0, 100};
+        if (kind.isBoss && player.ducks)
+            std::tie(cell.least, cell.most) = std::pair(60, 90);
+        else if (!kind.isBoss && !kind.isForBeginners)
+            std::tie(cell.least, cell.most) = std::pair(wins - 15, wins + 15);
+        cells.push_back(cell);
+    }
+    return cells;
 }
 
 // Prints a row, and answers how many of its cells are off.
-static int PlayRow(const FightKind& kind, const PlayerKind& player, int count)
+static int PlayRow(const std::string& name, const std::vector<Cell>& cells, int count)
 {
-    const auto outcomes = FightLab::InParallel(count * int(ratios.size()), [&](FightLab& lab, int job)
-                                               { return Play(lab, kind, player, ratios[size_t(job / count)]); });
-    std::printf("%zu rooms  level %-3d %-13s", kind.rooms.size(), kind.level, player.name);
+    const auto outcomes = FightLab::InParallel(count * int(cells.size()), [&](FightLab& lab, int job)
+                                               { return cells[size_t(job / count)].play(lab); });
+    std::printf("%-30s", name.c_str());
     int off = 0;
-    for (size_t i = 0; i < ratios.size(); ++i)
+    for (size_t i = 0; i < cells.size(); ++i)
     {
         const auto first = outcomes.begin() + std::ptrdiff_t(i) * count;
-        const double wins = FightLab::Sum({first, first + count}).wins;
-        const bool isOff = std::abs(wins - player.wins[i]) > 10;
+        const double wins = std::round(FightLab::Sum({first, first + count}).wins);
+        const bool isOff = wins < cells[i].least || wins > cells[i].most;
         off += isOff;
-        std::printf("  %.2f: %3.0f%s", ratios[i], wins, isOff ? "!" : " ");
+        std::printf("  %s: %3.0f%s", cells[i].name.c_str(), wins, isOff ? "!" : " ");
     }
     const FightLab::Summary all = FightLab::Sum(outcomes);
     std::printf("  %3.0f s, %3.0f shots, %2.0f%% health left\n", all.seconds, all.bursts, 100 * all.healthLeft);
@@ -227,19 +305,30 @@ static int PlayRow(const FightKind& kind, const PlayerKind& player, int count)
 int main(int argumentCount, char** arguments)
 {
     const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
+    const std::string_view part = argumentCount > 2 ? arguments[2] : "";
+    Content::SetFolder(SOURCE_FOLDER "/content");
     const auto start = std::chrono::steady_clock::now();
     int off = 0, fights = 0;
-    auto play = [&](const FightKind& kind, const PlayerKind& player)
+    auto play = [&](const std::string& name, const std::vector<Cell>& cells)
     {
-        off += PlayRow(kind, player, count);
-        fights += count * int(ratios.size());
+        if (name.find(part) == std::string::npos)
+            return;
+        off += PlayRow(name, cells, count);
+        fights += count * int(cells.size());
     };
+
+    const std::vector<CitySettings> cities = CityTables::Load();
+    for (const CityFight& kind : FightsOf(cities))
+        play(kind.block->ShootoutCsvId, CellsOf(kind));
+
+    auto invent = [&](const FightKind& kind, const PlayerKind& player)
+    { play(Format("{0} rooms, level {1}, {2}", kind.rooms.size(), kind.level, player.name), CellsOf(kind, player)); };
     for (const FightKind& kind :
          {FightKind{{4}, 1, 20}, FightKind{{2, 3}, 0.925f, 20}, FightKind{{2, 3, 3}, 0.845f, 20}})
         for (const PlayerKind& player : players)
-            play(kind, player);
+            invent(kind, player);
     for (int level : {1, 45})
-        play({{2, 3}, 0.925f, level}, players[1]);
+        invent({{2, 3}, 0.925f, level}, players[1]);
     const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / 60;
     std::printf("%.0f fights a minute; %d cells are off\n", fights / minutes, off);
     return off > 0;

@@ -217,13 +217,22 @@ std::vector<std::shared_ptr<Capo>> ShootoutRivalData::GetAllRivalDatas() const
     return all;
 }
 
+// A boss counts twice: he takes as much as several others.
+static double PowerOfRoom(const std::vector<std::shared_ptr<Capo>>& rivals)
+{
+    double power = PowerLevelService::GetTeamPowerLevel(rivals);
+    for (const std::shared_ptr<Capo>& rival : rivals)
+        power += rival->IsBoss ? PowerLevelService::GetCapoPowerLevel(*rival) : 0;
+    return power;
+}
+
 double ShootoutRivalData::GetShootoutPowerLevel() const
 {
     double sum = 0;
     double strongest = 0;
     for (const auto& room : RivalData)
     {
-        const double power = PowerLevelService::GetTeamPowerLevel(room);
+        const double power = PowerOfRoom(room);
         sum += power;
         strongest = std::max(strongest, power);
     }

@@ -68,9 +68,10 @@ def rivals_power(rooms):
 
 
 def boss(city):
+    """He counts twice, as on the screen."""
     row = next(row for row in read("Capo_Boss_List") if row["id"] == BOSSES[city][0])
     gun = next(row_["id"] for row_ in read("Weapon_List") if row_["name"] == row["weapon"])
-    return int(row["attack"]) + int(next(r for r in read(gun) if r["level"] == row["weaponlevel"])["attack"])
+    return 2 * (int(row["attack"]) + int(next(r for r in read(gun) if r["level"] == row["weaponlevel"])["attack"]))
 
 
 def fight(city, number, entered, minute, people, amounts, with_perks):

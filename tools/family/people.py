@@ -137,9 +137,9 @@ PEOPLE = [
 # One for each city from the second on; the first city is still nobody's. The order is the cities'.
 BOSSES = [
     Boss(2, "Don Ottavio", "king of the market", E, "Epic", None, "tan", "heavy", ("fur_coat", "#4A3A34", "#8E2C36"),
-         ("slick", "black"), look=("hard", "angry", "hooked", "frown"), beard=("walrus", "black"), things=("eye_scar", "cigar", "medal"), width=108, level=10, weapon="Door Opener"),
+         ("slick", "black"), look=("hard", "angry", "hooked", "frown"), beard=("walrus", "black"), things=("eye_scar", "cigar", "medal"), width=108, level=7, weapon="Door Opener"),
     Boss(3, "Lady Roulette", "owner of the night", N, "Legendary", None, "pale", "heart", ("fur_coat", "#E9E2D4", "#6A2A7E"),
-         ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7, ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=20, weapon="Ladyfinger"),
+         ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7, ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=11, weapon="Ladyfinger"),
 ]
 
 POLITICIANS = [

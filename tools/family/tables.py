@@ -28,7 +28,7 @@ CRITICAL_DAMAGE = 4
 CHANCE_A_RARITY = .01
 WEAPON_ATTACK = 30
 LEVEL_PRICE = 10     # roses
-BOSS_HEALTH = 3      # he stands alone
+BOSS_HEALTH = 3.5    # he counts twice
 GRENADE = (.08, 12)  # a share of a man's health, and seconds from one to the next
 
 HIRE_CARDS = 20
