@@ -11,8 +11,8 @@ from pathlib import Path
 sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
 from table import TABLES, done, table
 
-PLACES = 4            # for rivals in a room
-HEALTH = [1, .925, .845]  # of rivals in fights with one, two and three rooms
+PLACES, ROOMS = 4, 3  # for rivals in a room, and rooms in a fight
+HEALTH = .83          # rivals have so much of what the player's people have at the same power: then even is even
 
 # The family as the plan of the cities lets it grow: minutes of play at which somebody joins, and minutes for each level
 JOINED = [2, 6, 10, 15, 20, 26, 33, 40, 48, 57, 67, 78, 90, 103, 117, 132, 148, 165, 183, 202, 222, 243, 265, 288]
@@ -28,11 +28,11 @@ STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), (
 FIGHTS = [
     (0, [(6, 1, [1], False), (14.5, 2, [2], False), (34, 3, [2, 2], False)]),
     (41, [(9, 3, [2, 3], False), (25, 3, [2, 3], True), (55, 4, [3, 3], True), (105, 4, [3, BOSS], True)]),
-    (147, [(12, 4, [3, 4], True), (40, 4, [2, 3, 3], True), (80, 4, [4, 4], True), (130, 4, [3, 4, 4], True), (210, 4, [3, 4, BOSS], True)]),
+    (147, [(12, 4, [3, 4], True), (40, 4, [2, 3, 3], True), (80, 4, [4, 4], True), (130, 4, [4, 4, 4], True), (210, 4, [3, 4, BOSS], True)]),
 ]
 PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray", "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
 BOSSES = {2: ("CapoData_Boss_002", 2), 3: ("CapoData_Boss_003", 0)}  # and how many stand beside him
-FIRST = (.7, .4)      # health and damage of the rival in the very first fight: it is short, and lost by nobody
+EXCEPTIONS = {(1, 0): (.7, .4), (1, 1): (1, 1), (3, 4): (.88, 1)}  # health and damage: nobody loses the very first fight
 
 
 def read(name):
@@ -44,10 +44,14 @@ def read(name):
 tables = {}
 
 
+def figure(column, thing, level):
+    if thing not in tables:
+        tables[thing] = read(thing)
+    return int(tables[thing][level - 1][column])
+
+
 def power(person, gun, level, gun_level=None):
-    for name in (person, gun):
-        tables.setdefault(name, read(name))
-    return int(tables[person][level - 1]["attack"]) + int(tables[gun][(gun_level or level) - 1]["attack"])
+    return figure("attack", person, level) + figure("attack", gun, gun_level or level)
 
 
 def family_power(minute, people):
@@ -62,9 +66,15 @@ def family_power(minute, people):
     return sum(sorted(powers)[-people:])
 
 
-def rivals_power(rooms):
-    powers = sorted((sum(power(*rival) for rival in room) for room in rooms), reverse=True)
-    return powers[0] + .25 * sum(powers[1:])
+def health(rivals, strength, people):
+    """A family's guns lag behind its people, so it has more health than rivals of the same power: the more, the stronger."""
+    plain = PERSON.format(6), GUN.format(1)  # in the middle of all classes
+    level = 1
+    while people * power(*plain, level, (level + 1) // 2) < strength:
+        level += 1
+    ours = figure("hp", plain[0], level) / power(*plain, level, (level + 1) // 2)
+    theirs = sum(figure("hp", person, level) for person, _, level in rivals) / sum(power(*rival) for rival in rivals)
+    return round(HEALTH * ours / theirs, 3)
 
 
 def boss(city):
@@ -98,28 +108,28 @@ def fight(city, number, entered, minute, people, amounts, with_perks):
         everybody[step % len(everybody)][2] += 1
         step += 1
 
-    row = [f"Shootout_{city:02}_{number + 1:02}", *(FIRST if (city, number) == (1, 0) else (HEALTH[len(rooms) - 1], 1)),
+    row = [f"Shootout_{city:02}_{number + 1:02}", *EXCEPTIONS.get((city, number), (health(everybody, strength(), people), 1)),
            "[" + "|".join(str(len(room) + (has_boss and room is rooms[-1])) for room in rooms) + "]"]
-    for i in range(len(HEALTH)):
+    for i in range(ROOMS):
         room, layout = STAGES[(2 * city + number + i) % len(STAGES)]
         row += (f"rooms/{room}", f"rooms/layouts/{layout}") if i < len(rooms) else (None, None)
     names = {weapon["id"]: weapon["name"] for weapon in read("Weapon_List")}
-    for i in range(len(HEALTH)):
+    for i in range(ROOMS):
         room = rooms[i] if i < len(rooms) else []
-        cells = [[person, level, names[gun], level] for person, gun, level in room]
+        perk = (PERKS[(city + number + i) % len(PERKS)], 1) if with_perks else (None, None)
+        cells = [[person, level, names[gun], level, *(perk if place == 1 else (None, None))] for place, (person, gun, level) in enumerate(room)]
         if has_boss and i == len(rooms) - 1:
-            cells.insert(1, [BOSSES[city][0], None, None, None])
+            cells.insert(1, [BOSSES[city][0]] + [None] * 5)
         for place in range(PLACES):
-            perk = (PERKS[(city + number + i) % len(PERKS)], 1) if with_perks and place == 1 and place < len(cells) else (None, None)
-            row += [*(cells[place] if place < len(cells) else [None] * 4), *perk]
+            row += cells[place] if place < len(cells) else [None] * 6
     return row
 
 
 def columns():
     names = {"id": "text", "healthmult": "number", "attackmult": "number", "capoamount": "text"}
-    for room in range(1, len(HEALTH) + 1):
+    for room in range(1, ROOMS + 1):
         names |= {f"room_prefab_{room}": "template", f"layout_prefab_{room}": "template"}
-    for i in range(1, len(HEALTH) * PLACES + 1):
+    for i in range(1, ROOMS * PLACES + 1):
         names |= {f"capo{i}_id": "text", f"capo{i}_level": "integer", f"weapon{i}_id": "text", f"weapon{i}_level": "integer",
                   f"perk{i}_id": "member of PerkId", f"perk{i}_level": "integer"}
     return names
