@@ -32,7 +32,8 @@ FIGHTS = [
 ]
 PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray", "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
 BOSSES = {2: ("CapoData_Boss_002", 2), 3: ("CapoData_Boss_003", 0)}  # and how many stand beside him
-EXCEPTIONS = {(1, 0): (.7, .4), (1, 1): (1, 1), (3, 4): (.88, 1)}  # health and damage: nobody loses the very first fight
+# Health and damage of rivals where they are known better: nobody loses the very first fight, and the second is easy, too.
+EXCEPTIONS = {(1, 0): (.7, .4), (1, 1): (1, 1), (3, 1): (.88, 1), (3, 4): (.88, 1)}
 
 
 def read(name):
