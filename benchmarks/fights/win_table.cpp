@@ -18,6 +18,7 @@
 #include "game/shootout/shootout_service.h"
 
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <map>
 
@@ -259,9 +260,10 @@ static std::vector<Cell> CellsOf(const FightKind& kind, const PlayerKind& player
 {
     std::vector<Cell> cells;
     for (size_t i = 0; i < ratios.size(); ++i)
-        cells.push_back({ToText(ratios[i], "0.00"),
-                         [kind, player, i](FightLab& lab) { return lab.Fight(MakeFight(kind, ratios[i]), Hand(player)); },
-                         player.wins[i] - 10.0, player.wins[i] + 10.0});
+    {
+        auto play = [kind, player, i](FightLab& lab) { return lab.Fight(MakeFight(kind, ratios[i]), Hand(player)); };
+        cells.push_back({ToText(ratios[i], "0.00"), play, player.wins[i] - 10.0, player.wins[i] + 10.0});
+    }
     return cells;
 }
 
@@ -270,13 +272,19 @@ static std::vector<Cell> CellsOf(const CityFight& kind)
     std::vector<Cell> cells;
     for (const PlayerKind& player : players)
     {
-        const double wins = player.wins[2];
-        Cell cell{player.name, [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), Hand(player)); }, 0, 100};
+        double least = 0, most = 100;
         if (kind.isBoss && player.ducks)
-            std::tie(cell.least, cell.most) = std::pair(60, 90);
+        {
+            least = 60;
+            most = 90;
+        }
         else if (!kind.isBoss && !kind.isForBeginners)
-            std::tie(cell.least, cell.most) = std::pair(wins - 15, wins + 15);
-        cells.push_back(cell);
+        {
+            least = player.wins[2] - 15;
+            most = player.wins[2] + 15;
+        }
+        auto play = [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), Hand(player)); };
+        cells.push_back({player.name, play, least, most});
     }
     return cells;
 }

@@ -153,6 +153,24 @@ TEST_F(FightTest, RivalsDuckEachInHisOwnTime)
     EXPECT_GT(*ducks.rbegin() - *ducks.begin(), 0.3);
 }
 
+TEST_F(NewPlayerTest, ABossCountsTwiceInThePowerOfAFight)
+{
+    const PreGeneratedCapoData somebody{.characterDataId = "CapoData_001"};
+    PreGeneratedCapoData boss = somebody;
+    boss.IsBoss = true;
+    auto powerOf = [](std::vector<std::vector<PreGeneratedCapoData>> rooms)
+    {
+        ShootoutData fight;
+        for (const auto& rivals : rooms)
+            fight.rooms.push_back({.EnemyData = rivals});
+        return ShootoutRivalData(fight).GetShootoutPowerLevel();
+    };
+    const double one = powerOf({{somebody}});
+    EXPECT_GT(one, 0);
+    EXPECT_EQ(powerOf({{boss, somebody}}), 3 * one);
+    EXPECT_EQ(powerOf({{boss}, {somebody}}), 2.25 * one) << "which makes his room the strongest";
+}
+
 // What a designer mistypes costs him one value, not the city.
 TEST_F(NewPlayerTest, MistakesInAFightsRowAreToldAndReplaced)
 {

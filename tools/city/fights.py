@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Makes the tables of the fights for the cities' blocks: python3 tools/city/fights.py
 
-Rivals are as strong as the player is at the minute when his city's plan expects him to win. How the fights play is told
-by build/play/benchmarks/fights.
+Rivals are as strong as the player is at the minute when his city's plan expects him to win. After a change run the
+benchmark win_table: it tells whether even fights are even.
 """
 import csv
 import sys
@@ -26,13 +26,13 @@ STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), (
 # By city: the minute at which it is entered, and for each block the minute there, who may be sent, who waits in each
 # room, and whether one of each room has a perk. New things come one at a time.
 FIGHTS = [
-    (0, [(6, 1, [1], False), (14.5, 2, [2], False), (34, 3, [2, 2], False)]),
+    (0, [(6, 1, [1], False), (14.5, 2, [2], False), (34, 3, [3, 3], False)]),
     (41, [(9, 3, [2, 3], False), (25, 3, [2, 3], True), (55, 4, [3, 3], True), (105, 4, [3, BOSS], True)]),
     (147, [(12, 4, [3, 4], True), (40, 4, [2, 3, 3], True), (80, 4, [4, 4], True), (130, 4, [4, 4, 4], True), (210, 4, [3, 4, BOSS], True)]),
 ]
 PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray", "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
 BOSSES = {2: ("CapoData_Boss_002", 2), 3: ("CapoData_Boss_003", 0)}  # and how many stand beside him
-# Health and damage of rivals where they are known better: nobody loses the very first fight, and the second is easy, too.
+# Health and damage where they don't follow from HEALTH: the first two fights are easy, the others were tried out.
 EXCEPTIONS = {(1, 0): (.7, .4), (1, 1): (1, 1), (3, 1): (.88, 1), (3, 4): (.88, 1)}
 
 
