@@ -36,6 +36,7 @@ TEST_F(CapoTest, FiguresComeFromHisOwnTable)
 
 TEST_F(CapoTest, ABossHasTheLevelOfHisRow)
 {
+    SetTable("Capo_Boss_List", "name,capolevel,hp\nDon Ottavio,10,4005\n");
     Capo boss;
     boss.characterDataId = "CapoData_Boss_002";
     EXPECT_EQ(boss.Name(), "Don Ottavio");
