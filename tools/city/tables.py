@@ -82,7 +82,7 @@ CITIES = [
 
 # Name of the text, loading screen, hour, rain, boss, and who is in the case for its completion
 LOOKS = [("CityName_01", "CityBrooklyn", "Dusk", "N/A", "N/A", "CapoData_012"),
-         ("CityName_02", "LittleItaly", "Morning", "N/A", "CapoData_Boss_002", "CapoData_020"),
+         ("CityName_02", "LittleItaly", "Afternoon", "N/A", "CapoData_Boss_002", "CapoData_020"),
          ("CityName_03", "CityVegas", "Night", "effects/rain", "CapoData_Boss_003", "CapoData_028")]
 FACES = {"The Courthouse": "Courthouse", "Hotel Mirage": "Hotel"}  # that no other house has
 CARDS_OF_A_PERSON = 20
