@@ -10,9 +10,15 @@
 #include "game/records/game_events.h"
 #include "tests/family/capo_test.h"
 
+// With a first gun and a first perk.
 class InventoryTest : public NewPlayerTest
 {
 protected:
+    InventoryTest()
+    {
+        Inventory().AddCards<WeaponData>("The Typewriter", 1);
+        Inventory().AddCards<PerkData>(PerkId::Perk_Common_Regenerate, 1);
+    }
     static InventoryService& Inventory() { return Service::Get<InventoryService>(); }
 
     // What is fired from now on, in order.
@@ -38,22 +44,15 @@ protected:
     std::string heard;
 };
 
-TEST_F(InventoryTest, ANewGameBeginsWithOneOfEachAndTheNextStartAddsNothing)
+TEST_F(NewPlayerTest, ANewGameBeginsWithTinoAloneAndTheNextStartAddsNothing)
 {
     for (int start = 0; start < 3; ++start)
     {
         ASSERT_EQ(Save().hiredCapos.size(), 1u);
         EXPECT_EQ(Save().hiredCapos[0]->Name(), "Tino Marrow");
-        ASSERT_EQ(Save().weapons.size(), 1u);
-        EXPECT_EQ(Save().weapons[0]->name, "thetypewriter");
-        ASSERT_EQ(Save().perks.size(), 1u);
-        EXPECT_EQ(Save().perks[0]->id, PerkId::Perk_Common_Regenerate);
-        EXPECT_EQ(Inventory().GetCardCount<CharacterData>("CapoData_001"), 0);
-        EXPECT_EQ(Inventory().GetCardCount<WeaponData>("The Typewriter"), 0);
-        EXPECT_EQ(Inventory().GetCardCount<PerkData>(PerkId::Perk_Common_Regenerate), 0);
+        EXPECT_EQ(Save().weapons.size() + Save().perks.size(), 0u);
+        EXPECT_EQ(InventoryService::GetCardCount<CharacterData>("CapoData_001"), 0);
         EXPECT_EQ(Save().CapoRevealQueue, std::vector<std::string>{"CapoData_001"});
-        EXPECT_EQ(Save().weaponsTotal[Rarity::Common], 1);
-        EXPECT_EQ(Save().CityData.CurrentCity().perksObtained[Rarity::Common], 1);
         EXPECT_EQ(Save().CityData.CurrentCity().hiredCapos[Rarity::Common], 1);
         Start();
         EnterCity();

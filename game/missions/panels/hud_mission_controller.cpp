@@ -82,16 +82,16 @@ void HUD_MissionController::UI_ShowNextArea()
     panelService->Show(UIPanelIds::CityOverview_NextArea);
 }
 
-// Whoever has done it all in the last city is told so once, when nothing else is open.
+// Whoever has done it all in the last city is told so once. While the strip is seen, only popups can be open.
 void HUD_MissionController::OnUpdate()
 {
     int& lastShown = SaveGameService::SaveData().LastContentCompletePopupShown;
     if (lastShown >= CityOverviewService::CityIndex() || !cityOverviewService->IsOnFinalCity() ||
-        !missionService->HasCompletedRequiredMissions() || panelService->ActivePanels().size() > 1) // the HUD is one
+        !missionService->HasCompletedRequiredMissions() || panelService->PanelIsActive(UIPanelIds::MissionInfo))
         return;
     lastShown = CityOverviewService::CityIndex();
     SaveGameService::SaveGame();
-    panelService->Show(UIPanelIds::GameComplete);
+    panelService->GetPanel(UIPanelIds::GameComplete).ShowPopup();
 }
 
 // The card over other screens

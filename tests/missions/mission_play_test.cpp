@@ -1,0 +1,129 @@
+#include "engine/ui/button.h"
+#include "engine/ui/pointer.h"
+#include "game/city/city_overview_scene.h"
+#include "game/family/people/capo_service.h"
+#include "game/missions/mission_service.h"
+#include "game/missions/panels/hud_mission_controller.h"
+#include "game/missions/panels/mission_view.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/city/crew.h"
+#include "tests/program/game_test.h"
+
+// Does what the cards say, and claims by taps.
+class MissionPlayTest : public GameTest
+{
+protected:
+    MissionPlayTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+    }
+    static MissionService& Missions() { return Service::Get<MissionService>(); }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static SceneObject& Strip() { return World::Current().Find<HUD_MissionController>()->GetObject(); }
+    static SceneObject& Card(int pool)
+    {
+        static constexpr const char* names[] = {"City", "Family", "Deeds"};
+        return *Strip().FindChild(names[pool]);
+    }
+    static SceneObject& Part(PanelID panel, std::string_view path)
+    {
+        return *Panels().GetPanel(panel).GetObject().FindChild(path);
+    }
+    void Tap(const SceneObject& object)
+    {
+        Pointer::Tap(object);
+        Run(0.6);
+    }
+    void Open(int guid)
+    {
+        auto& city = Service::Get<CityOverviewService>();
+        CityBuilding_Block& building = *CityOverviewService::CityScene()->GetBuildingByGUID(guid);
+        if (!building.IsRivalOwned())
+            return city.PurchaseBuilding(building);
+        city.WinBlock(guid);
+        city.ApplyShootoutResult(guid, true);
+    }
+
+    void DoWhatItSays(const Mission& mission)
+    {
+        using enum MissionCondition;
+        auto& buildings = CityOverviewService::cityData().BuildingData;
+        if (mission.ConditionType == Unlock_Building_X)
+            Open(mission.buildingGuid);
+        else if (mission.ConditionType == Upgrade_Building_X_To_Level_Y)
+            buildings[mission.buildingGuid].Level = int(mission.count);
+        else if (mission.ConditionType == Total_X_Level_Y_Capo)
+            for (const auto& capo : CapoService::HiredCapos())
+                capo->Level = std::max(capo->Level, mission.level);
+        else if (mission.ConditionType == Total_Level_Of_Buildings)
+            buildings.begin()->second.Level = *buildings.begin()->second.Level + 20;
+        else
+            for (const Ref<CityBuilding_Block>& building : CityOverviewService::CityScene()->PurchasableBuildings())
+                if (building->IsOwned())
+                    SendCapos(*building);
+    }
+};
+
+TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
+{
+    for (int round = 0; round < 60 && !Missions().HasCompletedRequiredMissions(); ++round)
+        for (int pool = 0; pool < 3; ++pool)
+        {
+            const MissionRef mission = Missions().GetActiveMissionForPool(pool);
+            if (!mission || Missions().HasCompletedRequiredMissions())
+                continue;
+            if (!Missions().AreRequirementsMet(*mission))
+                DoWhatItSays(*mission);
+            Run(0.1);
+            if (!Missions().AreRequirementsMet(*mission))
+                continue;
+            Tap(Card(pool));
+            ASSERT_TRUE(Panels().PanelIsActive(UIPanelIds::MissionInfo)) << mission->Id;
+            const SceneObject& claim = Part(UIPanelIds::MissionInfo, "Window/Content/Mission/Ready/Claim");
+            const int done = Missions().CompleteMissionCount();
+            claim.Need<Button>().Click();
+            claim.Need<Button>().Click(); // too eager
+            Run(0.6);
+            EXPECT_EQ(Missions().CompleteMissionCount(), done + 1) << mission->Id;
+            EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::MissionInfo));
+        }
+    ASSERT_TRUE(Missions().HasCompletedRequiredMissions());
+    EXPECT_FALSE(CityOverviewService::CityScene()->GetNextBuilding()) << "nobody leaves without the last block";
+    Tap(*Strip().FindChild("All/NextCity"));
+    Tap(Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm"));
+    RunUntil([&] { return CityOverviewService::CityIndex() == 1 && IsInCity(); });
+    EXPECT_EQ(Missions().GetActiveMissionForPool(0)->Id, "201");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
+{
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(0.1);
+    const MissionRef first = Missions().GetActiveMissionForPool(0);
+    Missions().ClaimMission(*first);
+    SceneObject& slide = *Strip().Parent()->FindChild("MissionProgress/Slide");
+    Panels().Show(UIPanelIds::Store);
+    Run(1);
+    EXPECT_FALSE(slide.IsActiveInTree());
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(0.5);
+    EXPECT_TRUE(slide.IsActiveInTree());
+    Run(4);
+    EXPECT_FALSE(slide.IsActiveInTree());
+}
+
+TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)
+{
+    Service::Get<CityOverviewService>().SetCity(2);
+    RunUntil([&] { return CityOverviewService::CityIndex() == 2 && IsInCity(); });
+    for (int id = 301; id < 354; ++id)
+        CityOverviewService::cityData().completeMissions.insert(std::to_string(id));
+    RunUntil([&] { return Panels().PanelIsActive(UIPanelIds::GameComplete); });
+    Panels().Hide(UIPanelIds::GameComplete);
+    Run(3);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::GameComplete));
+    EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive());
+}
