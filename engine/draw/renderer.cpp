@@ -315,7 +315,7 @@ void Renderer::Draw(const WorldView& view)
     d.DrawShadows();
 
     glm::ivec4 viewport = d.Viewport(view.place);
-    const bool isWorld = !view.place.target && view.place.background; // else a portrait, or a figure on a panel
+    const bool isWorld = view.place.background.has_value(); // else a figure on a panel
     const glm::vec2 pixels = glm::vec2(viewport.z, viewport.w) / (isWorld ? d.worldDivisor : 1.0f);
     d.antialiasedTarget.Begin(glm::max(glm::ivec2(glm::round(pixels)), 1),
                               view.place.background.value_or(glm::vec4(0)));
