@@ -2,6 +2,7 @@
 
 #include "engine/loop/guard.h"
 #include "engine/loop/per_loop.h"
+#include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
@@ -81,6 +82,11 @@ void PointerState::HandlePress(const Touch& touch)
     std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
     Finger finger{touch.finger, hits.empty() ? nullptr : hits.front().object, nullptr, nullptr};
     SceneObject* pressed = FindListenerAbove(finger.hit.Get(), [](auto&) { return true; });
+    if (FollowsClick(touch, pressed))
+    {
+        fingers.push_back({.number = touch.finger, .isSecondPress = true});
+        return;
+    }
     for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
     if (!CanBePressed(pressed))
@@ -92,11 +98,30 @@ void PointerState::HandlePress(const Touch& touch)
     CallListeners(pressed, [&](auto& listener) { listener.OnPress(touch); });
 }
 
+static bool IsNear(glm::vec2 a, glm::vec2 b)
+{
+    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();
+    return glm::distance(a, b) <= far;
+}
+
+// What has come since the first click, or come to light behind it, isn't what the player means.
+bool PointerState::FollowsClick(const Touch& touch, const SceneObject* pressed) const
+{
+    static constexpr double seconds = 0.4;
+    static constexpr int frames = 5; // they are long while something is loaded
+    const bool isSoon = Time::Unscaled() - lastClick.time < seconds || Time::Frame() - lastClick.frame <= frames;
+    return isSoon && IsNear(touch.position, lastClick.position) && (!pressed || lastClick.on != pressed);
+}
+
+bool PointerState::IsSecondPress(int finger) const
+{
+    return std::ranges::any_of(fingers, [&](const Finger& f) { return f.number == finger && f.isSecondPress; });
+}
+
 void PointerState::HandleMove(Finger& finger, const Touch& touch)
 {
     const glm::vec2 way = touch.position - touch.start;
-    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();
-    if (!finger.dragged && glm::dot(way, way) > far * far)
+    if (!finger.dragged && !IsNear(touch.position, touch.start))
     {
         SceneObject* taker = FindListenerAbove(finger.hit.Get(), [&](auto& listener)
                                                { return listener.CanBePressed() && listener.CanDrag(way); });
@@ -122,14 +147,15 @@ void PointerState::HandleRelease(const Touch& touch)
     fingers.erase(found);
     CallListeners(finger.dragged.Get(), [&](auto& listener) { listener.OnDragEnd(touch); });
     CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
+    const bool isClick = IsNear(touch.position, touch.start);
+    if (isClick && !finger.dragged && !finger.isSecondPress)
+        lastClick = {finger.pressed, touch.position, Time::Unscaled(), Time::Frame()};
     if (!finger.pressed || finger.dragged)
         return;
     // It may have trembled off the edge of what it pressed, or slid somewhere else.
-    const glm::vec2 way = touch.position - touch.start;
-    const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();
     std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
     bool isStillOn = !hits.empty() && hits.front().object->IsDescendantOf(*finger.pressed);
-    if ((isStillOn || glm::dot(way, way) <= far * far) && CanBePressed(finger.pressed.Get()))
+    if ((isStillOn || isClick) && CanBePressed(finger.pressed.Get()))
         CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnClick(touch); });
 }
 
@@ -198,7 +224,7 @@ bool IsOverUi(int finger)
 {
     for (const Touch& touch : Input::Touches())
         if (touch.finger == finger)
-            return !Raycast(touch.position).empty();
+            return PointerState::Current().IsSecondPress(finger) || !Raycast(touch.position).empty();
     return false;
 }
 

@@ -34,7 +34,7 @@ public:
     virtual void OnText(std::string_view /*text*/) {}
 };
 
-// Fingers on canvases.
+// Fingers on canvases. The second press of a double click is for the same control as the first, or for nobody.
 namespace Pointer
 {
 struct Hit

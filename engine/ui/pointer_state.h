@@ -13,6 +13,7 @@ public:
     void Select(SceneObject* object);
 
     Ref<SceneObject> selected;
+    bool IsSecondPress(int finger) const; // of a double click
 
 private:
     struct Finger
@@ -21,6 +22,14 @@ private:
         Ref<SceneObject> hit; // what it came down on
         Ref<SceneObject> pressed;
         Ref<SceneObject> dragged;
+        bool isSecondPress = false;
+    };
+    struct Click
+    {
+        Ref<SceneObject> on; // none: the world behind all canvases
+        glm::vec2 position{0};
+        double time = -1;
+        int frame = -100;
     };
 
     void HandlePress(const Touch& touch);
@@ -29,5 +38,8 @@ private:
     void HandleWheel(glm::vec2 position, float steps);
     void HandleKeyboard(const InputState::Event& event);
 
+    bool FollowsClick(const Touch& touch, const SceneObject* pressed) const;
+
     std::vector<Finger> fingers;
+    Click lastClick;
 };

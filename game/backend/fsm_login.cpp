@@ -24,7 +24,7 @@ void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
 {
     loginFsm = New<StateMachine>("Login", &State_Login_OnEnter);
     loginFsm->AddState(New<State>("Login_Result", &State_LoginResult_OnEnter));
-    loginFsm->AddAsyncState(New<AsyncState>("Login_LoggingIn", &State_LoggingIn_OnEnter), "Login_Result");
+    loginFsm->AddAsyncState(New<AsyncState>("Login_LoggingIn", &State_LoggingIn_OnEnter, true), "Login_Result");
     loginFsm->AddAsyncState(New<LoadSceneState>("Login_Loading", "SCN_Login", ScreenType::Default, false),
                             "Login_LoggingIn");
     loginFsm->AddTransition("Login_Result", "Login_LoggingIn");

@@ -62,6 +62,7 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
     if (!cityCamera)
         throw GameException("The city has no CameraController");
     widgets->Need<Canvas>().camera = cityCamera->WorldSpaceUICamera();
+    widgets->Need<Canvas>().takesTaps = false;
     cityCamera->InitialiseCamera_City(*this);
     CityBuilding_Block* next = isNew ? purchasableBuildings.front().Get() : GetNextBuilding();
     cityCamera->LookAtObject((next ? next : purchasableBuildings.back().Get())->GetObject());
@@ -82,7 +83,11 @@ void CityOverviewScene::TellProgress(const CitySettings& city, const std::string
 
 void CityOverviewScene::UpdateScene(double seconds)
 {
-    CheckForSelection();
+    // What was tapped while the city was loaded isn't meant for it.
+    static constexpr int framesToArrive = 10;
+    widgets->Need<Canvas>().takesTaps = ++framesSeen > framesToArrive;
+    if (framesSeen > framesToArrive)
+        CheckForSelection();
     static constexpr double longestFrame = 10;
     for (const Ref<CityBuilding_Block>& building : purchasableBuildings)
         if (seconds > longestFrame)

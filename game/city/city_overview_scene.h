@@ -70,4 +70,5 @@ private:
     Ref<CameraController> cityCamera;
     Ref<CityBuilding> selectedBuilding;
     std::optional<glm::vec2> initialClickPosition; // of a finger that may become a tap
+    int framesSeen = 0;
 };

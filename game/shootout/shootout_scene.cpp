@@ -99,9 +99,8 @@ void ShootoutScene::CheckForEnemiesDead()
     for (const Ref<Actor_Shootout>& player : players)
         if (IsAlive(player))
             player->CombatBrain().RunToEndOfKit();
-    if (!std::exchange(enemiesAreAlive, false))
-        return;
-    EventManager::Fire(Au_ShootoutEorPing{}, this);
+    if (std::exchange(enemiesAreAlive, false))
+        EventManager::Fire(Au_ShootoutEorPing{}, this);
     if (IsLastKit() && !std::exchange(isWon, true))
         OnWon();
 }

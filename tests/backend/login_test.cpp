@@ -1,4 +1,5 @@
 #include "engine/device/files.h"
+#include "game/backend/panels/account_panels.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
@@ -123,6 +124,24 @@ TEST_F(LoginTest, WithoutALineTheGameWaitsForThePlayer)
     RunUntil([&] { return !IsInCity(); });
     EnterCity();
     EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+// The office dials again and again. Meanwhile he returns to the account of this device, and the game begins anew.
+TEST_F(LoginTest, ANewStartEndsTheOldLogin)
+{
+    EnterCity();
+    BackEnd::Break("*", {.times = 1000, .code = "ServiceUnavailable"});
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Reconnect); });
+    Run(4); // by now it waits for seconds between two attempts
+    BackEnd::Mend();
+    Panels().GetPanel<LoginPanel>().OnAppleClick();
+    Run(0.1);
+    BackEnd::ForgetCalls();
+    EnterCity();
+    Run(10);
+    EXPECT_EQ(std::ranges::count(BackEnd::Calls(), "SignInWithCustomId"), 1) << "nobody else dials";
+    EXPECT_TRUE(IsInCity());
 }
 
 TEST_F(LoginTest, WhateverTheBackEndDoesThePlayerReadsItAndIsLetInLater)

@@ -63,8 +63,10 @@ protected:
     {
         Widget(index).UI_SelectBuilding();
         Run(0.05);
-        if (!Building(index).IsSelected()) // the first tap has emptied the till
-            Widget(index).UI_SelectBuilding();
+        if (Building(index).IsSelected())
+            return;
+        Run(0.5); // the first tap has emptied the till
+        Widget(index).UI_SelectBuilding();
         Run(0.05);
     }
     void Buy(size_t index)
@@ -119,6 +121,22 @@ TEST_F(CityPlayTest, OneFingerDoesItAll)
     Run(5);
     tap(*Widget(0).GetObject().FindChild("Owned/Till"));
     EXPECT_EQ(Cash(), 75);
+    Run(5);
+    Pointer::Tap(*Widget(0).GetObject().FindChild("Owned/Till"));
+    Run(0.1);
+    Pointer::Tap(*Widget(0).GetObject().FindChild("Owned/Till"));
+    Run(0.1);
+    EXPECT_FALSE(Building(0).IsSelected()) << "with a double click he only empties the till";
+    EXPECT_EQ(Cash(), 80);
+    GiveCash(1000);
+    Run(5);
+    SceneObject& arrow = *Widget(0).GetObject().FindChild("Owned/Disc/Single");
+    ASSERT_TRUE(arrow.IsActiveInTree() || Widget(0).GetObject().FindChild("Owned/Disc/Max")->IsActiveInTree());
+    tap(arrow.IsActive() ? arrow : *Widget(0).GetObject().FindChild("Owned/Disc/Max"));
+    EXPECT_TRUE(Building(0).IsSelected()) << "the arrow leads to the upgrade, whatever is in the till";
+    EXPECT_GT(Building(0).Payout(), 0);
+    tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Close"));
+    GiveCash(75);
     tap(*Widget(0).GetObject().FindChild("Owned/Crew/Free"));
     tap(BestCard());
     tap(Part(UIPanelIds::CapoSelect, "Window/Content/Foot/Confirm"));

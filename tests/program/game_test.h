@@ -56,24 +56,35 @@ protected:
         EXPECT_TRUE(condition());
     }
 
-    // The save as it lies on the disk after each of the next frames: the game is started with each of them.
+    // The save as it lies on the disk at this moment, and a start with it: as if the game had been killed here.
+    std::string KeepSave()
+    {
+        const std::string copy = folder + "-killed" + std::to_string(copies++);
+        std::filesystem::copy(folder + "/SaveData", copy, std::filesystem::copy_options::recursive);
+        return copy;
+    }
+    void StartFrom(const std::string& copy)
+    {
+        program.reset();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::filesystem::rename(copy, folder + "/SaveData");
+        Start();
+        RunUntil([&] { return IsInCity(); });
+    }
+
+    // The game is killed in each of the next frames.
     void KillAtEachFrame(const std::function<void()>& check)
     {
-        std::vector<std::string> copies;
+        std::vector<std::string> kept;
         for (int frame = 0; frame < 8; ++frame)
         {
-            copies.push_back(folder + "-killed" + std::to_string(frame));
-            std::filesystem::copy(folder + "/SaveData", copies.back(), std::filesystem::copy_options::recursive);
+            kept.push_back(KeepSave());
             Run(0.01);
         }
-        for (const std::string& copy : copies)
+        for (const std::string& copy : kept)
         {
-            program.reset();
-            std::filesystem::remove_all(folder);
-            std::filesystem::create_directories(folder);
-            std::filesystem::rename(copy, folder + "/SaveData");
-            Start();
-            RunUntil([&] { return IsInCity(); });
+            StartFrom(copy);
             check();
         }
     }
@@ -88,6 +99,7 @@ protected:
 
     bool isSeen = false; // from the next start on pictures can be taken
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
+    int copies = 0;
     Log::Capture log;
     std::unique_ptr<Program> program;
 };

@@ -38,6 +38,11 @@ protected:
 
     std::string Tap(glm::vec2 at)
     {
+        Steps(30); // else it would be a double click
+        return TapAtOnce(at);
+    }
+    std::string TapAtOnce(glm::vec2 at)
+    {
         Pointer::Tap(at);
         Steps();
         return desk->Take();
@@ -45,6 +50,23 @@ protected:
 
     Desk* desk;
 };
+
+TEST_F(PointerTest, TheSecondPressOfADoubleClickMeetsNobodyElse)
+{
+    SceneObject& panel = Add(R"({"children": {
+        "Behind": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "behind"]}},
+        "Front": {"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "front"]}}}})");
+    EXPECT_EQ(TapAtOnce({100, 250}) + TapAtOnce({100, 250}), "front front ") << "he may be quick";
+    panel.FindChild("Front")->SetActive(false);
+    EXPECT_EQ(TapAtOnce({101, 250}), "");
+    EXPECT_EQ(TapAtOnce({20, 250}), "behind ") << "somewhere else";
+    panel.FindChild("Behind")->SetActive(false);
+    Pointer::Tap({20, 250});
+    loop.Step(1.0 / 60);
+    EXPECT_TRUE(Pointer::IsOverUi(Input::mouse)) << "the world behind doesn't get it either";
+    panel.FindChild("Behind")->SetActive(true);
+    EXPECT_EQ(Tap({20, 250}), "behind ");
+}
 
 TEST_F(PointerTest, TheTopmostButtonIsClicked)
 {

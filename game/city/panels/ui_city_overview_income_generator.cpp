@@ -59,6 +59,7 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     c.Field("automaticCollectionCountdownColor", &T::automaticCollectionCountdownColor);
     c.Field("manualCollectionCountdownColor", &T::manualCollectionCountdownColor);
     c.Operation("UI_SelectBuilding", &T::UI_SelectBuilding);
+    c.Operation("UI_OpenBuilding", &T::UI_OpenBuilding);
     c.Operation("UI_AssignCapo", &T::UI_AssignCapo);
 }
 
@@ -246,6 +247,17 @@ void UICityOverviewIncomeGenerator::UI_AssignCapo()
 
 void UICityOverviewIncomeGenerator::UI_SelectBuilding()
 {
-    if (!CitySceneState::IsCityTransitionInProgress && CollectPayout() <= 0)
+    static constexpr double doubleClickTime = 0.4; // he only wanted the money
+    if (CitySceneState::IsCityTransitionInProgress || Time::Unscaled() < collectedAt + doubleClickTime)
+        return;
+    if (CollectPayout() > 0)
+        collectedAt = Time::Unscaled();
+    else
+        UI_OpenBuilding();
+}
+
+void UICityOverviewIncomeGenerator::UI_OpenBuilding()
+{
+    if (!CitySceneState::IsCityTransitionInProgress)
         CityOverviewService::CityScene()->SelectBuilding(*building);
 }

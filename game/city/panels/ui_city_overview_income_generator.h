@@ -28,6 +28,7 @@ public:
     double CollectPayout();   // what was in the till
     void ShowCollected();     // coins fly to the player's pocket
     void UI_SelectBuilding(); // a tap empties the till; where it is empty already, the business is chosen
+    void UI_OpenBuilding();   // the arrow: there is something to buy
     void UI_AssignCapo();
 
 protected:
@@ -73,6 +74,7 @@ private:
     double shownPayout = -1;
     std::vector<int> shownCapos;
     float secondsToRefresh = 0; // of what changes seldom
+    double collectedAt = -1;
 
     static inline CityOverviewService* cityService = nullptr;
     static inline CurrencyService* currencyService = nullptr;

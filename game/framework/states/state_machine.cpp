@@ -103,6 +103,9 @@ void StateMachine::UpdateStateMachine()
 void StateMachine::StopStateMachine()
 {
     Tell("Stop");
+    for (auto& [from, open] : transitions.from)
+        for (Transition& transition : open)
+            transition.running.Stop(); // it leads nowhere any more
     if (currentState)
         currentState->Exit();
 }
