@@ -1,66 +1,9 @@
 #include "game/city/city_tables.h"
 
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
-#include "game/state/csv_loader.h"
+#include "game/state/row_reader.h"
 
 #include <algorithm>
-
-static bool IsBlank(std::string_view cell)
-{
-    return std::ranges::find(CSVLoader::INVALID_CELLS, cell) != CSVLoader::INVALID_CELLS.end();
-}
-
-// Reads the cells of one row, and gathers what is wrong with them.
-class RowReader
-{
-public:
-    RowReader(const CSVData& table, int row, std::string& problems) : table(table), row(row), problems(problems) {}
-
-    std::string_view Cell(std::string_view column) const { return table.TryGetColumnValue(column, row).value_or(""); }
-
-    std::string Text(std::string_view column)
-    {
-        std::string_view cell = Cell(column);
-        if (IsBlank(cell))
-            Miss(column);
-        return std::string(cell);
-    }
-
-    double Number(std::string_view column, bool mayBeMissing = false)
-    {
-        double value = 0;
-        std::string_view cell = Cell(column);
-        if (!TryParseInvariantCulture::Double(cell, value) && !(mayBeMissing && cell == CSVLoader::EMPTY_CELL))
-            Miss(column);
-        return value;
-    }
-
-    template <NamedEnum T>
-    T Member(std::string_view column, T otherwise = T(0))
-    {
-        std::string name(Cell(column));
-        std::erase(name, ' ');
-        auto value = EnumFromText<T>(name);
-        if (!value)
-            Miss(column);
-        return value.value_or(otherwise);
-    }
-
-    bool IsComplete() const { return isComplete; }
-
-private:
-    void Miss(std::string_view column)
-    {
-        problems += Format("CSV: {0} is missing {1} at row: {2}\n", table.Name(), column, row);
-        isComplete = false;
-    }
-
-    const CSVData& table;
-    int row;
-    std::string& problems;
-    bool isComplete = true;
-};
 
 static BuildingMetadata ReadBuilding(RowReader& row, int index, const std::string& city)
 {
@@ -188,7 +131,7 @@ std::string CitySettings::TimeOfDayAddress() const
 
 static bool IsGiven(std::string_view cell)
 {
-    return !IsBlank(cell) && cell != CSVLoader::EMPTY_CELL;
+    return !RowReader::IsBlank(cell) && cell != CSVLoader::EMPTY_CELL;
 }
 
 bool CitySettings::HasBossData() const

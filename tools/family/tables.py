@@ -9,6 +9,7 @@ import sys
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
+import cases
 from people import BOSSES, PEOPLE
 from table import CONTENT, done, remove_others, table
 from things import *
@@ -203,11 +204,15 @@ def power():
 
 
 def check_settings():
-    """The price of a capo stands in his table and in the settings: both must be the same."""
+    """The price of a capo stands in his table and in the settings, and so do the odds of a case: both must be the same."""
     settings = json.loads(re.sub(r"//.*", "", (CONTENT / "settings/CapoSettings.json").read_text()))
     stars = [{"Tokens": cards // 2, "Cards": cards} for cards in STAR_CARDS]
     for rarity in settings["capoRarities"]:
         assert (rarity["craftingCost"], rarity["starUpgradeCosts"]) == (HIRE_CARDS, stars), "CapoSettings.json: " + rarity["rarity"]
+    settings = json.loads(re.sub(r"//.*", "", (CONTENT / "settings/RewardSettings.json").read_text()))
+    for case in settings["BriefcaseSettings"][1:]:
+        odds = cases.settings(case["BriefcaseType"])
+        assert {key: case.get(key) for key in odds} == odds, "RewardSettings.json: " + case["BriefcaseType"]
 
 
 check_settings()
@@ -220,6 +225,7 @@ items("Gift_List", GIFTS, False)
 skills()
 idle_skills()
 power()
+cases.make(table)
 for kind, things in (("CapoData", PEOPLE), ("Weapon", WEAPONS), ("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS)):
-    remove_others("tables", f"{kind}_*.csv", [f"{t.id}.csv" for t in things] + [f"{kind}_List.csv"])
+    remove_others("tables", f"{kind}_*.csv", [f"{t.id}.csv" for t in things] + [f"{kind}_{table}.csv" for table in ("List", "Case_Items", "Case_Levels")])
 done("tools/family/tables.py")

@@ -50,6 +50,72 @@ def case(grade, c):
 <path d="M28 144L{28 + lean} {top + 10}H{128}L88 144Z" fill="#74304A"/>''')
 
 
+def lined(outline, c, above):
+    """A lid seen from inside, or a box seen from above: cloth within a rim."""
+    return (f'<g transform="{above}"><path d="{outline}" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="5" stroke-linejoin="round"/>'
+            f'<path d="{outline}" transform="translate(12.8 15) scale(.9)" fill="#5B2036"/></g>')
+
+
+def luggage(name, c, outline, closed, opened, lid=-6):
+    """What things are sold in, closed and open. An open one stands lower, with its lid behind it."""
+    dark = mix(c, INK, .45)
+    body = f'<path d="{outline}" transform="translate(0 12)" fill="{dark}"/><path d="{outline}" fill="{c}"/>'
+    save(f"S_Icn_Case_{name}", 256, 256, body + closed)
+    save(f"S_Icn_Case_{name}_Open", 256, 256, lined(outline, c, f"translate(0 {lid}) scale(1 .62)") + opened)
+
+
+def luggages():
+    def latch(x, y, w=26, h=30):
+        return f'<rect x="{x}" y="{y + 4}" width="{w}" height="{h}" rx="4" fill="{INK}" opacity=".4"/><rect x="{x}" y="{y}" width="{w}" height="{h}" rx="4" fill="{BRASS}"/><rect x="{x + w / 2 - 3}" y="{y + h / 2 - 5}" width="6" height="10" rx="3" fill="{INK}"/>'
+
+    def box(c, top, bottom, inset=0):
+        dark, light = mix(c, INK, .45), mix(c, CREAM, .3)
+        return f'<path d="M{14 + inset} {top}H{242 - inset}V{bottom - 14}Q{242 - inset} {bottom} {228 - inset} {bottom}H{28 + inset}Q{14 + inset} {bottom} {14 + inset} {bottom - 14}Z" fill="{c}" stroke="{dark}" stroke-width="4"/><path d="M{14 + inset} {top + 3}H{242 - inset}" stroke="{light}" stroke-width="6"/>'
+
+    # A violin case. There is no violin in it.
+    c = "#4E5A48"
+    violin = "M14 150C14 104 46 92 74 96C94 99 104 112 122 112C138 112 146 102 168 102C188 102 200 116 226 122Q244 126 244 150Q244 174 226 178C200 184 188 198 168 198C146 198 138 188 122 188C104 188 94 201 74 204C46 208 14 196 14 150Z"
+    shine = f'<path d="M30 140C32 114 52 106 76 110" fill="none" stroke="{mix(c, CREAM, .45)}" stroke-width="7" stroke-linecap="round"/>'
+    handle = f'<path d="M100 108V84Q100 74 110 74H142Q152 74 152 84V104" fill="none" stroke="{INK}" stroke-width="12"/>'
+    luggage("Weapon", c, violin, f'{shine}<path d="M16 152H242" stroke="{mix(c, INK, .45)}" stroke-width="5"/>{latch(58, 138)}{latch(170, 138)}<g>{handle}</g>',
+            f'<path d="M14 146H242Q244 150 244 166Q244 204 226 206C200 212 188 226 168 226C146 226 138 216 122 216C104 216 94 229 74 232C46 236 14 224 14 178Z" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/><path d="M16 149H242" stroke="{mix(c, CREAM, .3)}" stroke-width="6"/>{latch(58, 152)}{latch(170, 152)}', 22)
+
+    # A magician's trunk, with stars on it and a lid that bulges
+    c = "#6B4A9A"
+    trunk = "M14 96Q14 60 50 60H206Q242 60 242 96V214Q242 228 228 228H28Q14 228 14 214Z"
+    bands = "".join(f'<path d="M{x} 62V228" stroke="{BRASS}" stroke-width="12"/>' for x in (58, 198))
+    stars = "".join(f'<path d="{star(x, y, r)}" fill="{BRASS}"/>' for x, y, r in ((128, 186, 24), (94, 164, 9), (166, 206, 9), (30, 190, 9), (226, 170, 9)))
+    luggage("Perk", c, trunk, f'{bands}<path d="M14 122H242" stroke="{mix(c, INK, .45)}" stroke-width="6"/>{latch(114, 108, 28, 34)}{stars}',
+            box(c, 136, 238) + "".join(f'<path d="M{x} 140V236" stroke="{BRASS}" stroke-width="12"/>' for x in (58, 198)) + f'<g transform="translate(0 8)">{stars}</g>')
+
+    # A tailor's bag, soft, with a brass mouth
+    c = "#9A5B3A"
+    bag = "M52 92Q128 70 204 92L240 204Q244 228 220 228H36Q12 228 16 204Z"
+    stitches = f'<path d="M34 210H222M62 110L40 192M194 110L216 192" fill="none" stroke="{mix(c, CREAM, .5)}" stroke-width="4" stroke-dasharray="10 8"/>'
+    scissors = f'<g fill="none" stroke="{CREAM}" stroke-width="7" stroke-linecap="round"><path d="M112 190L146 132M144 190L110 132"/><circle cx="106" cy="200" r="10"/><circle cx="150" cy="200" r="10"/></g>'
+    luggage("Gear", c, bag, f'<path d="M94 86V66Q94 50 110 50H146Q162 50 162 66V86" fill="none" stroke="{INK}" stroke-width="13"/><path d="M50 96Q128 72 206 96" fill="none" stroke="{BRASS}" stroke-width="13" stroke-linecap="round"/>{stitches}{scissors}',
+            f'<path d="M22 136H234L242 214Q244 238 220 238H36Q12 238 14 214Z" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/><path d="M20 138H236" stroke="{BRASS}" stroke-width="11" stroke-linecap="round"/><g transform="translate(0 14)">{scissors}</g><path d="M34 222H222" stroke="{mix(c, CREAM, .5)}" stroke-width="4" stroke-dasharray="10 8"/>')
+
+    # A hamper, woven, with a ribbon
+    c = "#C99A55"
+    hamper = "M20 96Q20 84 32 84H224Q236 84 236 96L226 216Q224 228 212 228H44Q32 228 30 216Z"
+    def weave(top):
+        return "".join(f'<path d="M{x} {y}h22" stroke="{mix(c, INK, .32)}" stroke-width="6" stroke-linecap="round"/>' for row, y in enumerate(range(top, 224, 17)) for x in range(40 + row % 2 * 17, 200, 34))
+    bow = f'<path d="M128 118Q92 84 78 108Q72 132 128 124Q184 132 178 108Q164 84 128 118Z" fill="{ROSE}"/><path d="M120 122L102 158L118 152L128 126L138 152L154 158L136 122Z" fill="{mix(ROSE, INK, .25)}"/><circle cx="128" cy="120" r="11" fill="{mix(ROSE, CREAM, .3)}"/>'
+    luggage("Gift", c, hamper, f'{weave(142)}<path d="M20 118H236" stroke="{mix(c, INK, .4)}" stroke-width="5"/><path d="M116 84H140V228H116Z" fill="{ROSE}"/>{bow}',
+            f'<path d="M22 136H234L226 226Q224 238 212 238H44Q32 238 30 226Z" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/>{weave(158)}<path d="M20 140H236" stroke="{mix(c, CREAM, .4)}" stroke-width="7"/><path d="M116 146H140V236H116Z" fill="{ROSE}"/><g transform="translate(0 48) scale(1)">{bow}</g>')
+
+
+def case_level(number, c):
+    """The sign of a case that has got better: one more chevron a grade."""
+    chevrons = "".join(f'<path d="M36 {92 - 14 * i}L64 {76 - 14 * i}L92 {92 - 14 * i}" fill="none" stroke="{CREAM}" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>' for i in range(number))
+    save(f"S_Icn_CaseLevel_{number:02}", 128, 128, f'''
+<path d="M64 4L118 24V70Q118 104 64 126Q10 104 10 70V24Z" fill="{mix(c, INK, .5)}"/>
+<path d="M64 12L110 30V70Q110 98 64 117Q18 98 18 70V30Z" fill="{c}"/>
+<path d="M64 12L110 30V70Q110 98 64 117Z" fill="{INK}" opacity=".12"/>
+<g transform="translate(0 {3 * number - 10})">{chevrons}</g>''')
+
+
 def token(name, c):
     """A gaming chip with a hat on it; bundles are heaps of them."""
     dark = mix(c, INK, .5)
@@ -135,6 +201,14 @@ for rarity, colour in RARITY.items():
     for kind, sign in {"Capo": "capos", "Weapon": "gun", "Perk": "perk"}.items():
         card(kind, sign, rarity, colour)
 cash()
+luggages()
+for number, colour in enumerate(RARITY.values(), 1):
+    case_level(number, colour)
+save("card_back", 244, 340, f'''
+<rect width="244" height="340" rx="16" fill="{BRASS}"/><rect x="5" y="5" width="234" height="330" rx="12" fill="{NIGHT}"/>
+<rect x="17" y="17" width="210" height="306" rx="8" fill="none" stroke="{BRASS_DARK}" stroke-width="3"/>
+<path d="M122 50L206 170L122 290L38 170Z" fill="{DUSK}" stroke="{BRASS}" stroke-width="3"/>
+{glyph("capos", 122, 170, 96, BRASS)}''')
 loyalty()
 unit_class("enforcer", "power", "#C8503F")
 unit_class("hustler", "dice", "#3A8F7E")

@@ -1,8 +1,10 @@
 #include "game/family/rewards/reward_service.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
+#include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
@@ -20,6 +22,7 @@
 DESCRIBE(RewardService)
 {
     c.Extends<IServiceStandard>();
+    c.Inject(&briefcaseService);
     c.Inject(&currencyService);
     c.DependsOn(&inventoryService); // it hears of a login first
 }
@@ -120,31 +123,43 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
     return rewards;
 }
 
-RewardService::Rewards RewardService::OpenBriefcase(BriefcaseRef briefcase)
+RewardService::Rewards RewardService::GrantContent(const BriefcaseData& briefcase)
 {
-    const BriefcaseSetting& setting = GetBriefcaseSettings(briefcase->Type);
-    if (!briefcase->OverrideContent && (setting.cardRewards.empty() || setting.tokenRewards.empty() ||
-                                        !std::ranges::all_of(setting.cardRewards, CanBeDrawn)))
-        throw GameException("Could not select a card to award player!");
-    EventManager::FireGuarded(BriefcaseOpenEvent{briefcase->Type}, this);
+    if (briefcase.OverrideContent)
+        return SelectCards(*briefcase.OverrideContent);
+    const EBriefcaseTypes make = BriefcaseService::MakeOf(briefcase.Type);
+    if (make != EBriefcaseTypes::None)
+        return briefcaseService->OpenBriefcase(make, 1);
+    const BriefcaseSetting* setting = settings->GetBriefcaseSetting(briefcase.Type);
+    const bool canBeDrawn = setting && !setting->cardRewards.empty() && !setting->tokenRewards.empty() &&
+                            std::ranges::all_of(setting->cardRewards, CanBeDrawn);
+    return canBeDrawn ? DrawContent(*setting) : Rewards();
+}
 
+RewardService::Rewards RewardService::OpenBriefcases(const std::vector<BriefcaseRef>& briefcases)
+{
     struct KeepRandom
     {
         ~KeepRandom() { SharedRandom().Restore(state); }
         const std::uint64_t state = SharedRandom().State();
     } keepRandom;
-    inventoryService->RemoveBriefcase(briefcase); // first: whatever goes wrong now, nobody opens it again
-    Rewards rewards;
-    if (briefcase->OverrideContent)
-        rewards = SelectCards(*briefcase->OverrideContent);
-    else
+    Rewards all;
+    for (const BriefcaseRef& briefcase : briefcases)
     {
         static int opened = 0; // several may be opened at one moment
         SharedRandom().Seed(int(Time::DeviceUtc()) + ++opened);
-        rewards = DrawContent(setting);
+        Rewards rewards = GrantContent(*briefcase);
+        if (rewards.empty())
+        {
+            Log::Error(Format("There is nothing in a {0} case: it stays closed", briefcase->Type));
+            continue;
+        }
+        inventoryService->RemoveBriefcase(briefcase);
+        EventManager::FireGuarded(BriefcaseOpenEvent{briefcase->Type}, this);
+        std::ranges::move(rewards, std::back_inserter(all));
     }
     SaveGameService::SaveGame();
-    return rewards;
+    return all;
 }
 
 // Bundles
@@ -156,8 +171,10 @@ static void AddItemCards(InventoryService& inventory, RewardService::Rewards& re
     for (const Card& card : cards)
         if (card.isRandom)
             AddCardsOfAny<Item>(inventory, rewards, card.rarity, card.quantity);
-        else
+        else if (ItemCatalogue<Item>::TryGet(card.*key))
             Add(rewards, inventory.AddCards<Item>(card.*key, card.quantity));
+        else
+            Log::Error(Format("Nobody knows what {0} cards of {1} are", card.quantity, card.*key));
 }
 
 // As many cards as make it

@@ -6,6 +6,7 @@
 #include "game/records/bundle_reveal_data.h"
 #include "game/records/card_details.h"
 
+class BriefcaseService;
 class CurrencyService;
 class InventoryService;
 
@@ -38,9 +39,10 @@ public:
     static BriefcaseRef GetShootoutReward_BriefCase(EBriefcaseType type);
     static BriefcaseRef GetFixedReward_BriefCase(const BundleRevealData& content, EBriefcaseType type);
 
-    // The case is gone, its content the player's, and both are saved. What other draws the game makes stays as it would
-    // have been. One from which nothing can be drawn throws, and stays closed.
-    Rewards OpenBriefcase(BriefcaseRef briefcase);
+    // The cases are gone, their contents the player's, and both are saved at once. One that has nothing in it stays
+    // closed, and the others go on. What other draws the game makes stays as it would have been.
+    Rewards OpenBriefcases(const std::vector<BriefcaseRef>& briefcases);
+    Rewards OpenBriefcase(BriefcaseRef briefcase) { return OpenBriefcases({std::move(briefcase)}); }
     const BriefcaseSetting& GetBriefcaseSettings(EBriefcaseType type) const; // throws when there is none
 
     // All that is in the bundle but its cases, switches and boosts, and cards of capos by rarity
@@ -64,10 +66,12 @@ public:
     void InitFinal() override {}
 
 private:
-    Rewards DrawContent(const BriefcaseSetting& setting);
+    Rewards GrantContent(const BriefcaseData& briefcase);
+    Rewards DrawContent(const BriefcaseSetting& setting); // of common cases
 
     Ref<RewardSettings> settings;
 
+    static inline BriefcaseService* briefcaseService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
     static inline InventoryService* inventoryService = nullptr;
 };

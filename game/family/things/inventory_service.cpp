@@ -206,6 +206,7 @@ void InventoryService::RemoveBriefcase(std::shared_ptr<BriefcaseData> briefcase)
 {
     UserCoreData& save = SaveGameService::SaveData();
     std::erase(save.briefcases, briefcase);
+    std::erase(save.pendingBriefcasesToOpen, briefcase);
     ++save.CityData.CurrentCity().briefcasesOpened[briefcase->Type];
 }
 

@@ -1,0 +1,174 @@
+#include "game/family/cases/briefcase_service.h"
+
+#include "game/family/cases/briefcase_tables.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/framework/helpers/collections.h"
+#include "game/records/game_events.h"
+#include "game/state/currency_service.h"
+
+static CharacterDataService* characterDataService = nullptr;
+
+DESCRIBE(BriefcaseService)
+{
+    c.Extends<IServiceStandard>();
+    c.Inject(&currencyService);
+    c.DependsOn(&inventoryService);
+    c.DependsOn(&characterDataService);
+}
+
+void BriefcaseService::InitEssentials()
+{
+    briefcases.clear();
+    using enum EBriefcaseTypes;
+    for (EBriefcaseTypes type : {Weapon, Perk, Gift, Gear, Leather, Gold, Platinum})
+        if (std::optional<Briefcase> briefcase = BriefcaseTables::Load(type))
+            briefcases.push_back(std::move(*briefcase));
+}
+
+const Briefcase* BriefcaseService::TryGetBriefcase(EBriefcaseTypes type)
+{
+    return UvUtils::Find(briefcases, [&](const Briefcase& briefcase) { return briefcase.BriefcaseType == type; });
+}
+
+EBriefcaseTypes BriefcaseService::MakeOf(EBriefcaseType grade)
+{
+    switch (grade)
+    {
+    case EBriefcaseType::Silver:
+        return EBriefcaseTypes::Leather;
+    case EBriefcaseType::Gold:
+        return EBriefcaseTypes::Gold;
+    case EBriefcaseType::Diamond:
+        return EBriefcaseTypes::Platinum;
+    default:
+        return EBriefcaseTypes::None;
+    }
+}
+
+// Opening
+
+BriefcaseService::Rewards BriefcaseService::OpenBriefcase(EBriefcaseTypes type, int amount)
+{
+    const Briefcase* briefcase = TryGetBriefcase(type);
+    Rewards rewards = briefcase ? briefcase->RollItems(amount) : Rewards();
+    if (rewards.empty())
+        return rewards;
+    UserCoreData& save = SaveGameService::SaveData();
+    ++save.TotalCasesOpened[type];
+    save.EquipmentCaseOpenedItems[type] += amount;
+    save.TotalEquipmentCaseItemsObtainedOverLifetime[type] += amount;
+    return rewards;
+}
+
+double BriefcaseService::PriceOf(EBriefcaseTypes type, const BriefcasePurchaseData& pack)
+{
+    const Briefcase* briefcase = TryGetBriefcase(type);
+    const bool isFree = briefcase && &pack == &briefcase->LargeBundlePurchaseData && IsFirstPurchase(type);
+    return isFree ? 0 : pack.PurchaseCost;
+}
+
+BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes type, const BriefcasePurchaseData& pack)
+{
+    const Briefcase* briefcase = TryGetBriefcase(type);
+    if (!briefcase || pack.TotalBriefcaseRolls == 0)
+        return {};
+    const CurrencyTypes currency = briefcase->HoldsEquipment() ? CurrencyTypes::Mansion : CurrencyTypes::Hard;
+    const double price = PriceOf(type, pack);
+    const int level = briefcase->Level();
+    if (price > 0 && !currencyService->RemoveCurrency(currency, price))
+        return {};
+    Rewards rewards = OpenBriefcase(type, pack.TotalBriefcaseRolls);
+    if (rewards.empty())
+        currencyService->AddCurrencyQuick(currency, price);
+    else
+        EventManager::FireGuarded(HardCurrencyEvent{ToText(currency), "Sink", pack.PurchaseCost, "Purchase",
+                                                    Format("{0}|{1}", type, level)},
+                                  this);
+    SaveGameService::SaveGame();
+    return rewards;
+}
+
+// Where they are sold
+
+int BriefcaseService::CityIndexUnlock(EBriefcaseTypes type)
+{
+    switch (type)
+    {
+    case Weapon:
+        return 2;
+    case Perk:
+        return 4;
+    case Gear:
+        return 5;
+    case Gift:
+        return 7;
+    default:
+        return 0;
+    }
+}
+
+bool BriefcaseService::AreUnlockRequirementsMet(EBriefcaseTypes type)
+{
+    return SaveGameService::SaveData().CityData.CityIndex >= CityIndexUnlock(type);
+}
+
+bool BriefcaseService::IsUnlocked(EBriefcaseTypes type)
+{
+    return (SaveGameService::SaveData().EquipmentCasesSeenUnlocked & type) != EBriefcaseTypes::None;
+}
+
+static bool HasAnyOf(EBriefcaseTypes type)
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    return !(type == EBriefcaseTypes::Weapon ? save.weapons.empty()
+             : type == EBriefcaseTypes::Perk ? save.perks.empty()
+             : type == EBriefcaseTypes::Gear ? save.gear.empty()
+                            : save.gifts.empty());
+}
+
+bool BriefcaseService::IsFirstPurchase(EBriefcaseTypes type)
+{
+    return (type & EBriefcaseTypes::Equipment) != EBriefcaseTypes::None && (AreUnlockRequirementsMet(type) || IsUnlocked(type)) &&
+           (!HasAnyOf(type) || UvUtils::GetOrDefault(SaveGameService::SaveData().EquipmentCaseOpenedItems, type) == 0);
+}
+
+static constexpr EBriefcaseTypes equipmentCases[] = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gift,
+                                                     EBriefcaseTypes::Gear};
+
+// Those of equipment that are so
+template <class Condition>
+static EBriefcaseTypes EquipmentCasesWhich(Condition condition)
+{
+    EBriefcaseTypes mask = EBriefcaseTypes::None;
+    for (EBriefcaseTypes type : equipmentCases)
+        if (BriefcaseService::TryGetBriefcase(type) && condition(type))
+            mask = mask | type;
+    return mask;
+}
+
+EBriefcaseTypes BriefcaseService::GetUnlockedBriefcases()
+{
+    return EquipmentCasesWhich(IsUnlocked);
+}
+
+EBriefcaseTypes BriefcaseService::GetBriefcasesUnlockedAtCityIndex(int cityIndex)
+{
+    return EquipmentCasesWhich([&](EBriefcaseTypes type) { return CityIndexUnlock(type) == cityIndex; });
+}
+
+EBriefcaseTypes BriefcaseService::GetBriefcasesAwaitingUnlockAnimation()
+{
+    return EquipmentCasesWhich([](EBriefcaseTypes type) { return AreUnlockRequirementsMet(type) && !IsUnlocked(type); });
+}
+
+EBriefcaseTypes BriefcaseService::GetBriefcasesAwaitingFirstPurchase()
+{
+    return EquipmentCasesWhich([](EBriefcaseTypes type)
+                { return AreUnlockRequirementsMet(type) && IsUnlocked(type) && IsFirstPurchase(type); });
+}
+
+bool BriefcaseService::AreEquipmentCasesUnlocked()
+{
+    return EquipmentCasesWhich(AreUnlockRequirementsMet) != EBriefcaseTypes::None;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/family/cases/briefcase.h"
+#include "game/framework/services/service_kinds.h"
+
+class CurrencyService;
+class InventoryService;
+
+// The cases: which there are, what comes out of them, and from which city on those of equipment are sold. Everything
+// that is told as a mask is about those four.
+class BriefcaseService : public Object, public IServiceStandard
+{
+public:
+    static void Describe(Class<BriefcaseService>& c);
+
+    using Rewards = std::vector<RewardObject>;
+
+    static const Briefcase* TryGetBriefcase(EBriefcaseTypes type); // null when its tables are no good
+    static EBriefcaseTypes MakeOf(EBriefcaseType grade);           // Silver is Leather; Common has none
+
+    // Draws and grants. Nothing comes out of a case that there isn't.
+    Rewards OpenBriefcase(EBriefcaseTypes type, int amount);
+
+    // Takes the price and opens the case, in one save. Whoever can't pay is told so and gets nothing; when nothing
+    // comes out, he keeps his money.
+    Rewards PurchaseBriefcase(EBriefcaseTypes type, const BriefcasePurchaseData& pack);
+    static double PriceOf(EBriefcaseTypes type, const BriefcasePurchaseData& pack); // the first large pack is free
+
+    static int CityIndexUnlock(EBriefcaseTypes type); // from 0
+    static bool AreUnlockRequirementsMet(EBriefcaseTypes type);
+    static bool IsUnlocked(EBriefcaseTypes type); // the player has seen it open up in the store
+    static bool IsFirstPurchase(EBriefcaseTypes type);
+
+    static EBriefcaseTypes GetUnlockedBriefcases();
+    static EBriefcaseTypes GetBriefcasesUnlockedAtCityIndex(int cityIndex);
+    static EBriefcaseTypes GetBriefcasesAwaitingUnlockAnimation();
+    static EBriefcaseTypes GetBriefcasesAwaitingFirstPurchase();
+    static bool AreEquipmentCasesUnlocked();
+
+    void InitEssentials() override;
+    void InitFinal() override {}
+
+private:
+    static inline std::vector<Briefcase> briefcases;
+    static inline CurrencyService* currencyService = nullptr;
+    static inline InventoryService* inventoryService = nullptr;
+};

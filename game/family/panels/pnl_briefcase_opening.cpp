@@ -1,0 +1,323 @@
+#include "game/family/panels/pnl_briefcase_opening.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/tween.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "game/family/people/character_data.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/state/flyout_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+DESCRIBE(PNL_BriefcaseOpening)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Inject(&rewardService);
+    c.Field("anim", &PNL_BriefcaseOpening::anim);
+    c.Field("itemTemplate", &PNL_BriefcaseOpening::itemTemplate);
+    c.Field("briefCaseImage", &PNL_BriefcaseOpening::briefCaseImage);
+    c.Field("briefCaseImage_Back", &PNL_BriefcaseOpening::briefCaseImage_Back);
+    c.Field("briefCaseImage_Front", &PNL_BriefcaseOpening::briefCaseImage_Front);
+    c.Field("lights", &PNL_BriefcaseOpening::lights);
+    c.Field("sparks", &PNL_BriefcaseOpening::sparks);
+    c.Field("claimButtonObj", &PNL_BriefcaseOpening::claimButtonObj);
+    c.Field("craftingTooltip", &PNL_BriefcaseOpening::craftingTooltip);
+    c.Field("caseOpenDelaySeconds", &PNL_BriefcaseOpening::caseOpenDelaySeconds);
+    c.Field("showItemsDelaySeconds", &PNL_BriefcaseOpening::showItemsDelaySeconds);
+    c.Field("showItemIntervalSeconds", &PNL_BriefcaseOpening::showItemIntervalSeconds);
+    c.Field("allItemsSeconds", &PNL_BriefcaseOpening::allItemsSeconds);
+    c.Operation("UI_NextOrExit", &PNL_BriefcaseOpening::UI_NextOrExit);
+}
+
+void PNL_BriefcaseOpening::OnInit()
+{
+    currentInventoryItems = {itemTemplate};
+}
+
+// Beginning
+
+PNL_BriefcaseOpening* PNL_BriefcaseOpening::Open(const Rewards& rewards)
+{
+    const bool hasPeople = UvUtils::Exists(rewards, [](const RewardObject& reward)
+                                           { return dynamic_cast<const CharacterData*>(reward.CardDetails.get()); });
+    return dynamic_cast<PNL_BriefcaseOpening*>(
+        &GetPanelService().Show(hasPeople ? UIPanelIds::ItemOpening : UIPanelIds::ItemOpening_Equipment, true));
+}
+
+void PNL_BriefcaseOpening::OpenBriefcases(const std::vector<std::shared_ptr<BriefcaseData>>& briefcases,
+                                          bool comesByItself)
+{
+    UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
+    const EBriefcaseType type = briefcases.empty() ? EBriefcaseType::Common : briefcases.back()->Type;
+    Rewards rewards = rewardService->OpenBriefcases(briefcases);
+    if (!rewards.empty())
+        StartGenericCaseReveal(type, std::move(rewards), comesByItself);
+}
+
+// One at a time begins with those whose contents are fixed.
+void PNL_BriefcaseOpening::StartBriefcaseReveal(bool claimAll)
+{
+    std::vector<std::shared_ptr<BriefcaseData>> briefcases = SaveGameService::SaveData().pendingBriefcasesToOpen;
+    if (!claimAll && !briefcases.empty())
+    {
+        const auto* fixed = UvUtils::Find(briefcases, [](const auto& briefcase) { return bool(briefcase->OverrideContent); });
+        briefcases = {fixed ? *fixed : briefcases.front()};
+    }
+    if (SoundItem* sound = Sound::Find("BRIEFCASE_BriefcaseItemReveal"))
+        sound->volume = 1;
+    OpenBriefcases(briefcases);
+}
+
+void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself)
+{
+    PNL_BriefcaseOpening* panel = Open(rewards);
+    if (!panel)
+        return;
+    const BriefcaseSetting& look = rewardService->GetBriefcaseSettings(type);
+    panel->ShowCase(look.BriefcaseImage_AnimClosed, look.BriefcaseImage_AnimFullOpen_Back,
+                    look.BriefcaseImage_AnimFullOpen_Front);
+    panel->Begin(ConsolidateRewards(std::move(rewards)), false);
+    panel->beginsToListen = Time::Now() + (comesByItself ? 1 : 0);
+}
+
+void PNL_BriefcaseOpening::StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> onClaimed)
+{
+    PNL_BriefcaseOpening* panel = Open(rewards);
+    if (!panel)
+        return;
+    const std::string picture = Format("S_Icn_Case_{0}", type);
+    panel->ShowCase(picture, picture + "_Open", "");
+    panel->Begin(std::move(rewards), true);
+    panel->onClaimed = std::move(onClaimed);
+}
+
+void PNL_BriefcaseOpening::StartBundleReveal(Rewards rewards)
+{
+    StartGenericCaseReveal(EBriefcaseType::Gold, std::move(rewards));
+}
+
+PNL_BriefcaseOpening::Rewards PNL_BriefcaseOpening::ConsolidateRewards(Rewards rewards)
+{
+    Rewards merged;
+    for (RewardObject& reward : rewards)
+    {
+        auto isSame = [&](const RewardObject& other) { return other.CardDetails->Equals(reward.CardDetails.get()); };
+        if (RewardObject* earlier = UvUtils::Find(merged, isSame))
+            earlier->Quantity += reward.Quantity;
+        else if (reward.CardDetails)
+            merged.push_back(std::move(reward));
+    }
+    std::ranges::stable_sort(merged, {},
+                             [](const RewardObject& reward)
+                             {
+                                 const ICardDetails& card = *reward.CardDetails;
+                                 return std::tuple(card.SortingPriority(), -int(card.CardRarity()), card.NameLocId());
+                             });
+    return merged;
+}
+
+// The case
+
+void PNL_BriefcaseOpening::ShowCase(const std::string& closed, const std::string& back, const std::string& front)
+{
+    briefCaseImage->SetPicture(closed);
+    briefCaseImage_Back->SetPicture(back);
+    briefCaseImage_Front->SetPicture(front);
+    briefCaseImage_Front->GetObject().SetActive(!front.empty());
+}
+
+void PNL_BriefcaseOpening::ShowLight(Rarity rarity)
+{
+    const glm::vec4 color = GetPanelService().Constants().rarities.at(size_t(rarity)).pipColor;
+    for (const Ref<Image>& light : lights)
+        light->color = glm::vec4(glm::vec3(color), light->color.a);
+}
+
+void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
+{
+    reveal = {};
+    onClaimed = {};
+    isSkipped = isClaimed = false;
+    beginsToListen = 0;
+    rewardService->SendRewardFlyoutRequests(rewards, true);
+
+    // The rarest is seen last; where several are, whoever has a face goes before tokens.
+    auto rank = [](const RewardObject& reward)
+    { return std::pair(reward.CardDetails->CardRarity(), reward.IsCard); };
+    auto rarest = std::ranges::max_element(rewards, {}, rank);
+    if (rarest != rewards.end())
+    {
+        ShowLight(rarest->CardDetails->CardRarity());
+        std::rotate(rarest, rarest + 1, rewards.end());
+    }
+    rewardCards = std::move(rewards);
+    reveal = Reveal(isOpenAtOnce);
+    Run(reveal);
+}
+
+// The cards
+
+static constexpr glm::vec2 insideOfCase{0, -300};
+
+// The rarest one stands in the middle, over the case. The others lie to its sides: a few in an arc, many in rows.
+void PNL_BriefcaseOpening::PlaceCards()
+{
+    const int others = int(rewardCards.size()) - 1;
+    places.clear();
+    for (int i = 0; i < others; ++i)
+    {
+        const int onLeft = (others + 1) / 2;
+        const float side = i < onLeft ? -1.0f : 1.0f;
+        const int place = i < onLeft ? onLeft - 1 - i : i - onLeft; // from the middle outwards
+        if (others <= 4)
+            places.push_back({{side * (428 + 277 * float(place)), 172 - 76 * float(place)},
+                              -side * (5 + 4 * float(place)), 0.97f - 0.03f * float(place)});
+        else
+        {
+            const int columns = onLeft <= 4 ? 2 : 3;
+            const float scale = columns == 2 ? 0.8f : 0.64f;
+            const glm::vec2 step = glm::vec2(262, 362) * scale;
+            places.push_back({{side * (330 + step.x * (float(place % columns) + 0.0f)), 310 - step.y * float(place / columns)},
+                              0, scale});
+        }
+    }
+    places.push_back({{0, 200}, 0, 1.34f});
+}
+
+Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
+{
+    claimButtonObj->SetActive(false);
+    craftingTooltip->SetActive(false);
+    sparks->SetActive(false);
+    UvUtils::SetInstanceGroupToCount(currentInventoryItems, rewardCards.size());
+    PlaceCards();
+    std::vector<Task<>> loading;
+    for (size_t i = 0; i < rewardCards.size(); ++i)
+    {
+        loading.push_back(currentInventoryItems[i]->Refresh(rewardCards[i]));
+        currentInventoryItems[i]->LieDown();
+        currentInventoryItems[i]->GetObject().SetActive(false);
+    }
+    anim->Rebind();
+    Task<> pictures = WhenAll(std::move(loading));
+    co_await pictures;
+    if (isOpenAtOnce)
+        anim->SetTrigger("ForceEnd");
+    else
+    {
+        co_await FlowDelay(caseOpenDelaySeconds);
+        anim->SetTrigger("CaseOpen");
+        co_await FlowDelay(showItemsDelaySeconds);
+        Task<> introductions = rewardService->ShowRewardQueue();
+        co_await introductions;
+    }
+    std::function<bool()> isOpen = [this] { return anim->CurrentState().Is("IdleResults"); };
+    co_await WaitUntil(isOpen);
+    Deal();
+    co_await FlowDelay(0.45f);
+    const float seconds = std::min(showItemIntervalSeconds, allItemsSeconds / float(std::max<size_t>(1, rewardCards.size())));
+    co_await RevealAllCards(seconds);
+    craftingTooltip->SetActive(UvUtils::Exists(
+        currentInventoryItems, [](const auto& item) {
+            return item->GetObject().IsActive() &&
+                   item->Status() == UI_InventoryItemBriefcaseResult::OwnedStatus::Unowned;
+        }));
+}
+
+void PNL_BriefcaseOpening::Deal()
+{
+    for (size_t i = 0; i < rewardCards.size(); ++i)
+    {
+        SceneObject& card = currentInventoryItems[i]->GetObject();
+        if (card.IsActive())
+            continue;
+        card.SetActive(true);
+        card.Need<Rect>().SetOffset(insideOfCase);
+        card.SetLocalScale(glm::vec3(0.2f));
+        card.SetLocalRotation(FromEuler({0, 0, 0}));
+        const float delay = std::min(0.05f * float(i), 0.3f), flight = 0.3f;
+        Tweens::To(card.Need<Rect>(), &Rect::Offset, &Rect::SetOffset, places[i].offset, flight)
+            .SetEase(Easing::OutBack).SetDelay(delay).Start();
+        Tweens::Scale(card, glm::vec3(places[i].scale), flight).SetDelay(delay).Start();
+        Tweens::LocalAngles(card, {0, 0, places[i].angle}, flight).SetDelay(delay).Start();
+    }
+    Sound::Play("CASE_Deal");
+}
+
+void PNL_BriefcaseOpening::TurnOver(size_t card, float seconds)
+{
+    const bool isRarest = card + 1 == rewardCards.size();
+    UI_InventoryItemBriefcaseResult& item = *currentInventoryItems[card];
+    if (!item.IsFaceUp())
+        Sound::Play(Format("CASE_Card_{0}", rewardCards[card].CardDetails->CardRarity()));
+    item.TurnOver(seconds);
+    item.PlayFill();
+    if (isRarest)
+        sparks->SetActive(true);
+    EventManager::Fire(Au_BriefcaseItemReveal{}, this);
+}
+
+Task<> PNL_BriefcaseOpening::RevealAllCards(float secondsEach)
+{
+    for (size_t i = 0; i < rewardCards.size(); ++i)
+    {
+        if (i > 0 && i + 1 == rewardCards.size())
+            co_await FlowDelay(secondsEach); // a breath before the last one
+        TurnOver(i, std::min(0.3f, secondsEach));
+        co_await FlowDelay(secondsEach);
+    }
+    EventManager::Fire(Au_BriefcaseItemReveal{}, this);
+    claimButtonObj->SetActive(true);
+}
+
+Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)
+{
+    std::function<bool()> isOver = [this, end = Time::Now() + seconds] { return isSkipped || Time::Now() >= end; };
+    co_await WaitUntil(isOver);
+}
+
+// Taps
+
+bool PNL_BriefcaseOpening::AreAllFaceUp() const
+{
+    for (size_t i = 0; i < rewardCards.size(); ++i)
+        if (!currentInventoryItems[i]->IsFaceUp())
+            return false;
+    return true;
+}
+
+void PNL_BriefcaseOpening::UI_NextOrExit()
+{
+    if (Time::Now() < beginsToListen || isClaimed || !IsOpen())
+        return;
+    if (!AreAllFaceUp())
+    {
+        isSkipped = true;
+        return;
+    }
+    isClaimed = true;
+    UI_ClosePopup_Confirm();
+    EventManager::Fire("OnBriefcaseClaimed", this);
+    EventManager::Fire(StoreChangedEvent{}, this);
+    Sound::Play("UI_Claim");
+    if (SoundItem* sound = Sound::Find("BRIEFCASE_BriefcaseItemReveal"))
+        sound->volume = 0;
+    if (onClaimed)
+        std::exchange(onClaimed, {})();
+    else if (!RewardService::HasQueuedReveals())
+        Service::Get<FlyoutService>().TryRunFlyoutQueue();
+}
+
+void PNL_BriefcaseOpening::OnHideCalled()
+{
+    DunmarrowUIPanel::OnHideCalled();
+    reveal.Stop();
+}

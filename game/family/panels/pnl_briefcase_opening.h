@@ -1,0 +1,84 @@
+#pragma once
+
+#include "game/family/cards/ui_inventory_item_briefcase_result.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Animator;
+class Image;
+class RewardService;
+struct BriefcaseData;
+
+// Everything in the cases of the player, or in the store, may be other than before.
+struct StoreChangedEvent
+{
+};
+
+// A case lands on the table, light leaks from it in the colour of the rarest thing inside, the lid springs open.
+// Whoever is new introduces himself. Then the cards fly out and turn over one by one. All of it is the player's already.
+class PNL_BriefcaseOpening : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_BriefcaseOpening>& c);
+
+    using Rewards = std::vector<RewardObject>;
+
+    // Opens them and shows together what was in them. One that comes by itself takes no tap in its first second.
+    static void OpenBriefcases(const std::vector<std::shared_ptr<BriefcaseData>>& briefcases, bool comesByItself = false);
+    static void StartBriefcaseReveal(bool claimAll); // of those that wait in the save
+    static void StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself = false);
+    static void StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> onClaimed);
+    static void StartBundleReveal(Rewards rewards);
+
+    // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
+    static Rewards ConsolidateRewards(Rewards rewards);
+
+    void UI_NextOrExit(); // turns over all cards, or else claims them
+
+protected:
+    void OnInit() override;
+    void OnHideCalled() override;
+
+private:
+    static PNL_BriefcaseOpening* Open(const Rewards& rewards);
+    void Begin(Rewards rewards, bool isOpenAtOnce);
+    Task<> Reveal(bool isOpenAtOnce);
+    Task<> RevealAllCards(float secondsEach);
+    Task<> FlowDelay(float seconds); // ends at once after a skip
+    void ShowCase(const std::string& closed, const std::string& back, const std::string& front);
+    void ShowLight(Rarity rarity);
+    void PlaceCards();
+    void Deal();
+    void TurnOver(size_t card, float seconds);
+    bool AreAllFaceUp() const;
+
+    Ref<Animator> anim;
+    Ref<UI_InventoryItemBriefcaseResult> itemTemplate;
+    Ref<Image> briefCaseImage;
+    Ref<Image> briefCaseImage_Back;
+    Ref<Image> briefCaseImage_Front;
+    std::vector<Ref<Image>> lights; // in the colour of the rarest card
+    Ref<SceneObject> sparks;
+    Ref<SceneObject> claimButtonObj;
+    Ref<SceneObject> craftingTooltip; // he needs more cards of something
+    float caseOpenDelaySeconds = 1;
+    float showItemsDelaySeconds = 0.35f;
+    float showItemIntervalSeconds = 0.35f;
+    float allItemsSeconds = 2.8f; // for any number of cards
+
+    struct Place
+    {
+        glm::vec2 offset;
+        float angle;
+        float scale;
+    };
+    std::vector<Ref<UI_InventoryItemBriefcaseResult>> currentInventoryItems;
+    std::vector<Place> places;
+    Rewards rewardCards; // the rarest last
+    Task<> reveal;
+    Callback<void()> onClaimed;
+    double beginsToListen = 0; // from then on taps count
+    bool isSkipped = false;
+    bool isClaimed = false;
+
+    static inline RewardService* rewardService = nullptr;
+};

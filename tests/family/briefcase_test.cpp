@@ -1,0 +1,130 @@
+#include "engine/core/value_types.h"
+#include "game/family/cases/briefcase_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/state/currency_service.h"
+#include "tests/family/capo_test.h"
+
+class BriefcaseTest : public CapoTest
+{
+protected:
+    static BriefcaseService& Cases() { return Service::Get<BriefcaseService>(); }
+    static const Briefcase& Case(EBriefcaseTypes type) { return *BriefcaseService::TryGetBriefcase(type); }
+    static CurrencyService& Money() { return Service::Get<CurrencyService>(); }
+
+    // The share of each rarity among what matches, in percent.
+    static std::array<double, 4> Shares(const std::vector<RewardObject>& rewards, bool cards)
+    {
+        std::array<double, 4> shares{};
+        double all = 0;
+        for (const RewardObject& reward : rewards)
+            if (reward.IsCard == cards)
+                ++shares[int(reward.CardDetails->CardRarity())], ++all;
+        for (double& share : shares)
+            share *= 100 / all;
+        return shares;
+    }
+};
+
+TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
+{
+    for (auto [grade, make] : {std::pair(EBriefcaseType::Silver, EBriefcaseTypes::Leather), {EBriefcaseType::Gold, EBriefcaseTypes::Gold},
+                               {EBriefcaseType::Diamond, EBriefcaseTypes::Platinum}})
+    {
+        const BriefcaseSetting& told = Service::Get<RewardService>().GetBriefcaseSettings(grade);
+        const std::vector<RewardObject> rewards = Cases().OpenBriefcase(make, 100'000);
+        ASSERT_EQ(rewards.size(), 200'000u);
+        const std::array<double, 4> cards = Shares(rewards, true), tokens = Shares(rewards, false);
+        for (const RarityRewardTypeProbability& card : told.cardRewards)
+            EXPECT_NEAR(cards[int(card.rarity)], card.probability, 1) << ToText(grade);
+        for (const RarityRewardProbability& token : told.tokenRewards)
+            EXPECT_NEAR(tokens[int(token.rarity)], token.probability, 1) << ToText(grade);
+    }
+    Save().CityData.CityIndex = 7;
+    for (EBriefcaseTypes type : {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})
+        for (const BriefcasePool& level : Case(type).PoolData)
+        {
+            const std::array<double, 4> shares = Shares(Case(type).RollItems(5000), true);
+            for (int rarity = 0; rarity < 4; ++rarity)
+                EXPECT_NEAR(shares[rarity], level.RarityChances_Obtained[rarity] * 100, 3)
+                    << ToText(type) << level.Level;
+            Save().EquipmentCaseOpenedItems[type] += level.UnlockAmount;
+        }
+}
+
+TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
+{
+    // Silver: nobody common yet, one, all of them but one, everybody
+    for (auto [hired, chance] : {std::pair(0, 1.0), {1, 0.91}, {7, 0.3871}, {8, 0.0}})
+    {
+        int newPeople = 0, all = 0;
+        for (int i = 0; i < 3000; ++i)
+        {
+            SaveGameService::ReplaceSaveData({});
+            for (int person = 1; person <= hired; ++person)
+                Hire(Format("CapoData_00{0}", person));
+            for (const RewardObject& reward : Cases().OpenBriefcase(EBriefcaseTypes::Leather, 1))
+                if (reward.IsCard && reward.CardDetails->CardRarity() == Rarity::Common)
+                {
+                    ++all;
+                    newPeople += int(Save().hiredCapos.size()) > hired;
+                }
+        }
+        EXPECT_NEAR(double(newPeople) / all, chance, 0.04) << hired;
+    }
+}
+
+TEST_F(BriefcaseTest, LevelsCountWhatWasOpened)
+{
+    for (auto [opened, level, rest] : {std::tuple(0, 1, 0), {9, 1, 9}, {10, 2, 0}, {29, 2, 19}, {30, 3, 0}, {9999, 10, 9489}})
+    {
+        Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon] = opened;
+        EXPECT_EQ(Case(EBriefcaseTypes::Weapon).Level(), level) << opened;
+        EXPECT_EQ(Case(EBriefcaseTypes::Weapon).CurrentLevel().opened, rest) << opened;
+    }
+}
+
+TEST_F(BriefcaseTest, EquipmentIsSoldFromItsCityOn)
+{
+    EXPECT_FALSE(BriefcaseService::AreEquipmentCasesUnlocked());
+    Save().CityData.CityIndex = 4;
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingUnlockAnimation(), EBriefcaseTypes::Weapon | EBriefcaseTypes::Perk);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesUnlockedAtCityIndex(4), EBriefcaseTypes::Perk);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesUnlockedAtCityIndex(3), EBriefcaseTypes::None);
+    Save().EquipmentCasesSeenUnlocked = EBriefcaseTypes::Weapon | EBriefcaseTypes::Gold;
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingUnlockAnimation(), EBriefcaseTypes::Perk);
+    EXPECT_EQ(BriefcaseService::GetUnlockedBriefcases(), EBriefcaseTypes::Weapon);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), EBriefcaseTypes::Weapon);
+
+    const Briefcase& guns = Case(EBriefcaseTypes::Weapon);
+    EXPECT_EQ(Cases().PurchaseBriefcase(EBriefcaseTypes::Weapon, guns.SmallBundlePurchaseData).size(), 0u) << "he has no coins";
+    EXPECT_EQ(Cases().PurchaseBriefcase(EBriefcaseTypes::Weapon, guns.LargeBundlePurchaseData).size(), 10u) << "the first is free";
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), EBriefcaseTypes::None);
+    Money().SetCurrency(CurrencyTypes::Mansion, 200);
+    EXPECT_EQ(Cases().PurchaseBriefcase(EBriefcaseTypes::Weapon, guns.LargeBundlePurchaseData).size(), 10u);
+    EXPECT_EQ(CurrencyService::MansionCurrency(), 80);
+    EXPECT_EQ(guns.Level(), 2);
+    EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Weapon], 2);
+    EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon], 20);
+}
+
+TEST_F(BriefcaseTest, ACaseWithBadTablesIsMissingAndCostsNothing)
+{
+    SetTable("Gold_Briefcase_Items", "itemid,rarity,poolid,unlockitemweighting,upgradeitemweighting,unlockamount,citylevelunlock\n"
+                                     "CapoData_001,Common,Capos,1,1,20,0\n");
+    SetTable("Gift_Case_Levels", "level\n");
+    SetTable("Perk_Case_Items", "itemid,rarity,unlockitemweighting,upgradeitemweighting,citylevelunlock\n"
+                                "Perk_Nonsense,Common,1,1,0\nPerk_Common_Rage,Common,3,1,N/A\n");
+    Cases().InitEssentials();
+    EXPECT_TRUE(log.Has(Severity::Error, "CSV: Perk_Case_Items is missing itemid at row: 0"));
+    EXPECT_FALSE(BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Gift));
+    EXPECT_EQ(Case(EBriefcaseTypes::Perk).ItemPool.begin()->second.size(), 1u);
+    EXPECT_EQ(Case(EBriefcaseTypes::Perk).ItemPool.begin()->second[0].UnlockItemWeight, 3);
+
+    // There is nobody rare or better in this one.
+    Money().SetCurrency(CurrencyTypes::Hard, 100);
+    EXPECT_TRUE(Cases().PurchaseBriefcase(EBriefcaseTypes::Gold, Case(EBriefcaseTypes::Gold).SmallBundlePurchaseData).empty());
+    EXPECT_EQ(CurrencyService::HardCurrency(), 100);
+}
