@@ -12,9 +12,12 @@
 #include "game/city/fsm_city_overview.h"
 #include "game/city/garage_service.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
+#include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
@@ -194,8 +197,24 @@ void CityOverviewService::PurchaseNextCity()
     EventManager::Fire("OnCityPurchased", this);
     EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);
     EventManager::Fire(Au_OnCityPurchased{}, this);
-    CityStandIns::OnCityCompleted(CurrentCitySettings());
+    const std::vector<CityRewardCard> reward = CurrentCitySettings().CityReward;
     SetCity(CityIndex() + 1);
+    GrantCityReward(reward); // after the money of the old city has gone, and in the same save
+}
+
+void CityOverviewService::GrantCityReward(const std::vector<CityRewardCard>& reward)
+{
+    for (const CityRewardCard& card : reward)
+    {
+        if (card.currency != CurrencyTypes::Invalid)
+            currencyService->AddCurrencyQuick(card.currency, card.amount);
+        if (card.capoId.empty())
+            continue;
+        BundleRevealData content;
+        content.capoCards = {CapoCardReward{{{card.count}, false}, card.capoId}};
+        Service::Get<InventoryService>().AddBriefcase({RewardService::GetFixedReward_BriefCase(content, card.grade)});
+    }
+    SaveGameService::SaveGame();
 }
 
 void CityOverviewService::SetCity(int index)

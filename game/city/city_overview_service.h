@@ -86,6 +86,7 @@ public:
     void InitFinal() override {}
 
 private:
+    void GrantCityReward(const std::vector<CityRewardCard>& reward);
     double GetCityIncome(int cityIndex) const; // a minute
     void RefreshIncome();
     void OnUserLoggedIn();

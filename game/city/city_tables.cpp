@@ -50,7 +50,7 @@ static std::vector<BuildingMetadata> ReadBuildings(const std::string& tableName)
     return buildings;
 }
 
-// "[Currency|Soft|500]", or "[FixedBriefcase| CapoData_012|20 |2]": cards of one capo.
+// "[Currency|Soft|500]", or "[FixedBriefcase| CapoData_012|20 |2]": cards of one capo, and the grade of their case.
 static void ReadReward(std::string_view cell, std::vector<CityRewardCard>& rewards)
 {
     std::vector<std::string_view> parts;
@@ -69,6 +69,7 @@ static void ReadReward(std::string_view cell, std::vector<CityRewardCard>& rewar
     {
         reward.capoId = parts[1];
         reward.count = int(count);
+        reward.grade = EnumFromText<EBriefcaseType>(parts[3]).value_or(reward.grade);
     }
     if (reward.currency != CurrencyTypes::Invalid || !reward.capoId.empty())
         rewards.push_back(std::move(reward));

@@ -5,8 +5,9 @@
 // What completing a city gives.
 struct CityRewardCard
 {
-    std::string capoId; // cards of him,
+    std::string capoId; // cards of him:
     int count = 0;
+    EBriefcaseType grade = EBriefcaseType::Gold;     // of the case that they come in,
     CurrencyTypes currency = CurrencyTypes::Invalid; // or money
     double amount = 0;
 };

@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/label.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
@@ -13,6 +14,8 @@
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
+
+#include <bit>
 
 DESCRIBE(UINotification)
 {
@@ -76,7 +79,15 @@ static int CountCases(const UserCoreData& save)
         std::ranges::any_of(save.timedAdProducts, [&](const TimedAdProduct& product)
                             { return product.name == "Rewarded Ad Silver Briefcase" && product.time <= now; });
     const bool isStarterPackNew = save.starterPackOfferEndTime_Ticks > 0 && !save.hasSeenStarterPackContents;
-    return int(save.pendingBriefcasesToOpen.size() + save.briefcases.size()) + isFreeCaseReady + isStarterPackNew;
+    return int(CaseReveal::Waiting().size()) + isFreeCaseReady + isStarterPackNew;
+}
+
+// Cases that open up in the store, and those whose first pack waits there for nothing
+static int CountEquipmentCases()
+{
+    const auto waiting = BriefcaseService::GetBriefcasesAwaitingUnlockAnimation() |
+                         BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
+    return std::popcount(unsigned(waiting));
 }
 
 int UINotification::CountWaiting() const
@@ -86,6 +97,9 @@ int UINotification::CountWaiting() const
     switch (notificationType)
     {
     case StoreItems:
+        return save.hudEnabled ? CountCases(save) + CountEquipmentCases() : 0;
+    case StoreItem_EquipmentAvailable:
+        return CountEquipmentCases();
     case StoreItem_BriefcasesAvailable:
         return save.hudEnabled ? CountCases(save) : 0;
     case StoreItem_BundleAvailable:
@@ -105,6 +119,6 @@ int UINotification::CountWaiting() const
     case UpgradeAvailable_Gifts:
         return CountItems<GiftData>();
     default:
-        return 0; // nobody sells equipment cases yet, and the mansion is closed
+        return 0; // the mansion is closed
     }
 }

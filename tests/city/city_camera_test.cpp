@@ -228,6 +228,7 @@ TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
     EXPECT_FALSE(City().SelectedBuilding()) << "that was a drag";
 
     Service::Get<CityOverviewService>().PurchaseBuilding(House(0));
+    ClaimCases();
     Run(4.5);
     ASSERT_GT(House(0).Payout(), 0);
     Pointer::Tap(Widget(0).GetObject());

@@ -118,6 +118,7 @@ TEST_F(CityPlayTest, OneFingerDoesItAll)
     ASSERT_TRUE(Building(0).IsSelected());
     tap(Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Unowned/Buy"));
     ASSERT_TRUE(Building(0).IsOwned());
+    ClaimCases();
     Run(5);
     tap(*Widget(0).GetObject().FindChild("Owned/Till"));
     EXPECT_EQ(Cash(), 75);

@@ -10,6 +10,7 @@
 class BriefcaseTest : public CapoTest
 {
 protected:
+    using enum EBriefcaseTypes;
     static BriefcaseService& Cases() { return Service::Get<BriefcaseService>(); }
     static const Briefcase& Case(EBriefcaseTypes type) { return *BriefcaseService::TryGetBriefcase(type); }
     static CurrencyService& Money() { return Service::Get<CurrencyService>(); }
@@ -30,8 +31,9 @@ protected:
 
 TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
 {
-    for (auto [grade, make] : {std::pair(EBriefcaseType::Silver, EBriefcaseTypes::Leather), {EBriefcaseType::Gold, EBriefcaseTypes::Gold},
-                               {EBriefcaseType::Diamond, EBriefcaseTypes::Platinum}})
+    for (auto [grade, make] : {std::pair(EBriefcaseType::Silver, Leather),
+                               {EBriefcaseType::Gold, Gold},
+                               {EBriefcaseType::Diamond, Platinum}})
     {
         const BriefcaseSetting& told = Service::Get<RewardService>().GetBriefcaseSettings(grade);
         const std::vector<RewardObject> rewards = Cases().OpenBriefcase(make, 100'000);
@@ -43,7 +45,7 @@ TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
             EXPECT_NEAR(tokens[int(token.rarity)], token.probability, 1) << ToText(grade);
     }
     Save().CityData.CityIndex = 7;
-    for (EBriefcaseTypes type : {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})
+    for (EBriefcaseTypes type : {Weapon, Perk, Gear, Gift})
         for (const BriefcasePool& level : Case(type).PoolData)
         {
             const std::array<double, 4> shares = Shares(Case(type).RollItems(5000), true);
@@ -65,7 +67,7 @@ TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
             SaveGameService::ReplaceSaveData({});
             for (int person = 1; person <= hired; ++person)
                 Hire(Format("CapoData_00{0}", person));
-            for (const RewardObject& reward : Cases().OpenBriefcase(EBriefcaseTypes::Leather, 1))
+            for (const RewardObject& reward : Cases().OpenBriefcase(Leather, 1))
                 if (reward.IsCard && reward.CardDetails->CardRarity() == Rarity::Common)
                 {
                     ++all;
@@ -78,11 +80,12 @@ TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
 
 TEST_F(BriefcaseTest, LevelsCountWhatWasOpened)
 {
-    for (auto [opened, level, rest] : {std::tuple(0, 1, 0), {9, 1, 9}, {10, 2, 0}, {29, 2, 19}, {30, 3, 0}, {9999, 10, 9489}})
+    for (auto [opened, level, rest] :
+         {std::tuple(0, 1, 0), {9, 1, 9}, {10, 2, 0}, {29, 2, 19}, {30, 3, 0}, {9999, 10, 9489}})
     {
-        Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon] = opened;
-        EXPECT_EQ(Case(EBriefcaseTypes::Weapon).Level(), level) << opened;
-        EXPECT_EQ(Case(EBriefcaseTypes::Weapon).CurrentLevel().opened, rest) << opened;
+        Save().EquipmentCaseOpenedItems[Weapon] = opened;
+        EXPECT_EQ(Case(Weapon).Level(), level) << opened;
+        EXPECT_EQ(Case(Weapon).CurrentLevel().opened, rest) << opened;
     }
 }
 
@@ -90,41 +93,42 @@ TEST_F(BriefcaseTest, EquipmentIsSoldFromItsCityOn)
 {
     EXPECT_FALSE(BriefcaseService::AreEquipmentCasesUnlocked());
     Save().CityData.CityIndex = 4;
-    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingUnlockAnimation(), EBriefcaseTypes::Weapon | EBriefcaseTypes::Perk);
-    EXPECT_EQ(BriefcaseService::GetBriefcasesUnlockedAtCityIndex(4), EBriefcaseTypes::Perk);
-    EXPECT_EQ(BriefcaseService::GetBriefcasesUnlockedAtCityIndex(3), EBriefcaseTypes::None);
-    Save().EquipmentCasesSeenUnlocked = EBriefcaseTypes::Weapon | EBriefcaseTypes::Gold;
-    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingUnlockAnimation(), EBriefcaseTypes::Perk);
-    EXPECT_EQ(BriefcaseService::GetUnlockedBriefcases(), EBriefcaseTypes::Weapon);
-    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), EBriefcaseTypes::Weapon);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingUnlockAnimation(), Weapon | Perk);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesUnlockedAtCityIndex(4), Perk);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesUnlockedAtCityIndex(3), None);
+    Save().EquipmentCasesSeenUnlocked = Weapon | Gold;
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingUnlockAnimation(), Perk);
+    EXPECT_EQ(BriefcaseService::GetUnlockedBriefcases(), Weapon);
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), Weapon);
 
-    const Briefcase& guns = Case(EBriefcaseTypes::Weapon);
-    EXPECT_EQ(Cases().PurchaseBriefcase(EBriefcaseTypes::Weapon, guns.SmallBundlePurchaseData).size(), 0u) << "he has no coins";
-    EXPECT_EQ(Cases().PurchaseBriefcase(EBriefcaseTypes::Weapon, guns.LargeBundlePurchaseData).size(), 10u) << "the first is free";
-    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), EBriefcaseTypes::None);
+    const Briefcase& guns = Case(Weapon);
+    EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.SmallBundlePurchaseData).size(), 0u) << "he has no coins";
+    EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.LargeBundlePurchaseData).size(), 10u) << "the first is free";
+    EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), None);
     Money().SetCurrency(CurrencyTypes::Mansion, 200);
-    EXPECT_EQ(Cases().PurchaseBriefcase(EBriefcaseTypes::Weapon, guns.LargeBundlePurchaseData).size(), 10u);
+    EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.LargeBundlePurchaseData).size(), 10u);
     EXPECT_EQ(CurrencyService::MansionCurrency(), 80);
     EXPECT_EQ(guns.Level(), 2);
-    EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Weapon], 2);
-    EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon], 20);
+    EXPECT_EQ(Save().TotalCasesOpened[Weapon], 2);
+    EXPECT_EQ(Save().EquipmentCaseOpenedItems[Weapon], 20);
 }
 
 TEST_F(BriefcaseTest, ACaseWithBadTablesIsMissingAndCostsNothing)
 {
-    SetTable("Gold_Briefcase_Items", "itemid,rarity,poolid,unlockitemweighting,upgradeitemweighting,unlockamount,citylevelunlock\n"
-                                     "CapoData_001,Common,Capos,1,1,20,0\n");
+    SetTable("Gold_Briefcase_Items",
+             "itemid,rarity,poolid,unlockitemweighting,upgradeitemweighting,unlockamount,citylevelunlock\n"
+             "CapoData_001,Common,Capos,1,1,20,0\n");
     SetTable("Gift_Case_Levels", "level\n");
     SetTable("Perk_Case_Items", "itemid,rarity,unlockitemweighting,upgradeitemweighting,citylevelunlock\n"
                                 "Perk_Nonsense,Common,1,1,0\nPerk_Common_Rage,Common,3,1,N/A\n");
     Cases().InitEssentials();
     EXPECT_TRUE(log.Has(Severity::Error, "CSV: Perk_Case_Items is missing itemid at row: 0"));
-    EXPECT_FALSE(BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Gift));
-    EXPECT_EQ(Case(EBriefcaseTypes::Perk).ItemPool.begin()->second.size(), 1u);
-    EXPECT_EQ(Case(EBriefcaseTypes::Perk).ItemPool.begin()->second[0].UnlockItemWeight, 3);
+    EXPECT_FALSE(BriefcaseService::TryGetBriefcase(Gift));
+    EXPECT_EQ(Case(Perk).ItemPool.begin()->second.size(), 1u);
+    EXPECT_EQ(Case(Perk).ItemPool.begin()->second[0].UnlockItemWeight, 3);
 
     // There is nobody rare or better in this one.
     Money().SetCurrency(CurrencyTypes::Hard, 100);
-    EXPECT_TRUE(Cases().PurchaseBriefcase(EBriefcaseTypes::Gold, Case(EBriefcaseTypes::Gold).SmallBundlePurchaseData).empty());
+    EXPECT_TRUE(Cases().PurchaseBriefcase(Gold, Case(Gold).SmallBundlePurchaseData).empty());
     EXPECT_EQ(CurrencyService::HardCurrency(), 100);
 }

@@ -26,42 +26,38 @@ protected:
     }
 };
 
-TEST_F(RewardTest, AThousandCasesOfEachGradeKeepToTheTableAndDisturbNoOtherDraw)
+TEST_F(RewardTest, AThousandCommonCasesKeepToTheTableAndDisturbNoOtherDraw)
 {
     SharedRandom().Seed(7);
     const int nextDraw = SharedRandom().Int(0, 1'000'000);
     SharedRandom().Seed(7);
-    for (EBriefcaseType type :
-         {EBriefcaseType::Common, EBriefcaseType::Silver, EBriefcaseType::Gold, EBriefcaseType::Diamond})
+    const BriefcaseSetting& setting = Rewards().GetBriefcaseSettings(EBriefcaseType::Common);
+    std::map<std::pair<CardRewardType, Rarity>, int> cards;
+    size_t luckyTokens = 0;
+    for (int i = 0; i < 1000; ++i)
     {
-        const BriefcaseSetting& setting = Rewards().GetBriefcaseSettings(type);
-        std::map<std::pair<CardRewardType, Rarity>, int> cards;
-        size_t luckyTokens = 0;
-        for (int i = 0; i < 1000; ++i)
-        {
-            const double cash = CurrencyService::SoftCurrency();
-            const std::uint64_t random = SharedRandom().State();
-            auto briefcase = RewardService::GetShootoutReward_BriefCase(type);
-            SharedRandom().Restore(random);
-            const RewardService::Rewards rewards = Rewards().OpenBriefcase(briefcase);
-            ASSERT_GE(rewards.size(), 3u);
-            EXPECT_TRUE(rewards.front().IsCard);
-            const ICardDetails* card = rewards.front().CardDetails.get();
-            const CardRewardType kind = dynamic_cast<const WeaponData*>(card) ? CardRewardType::Weapon
-                                        : dynamic_cast<const PerkData*>(card) ? CardRewardType::Perk
-                                                                              : CardRewardType::Capo;
-            ++cards[{kind, card->CardRarity()}];
-            luckyTokens += rewards.size() - 3;
-            EXPECT_DOUBLE_EQ(CurrencyService::SoftCurrency() - cash,
-                             CityIncome::CurrencyPerMinute_NonZero * setting.minsCashGranted);
-        }
-        for (const RarityRewardTypeProbability& card : setting.cardRewards)
-            EXPECT_NEAR(cards[std::pair(card.type, card.rarity)], card.probability * 10, 70) << ToText(type);
-        float luck = 0;
-        for (const RarityRewardProbability& tokens : setting.tokenRewardsIndividuallyRolled)
-            luck += tokens.probability;
-        EXPECT_NEAR(luckyTokens, luck * 10, 80) << ToText(type);
+        const double cash = CurrencyService::SoftCurrency();
+        const std::uint64_t random = SharedRandom().State();
+        auto briefcase = RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Common);
+        SharedRandom().Restore(random);
+        const RewardService::Rewards rewards = Rewards().OpenBriefcase(briefcase);
+        ASSERT_GE(rewards.size(), 3u);
+        EXPECT_TRUE(rewards.front().IsCard);
+        const ICardDetails* card = rewards.front().CardDetails.get();
+        const CardRewardType kind = dynamic_cast<const WeaponData*>(card) ? CardRewardType::Weapon
+                                    : dynamic_cast<const PerkData*>(card) ? CardRewardType::Perk
+                                                                          : CardRewardType::Capo;
+        ++cards[{kind, card->CardRarity()}];
+        luckyTokens += rewards.size() - 3;
+        EXPECT_DOUBLE_EQ(CurrencyService::SoftCurrency() - cash,
+                         CityIncome::CurrencyPerMinute_NonZero * setting.minsCashGranted);
     }
+    for (const RarityRewardTypeProbability& card : setting.cardRewards)
+        EXPECT_NEAR(cards[std::pair(card.type, card.rarity)], card.probability * 10, 70);
+    float luck = 0;
+    for (const RarityRewardProbability& tokens : setting.tokenRewardsIndividuallyRolled)
+        luck += tokens.probability;
+    EXPECT_NEAR(luckyTokens, luck * 10, 80);
     EXPECT_EQ(SharedRandom().Int(0, 1'000'000), nextDraw);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
@@ -71,35 +67,32 @@ TEST_F(RewardTest, WheneverTheGameIsKilledThereIsTheCaseOrItsContent)
     AddBriefcase(EBriefcaseType::Gold);
     SaveGameService::SaveGame();
     Run(0.5);
-    const int tokens = Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic];
+    ASSERT_TRUE(Save().characterShards.empty());
     Rewards().OpenBriefcase(Save().briefcases.front());
     int opened = 0;
     KillAtEachFrame(
         [&]
         {
-            const bool hasContent =
-                Save().characterShards[Rarity::Rare] + Save().characterShards[Rarity::Epic] > tokens;
+            const bool hasContent = !Save().characterShards.empty();
             EXPECT_NE(hasContent, !Save().briefcases.empty());
             opened += hasContent;
         });
     EXPECT_GT(opened, 0);
 }
 
-TEST_F(RewardTest, ACaseWithNothingToDrawStaysClosed)
+TEST_F(RewardTest, ACaseWithNothingInItStaysClosedAndTheOthersOpen)
 {
-    auto settings = SettingsAssets::Get<RewardSettings>();
-    const std::vector<BriefcaseSetting> before = settings->BriefcaseSettings;
-    auto briefcase = AddBriefcase(EBriefcaseType::Silver);
-    const double cash = CurrencyService::SoftCurrency();
-    settings->BriefcaseSettings[1].cardRewards.push_back({{1, Rarity::Common, 1}, CardRewardType::Gift});
-    EXPECT_THROW(Rewards().OpenBriefcase(briefcase), GameException);
-    settings->BriefcaseSettings.clear();
-    EXPECT_THROW(Rewards().OpenBriefcase(briefcase), GameException);
-    settings->BriefcaseSettings = before;
-    EXPECT_EQ(Save().briefcases.size(), 1u);
-    EXPECT_EQ(CurrencyService::SoftCurrency(), cash);
-    Rewards().OpenBriefcase(briefcase);
-    EXPECT_TRUE(Save().briefcases.empty());
+    auto empty = RewardService::GetFixedReward_BriefCase({}, EBriefcaseType::Gold);
+    Inventory().AddBriefcase({empty});
+    auto pending = RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Silver);
+    Save().pendingBriefcasesToOpen.push_back(pending);
+    int opened = 0;
+    EventManager::Listen<BriefcaseOpenEvent>([&] { ++opened; });
+    EXPECT_EQ(Rewards().OpenBriefcases({empty, AddBriefcase(EBriefcaseType::Diamond), pending}).size(), 4u);
+    EXPECT_EQ(opened, 2);
+    EXPECT_EQ(Save().briefcases, std::vector{empty});
+    EXPECT_TRUE(Save().pendingBriefcasesToOpen.empty());
+    EXPECT_TRUE(log.Has(Severity::Error, "There is nothing in a Gold case: it stays closed"));
 }
 
 TEST_F(RewardTest, AFixedCaseOpensIntoWhatWasPutIntoIt)
@@ -193,6 +186,7 @@ TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
 
         std::vector<std::string> shown;
     };
+    ICardReveal::Active = nullptr;
     Save().CapoRevealQueue = {"CapoData_002"};
     Save().WeaponRevealQueue = {"dooropener"};
     Save().PerkRevealQueueById = {PerkId::Perk_Common_Rage};

@@ -262,8 +262,9 @@ TEST_F(HudTest, BadgesCountWhatWaits)
         SceneObject& mark = Part(std::string("Navigation/") + tab + "/Badge/Mark");
         return mark.IsActive() ? mark.FindChild("Text")->Need<Label>().Text() : "";
     };
+    Save().CityData.CityIndex = 1; // in the first one the cases would open by themselves
     Save().briefcases.assign(2, std::make_shared<BriefcaseData>());
-    EXPECT_EQ(badge("Store"), ""); // nothing begs in the first city
+    EXPECT_EQ(badge("Store"), ""); // nothing begs as long as the tabs are locked
     Unlock();
     EXPECT_EQ(badge("Store"), "2");
     Save().briefcases.clear();

@@ -4,10 +4,13 @@
 #include "engine/device/http.h"
 #include "engine/device/preferences.h"
 #include "engine/outside/back_end.h"
+#include "engine/ui/button.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -52,8 +55,34 @@ protected:
     void RunUntil(const std::function<bool()>& condition)
     {
         for (int frame = 0; frame < 3600 && !condition(); ++frame)
+        {
+            GoPastGreeting();
             program->Step(1.0 / 60);
-        EXPECT_TRUE(condition());
+        }
+        EXPECT_TRUE(condition()) << StatePath()
+                                 << ", last line of the log: " << (log.Lines().empty() ? "" : log.Lines().back().text);
+    }
+
+    // A new city greets the player until he has tapped through it.
+    static void GoPastGreeting()
+    {
+        auto panels = Service::TryGet<DunmarrowUIPanelService>();
+        if (panels && panels->PanelIsActive(UIPanelIds::ClaimReward))
+            panels->GetPanel(UIPanelIds::ClaimReward).GetObject().Need<Button>().Click();
+    }
+
+    // In the first city cases open by themselves: looks at all that wait, as fast as one can tap.
+    void ClaimCases()
+    {
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        auto isOpen = [&] { return panels.PanelIsActive(UIPanelIds::ItemOpening); };
+        for (int frame = 0; frame < 3600 && (isOpen() || !SaveGameService::SaveData().briefcases.empty()); ++frame)
+        {
+            if (isOpen())
+                panels.GetPanel(UIPanelIds::ItemOpening).GetObject().Need<Button>().Click();
+            program->Step(1.0 / 60);
+        }
+        Run(0.5);
     }
 
     // The save as it lies on the disk at this moment, and a start with it: as if the game had been killed here.

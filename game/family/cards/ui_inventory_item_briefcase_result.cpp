@@ -28,7 +28,8 @@ void UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen()
 {
     const UserCoreData& save = SaveGameService::SaveData();
     ownedBefore.clear();
-    auto note = [](const auto& instances) { ownedBefore.insert(ownedBefore.end(), instances.begin(), instances.end()); };
+    auto note = [](const auto& instances)
+    { ownedBefore.insert(ownedBefore.end(), instances.begin(), instances.end()); };
     note(save.hiredCapos);
     note(save.weapons);
     note(save.perks);
@@ -44,13 +45,15 @@ static OwnedStatus StatusOf(const void* instance)
                : OwnedStatus::NewlyOwned;
 }
 
-Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward)
+Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward, bool isFirst)
 {
     UI_InventoryItem::InventoryItemRefreshDetails details{.cardDetails = reward.CardDetails,
                                                           .requiredCardsToUpgrade = 0};
     auto showProgress = [&](const void* instance, int held, int craftingCost, int nextCost)
     {
-        SetBriefcaseSpecificResultInfo(StatusOf(instance), reward.Quantity);
+        const OwnedStatus now = StatusOf(instance);
+        SetBriefcaseSpecificResultInfo(now == OwnedStatus::NewlyOwned && !isFirst ? OwnedStatus::Owned : now,
+                                       reward.Quantity);
         // What he was made of has been spent, and still counts here.
         details.collectableOwned = status == OwnedStatus::NewlyOwned ? craftingCost + held : held;
         details.collectableCost = status == OwnedStatus::Owned ? nextCost : craftingCost;
@@ -92,7 +95,7 @@ void UI_InventoryItemBriefcaseResult::SetBriefcaseSpecificResultInfo(OwnedStatus
     received = quantityReceived;
     quantityText->SetText("+" + UvUtils::AbbreviatedString(received));
     unOwnedHierarchy->SetActive(status == OwnedStatus::Unowned);
-    newlyAcquiredNotification->SetActive(status == OwnedStatus::NewlyOwned);
+    newlyAcquiredNotification->SetActive(false); // until it lies face up
 }
 
 void UI_InventoryItemBriefcaseResult::LieDown()
@@ -112,6 +115,7 @@ void UI_InventoryItemBriefcaseResult::TurnOver(float seconds)
             [this, &card, seconds]
             {
                 back->SetActive(false);
+                newlyAcquiredNotification->SetActive(status == OwnedStatus::NewlyOwned);
                 Tweens::Scale(card, glm::vec3(1), seconds / 2).SetEase(Easing::OutBack).Start();
             })
         .Start();

@@ -19,7 +19,8 @@ public:
 
     MEMBER_ENUM(OwnedStatus, Unowned, Owned, NewlyOwned);
 
-    Task<> Refresh(const RewardObject& reward); // done when the pictures are there
+    // Done when the pictures are there. Of several equal cards only the first can be new.
+    Task<> Refresh(const RewardObject& reward, bool isFirst = true);
     void LieDown();
     void TurnOver(float seconds);
     void PlayFill(); // what he has got is counted up

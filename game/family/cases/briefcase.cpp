@@ -78,8 +78,7 @@ const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
 static InventoryService::Reward Grant(const BriefcaseItem& item)
 {
     auto& inventory = Service::Get<InventoryService>();
-    auto addCards = [&]<class Item>(Item*)
-    {
+    auto addCards = [&]<class Item>(Item*) {
         return inventory.AddCards<Item>(dynamic_cast<const Item&>(*item.RewardItem).*Item::kind.key, item.UnlockAmount);
     };
     using enum EBriefcaseItemTypes;

@@ -7,8 +7,6 @@
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 
-static CharacterDataService* characterDataService = nullptr;
-
 DESCRIBE(BriefcaseService)
 {
     c.Extends<IServiceStandard>();
@@ -31,19 +29,21 @@ const Briefcase* BriefcaseService::TryGetBriefcase(EBriefcaseTypes type)
     return UvUtils::Find(briefcases, [&](const Briefcase& briefcase) { return briefcase.BriefcaseType == type; });
 }
 
+static constexpr std::pair<EBriefcaseType, EBriefcaseTypes> makes[] = {
+    {EBriefcaseType::Silver, EBriefcaseTypes::Leather},
+    {EBriefcaseType::Gold, EBriefcaseTypes::Gold},
+    {EBriefcaseType::Diamond, EBriefcaseTypes::Platinum}};
+
 EBriefcaseTypes BriefcaseService::MakeOf(EBriefcaseType grade)
 {
-    switch (grade)
-    {
-    case EBriefcaseType::Silver:
-        return EBriefcaseTypes::Leather;
-    case EBriefcaseType::Gold:
-        return EBriefcaseTypes::Gold;
-    case EBriefcaseType::Diamond:
-        return EBriefcaseTypes::Platinum;
-    default:
-        return EBriefcaseTypes::None;
-    }
+    const auto* found = UvUtils::Find(makes, [&](const auto& make) { return make.first == grade; });
+    return found ? found->second : EBriefcaseTypes::None;
+}
+
+EBriefcaseType BriefcaseService::GradeOf(EBriefcaseTypes type)
+{
+    const auto* found = UvUtils::Find(makes, [&](const auto& make) { return make.second == type; });
+    return found ? found->first : EBriefcaseType::Common;
 }
 
 // Opening
@@ -82,9 +82,9 @@ BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes ty
     if (rewards.empty())
         currencyService->AddCurrencyQuick(currency, price);
     else
-        EventManager::FireGuarded(HardCurrencyEvent{ToText(currency), "Sink", pack.PurchaseCost, "Purchase",
-                                                    Format("{0}|{1}", type, level)},
-                                  this);
+        EventManager::FireGuarded(
+            HardCurrencyEvent{ToText(currency), "Sink", pack.PurchaseCost, "Purchase", Format("{0}|{1}", type, level)},
+            this);
     SaveGameService::SaveGame();
     return rewards;
 }
@@ -95,13 +95,13 @@ int BriefcaseService::CityIndexUnlock(EBriefcaseTypes type)
 {
     switch (type)
     {
-    case Weapon:
+    case EBriefcaseTypes::Weapon:
         return 2;
-    case Perk:
+    case EBriefcaseTypes::Perk:
         return 4;
-    case Gear:
+    case EBriefcaseTypes::Gear:
         return 5;
-    case Gift:
+    case EBriefcaseTypes::Gift:
         return 7;
     default:
         return 0;
@@ -124,17 +124,18 @@ static bool HasAnyOf(EBriefcaseTypes type)
     return !(type == EBriefcaseTypes::Weapon ? save.weapons.empty()
              : type == EBriefcaseTypes::Perk ? save.perks.empty()
              : type == EBriefcaseTypes::Gear ? save.gear.empty()
-                            : save.gifts.empty());
+                                             : save.gifts.empty());
 }
 
 bool BriefcaseService::IsFirstPurchase(EBriefcaseTypes type)
 {
-    return (type & EBriefcaseTypes::Equipment) != EBriefcaseTypes::None && (AreUnlockRequirementsMet(type) || IsUnlocked(type)) &&
+    return (type & EBriefcaseTypes::Equipment) != EBriefcaseTypes::None &&
+           (AreUnlockRequirementsMet(type) || IsUnlocked(type)) &&
            (!HasAnyOf(type) || UvUtils::GetOrDefault(SaveGameService::SaveData().EquipmentCaseOpenedItems, type) == 0);
 }
 
-static constexpr EBriefcaseTypes equipmentCases[] = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gift,
-                                                     EBriefcaseTypes::Gear};
+static constexpr EBriefcaseTypes equipmentCases[] = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk,
+                                                     EBriefcaseTypes::Gift, EBriefcaseTypes::Gear};
 
 // Those of equipment that are so
 template <class Condition>
@@ -159,13 +160,14 @@ EBriefcaseTypes BriefcaseService::GetBriefcasesUnlockedAtCityIndex(int cityIndex
 
 EBriefcaseTypes BriefcaseService::GetBriefcasesAwaitingUnlockAnimation()
 {
-    return EquipmentCasesWhich([](EBriefcaseTypes type) { return AreUnlockRequirementsMet(type) && !IsUnlocked(type); });
+    return EquipmentCasesWhich([](EBriefcaseTypes type)
+                               { return AreUnlockRequirementsMet(type) && !IsUnlocked(type); });
 }
 
 EBriefcaseTypes BriefcaseService::GetBriefcasesAwaitingFirstPurchase()
 {
     return EquipmentCasesWhich([](EBriefcaseTypes type)
-                { return AreUnlockRequirementsMet(type) && IsUnlocked(type) && IsFirstPurchase(type); });
+                               { return AreUnlockRequirementsMet(type) && IsUnlocked(type) && IsFirstPurchase(type); });
 }
 
 bool BriefcaseService::AreEquipmentCasesUnlocked()

@@ -3,6 +3,7 @@
 #include "game/family/cases/briefcase.h"
 #include "game/framework/services/service_kinds.h"
 
+class CharacterDataService;
 class CurrencyService;
 class InventoryService;
 
@@ -17,6 +18,7 @@ public:
 
     static const Briefcase* TryGetBriefcase(EBriefcaseTypes type); // null when its tables are no good
     static EBriefcaseTypes MakeOf(EBriefcaseType grade);           // Silver is Leather; Common has none
+    static EBriefcaseType GradeOf(EBriefcaseTypes type);           // Common for cases of equipment
 
     // Draws and grants. Nothing comes out of a case that there isn't.
     Rewards OpenBriefcase(EBriefcaseTypes type, int amount);
@@ -42,6 +44,7 @@ public:
 
 private:
     static inline std::vector<Briefcase> briefcases;
+    static inline CharacterDataService* characterDataService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
     static inline InventoryService* inventoryService = nullptr;
 };

@@ -122,8 +122,9 @@ std::optional<Briefcase> BriefcaseTables::Load(EBriefcaseTypes type)
                  isListed = row.IsComplete();
              });
     const bool isOfThings = briefcase.HoldsEquipment();
-    const auto itemType = !isOfThings ? EBriefcaseItemTypes::Invalid
-                                      : EnumFromText<EBriefcaseItemTypes>(name + "s").value_or(EBriefcaseItemTypes::Invalid);
+    const auto itemType = !isOfThings
+                              ? EBriefcaseItemTypes::Invalid
+                              : EnumFromText<EBriefcaseItemTypes>(name + "s").value_or(EBriefcaseItemTypes::Invalid);
     if (isListed &&
         ReadRows(name + (isOfThings ? "_Case_Items" : "_Briefcase_Items"),
                  [&](RowReader& row) { ReadItem(row, briefcase, itemType); }) &&

@@ -7,11 +7,15 @@
 #include "engine/scene/tween.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rect.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/people/character_data.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -44,64 +48,75 @@ void PNL_BriefcaseOpening::OnInit()
 
 // Beginning
 
-PNL_BriefcaseOpening* PNL_BriefcaseOpening::Open(const Rewards& rewards)
+CaseReveal::Briefcases CaseReveal::Waiting(std::optional<EBriefcaseType> grade)
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    Briefcases waiting = save.briefcases;
+    for (const auto& briefcase : save.pendingBriefcasesToOpen)
+        if (!UvUtils::Contains(waiting, briefcase))
+            waiting.push_back(briefcase);
+    std::erase_if(waiting, [&](const auto& briefcase) { return grade && briefcase->Type != *grade; });
+    std::ranges::stable_partition(waiting, [](const auto& briefcase) { return bool(briefcase->OverrideContent); });
+    return waiting;
+}
+
+// People have a panel of their own.
+static PNL_BriefcaseOpening* OpenCasePanel(const CaseReveal::Rewards& rewards)
 {
     const bool hasPeople = UvUtils::Exists(rewards, [](const RewardObject& reward)
                                            { return dynamic_cast<const CharacterData*>(reward.CardDetails.get()); });
-    return dynamic_cast<PNL_BriefcaseOpening*>(
-        &GetPanelService().Show(hasPeople ? UIPanelIds::ItemOpening : UIPanelIds::ItemOpening_Equipment, true));
+    const PanelID id = hasPeople ? UIPanelIds::ItemOpening : UIPanelIds::ItemOpening_Equipment;
+    return dynamic_cast<PNL_BriefcaseOpening*>(&Service::Get<DunmarrowUIPanelService>().Show(id, true));
 }
 
-void PNL_BriefcaseOpening::OpenBriefcases(const std::vector<std::shared_ptr<BriefcaseData>>& briefcases,
-                                          bool comesByItself)
+void CaseReveal::OpenBriefcases(const Briefcases& briefcases, bool comesByItself)
 {
     UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
-    const EBriefcaseType type = briefcases.empty() ? EBriefcaseType::Common : briefcases.back()->Type;
-    Rewards rewards = rewardService->OpenBriefcases(briefcases);
-    if (!rewards.empty())
-        StartGenericCaseReveal(type, std::move(rewards), comesByItself);
-}
-
-// One at a time begins with those whose contents are fixed.
-void PNL_BriefcaseOpening::StartBriefcaseReveal(bool claimAll)
-{
-    std::vector<std::shared_ptr<BriefcaseData>> briefcases = SaveGameService::SaveData().pendingBriefcasesToOpen;
-    if (!claimAll && !briefcases.empty())
-    {
-        const auto* fixed = UvUtils::Find(briefcases, [](const auto& briefcase) { return bool(briefcase->OverrideContent); });
-        briefcases = {fixed ? *fixed : briefcases.front()};
-    }
+    Rewards rewards = Service::Get<RewardService>().OpenBriefcases(briefcases);
+    if (rewards.empty())
+        return;
     if (SoundItem* sound = Sound::Find("BRIEFCASE_BriefcaseItemReveal"))
         sound->volume = 1;
-    OpenBriefcases(briefcases);
+    if (PNL_BriefcaseOpening* panel = OpenCasePanel(rewards))
+        panel->StartGenericCaseReveal(briefcases.back()->Type, std::move(rewards), comesByItself);
+}
+
+bool CaseReveal::Purchase(EBriefcaseTypes type, const BriefcasePurchaseData& pack, Callback<void()> onClaimed)
+{
+    UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
+    Rewards rewards = Service::Get<BriefcaseService>().PurchaseBriefcase(type, pack);
+    if (rewards.empty())
+        return false;
+    PNL_BriefcaseOpening* panel = OpenCasePanel(rewards);
+    const EBriefcaseType grade = BriefcaseService::GradeOf(type);
+    if (panel && grade == EBriefcaseType::Common)
+        panel->StartEquipmentCaseReveal(type, std::move(rewards), std::move(onClaimed));
+    else if (panel)
+        panel->StartGenericCaseReveal(grade, std::move(rewards));
+    return true;
+}
+
+void CaseReveal::ShowBundle(Rewards rewards)
+{
+    if (PNL_BriefcaseOpening* panel = rewards.empty() ? nullptr : OpenCasePanel(rewards))
+        panel->StartGenericCaseReveal(EBriefcaseType::Gold, std::move(rewards));
 }
 
 void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself)
 {
-    PNL_BriefcaseOpening* panel = Open(rewards);
-    if (!panel)
-        return;
     const BriefcaseSetting& look = rewardService->GetBriefcaseSettings(type);
-    panel->ShowCase(look.BriefcaseImage_AnimClosed, look.BriefcaseImage_AnimFullOpen_Back,
-                    look.BriefcaseImage_AnimFullOpen_Front);
-    panel->Begin(ConsolidateRewards(std::move(rewards)), false);
-    panel->beginsToListen = Time::Now() + (comesByItself ? 1 : 0);
+    ShowCase(look.BriefcaseImage_AnimClosed, look.BriefcaseImage_AnimFullOpen_Back,
+             look.BriefcaseImage_AnimFullOpen_Front);
+    Begin(ConsolidateRewards(std::move(rewards)), false);
+    beginsToListen = Time::Now() + (comesByItself ? 1 : 0);
 }
 
-void PNL_BriefcaseOpening::StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> onClaimed)
+void PNL_BriefcaseOpening::StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> whenClaimed)
 {
-    PNL_BriefcaseOpening* panel = Open(rewards);
-    if (!panel)
-        return;
     const std::string picture = Format("S_Icn_Case_{0}", type);
-    panel->ShowCase(picture, picture + "_Open", "");
-    panel->Begin(std::move(rewards), true);
-    panel->onClaimed = std::move(onClaimed);
-}
-
-void PNL_BriefcaseOpening::StartBundleReveal(Rewards rewards)
-{
-    StartGenericCaseReveal(EBriefcaseType::Gold, std::move(rewards));
+    ShowCase(picture, picture + "_Open", "");
+    Begin(std::move(rewards), true);
+    onClaimed = std::move(whenClaimed);
 }
 
 PNL_BriefcaseOpening::Rewards PNL_BriefcaseOpening::ConsolidateRewards(Rewards rewards)
@@ -119,7 +134,8 @@ PNL_BriefcaseOpening::Rewards PNL_BriefcaseOpening::ConsolidateRewards(Rewards r
                              [](const RewardObject& reward)
                              {
                                  const ICardDetails& card = *reward.CardDetails;
-                                 return std::tuple(card.SortingPriority(), -int(card.CardRarity()), card.NameLocId());
+                                 return std::tuple(card.SortingPriority(), -int(card.CardRarity()),
+                                                   card.NameLocId().locId);
                              });
     return merged;
 }
@@ -143,15 +159,14 @@ void PNL_BriefcaseOpening::ShowLight(Rarity rarity)
 
 void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
 {
-    reveal = {};
+    reveal.Stop();
     onClaimed = {};
     isSkipped = isClaimed = false;
     beginsToListen = 0;
     rewardService->SendRewardFlyoutRequests(rewards, true);
 
     // The rarest is seen last; where several are, whoever has a face goes before tokens.
-    auto rank = [](const RewardObject& reward)
-    { return std::pair(reward.CardDetails->CardRarity(), reward.IsCard); };
+    auto rank = [](const RewardObject& reward) { return std::pair(reward.CardDetails->CardRarity(), reward.IsCard); };
     auto rarest = std::ranges::max_element(rewards, {}, rank);
     if (rarest != rewards.end())
     {
@@ -179,14 +194,15 @@ void PNL_BriefcaseOpening::PlaceCards()
         const int place = i < onLeft ? onLeft - 1 - i : i - onLeft; // from the middle outwards
         if (others <= 4)
             places.push_back({{side * (428 + 277 * float(place)), 172 - 76 * float(place)},
-                              -side * (5 + 4 * float(place)), 0.97f - 0.03f * float(place)});
+                              -side * (5 + 4 * float(place)),
+                              0.97f - 0.03f * float(place)});
         else
         {
             const int columns = onLeft <= 4 ? 2 : 3;
             const float scale = columns == 2 ? 0.8f : 0.64f;
-            const glm::vec2 step = glm::vec2(262, 362) * scale;
-            places.push_back({{side * (330 + step.x * (float(place % columns) + 0.0f)), 310 - step.y * float(place / columns)},
-                              0, scale});
+            const glm::vec2 step = glm::vec2(262, 404) * scale; // with room for a ribbon
+            places.push_back(
+                {{side * (330 + step.x * float(place % columns)), 310 - step.y * float(place / columns)}, 0, scale});
         }
     }
     places.push_back({{0, 200}, 0, 1.34f});
@@ -202,7 +218,10 @@ Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
     std::vector<Task<>> loading;
     for (size_t i = 0; i < rewardCards.size(); ++i)
     {
-        loading.push_back(currentInventoryItems[i]->Refresh(rewardCards[i]));
+        const bool isFirst = std::none_of(rewardCards.begin(), rewardCards.begin() + i,
+                                          [&](const RewardObject& other)
+                                          { return other.CardDetails->Equals(rewardCards[i].CardDetails.get()); });
+        loading.push_back(currentInventoryItems[i]->Refresh(rewardCards[i], isFirst));
         currentInventoryItems[i]->LieDown();
         currentInventoryItems[i]->GetObject().SetActive(false);
     }
@@ -223,13 +242,15 @@ Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
     co_await WaitUntil(isOpen);
     Deal();
     co_await FlowDelay(0.45f);
-    const float seconds = std::min(showItemIntervalSeconds, allItemsSeconds / float(std::max<size_t>(1, rewardCards.size())));
+    const float seconds =
+        std::min(showItemIntervalSeconds, allItemsSeconds / float(std::max<size_t>(1, rewardCards.size())));
     co_await RevealAllCards(seconds);
-    craftingTooltip->SetActive(UvUtils::Exists(
-        currentInventoryItems, [](const auto& item) {
-            return item->GetObject().IsActive() &&
-                   item->Status() == UI_InventoryItemBriefcaseResult::OwnedStatus::Unowned;
-        }));
+    craftingTooltip->SetActive(UvUtils::Exists(currentInventoryItems,
+                                               [](const auto& item) {
+                                                   return item->GetObject().IsActive() &&
+                                                          item->Status() ==
+                                                              UI_InventoryItemBriefcaseResult::OwnedStatus::Unowned;
+                                               }));
 }
 
 void PNL_BriefcaseOpening::Deal()
@@ -245,7 +266,9 @@ void PNL_BriefcaseOpening::Deal()
         card.SetLocalRotation(FromEuler({0, 0, 0}));
         const float delay = std::min(0.05f * float(i), 0.3f), flight = 0.3f;
         Tweens::To(card.Need<Rect>(), &Rect::Offset, &Rect::SetOffset, places[i].offset, flight)
-            .SetEase(Easing::OutBack).SetDelay(delay).Start();
+            .SetEase(Easing::OutBack)
+            .SetDelay(delay)
+            .Start();
         Tweens::Scale(card, glm::vec3(places[i].scale), flight).SetDelay(delay).Start();
         Tweens::LocalAngles(card, {0, 0, places[i].angle}, flight).SetDelay(delay).Start();
     }

@@ -6,15 +6,10 @@
 class Animator;
 class Image;
 class RewardService;
-struct BriefcaseData;
-
-// Everything in the cases of the player, or in the store, may be other than before.
-struct StoreChangedEvent
-{
-};
 
 // A case lands on the table, light leaks from it in the colour of the rarest thing inside, the lid springs open.
-// Whoever is new introduces himself. Then the cards fly out and turn over one by one. All of it is the player's already.
+// Whoever is new introduces himself. Then the cards fly out and turn over one by one. All of it is the player's
+// already.
 class PNL_BriefcaseOpening : public DunmarrowUIPanel
 {
 public:
@@ -22,12 +17,8 @@ public:
 
     using Rewards = std::vector<RewardObject>;
 
-    // Opens them and shows together what was in them. One that comes by itself takes no tap in its first second.
-    static void OpenBriefcases(const std::vector<std::shared_ptr<BriefcaseData>>& briefcases, bool comesByItself = false);
-    static void StartBriefcaseReveal(bool claimAll); // of those that wait in the save
-    static void StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself = false);
-    static void StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> onClaimed);
-    static void StartBundleReveal(Rewards rewards);
+    void StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself = false);
+    void StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> whenClaimed);
 
     // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
     static Rewards ConsolidateRewards(Rewards rewards);
@@ -39,7 +30,6 @@ protected:
     void OnHideCalled() override;
 
 private:
-    static PNL_BriefcaseOpening* Open(const Rewards& rewards);
     void Begin(Rewards rewards, bool isOpenAtOnce);
     Task<> Reveal(bool isOpenAtOnce);
     Task<> RevealAllCards(float secondsEach);

@@ -1,0 +1,101 @@
+#include "game/city/panels/pnl_claim_reward.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/tween.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/cases/briefcase_service.h"
+#include "game/family/rewards/reward_cards.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+DESCRIBE(PNL_ClaimReward)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("headlineText", &PNL_ClaimReward::headlineText);
+    c.Field("picture", &PNL_ClaimReward::picture);
+    c.Field("nameText", &PNL_ClaimReward::nameText);
+    c.Field("window", &PNL_ClaimReward::window);
+    c.Operation("UI_ClaimReward", &PNL_ClaimReward::UI_ClaimReward);
+}
+
+Task<> PNL_ClaimReward::GreetInNewCity()
+{
+    auto& cities = Service::Get<CityOverviewService>();
+    const int index = CityOverviewService::CityIndex();
+    auto* panel =
+        index > 0 ? dynamic_cast<PNL_ClaimReward*>(&GetPanelService().Show(UIPanelIds::ClaimReward)) : nullptr;
+    if (!panel)
+        co_return;
+
+    const std::string income = Format("x{0}", cities.CurrentCitySettings().CashMultiplier);
+    std::vector<Step> steps{{"Greeting_Income", "S_Icn_Cash_Large", income}};
+    panel->rewardObjects.clear();
+    for (const CityRewardCard& reward : cities.AllCitySettings()[size_t(index - 1)].CityReward)
+    {
+        CardRef card;
+        if (reward.capoId.empty())
+            card = Service::Get<CurrencyService>().GetCurrencyCard(reward.currency);
+        else
+            card = std::make_shared<BriefcaseRewardData>(reward.grade);
+        LocSubstring text = card->NameLocId();
+        if (reward.capoId.empty())
+            text = "+" + UvUtils::AbbreviatedString(reward.amount);
+        steps.push_back({"Greeting_Reward", card->IconAddress(), text});
+        panel->rewardObjects.push_back({card, reward.capoId.empty() ? reward.amount : 1});
+    }
+    const EBriefcaseTypes unlocked = BriefcaseService::GetBriefcasesUnlockedAtCityIndex(index);
+    for (EBriefcaseTypes type :
+         {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})
+        if ((unlocked & type) != EBriefcaseTypes::None)
+        {
+            const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+            steps.push_back({"Greeting_Unlocked", briefcase.IconAddress, briefcase.NameLocId});
+        }
+    panel->Begin(std::move(steps));
+    Task<> closed = panel->WaitClosed();
+    co_await closed;
+}
+
+void PNL_ClaimReward::Begin(std::vector<Step> newSteps)
+{
+    steps = std::move(newSteps);
+    rewardIndex = 0;
+    EventManager::Fire(Au_PnlClaimReward{}, this);
+    Sound::Play("PNL_PnlClaimRewardLoop");
+    RefreshReward();
+}
+
+void PNL_ClaimReward::RefreshReward()
+{
+    const Step& step = steps[rewardIndex];
+    headlineText->Set(step.headline);
+    picture->SetPicture(step.picture);
+    nameText->SetTextDirectly(step.text.SubString());
+    window->SetLocalScale(glm::vec3(0.8f));
+    Tweens::Scale(*window, glm::vec3(1), 0.25f).SetEase(Easing::OutBack).Start();
+}
+
+void PNL_ClaimReward::UI_ClaimReward()
+{
+    if (!IsOpen())
+        return;
+    if (++rewardIndex < steps.size())
+        return RefreshReward();
+    UI_ClosePopup_Cancel();
+    AllRewardsClaimed();
+}
+
+void PNL_ClaimReward::AllRewardsClaimed()
+{
+    Service::Get<RewardService>().SendRewardFlyoutRequests(rewardObjects, false);
+    EventManager::Fire("OnCityRewardsClaimed", this);
+    Sound::Stop("PNL_PnlClaimRewardLoop", 3);
+}

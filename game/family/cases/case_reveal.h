@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "game/family/cases/briefcase_service.h"
+
+struct BriefcaseData;
+
+// What waits in the player's cases, or in the store, may be other than before.
+struct StoreChangedEvent
+{
+};
+
+// Opens cases before the player's eyes. All that is in them is his before anything is seen.
+namespace CaseReveal
+{
+using Rewards = std::vector<RewardObject>;
+using Briefcases = std::vector<std::shared_ptr<BriefcaseData>>;
+
+// Shows together what was in them. One that comes by itself takes no tap in its first second.
+void OpenBriefcases(const Briefcases& briefcases, bool comesByItself = false);
+
+// Pays and opens. False when he can't pay or nothing came out.
+bool Purchase(EBriefcaseTypes type, const BriefcasePurchaseData& pack, Callback<void()> onClaimed = {});
+
+void ShowBundle(Rewards rewards); // that was granted already
+
+// Those that wait to be opened, of one grade or of all. The ones with fixed contents come first.
+Briefcases Waiting(std::optional<EBriefcaseType> grade = {});
+} // namespace CaseReveal

@@ -1,0 +1,231 @@
+#include "game/store/panels/case_popups.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/services/service.h"
+#include "game/state/flyout_service.h"
+#include "game/store/panels/case_chances.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+Rarity CaseLevelGrade(int level)
+{
+    return Rarity(std::clamp((level - 1) / 3, 0, 3));
+}
+
+std::string CaseLevelIcon(int level)
+{
+    return Format("S_Icn_CaseLevel_0{0}", int(CaseLevelGrade(level)) + 1);
+}
+
+// A case of people
+
+DESCRIBE(PNL_ItemDetails)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("icon", &PNL_ItemDetails::icon);
+    c.Field("nameText", &PNL_ItemDetails::nameText);
+    c.Field("cardChances", &PNL_ItemDetails::cardChances);
+    c.Field("tokenChances", &PNL_ItemDetails::tokenChances);
+    c.Field("claimBtn", &PNL_ItemDetails::claimBtn);
+    c.Field("claimAllBtn", &PNL_ItemDetails::claimAllBtn);
+    c.Field("claimAllText", &PNL_ItemDetails::claimAllText);
+    c.Field("buy1Btn", &PNL_ItemDetails::buy1Btn);
+    c.Field("buy10Btn", &PNL_ItemDetails::buy10Btn);
+    c.Field("buy1CostTxt", &PNL_ItemDetails::buy1CostTxt);
+    c.Field("buy10CostTxt", &PNL_ItemDetails::buy10CostTxt);
+    c.Operation("UI_Claim", &PNL_ItemDetails::UI_Claim);
+    c.Operation("UI_Buy", &PNL_ItemDetails::UI_Buy);
+}
+
+void PNL_ItemDetails::ShowBriefcase(EBriefcaseType type)
+{
+    auto& panel = dynamic_cast<PNL_ItemDetails&>(GetPanelService().Show(UIPanelIds::ItemDetails, true));
+    panel.type = type;
+    panel.Refresh();
+}
+
+template <class Reward>
+static void ShowChances(const std::vector<Ref<UI_CaseChance>>& lines, const std::vector<Reward>& rewards)
+{
+    for (size_t i = 0; i < lines.size(); ++i)
+        if (i < rewards.size())
+            lines[i]->Refresh(rewards[i].rarity, rewards[i].probability);
+        else
+            lines[i]->Refresh(Rarity::Common, 0);
+}
+
+void PNL_ItemDetails::Refresh()
+{
+    const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(type);
+    icon->SetPicture(setting.BriefcaseImage);
+    nameText->Set(setting.nameLocId);
+    ShowChances(cardChances, setting.cardRewards);
+    ShowChances(tokenChances, setting.tokenRewards);
+    const int waiting = int(CaseReveal::Waiting(type).size());
+    const Briefcase* briefcase = Shown();
+    const bool isSold = briefcase && briefcase->SmallBundlePurchaseData.TotalBriefcaseRolls > 0;
+    claimBtn->SetActive(waiting > 0);
+    claimAllBtn->SetActive(waiting > 1);
+    claimAllText->SetSubstituteStrings({ToText(waiting)});
+    buy1Btn->SetActive(waiting == 0 && isSold);
+    buy10Btn->SetActive(waiting == 0 && isSold);
+    if (!isSold)
+        return;
+    buy1CostTxt->SetText(ToText(briefcase->SmallBundlePurchaseData.PurchaseCost));
+    buy10CostTxt->SetText(ToText(briefcase->LargeBundlePurchaseData.PurchaseCost));
+}
+
+// The popup is gone before the case lands, so that a second tap finds nothing to open.
+void PNL_ItemDetails::UI_Claim(bool claimAll)
+{
+    CaseReveal::Briefcases waiting = CaseReveal::Waiting(type);
+    if (!IsOpen() || waiting.empty())
+        return;
+    if (!claimAll)
+        waiting.resize(1);
+    UI_ClosePopup_Confirm();
+    CaseReveal::OpenBriefcases(waiting);
+}
+
+void PNL_ItemDetails::UI_Buy(int quantity)
+{
+    const Briefcase* briefcase = Shown();
+    if (!IsOpen() || !briefcase)
+        return;
+    const bool isOne = quantity == briefcase->SmallBundlePurchaseData.TotalBriefcaseRolls;
+    if (CaseReveal::Purchase(briefcase->BriefcaseType,
+                             isOne ? briefcase->SmallBundlePurchaseData : briefcase->LargeBundlePurchaseData))
+        UI_ClosePopup_Confirm();
+}
+
+// A new level
+
+DESCRIBE(PNL_EquipmentCaseLevelUp)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("icon", &PNL_EquipmentCaseLevelUp::icon);
+    c.Field("levelIcon", &PNL_EquipmentCaseLevelUp::levelIcon);
+    c.Field("levelText", &PNL_EquipmentCaseLevelUp::levelText);
+    c.Field("rarityChanceText", &PNL_EquipmentCaseLevelUp::rarityChanceText);
+}
+
+void PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(const Briefcase& briefcase)
+{
+    if (auto* panel = dynamic_cast<PNL_EquipmentCaseLevelUp*>(&GetPanelService().Show(UIPanelIds::EquipmentLevelUp)))
+        panel->RunLevelUpAnimation(briefcase).Forget();
+}
+
+static std::string ColorText(glm::vec4 color)
+{
+    const char* digits = "0123456789ABCDEF";
+    std::string text;
+    for (int channel = 0; channel < 4; ++channel)
+    {
+        const int value = int(std::round(std::clamp(color[channel], 0.0f, 1.0f) * 255));
+        text += {digits[value / 16], digits[value % 16]};
+    }
+    return text;
+}
+
+Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(const Briefcase& briefcase)
+{
+    const int level = briefcase.Level();
+    const auto& grade = GetPanelService().Constants().rarities.at(size_t(CaseLevelGrade(level)));
+    icon->SetPicture(briefcase.IconAddress);
+    levelIcon->SetPicture(CaseLevelIcon(level));
+    levelText->SetSubstituteStrings({ToText(level)});
+    rarityChanceText->SetSubstituteStrings({ColorText(grade.pipColor), grade.locId});
+    Sound::Play("CASE_Card_Legendary");
+    co_await Delay(1.8);
+    UI_ClosePopup_Cancel();
+    Callback<void()> whenDismissed = []
+    {
+        if (!RewardService::HasQueuedReveals())
+            Service::Get<FlyoutService>().TryRunFlyoutQueue();
+    };
+    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(briefcase, whenDismissed);
+}
+
+// All levels
+
+DESCRIBE(Popup_EquipmentCaseLevelInfo)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("equipmentCaseNameText", &Popup_EquipmentCaseLevelInfo::equipmentCaseNameText);
+    c.Field("icon", &Popup_EquipmentCaseLevelInfo::icon);
+    c.Field("rarityLevelIcon", &Popup_EquipmentCaseLevelInfo::rarityLevelIcon);
+    c.Field("levelText", &Popup_EquipmentCaseLevelInfo::levelText);
+    c.Field("levelProgressText", &Popup_EquipmentCaseLevelInfo::levelProgressText);
+    c.Field("levelProgressSlider", &Popup_EquipmentCaseLevelInfo::levelProgressSlider);
+    c.Field("levelingTextHeader", &Popup_EquipmentCaseLevelInfo::levelingTextHeader);
+    c.Field("maxLevelContent", &Popup_EquipmentCaseLevelInfo::maxLevelContent);
+    c.Field("levelPreviewUpBtn", &Popup_EquipmentCaseLevelInfo::levelPreviewUpBtn);
+    c.Field("levelPreviewDownBtn", &Popup_EquipmentCaseLevelInfo::levelPreviewDownBtn);
+    c.Field("equipmentCaseItemChances", &Popup_EquipmentCaseLevelInfo::equipmentCaseItemChances);
+    c.Operation("UI_NextLevel", &Popup_EquipmentCaseLevelInfo::UI_NextLevel);
+    c.Operation("UI_PreviousLevel", &Popup_EquipmentCaseLevelInfo::UI_PreviousLevel);
+    c.Operation("UI_ClosePopup", &Popup_EquipmentCaseLevelInfo::UI_ClosePopup);
+}
+
+void Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(const Briefcase& briefcase, Callback<void()> onDismissed)
+{
+    auto* popup = dynamic_cast<Popup_EquipmentCaseLevelInfo*>(&GetPanelService().Show(UIPanelIds::EquipmentLevelInfo));
+    if (!popup)
+        return;
+    popup->briefcase = &briefcase;
+    popup->onDismissed = std::move(onDismissed);
+    popup->actualLevel = popup->previewLevel = briefcase.Level();
+    popup->Refresh();
+}
+
+void Popup_EquipmentCaseLevelInfo::Refresh()
+{
+    const int levels = int(briefcase->PoolData.size());
+    const auto [level, opened] = briefcase->CurrentLevel();
+    const bool isLast = actualLevel >= levels;
+    equipmentCaseNameText->Set(briefcase->NameLocId);
+    icon->SetPicture(briefcase->IconAddress);
+    rarityLevelIcon->SetPicture(CaseLevelIcon(previewLevel));
+    levelText->SetSubstituteStrings({ToText(previewLevel)});
+    levelingTextHeader->SetActive(bool(onDismissed));
+    maxLevelContent->SetActive(isLast);
+    levelProgressText->SetText(isLast ? "" : Format("{0} / {1}", opened, level->UnlockAmount));
+    levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
+    levelPreviewDownBtn->SetInteractable(previewLevel > actualLevel);
+    levelPreviewUpBtn->SetInteractable(previewLevel < levels);
+
+    const auto& chances = briefcase->PoolData[size_t(previewLevel - 1)].RarityChances_Obtained;
+    for (size_t i = 0; i < equipmentCaseItemChances.size(); ++i)
+    {
+        equipmentCaseItemChances[i]->Refresh(Rarity(int(i)), chances[i] * 100);
+        if (onDismissed && previewLevel > 1)
+            equipmentCaseItemChances[i]->ShowPrevious(
+                briefcase->PoolData[size_t(previewLevel - 2)].RarityChances_Obtained[i] * 100);
+    }
+}
+
+void Popup_EquipmentCaseLevelInfo::UI_NextLevel()
+{
+    previewLevel = previewLevel % int(briefcase->PoolData.size()) + 1;
+    Refresh();
+}
+
+void Popup_EquipmentCaseLevelInfo::UI_PreviousLevel()
+{
+    previewLevel = previewLevel > 1 ? previewLevel - 1 : int(briefcase->PoolData.size());
+    Refresh();
+}
+
+void Popup_EquipmentCaseLevelInfo::UI_ClosePopup()
+{
+    if (onDismissed)
+        std::exchange(onDismissed, {})();
+    UI_ClosePopup_Cancel();
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "game/family/cases/case_reveal.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Animator;
+class Button;
+class Image;
+class Label;
+class UILocLabelBase;
+class UI_CaseChance;
+
+// Every third level of a case brings another sign, and a better grade.
+Rarity CaseLevelGrade(int level);
+std::string CaseLevelIcon(int level);
+
+// A case of people: what may be in it, and the ways to get it open.
+class PNL_ItemDetails : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_ItemDetails>& c);
+
+    static void ShowBriefcase(EBriefcaseType type);
+    void UI_Claim(bool claimAll);
+    void UI_Buy(int quantity); // 1 or 10
+
+private:
+    void Refresh();
+    const Briefcase* Shown() const { return BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(type)); }
+
+    EBriefcaseType type = EBriefcaseType::Gold;
+    Ref<Image> icon;
+    Ref<UILocLabelBase> nameText;
+    std::vector<Ref<UI_CaseChance>> cardChances;
+    std::vector<Ref<UI_CaseChance>> tokenChances;
+    Ref<SceneObject> claimBtn;
+    Ref<SceneObject> claimAllBtn;
+    Ref<UILocLabelBase> claimAllText;
+    Ref<SceneObject> buy1Btn;
+    Ref<SceneObject> buy10Btn;
+    Ref<Label> buy1CostTxt;
+    Ref<Label> buy10CostTxt;
+};
+
+// A case of equipment has got better.
+class PNL_EquipmentCaseLevelUp : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_EquipmentCaseLevelUp>& c);
+
+    static void ShowEquipmentLevelUp(const Briefcase& briefcase);
+
+private:
+    Task<> RunLevelUpAnimation(const Briefcase& briefcase); // and then what that means
+
+    Ref<Image> icon;
+    Ref<Image> levelIcon;
+    Ref<UILocLabelBase> levelText;
+    Ref<UILocLabelBase> rarityChanceText;
+};
+
+// The odds of each level of a case of equipment, to leaf through.
+class Popup_EquipmentCaseLevelInfo : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<Popup_EquipmentCaseLevelInfo>& c);
+
+    static void ShowEquipmentLevelInfo(const Briefcase& briefcase, Callback<void()> onDismissed = {});
+    void UI_NextLevel();
+    void UI_PreviousLevel();
+    void UI_ClosePopup();
+
+private:
+    void Refresh();
+
+    const Briefcase* briefcase = nullptr;
+    int actualLevel = 1;
+    int previewLevel = 1;
+    Callback<void()> onDismissed; // only after a new level
+
+    Ref<UILocLabelBase> equipmentCaseNameText;
+    Ref<Image> icon;
+    Ref<Image> rarityLevelIcon;
+    Ref<UILocLabelBase> levelText;
+    Ref<Label> levelProgressText;
+    Ref<Image> levelProgressSlider;
+    Ref<SceneObject> levelingTextHeader;
+    Ref<SceneObject> maxLevelContent;
+    Ref<Button> levelPreviewUpBtn;
+    Ref<Button> levelPreviewDownBtn;
+    std::vector<Ref<UI_CaseChance>> equipmentCaseItemChances; // by rarity
+};

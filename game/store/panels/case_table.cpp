@@ -1,0 +1,120 @@
+#include "game/store/panels/case_table.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/cases/case_reveal.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/store/panels/case_popups.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(CaseTable)
+{
+    c.Extends<Component>();
+    c.Operation("OpenCase", &CaseTable::OpenCase);
+    c.Operation("OpenTen", &CaseTable::OpenTen);
+    c.Operation("OpenFixedCase", &CaseTable::OpenFixedCase);
+    c.Operation("OpenEquipment", &CaseTable::OpenEquipment);
+    c.Operation("OpenEquipmentToNextLevel", &CaseTable::OpenEquipmentToNextLevel);
+    c.Operation("OpenBundle", &CaseTable::OpenBundle);
+    c.Operation("CraftGun", &CaseTable::CraftGun);
+    c.Operation("GoToNextCity", &CaseTable::GoToNextCity);
+    c.Operation("GiveCases", &CaseTable::GiveCases);
+    c.Operation("GiveMoney", &CaseTable::GiveMoney);
+}
+
+void CaseTable::OnCreate()
+{
+    World::Current().MakePersistent(GetObject());
+}
+
+void CaseTable::OnUpdate()
+{
+    if (!CitySceneState::SceneActive || CitySceneState::IsCityTransitionInProgress)
+        return;
+    GetObject().Need<Canvas>().camera = Service::Get<DunmarrowUIPanelService>().UICamera();
+    if (!std::exchange(isSettled, true) && CityOverviewService::CityIndex() == 0)
+        Service::Get<CityOverviewService>().SetCity(1);
+}
+
+void CaseTable::OpenCase(EBriefcaseType type)
+{
+    CaseReveal::OpenBriefcases({RewardService::GetShootoutReward_BriefCase(type)});
+}
+
+void CaseTable::OpenTen(EBriefcaseType type)
+{
+    CaseReveal::Briefcases ten(10);
+    for (auto& briefcase : ten)
+        briefcase = RewardService::GetShootoutReward_BriefCase(type);
+    CaseReveal::OpenBriefcases(ten);
+}
+
+void CaseTable::OpenFixedCase()
+{
+    BundleRevealData content;
+    content.amountCurrencies = {{CurrencyTypes::Hard, 15}};
+    content.capoTokens[Rarity::Epic] = 3;
+    content.capoCards = {CapoCardReward{{{20}, false}, "CapoData_012"}};
+    content.newWeapons = {{"The Sleeping Dog"}};
+    CaseReveal::OpenBriefcases({RewardService::GetFixedReward_BriefCase(content, EBriefcaseType::Diamond)});
+}
+
+void CaseTable::OpenEquipment(EBriefcaseTypes type)
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Mansion, 120);
+    const int level = briefcase.Level();
+    auto tellOfLevel = [&briefcase, level]
+    {
+        if (briefcase.Level() > level)
+            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
+    };
+    CaseReveal::Purchase(type, briefcase.LargeBundlePurchaseData, tellOfLevel);
+}
+
+void CaseTable::OpenEquipmentToNextLevel(EBriefcaseTypes type)
+{
+    const auto [level, opened] = BriefcaseService::TryGetBriefcase(type)->CurrentLevel();
+    SaveGameService::SaveData().EquipmentCaseOpenedItems[type] += std::max(0, level->UnlockAmount - opened - 1);
+    OpenEquipment(type);
+}
+
+void CaseTable::OpenBundle()
+{
+    BundleRevealData content;
+    content.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Capo, 250}};
+    content.capoTokens = {{Rarity::Common, 20}, {Rarity::Legendary, 5}};
+    content.newPerks = {{PerkId::Perk_Epic_Headshot}};
+    CaseReveal::ShowBundle(Service::Get<RewardService>().AddBundleItemsToSaveData(content));
+}
+
+void CaseTable::CraftGun()
+{
+    SaveGameService::SaveData().WeaponRevealQueue.push_back("dooropener");
+    Service::Get<RewardService>().ShowRewardQueue().Forget();
+}
+
+void CaseTable::GoToNextCity()
+{
+    Service::Get<CityOverviewService>().PurchaseNextCity();
+}
+
+void CaseTable::GiveCases()
+{
+    for (EBriefcaseType type : {EBriefcaseType::Silver, EBriefcaseType::Gold, EBriefcaseType::Gold})
+        Service::Get<InventoryService>().AddBriefcase({RewardService::GetShootoutReward_BriefCase(type)});
+}
+
+void CaseTable::GiveMoney()
+{
+    for (CurrencyTypes currency : {CurrencyTypes::Hard, CurrencyTypes::Mansion})
+        Service::Get<CurrencyService>().AddCurrencyQuick(currency, 1000);
+}

@@ -1,0 +1,221 @@
+#include "game/store/panels/pnl_store.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/store/panels/case_chances.h"
+#include "game/store/panels/case_popups.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+// The screen
+
+DESCRIBE(PNL_Store)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("briefcaseItems", &PNL_Store::briefcaseItems);
+    c.Field("equipmentCases", &PNL_Store::equipmentCases);
+}
+
+void PNL_Store::OnInit()
+{
+    EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
+}
+
+void PNL_Store::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    Refresh();
+}
+
+void PNL_Store::Refresh()
+{
+    for (const auto& item : briefcaseItems)
+        item->Refresh();
+    for (const auto& item : equipmentCases)
+        item->RefreshAll();
+}
+
+// What can't be paid stands there in another colour.
+static void ShowPrice(const Ref<Label>& label, CurrencyTypes currency, double price)
+{
+    label->SetText(UvUtils::AbbreviatedString(price));
+    const bool isAffordable = CurrencyService::CanAfford(currency, price);
+    label->color = isAffordable ? glm::vec4(0.075f, 0.094f, 0.149f, 1)
+                                : Service::Get<DunmarrowUIPanelService>().Constants().cantAffordColour;
+}
+
+// Cases of people
+
+DESCRIBE(UI_StoreBriefcaseItem)
+{
+    c.Extends<Component>();
+    c.Field("briefcaseType", &UI_StoreBriefcaseItem::briefcaseType);
+    c.Field("icon", &UI_StoreBriefcaseItem::icon);
+    c.Field("nameText", &UI_StoreBriefcaseItem::nameText);
+    c.Field("chances", &UI_StoreBriefcaseItem::chances);
+    c.Field("openButton", &UI_StoreBriefcaseItem::openButton);
+    c.Field("buyButton", &UI_StoreBriefcaseItem::buyButton);
+    c.Field("priceText", &UI_StoreBriefcaseItem::priceText);
+    c.Field("badge", &UI_StoreBriefcaseItem::badge);
+    c.Field("countText", &UI_StoreBriefcaseItem::countText);
+    c.Operation("UI_ShowDetails", &UI_StoreBriefcaseItem::UI_ShowDetails);
+}
+
+void UI_StoreBriefcaseItem::Refresh()
+{
+    const int waiting = int(CaseReveal::Waiting(briefcaseType).size());
+    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
+    const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
+    GetObject().SetActive(waiting > 0 || price > 0); // silver ones are nowhere to be bought
+    const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(briefcaseType);
+    icon->SetPicture(setting.BriefcaseImage);
+    nameText->Set(setting.nameLocId);
+    for (size_t i = 0; i < chances.size(); ++i)
+        if (i < setting.cardRewards.size())
+            chances[i]->Refresh(setting.cardRewards[i].rarity, setting.cardRewards[i].probability);
+        else
+            chances[i]->Refresh(Rarity::Common, 0);
+    openButton->SetActive(waiting > 0);
+    buyButton->SetActive(waiting == 0);
+    ShowPrice(priceText, CurrencyTypes::Hard, price);
+    badge->SetActive(waiting > 0);
+    countText->SetText(ToText(waiting));
+}
+
+void UI_StoreBriefcaseItem::UI_ShowDetails()
+{
+    PNL_ItemDetails::ShowBriefcase(briefcaseType);
+}
+
+// Cases of equipment
+
+DESCRIBE(UI_EquipmentCase)
+{
+    c.Extends<Component>();
+    c.Field("type", &UI_EquipmentCase::type);
+    c.Field("lockedContent", &UI_EquipmentCase::lockedContent);
+    c.Field("unlockedContent", &UI_EquipmentCase::unlockedContent);
+    c.Field("freshUnlockContent", &UI_EquipmentCase::freshUnlockContent);
+    c.Field("ftueButtons", &UI_EquipmentCase::ftueButtons);
+    c.Field("unlockAnimator", &UI_EquipmentCase::unlockAnimator);
+    c.Field("unlockCityText", &UI_EquipmentCase::unlockCityText);
+    c.Field("caseIcon", &UI_EquipmentCase::caseIcon);
+    c.Field("headerLocText", &UI_EquipmentCase::headerLocText);
+    c.Field("levelText", &UI_EquipmentCase::levelText);
+    c.Field("levelProgressText", &UI_EquipmentCase::levelProgressText);
+    c.Field("levelProgressSlider", &UI_EquipmentCase::levelProgressSlider);
+    c.Field("rarityLevelIcon", &UI_EquipmentCase::rarityLevelIcon);
+    c.Field("smallCaseTotalRollsText", &UI_EquipmentCase::smallCaseTotalRollsText);
+    c.Field("smallCaseCostText", &UI_EquipmentCase::smallCaseCostText);
+    c.Field("largeCaseTotalRollsText", &UI_EquipmentCase::largeCaseTotalRollsText);
+    c.Field("largeCaseCostText", &UI_EquipmentCase::largeCaseCostText);
+    c.Field("freeText", &UI_EquipmentCase::freeText);
+    c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
+    c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
+    c.Operation("UI_ShowEquipmentInfo", &UI_EquipmentCase::UI_ShowEquipmentInfo);
+}
+
+void UI_EquipmentCase::RefreshAll()
+{
+    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(type);
+    GetObject().SetActive(briefcase != nullptr);
+    if (!briefcase)
+        return;
+    caseIcon->SetPicture(briefcase->IconAddress);
+    headerLocText->Set(briefcase->NameLocId);
+    unlockCityText->SetSubstituteStrings({ToText(BriefcaseService::CityIndexUnlock(type) + 1)});
+    RefreshLockState();
+    RefreshProgress();
+    RefreshPrices();
+}
+
+void UI_EquipmentCase::RefreshLockState()
+{
+    const bool isUnlocked = BriefcaseService::IsUnlocked(type);
+    const bool isSold = BriefcaseService::AreUnlockRequirementsMet(type);
+    for (const auto& content : lockedContent)
+        content->SetActive(!isUnlocked);
+    for (const auto& content : unlockedContent)
+        content->SetActive(isUnlocked);
+    caseIcon->color = isUnlocked ? glm::vec4(1) : glm::vec4(0.35f, 0.35f, 0.45f, 1);
+    if (isSold && !isUnlocked && IsRunning())
+        Run(RunUnlockAnimation());
+}
+
+// The first time that it is seen since its city
+Task<> UI_EquipmentCase::RunUnlockAnimation()
+{
+    StopTasks();
+    co_await Delay(0.5);
+    SaveGameService::SaveData().EquipmentCasesSeenUnlocked =
+        SaveGameService::SaveData().EquipmentCasesSeenUnlocked | type;
+    SaveGameService::SaveGame();
+    unlockAnimator->Play();
+    RefreshAll();
+}
+
+void UI_EquipmentCase::RefreshProgress()
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const auto [level, opened] = briefcase.CurrentLevel();
+    const bool isLast = level == &briefcase.PoolData.back();
+    levelText->SetSubstituteStrings({ToText(level->Level)});
+    levelProgressText->SetText(isLast ? "" : Format("{0} / {1}", opened, level->UnlockAmount));
+    levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
+    rarityLevelIcon->SetPicture(CaseLevelIcon(level->Level));
+}
+
+void UI_EquipmentCase::RefreshPrices()
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const bool isFirst = BriefcaseService::IsFirstPurchase(type);
+    for (const auto& button : ftueButtons)
+        button->SetInteractable(!isFirst);
+    for (const auto& content : freshUnlockContent)
+        content->SetActive(isFirst && BriefcaseService::IsUnlocked(type));
+    smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
+    largeCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls)});
+    ShowPrice(smallCaseCostText, CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
+    ShowPrice(largeCaseCostText, CurrencyTypes::Mansion, briefcase.LargeBundlePurchaseData.PurchaseCost);
+    largeCaseCostText->GetObject().Parent()->SetActive(!isFirst);
+    freeText->GetObject().SetActive(isFirst);
+}
+
+void UI_EquipmentCase::Purchase(const BriefcasePurchaseData& pack)
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const int levelBefore = briefcase.Level();
+    auto tellOfLevel = [&briefcase, levelBefore]
+    {
+        if (briefcase.Level() > levelBefore)
+            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
+    };
+    if (CaseReveal::Purchase(type, pack, tellOfLevel))
+        RefreshAll();
+}
+
+void UI_EquipmentCase::UI_Purchase_SmallCase()
+{
+    Purchase(BriefcaseService::TryGetBriefcase(type)->SmallBundlePurchaseData);
+}
+
+void UI_EquipmentCase::UI_Purchase_LargeCase()
+{
+    Purchase(BriefcaseService::TryGetBriefcase(type)->LargeBundlePurchaseData);
+}
+
+void UI_EquipmentCase::UI_ShowEquipmentInfo()
+{
+    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(*BriefcaseService::TryGetBriefcase(type));
+}

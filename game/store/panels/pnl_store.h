@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "game/family/cases/case_reveal.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Button;
+class Image;
+class Label;
+class TweenAnimator;
+class UILocLabelBase;
+class UI_CaseChance;
+
+// A case of people on the counter: what may be in it, how many the player has, or what one costs.
+class UI_StoreBriefcaseItem : public Component
+{
+public:
+    static void Describe(Class<UI_StoreBriefcaseItem>& c);
+
+    void Refresh();
+    void UI_ShowDetails();
+
+private:
+    EBriefcaseType briefcaseType = EBriefcaseType::Gold;
+    Ref<Image> icon;
+    Ref<UILocLabelBase> nameText;
+    std::vector<Ref<UI_CaseChance>> chances;
+    Ref<SceneObject> openButton;
+    Ref<SceneObject> buyButton;
+    Ref<Label> priceText;
+    Ref<SceneObject> badge;
+    Ref<Label> countText;
+};
+
+// A case of equipment: closed until its city, then sold in two sizes. It gets better the more comes out of it.
+class UI_EquipmentCase : public Component
+{
+public:
+    static void Describe(Class<UI_EquipmentCase>& c);
+
+    void RefreshAll();
+    void UI_Purchase_SmallCase();
+    void UI_Purchase_LargeCase();
+    void UI_ShowEquipmentInfo();
+
+private:
+    void RefreshLockState();
+    void RefreshProgress();
+    void RefreshPrices();
+    void Purchase(const BriefcasePurchaseData& pack);
+    Task<> RunUnlockAnimation();
+
+    EBriefcaseTypes type{};
+    std::vector<Ref<SceneObject>> lockedContent;
+    std::vector<Ref<SceneObject>> unlockedContent;
+    std::vector<Ref<SceneObject>> freshUnlockContent;
+    std::vector<Ref<Button>> ftueButtons; // wait until the free pack is opened
+    Ref<TweenAnimator> unlockAnimator;
+    Ref<UILocLabelBase> unlockCityText;
+    Ref<Image> caseIcon;
+    Ref<UILocLabelBase> headerLocText;
+    Ref<UILocLabelBase> levelText;
+    Ref<Label> levelProgressText;
+    Ref<Image> levelProgressSlider;
+    Ref<Image> rarityLevelIcon;
+    Ref<UILocLabelBase> smallCaseTotalRollsText;
+    Ref<Label> smallCaseCostText;
+    Ref<UILocLabelBase> largeCaseTotalRollsText;
+    Ref<Label> largeCaseCostText;
+    Ref<UILocLabelBase> freeText;
+};
+
+// Where gold and silver coins are spent, and where the player's cases wait.
+class PNL_Store : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_Store>& c);
+
+    void Refresh();
+
+protected:
+    void OnInit() override;
+    void OnShowCalled() override;
+
+private:
+    std::vector<Ref<UI_StoreBriefcaseItem>> briefcaseItems;
+    std::vector<Ref<UI_EquipmentCase>> equipmentCases;
+};
