@@ -13,6 +13,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/store/panels/case_popups.h"
+#include "game/store/panels/pnl_pack_contents.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(CaseTable)
@@ -24,6 +25,7 @@ DESCRIBE(CaseTable)
     c.Operation("OpenEquipment", &CaseTable::OpenEquipment);
     c.Operation("OpenEquipmentToNextLevel", &CaseTable::OpenEquipmentToNextLevel);
     c.Operation("OpenBundle", &CaseTable::OpenBundle);
+    c.Operation("ShowPack", &CaseTable::ShowPack);
     c.Operation("CraftGun", &CaseTable::CraftGun);
     c.Operation("GoToNextCity", &CaseTable::GoToNextCity);
     c.Operation("GiveCases", &CaseTable::GiveCases);
@@ -94,6 +96,17 @@ void CaseTable::OpenBundle()
     content.capoTokens = {{Rarity::Common, 20}, {Rarity::Legendary, 5}};
     content.newPerks = {{PerkId::Perk_Epic_Headshot}};
     CaseReveal::ShowBundle(Service::Get<RewardService>().AddBundleItemsToSaveData(content));
+}
+
+void CaseTable::ShowPack(std::string panel)
+{
+    RewardBundle bundle;
+    bundle.currencies = {{CurrencyTypes::Hard, 500}, {CurrencyTypes::Capo, 250}};
+    bundle.briefcases = {{EBriefcaseType::Diamond, 2}};
+    bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
+    bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""}};
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "A pack", "1.99", {});
 }
 
 void CaseTable::CraftGun()

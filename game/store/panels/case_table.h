@@ -17,6 +17,7 @@ public:
     void OpenEquipment(EBriefcaseTypes type);
     void OpenEquipmentToNextLevel(EBriefcaseTypes type);
     void OpenBundle();
+    void ShowPack(std::string panel); // by its id
     void CraftGun();
     void GoToNextCity(); // and be greeted there
     void GiveCases();    // that wait in the store

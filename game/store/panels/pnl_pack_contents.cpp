@@ -1,0 +1,71 @@
+#include "game/store/panels/pnl_pack_contents.h"
+
+#include "engine/ui/label.h"
+#include "game/family/cards/ui_inventory_item.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/scene_utils.h"
+#include "game/framework/services/service.h"
+
+DESCRIBE(PNL_PackContents)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Field("uiItems", &PNL_PackContents::uiItems);
+    c.Field("nameText", &PNL_PackContents::nameText);
+    c.Field("priceText", &PNL_PackContents::priceText);
+    c.Operation("UI_BuyClicked", &PNL_PackContents::UI_BuyClicked);
+}
+
+// Things that nobody knows take no card.
+void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price,
+                               Callback<void()> whenBought)
+{
+    onBuyItem = std::move(whenBought);
+    nameText->SetText(name);
+    priceText->SetText(price);
+
+    int count = 0;
+    auto next = [&]() -> UI_InventoryItem&
+    {
+        UvUtils::SetInstanceGroupToCount(uiItems, ++count);
+        return *uiItems[size_t(count - 1)];
+    };
+    auto showCards = [&](const CardRef& card, int quantity)
+    {
+        if (card)
+            next().Refresh({.cardDetails = card, .quantity = quantity, .showRequiredAmount = false}).Forget();
+    };
+    for (const CurrencyQuantity& currency : bundle.currencies)
+        if (currency.value >= 1)
+            next().Refresh(currency.value, currency.key).Forget();
+    for (const RewardBundle::BriefcaseReward& briefcase : bundle.briefcases)
+        next().Refresh(briefcase.type, briefcase.quantity).Forget();
+    for (const RarityReward& tokens : bundle.CapoTokens)
+        next().RefreshRandomToken(tokens.rarity, tokens.quantity, 1, true).Forget();
+    for (const CapoCardReward& capo : bundle.CapoCards)
+        if (capo.isRandom || capo.capoId.empty())
+            next().RefreshRandomCapo(capo.rarity, capo.quantity, true).Forget();
+        else if (const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(capo.capoId))
+            showCards(std::make_shared<CharacterData>(*character), capo.quantity);
+    for (const WeaponCardReward& weapon : bundle.WeaponCards)
+        if (weapon.isRandom || weapon.weaponId.empty())
+            next().RefreshRandomWeapon(weapon.rarity, weapon.quantity, true).Forget();
+        else
+            showCards(WeaponService::TryGet(weapon.weaponId), weapon.quantity);
+    for (const PerkCardReward& perk : bundle.PerkCards)
+        if (perk.isRandom)
+            next().RefreshRandomPerk(perk.rarity, perk.quantity, true).Forget();
+        else
+            showCards(PerkService::TryGet(perk.id), perk.quantity);
+    UvUtils::SetInstanceGroupToCount(uiItems, count);
+}
+
+void PNL_PackContents::UI_BuyClicked()
+{
+    if (!IsOpen())
+        return;
+    UI_ClosePopup_Confirm();
+    if (onBuyItem)
+        onBuyItem();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "game/store/reward_bundle.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Label;
+class UI_InventoryItem;
+
+// Everything that a product of the store brings, as cards, and the button that buys it.
+class PNL_PackContents : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_PackContents>& c);
+
+    void Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price,
+                 Callback<void()> whenBought);
+    void UI_BuyClicked();
+
+private:
+    std::vector<Ref<UI_InventoryItem>> uiItems;
+    Ref<Label> nameText;
+    Ref<Label> priceText;
+    Callback<void()> onBuyItem;
+};
