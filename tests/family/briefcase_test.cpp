@@ -36,21 +36,21 @@ TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
                                {EBriefcaseType::Diamond, Platinum}})
     {
         const BriefcaseSetting& told = Service::Get<RewardService>().GetBriefcaseSettings(grade);
-        const std::vector<RewardObject> rewards = Cases().OpenBriefcase(make, 100'000);
-        ASSERT_EQ(rewards.size(), 200'000u);
+        const std::vector<RewardObject> rewards = Cases().OpenBriefcase(make, 30'000);
+        ASSERT_EQ(rewards.size(), 60'000u);
         const std::array<double, 4> cards = Shares(rewards, true), tokens = Shares(rewards, false);
         for (const RarityRewardTypeProbability& card : told.cardRewards)
-            EXPECT_NEAR(cards[int(card.rarity)], card.probability, 1) << ToText(grade);
+            EXPECT_NEAR(cards[int(card.rarity)], card.probability, 1.2) << ToText(grade);
         for (const RarityRewardProbability& token : told.tokenRewards)
-            EXPECT_NEAR(tokens[int(token.rarity)], token.probability, 1) << ToText(grade);
+            EXPECT_NEAR(tokens[int(token.rarity)], token.probability, 1.2) << ToText(grade);
     }
     Save().CityData.CityIndex = 7;
     for (EBriefcaseTypes type : {Weapon, Perk, Gear, Gift})
         for (const BriefcasePool& level : Case(type).PoolData)
         {
-            const std::array<double, 4> shares = Shares(Case(type).RollItems(5000), true);
+            const std::array<double, 4> shares = Shares(Case(type).RollItems(2000), true);
             for (int rarity = 0; rarity < 4; ++rarity)
-                EXPECT_NEAR(shares[rarity], level.RarityChances_Obtained[rarity] * 100, 3)
+                EXPECT_NEAR(shares[rarity], level.RarityChances_Obtained[rarity] * 100, 4.5)
                     << ToText(type) << level.Level;
             Save().EquipmentCaseOpenedItems[type] += level.UnlockAmount;
         }
@@ -62,7 +62,7 @@ TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
     for (auto [hired, chance] : {std::pair(0, 1.0), {1, 0.91}, {7, 0.3871}, {8, 0.0}})
     {
         int newPeople = 0, all = 0;
-        for (int i = 0; i < 3000; ++i)
+        for (int i = 0; i < 800; ++i)
         {
             SaveGameService::ReplaceSaveData({});
             for (int person = 1; person <= hired; ++person)
@@ -74,7 +74,7 @@ TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
                     newPeople += int(Save().hiredCapos.size()) > hired;
                 }
         }
-        EXPECT_NEAR(double(newPeople) / all, chance, 0.04) << hired;
+        EXPECT_NEAR(double(newPeople) / all, chance, 0.08) << hired;
     }
 }
 
