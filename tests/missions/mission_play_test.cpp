@@ -79,8 +79,15 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
             Run(0.1);
             if (!Missions().AreRequirementsMet(*mission))
                 continue;
+            ClaimCases();
             Tap(Card(pool));
             ASSERT_TRUE(Panels().PanelIsActive(UIPanelIds::MissionInfo)) << mission->Id;
+            if (Part(UIPanelIds::MissionInfo, "Window/Content/Mission").Need<MissionView>().CurrentMission() != mission)
+            {
+                Panels().Hide(UIPanelIds::MissionInfo); // another one has slid over it meanwhile
+                Run(1);
+                continue;
+            }
             const SceneObject& claim = Part(UIPanelIds::MissionInfo, "Window/Content/Mission/Ready/Claim");
             const int done = Missions().CompleteMissionCount();
             claim.Need<Button>().Click();
@@ -91,6 +98,7 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
         }
     ASSERT_TRUE(Missions().HasCompletedRequiredMissions());
     EXPECT_FALSE(CityOverviewService::CityScene()->GetNextBuilding()) << "nobody leaves without the last block";
+    ClaimCases();
     Tap(*Strip().FindChild("All/NextCity"));
     Tap(Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm"));
     RunUntil([&] { return CityOverviewService::CityIndex() == 1 && IsInCity(); });
