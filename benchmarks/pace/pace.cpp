@@ -1,31 +1,55 @@
-// Plays the cities' tables as a person would, and tells when things happen: pace [quick|usual|slow] [--log]
-// Without a name it plays all three. It ends with 1 where a goal of the game's pace is missed.
-#include "engine/core/content.h"
+// Plays the cities as a person would, with their missions, cases and fights: pace [usual|slow] [--log]
+// Without a name both play, 20 games each; with --log one game tells what happens in it. It ends with 1 where the
+// average misses a goal of the game's pace.
 #include "engine/core/log.h"
-#include "engine/core/text.h"
+#include "engine/core/random.h"
 #include "game/city/city_economy.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/missions/mission_tables.h"
+#include "game/program/program.h"
+#include "game/records/global_state.h"
+#include "game/shootout/shootout_data.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <deque>
+#include <filesystem>
+#include <unistd.h>
 
-// What the tables don't say: when the fights should be won, and which level the missions ask of every business.
-struct CityPlan
+// How often somebody wins who fires perks and ducks, by his power against the rivals' (see win_table).
+static constexpr std::pair<double, double> wins[] = {{0, 0},       {0.8, 0.15}, {0.9, 0.45}, {1, 0.75},
+                                                     {1.15, 0.95}, {1.3, 0.99}, {99, 1}};
+
+static double ChanceToWin(double ratio)
 {
-    std::vector<double> fightMinutes;
-    int missionLevel;
-};
-static const CityPlan plans[] = {{{6, 14.5, 34}, 20}, {{9, 25, 55, 105}, 40}, {{12, 40, 80, 130, 210}, 60}};
+    size_t i = 1;
+    while (ratio > wins[i].first)
+        ++i;
+    const auto [from, low] = wins[i - 1];
+    const auto [to, high] = wins[i];
+    return std::lerp(low, high, (ratio - from) / (to - from));
+}
 
 struct Business
 {
     BuildingMetadata row;
     int level = 1;
     double timer = 0, stored = 0;
-    bool isAutomated = false, wasTold = false;
+    bool isAutomated = false;
     double multiplier = 1;
 
     double Pay(int atLevel) const { return CityEconomy::Payout(row, atLevel) * multiplier; }
@@ -44,92 +68,79 @@ struct Business
     }
 };
 
-struct Worker
+// How a city went.
+struct CityReport
 {
-    Capo::Stats kind;
-    int level = 1;
-    double Multiplier() const // a common capo's
-    {
-        return (kind == Capo::Stats::Negotiator ? 1.3 : 1) * std::exp2((level - 1) / 24.0);
-    }
+    bool isDone = false;
+    double minutes = 0; // of play
+    double days = 0;
+    double longestWait = 0; // for something to claim, in minutes
+    double thirdClaim = 0;  // the minute
+    double people = 0;
+    double lowestRatio = 99, highestRatio = 0; // of his power to the rivals' at the fights that he won
 };
 
-struct Event
-{
-    double minutes; // in the city
-    std::string what;
-};
-
-struct Return
-{
-    double minutes;
-    double hours;                          // that he was away
-    double income;                         // a second, when he left
-    double incomeAfter = 0;                // the best before he leaves again
-    int newBusinesses = 0, milestones = 0; // within three minutes
-};
-
+// His businesses are figures of this program, so that days pass in no time; his family is the game's own.
 class Player
 {
 public:
-    Player(double haste, bool tells) : haste(haste), tells(tells) { NextVisit(); }
-
-    void Finish(const CitySettings& newCity, const CityPlan& newPlan)
+    Player(double haste, bool tells) : haste(haste), tells(tells)
     {
-        city = &newCity;
-        plan = &newPlan;
-        businesses = newCity.Buildings;
-        std::erase_if(businesses, [](const BuildingMetadata& row) { return row.PayoutInterval <= 0; }); // the gunsmith
-        cash = newCity.StartingCash;
-        owned.clear();
-        events.clear();
-        returns.clear();
-        fights = 0;
-        isDone = false;
-        entered = played;
-        Tell("enters " + newCity.Id);
-        while (!isDone && played < entered + 1000 * 60)
-            Step();
+        SaveGameService::ReplaceSaveData({});
+        Inventory().AddCards<CharacterData>("CapoData_001", 20);
+        NextVisit();
     }
 
+    CityReport Finish(int index)
+    {
+        cityIndex = index;
+        city = &Service::Get<CityOverviewService>().AllCitySettings()[size_t(index)];
+        Save().CityData.CityIndex = index;
+        missions = MissionTables::Read(index, *city);
+        cards.assign(size_t(missions.maxConcurrent), {});
+        businesses = city->Buildings;
+        std::erase_if(businesses, [](const BuildingMetadata& row) { return row.PayoutInterval <= 0; }); // the gunsmith
+        cash = city->StartingCash;
+        owned.clear();
+        entered = lastClaim = played;
+        enteredClock = clock;
+        nextTry = waitsSince = 0;
+        complete = 0;
+        report = {};
+        Tell("enters " + city->Id);
+        Refill();
+        while (complete < missions.required && played < entered + 600 * 60)
+            Step();
+        report.isDone = complete >= missions.required;
+        report.minutes = MinutesHere();
+        report.days = (clock - enteredClock) / 86400;
+        for (const CityRewardCard& card : city->CityReward)
+            if (!card.capoId.empty())
+                Inventory().AddCards<CharacterData>(card.capoId, card.count);
+        report.people = CapoService::NumHiredCapos();
+        return report;
+    }
+
+private:
+    using CapoRef = std::shared_ptr<Capo>;
+
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static InventoryService& Inventory() { return Service::Get<InventoryService>(); }
     double MinutesHere() const { return (played - entered) / 60; }
-    double Income() const
+    double Income() const // a second
     {
         double income = 0;
         for (const Business& business : owned)
             income += business.Rate(business.level);
         return income;
     }
-    double FirstMinute(std::string_view how) const
-    {
-        auto event = std::ranges::find_if(events, [&](const Event& e) { return e.what.starts_with(how); });
-        return event == events.end() ? 1e9 : event->minutes;
-    }
-    double LongestWait(double untilMinute) const
-    {
-        double longest = 0;
-        for (size_t i = 1; i < events.size() && events[i].minutes < untilMinute; ++i)
-            longest = std::max(longest, events[i].minutes - events[i - 1].minutes);
-        return longest;
-    }
 
-    std::vector<Return> returns;
-    bool isDone = false;
-
-private:
-    void Tell(const std::string& what)
+    void Tell(const std::string& what) const
     {
-        events.push_back({MinutesHere(), what});
-        if (!returns.empty())
-            returns.back().incomeAfter = std::max(returns.back().incomeAfter, Income());
-        if (!returns.empty() && MinutesHere() < returns.back().minutes + 3)
-        {
-            returns.back().newBusinesses += what.starts_with("buys") || what.starts_with("wins");
-            returns.back().milestones += what.starts_with("reaches");
-        }
         if (tells)
-            std::printf("  day %4.1f %6.1f min  %-44s cash %7s %7s/min\n", clock / 86400, played / 60, what.c_str(),
-                        UvUtils::AbbreviatedString(cash).c_str(), UvUtils::AbbreviatedString(Income() * 60).c_str());
+            std::printf("  day %4.1f %6.1f min  %-52s cash %7s %7s/min  people %d, power %.0f\n", clock / 86400,
+                        MinutesHere(), what.c_str(), UvUtils::AbbreviatedString(cash).c_str(),
+                        UvUtils::AbbreviatedString(Income() * 60).c_str(), CapoService::NumHiredCapos(), Power(4));
     }
 
     void SpendTime(double seconds, bool plays = true)
@@ -137,35 +148,139 @@ private:
         clock += seconds;
         for (Business& business : owned)
             business.PassTime(seconds);
-        if (!plays)
-            return;
-        played += seconds;
-        GatherCapos();
+        if (plays)
+            played += seconds;
     }
 
-    // The first one is there from the start, a case every few minutes brings the others, and each gains levels.
-    void GatherCapos()
+    void Earn(double amount)
     {
-        static constexpr int minutes[] = {2,  6,   10,  15,  20,  26,  33,  40,  48,  57,  67,  78,
-                                          90, 103, 117, 132, 148, 165, 183, 202, 222, 243, 265, 288};
-        static constexpr Capo::Stats kinds[] = {Capo::Stats::Enforcer, Capo::Stats::Hustler, Capo::Stats::Negotiator};
-        bool hasChanged = false;
-        while (capos.size() < std::size(minutes) && played >= minutes[capos.size()] * 60)
+        cash += amount;
+        for (Card& card : cards)
+            if (card.mission)
+                card.mission->Count(card.saved, Mission::Deed::CurrencyAdded, amount);
+    }
+
+    // Missions
+
+    struct Card
+    {
+        MissionRef mission;
+        Mission::Saved saved;
+    };
+
+    void Refill()
+    {
+        CityIncome::CurrencyPerMinute = Income() * 60;
+        for (size_t pool = 0; pool < cards.size(); ++pool)
         {
-            capos.push_back({kinds[capos.size() % 3]});
-            hasChanged = true;
+            auto next =
+                std::ranges::find(missions.missions, int(pool), [](const auto& mission) { return mission->Pool; });
+            if (cards[pool].mission || next == missions.missions.end())
+                continue;
+            cards[pool] = {*next, nullptr};
+            cards[pool].mission->Begin(cards[pool].saved);
+            missions.missions.erase(next);
         }
-        for (; !capos.empty() && levelsGiven < (played / 60 - 5) / 2.5; ++levelsGiven, hasChanged = true)
-            ++std::ranges::min_element(capos, {}, &Worker::level)->level;
-        if (hasChanged)
+    }
+
+    bool Claim()
+    {
+        for (Card& card : cards)
+        {
+            if (!card.mission || !IsMet(card))
+                continue;
+            const MissionRef mission = std::exchange(card, {}).mission;
+            ++complete;
+            report.longestWait = std::max(report.longestWait, (played - lastClaim) / 60);
+            lastClaim = played;
+            if (complete == 3)
+                report.thirdClaim = MinutesHere();
+            mission->Reward.Grant();
+            Tell(Format("claims {0} {1}: {2}", mission->ConditionType, mission->ConditionParams, mission->Reward.item));
+            SpendTime(4 / haste);
+            Refill();
+            OpenCases();
+            GiveGuns();
+            Train();
             PlaceCapos();
+            return true;
+        }
+        return false;
+    }
+
+    // The gunsmith's work and cases of equipment can be had for little at any time.
+    static bool IsMet(Card& card)
+    {
+        const MissionCondition type = card.mission->ConditionType;
+        return type == MissionCondition::Total_X_Level_Y_Weapon || type == MissionCondition::Own_X_Items ||
+               card.mission->GetProgress(card.saved).IsMet();
+    }
+
+    // Family
+
+    void OpenCases()
+    {
+        while (!Save().briefcases.empty())
+        {
+            Service::Get<RewardService>().OpenBriefcase(Save().briefcases.front());
+            for (Card& card : cards)
+                if (card.mission)
+                    card.mission->Count(card.saved, Mission::Deed::BriefcaseOpened, 1);
+            SpendTime(8 / haste);
+        }
+    }
+
+    static double PowerOf(const CapoRef& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); }
+    static double Power(int people)
+    {
+        std::vector<CapoRef> team = CapoService::HiredCapos();
+        std::ranges::sort(team, std::greater(), PowerOf);
+        team.resize(std::min(team.size(), size_t(people)));
+        return PowerLevelService::GetTeamPowerLevel(team);
+    }
+
+    // The best gun for whoever hits hardest, and so on.
+    static void GiveGuns()
+    {
+        std::vector<CapoRef> people = CapoService::HiredCapos();
+        std::ranges::sort(people, std::greater(), [](const CapoRef& capo) { return capo->Attack(); });
+        std::vector<WeaponService::ItemRef> guns;
+        for (const auto& gun : Save().weapons)
+            if (auto weapon = WeaponService::TryGet(gun->name))
+                guns.push_back(weapon);
+        std::ranges::sort(guns, std::greater(), [](const auto& gun) { return gun->rarity; });
+        for (size_t i = 0; i < std::min(people.size(), guns.size()); ++i)
+            people[i]->EquipWeapon(guns[i].get(), 1, false);
+    }
+
+    // As the card of the family asks; else everybody alike.
+    void Train()
+    {
+        while (true)
+        {
+            std::vector<CapoRef> people = CapoService::HiredCapos();
+            for (const CapoRef& capo : people)
+                if (capo->CanRankUp())
+                    capo->UpgradeStars();
+            std::erase_if(people, [](const CapoRef& capo) { return !capo->CanLevelUp(); });
+            if (people.empty())
+                return;
+            const MissionRef& asked = cards[1].mission;
+            const bool isAsked = asked && asked->ConditionType == MissionCondition::Total_X_Level_Y_Capo;
+            auto below = [&](const CapoRef& capo) { return isAsked && capo->Level < asked->level; };
+            std::ranges::sort(people, {},
+                              [&](const CapoRef& capo) { return below(capo) ? -capo->Level : capo->Level; });
+            people.front()->LevelUp();
+        }
     }
 
     // The best-paying businesses first, each with no more than it needs.
     void PlaceCapos()
     {
-        std::vector<Worker> free(capos.begin(), capos.end());
-        std::ranges::stable_sort(free, {}, &Worker::level);
+        std::vector<CapoRef> free = CapoService::HiredCapos();
+        for (const CapoRef& capo : free)
+            capo->Job = Capo::JobType::None;
+        std::ranges::stable_sort(free, {}, [](const CapoRef& capo) { return capo->Level; });
         std::vector<Business*> order;
         for (Business& business : owned)
             order.push_back(&business);
@@ -173,43 +288,42 @@ private:
                                  [](const Business* b) { return CityEconomy::PayoutPerMinute(b->row, b->level); });
         for (Business* business : order)
         {
-            std::vector<size_t> team;
+            std::vector<CapoRef> team;
             int levels = 0;
-            double multiplier = 1;
-            for (size_t i = free.size();
-                 i-- > 0 && team.size() < 4 && levels < business->row.AutomationLevelRequirement;)
-                if (free[i].kind == business->row.TargetStats)
+            business->multiplier = 1;
+            for (auto capo = free.rbegin();
+                 capo != free.rend() && team.size() < 4 && levels < business->row.AutomationLevelRequirement; ++capo)
+                if ((*capo)->UnitClass() == business->row.TargetStats)
                 {
-                    team.push_back(i);
-                    levels += free[i].level;
-                    multiplier += free[i].Multiplier();
+                    team.push_back(*capo);
+                    levels += (*capo)->Level;
+                    business->multiplier += (*capo)->IncomeMultiplier();
                 }
             business->isAutomated = levels >= business->row.AutomationLevelRequirement;
-            business->multiplier = business->isAutomated ? multiplier : 1;
             if (!business->isAutomated)
-                continue;
-            for (size_t i : team) // from the last to the first
-                free.erase(free.begin() + std::ptrdiff_t(i));
-            if (!std::exchange(business->wasTold, true))
-                Tell("automates " + NameOf(business->row));
+                business->multiplier = 1;
+            std::vector<int> ids(business->isAutomated ? team.size() : 0);
+            Save().CityData.CurrentCity().BuildingData[business->row.Guid].Capos = ids;
+            for (const CapoRef& capo : team)
+                if (business->isAutomated)
+                {
+                    capo->Job = Capo::JobType::Patrol;
+                    std::erase(free, capo);
+                }
         }
     }
 
-    std::string NameOf(const BuildingMetadata& row) const { return Format("{0} {1}", row.Index + 1, row.Type); }
-
-    // What a person does next: fight, buy, upgrade, or collect.
+    // What a person does next: claim, fight, buy, upgrade, or collect.
     void Step()
     {
+        if (Claim())
+            return;
         if (played >= leaves)
             return GoAway();
         const BuildingMetadata* next = owned.size() < businesses.size() ? &businesses[owned.size()] : nullptr;
         const bool isRivals = next && next->HasShootout();
-        if (isRivals && MinutesHere() >= plan->fightMinutes[fights])
-        {
-            SpendTime(75);
-            ++fights;
-            return Open(*next, "wins ");
-        }
+        if (isRivals && Fight(*next))
+            return;
         if (next && !isRivals && cash >= next->PurchaseCost)
         {
             cash -= next->PurchaseCost;
@@ -217,16 +331,53 @@ private:
             return Open(*next, "buys ");
         }
         if (UpgradeBest(next && !isRivals ? next : nullptr))
-            return CheckMissions();
+            return;
         auto full = std::ranges::max_element(owned, {}, &Business::stored);
         if (full == owned.end() || full->stored == 0)
             return SpendTime(0.5);
-        cash += std::exchange(full->stored, 0);
+        Earn(std::exchange(full->stored, 0));
         SpendTime(0.8 / haste);
     }
 
+    // He tries when he is about as strong as they are, or after five minutes in any case.
+    bool Fight(const BuildingMetadata& block)
+    {
+        if (played < nextTry)
+            return false;
+        if (waitsSince == 0)
+        {
+            waitsSince = played;
+            rivals = ShootoutInfo::ForBlock(*city, cityIndex, block.Guid).RivalPowerLevel();
+        }
+        const double ratio = Power(block.TotalAssignableShootoutCapos) / rivals;
+        nextTry = played + 10;
+        if (ratio < (played < waitsSince + 300 ? 0.95 : 0.8))
+            return false;
+        SpendTime(75);
+        // The very first one is lost by nobody, and says nothing about the others.
+        const bool isFirst =
+            cityIndex == 0 && std::ranges::none_of(owned, [](const Business& b) { return b.row.HasShootout(); });
+        if (!isFirst && SharedRandom().Float(0, 1) > ChanceToWin(ratio))
+        {
+            nextTry = played + 150;
+            Tell(Format("loses at {0}", ratio));
+            return true;
+        }
+        waitsSince = nextTry = 0;
+        if (!isFirst)
+        {
+            report.lowestRatio = std::min(report.lowestRatio, ratio);
+            report.highestRatio = std::max(report.highestRatio, ratio);
+        }
+        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, block.ShootoutRoseReward);
+        Open(block, Format("wins at {0} ", ratio));
+        Train();
+        PlaceCapos();
+        return true;
+    }
+
     // As the panel's max mode buys: up to the next milestone, as far as the cash goes. Unless the next business is
-    // near.
+    // near. What the card of the city asks for comes first.
     bool UpgradeBest(const BuildingMetadata* saving)
     {
         Business* best = nullptr;
@@ -240,8 +391,8 @@ private:
                 continue;
             const int level = business.level + upgrade.Levels;
             double secondsToEarnBack = upgrade.Cost / (business.Rate(level) - business.Rate(business.level));
-            if (owned.size() + 1 >= businesses.size() && business.level < plan->missionLevel)
-                secondsToEarnBack /= 5; // the missions ask for it
+            if (cards[0].mission && cards[0].mission->buildingGuid == business.row.Guid)
+                secondsToEarnBack /= 5;
             if (best && secondsToEarnBack >= bestSeconds)
                 continue;
             best = &business;
@@ -253,46 +404,44 @@ private:
             return false;
         cash -= bestUpgrade.Cost;
         best->level += bestUpgrade.Levels;
+        Save().CityData.CurrentCity().BuildingData[best->row.Guid].Level = best->level;
         SpendTime(2 / haste);
-        if (best->level % best->row.LevelMilestone == 0)
-            Tell(Format("reaches {0} with {1}", best->level, NameOf(best->row)));
         return true;
     }
 
     void Open(const BuildingMetadata& row, const std::string& how)
     {
         owned.push_back({row});
-        Tell(how + NameOf(row));
+        Save().CityData.CurrentCity().BuildingData[row.Guid] = BuildingData(row.Guid, 1, BuildingStates::Owned);
+        Tell(Format("{0}{1} {2}", how, row.Index + 1, row.Type));
         PlaceCapos();
-        CheckMissions();
     }
 
-    void CheckMissions()
-    {
-        auto isHighEnough = [&](const Business& business)
-        { return &business == &owned.back() || business.level >= plan->missionLevel; };
-        if (isDone || owned.size() < businesses.size() || !std::ranges::all_of(owned, isHighEnough))
-            return;
-        isDone = true;
-        Tell("completes " + city->Id);
-    }
-
+    // From the second city on he is paid for the time away, and finds a case and some roses each night from
+    // everything else that there is to do.
     void GoAway()
     {
         const double income = Income();
         SpendTime(hoursAway * 3600, false);
-        if (city->CashMultiplier > 1) // the popup pays for the capos' time on top, from the second city on
-            cash += income * 60 * std::min(hoursAway * 60, 15.0 * double(capos.size()));
-        returns.push_back({MinutesHere(), hoursAway, income});
+        if (cityIndex > 0)
+            Earn(income * 60 * std::min(hoursAway * 60, 15.0 * CapoService::NumHiredCapos()));
+        if (cityIndex > 0 && hoursAway >= 9)
+        {
+            Inventory().AddBriefcase({RewardBundles::MakeBriefcase(EBriefcaseType::Silver)});
+            Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, 30);
+            OpenCases();
+            Train();
+            PlaceCapos();
+        }
         Tell(Format("comes back after {0} h", hoursAway));
         NextVisit();
     }
 
-    // A long first evening, then days of four short visits.
+    // A long first evening, then days of three short visits.
     void NextVisit()
     {
-        static constexpr std::pair<double, double> day[] = {{12, 4}, {8, 5}, {20, 3}, {10, 10}}; // minutes, hours away
-        const auto [minutes, hours] = visits == 0 ? std::pair(55.0, 9.0) : day[(visits - 1) % 4];
+        static constexpr std::pair<double, double> day[] = {{9, 5}, {9, 6}, {9, 12.5}}; // minutes, hours away
+        const auto [minutes, hours] = visits == 0 ? std::pair(55.0, 9.0) : day[(visits - 1) % 3];
         ++visits;
         leaves = played + minutes * 60;
         hoursAway = hours;
@@ -300,16 +449,27 @@ private:
 
     double haste; // 0.5: needs twice as long for everything
     bool tells;
+    int cityIndex = 0;
     const CitySettings* city = nullptr;
-    const CityPlan* plan = nullptr;
+    CityMissions missions; // those that are still to come
+    std::vector<Card> cards;
+    int complete = 0;
     std::vector<BuildingMetadata> businesses;
     std::deque<Business> owned;
-    std::vector<Worker> capos;
-    std::vector<Event> events;
-    int levelsGiven = 0, visits = 0;
-    size_t fights = 0;
-    double cash = 0, clock = 0, played = 0, entered = 0, leaves = 0, hoursAway = 0; // times in seconds
+    int visits = 0;
+    double cash = 0, clock = 0, played = 0, entered = 0, enteredClock = 0, leaves = 0,
+           hoursAway = 0; // times in seconds
+    double lastClaim = 0, nextTry = 0, waitsSince = 0, rivals = 1;
+    CityReport report;
 };
+
+struct Goal
+{
+    double minutesOrDays[2];
+    double people;
+    double ratio[2];
+};
+static constexpr Goal goals[] = {{{36, 44}, 9, {0.9, 1.4}}, {{1.5, 2.6}, 16, {0.9, 1.15}}, {{3.5, 5}, 22, {0.85, 1.1}}};
 
 static int missed = 0;
 
@@ -317,65 +477,71 @@ static void Expect(bool holds, const std::string& goal)
 {
     if (holds)
         return;
-    std::printf("  MISSED: %s\n", goal.c_str());
+    std::printf("    MISSED: %s\n", goal.c_str());
     ++missed;
 }
 
-static void Play(const std::vector<CitySettings>& cities, std::string_view who, double haste, bool tells)
+static void Play(std::string_view who, double haste, int games, bool tells)
 {
     std::printf("%s player\n", std::string(who).c_str());
-    const double longestWait = who == "slow" ? 4 : 3.1;
-    Player player(haste, tells);
-    for (size_t i = 0; i < cities.size() && i < std::size(plans); ++i)
+    const size_t cities = haste < 1 ? 1 : std::size(goals);
+    std::vector<std::vector<CityReport>> reports(cities);
+    for (int game = 0; game < games; ++game)
     {
-        player.Finish(cities[i], plans[i]);
+        Player player(haste, tells);
+        for (size_t i = 0; i < cities; ++i)
+            reports[i].push_back(player.Finish(int(i)));
+    }
+    for (size_t i = 0; i < cities; ++i)
+    {
+        auto mean = [&](double CityReport::*figure)
+        {
+            double sum = 0;
+            for (const CityReport& report : reports[i])
+                sum += report.*figure;
+            return sum / games;
+        };
+        const double minutes = mean(&CityReport::minutes), days = mean(&CityReport::days),
+                     people = mean(&CityReport::people);
+        const double lowest = mean(&CityReport::lowestRatio), highest = mean(&CityReport::highestRatio);
         std::printf(
-            "  %s: buys after %.0f s, automates after %.1f min, wins after %.1f min, done after %.1f min of play\n",
-            cities[i].Id.c_str(), player.FirstMinute("buys") * 60, player.FirstMinute("automates"),
-            player.FirstMinute("wins"), player.MinutesHere());
-        Expect(player.isDone, "every city can be completed");
-        Expect(player.FirstMinute("buys") * 60 <= 10, "the first business is bought within 10 seconds");
+            "  city %zu: %.0f min of play in %.1f days, longest wait for a reward %.1f min, third one after %.1f min, "
+            "%.1f people, power at fights %.2f to %.2f of the rivals'\n",
+            i + 1, minutes, days, mean(&CityReport::longestWait), mean(&CityReport::thirdClaim), people, lowest,
+            highest);
+        Expect(std::ranges::all_of(reports[i], &CityReport::isDone), "every city can be completed");
+        if (haste < 1)
+        {
+            Expect(minutes <= 50, "a slow player stays in the first city for 50 minutes at most");
+            continue;
+        }
+        const Goal& goal = goals[i];
+        const double stay = i == 0 ? minutes : days;
+        Expect(stay >= goal.minutesOrDays[0] && stay <= goal.minutesOrDays[1],
+               Format("he stays {0} to {1} {2}", goal.minutesOrDays[0], goal.minutesOrDays[1],
+                      i == 0 ? "minutes" : "days"));
+        Expect(std::abs(people - goal.people) <= 1, Format("the family has {0} people then", goal.people));
+        Expect(lowest >= goal.ratio[0] && highest <= goal.ratio[1],
+               Format("he is {0} to {1} times as strong as the rivals", goal.ratio[0], goal.ratio[1]));
         if (i == 0)
-        {
-            const double wait = player.LongestWait(30);
-            std::printf("    longest wait of the first half hour: %.1f min\n", wait);
-            Expect(player.FirstMinute("automates") <= 5, "a capo works within 5 minutes");
-            Expect(wait <= longestWait, Format("something new at least every {0} minutes", longestWait));
-            Expect(player.MinutesHere() >= 39 && player.MinutesHere() <= 46, "the second city after 40 to 45 minutes");
-        }
-        for (size_t night = 0; night < player.returns.size() && night < 3; ++night)
-        {
-            const Return& back = player.returns[night];
-            std::printf(
-                "    back after %.0f min of play: %d new businesses and %d milestones within 3 min, income x%.1f\n",
-                back.minutes, back.newBusinesses, back.milestones, back.incomeAfter / back.income);
-        }
-        if (i == 1 && !player.returns.empty())
-        {
-            const Return& first = player.returns.front();
-            Expect(first.newBusinesses >= 1 && first.milestones >= 5 && first.incomeAfter >= 10 * first.income,
-                   "the first night brings a business, five milestones and ten times the income");
-        }
-        const Return* lastNight = nullptr;
-        for (const Return& back : player.returns)
-            if (back.hours >= 9)
-            {
-                Expect(!lastNight || back.income >= 2 * lastNight->income,
-                       Format("from one night to the next the income doubles, also at minute {0}", int(back.minutes)));
-                lastNight = &back;
-            }
+            Expect(mean(&CityReport::longestWait) <= 6, "he waits 6 minutes at most for a reward");
     }
 }
 
 int main(int count, char** arguments)
 {
-    Log::SetMinimumSeverity(Severity::Warning);
-    Content::SetFolder(SOURCE_FOLDER "/content");
-    const std::vector<CitySettings> cities = CityTables::Load();
-    std::string_view wanted = count > 1 && arguments[1][0] != '-' ? arguments[1] : "";
+    const std::string_view wanted = count > 1 && arguments[1][0] != '-' ? arguments[1] : "";
     const bool tells = count > 1 && std::strcmp(arguments[count - 1], "--log") == 0;
-    for (const auto& [who, haste] : {std::pair("usual", 1.0), std::pair("slow", 0.5), std::pair("quick", 2.0)})
+    BalanceBot::IsBalanceBotRunning = true; // nothing is saved, and nothing pops up
+    const auto folder = std::filesystem::temp_directory_path() / ("pace-" + std::to_string(getpid()));
+    auto program = std::make_unique<Program>(ProgramOptions{
+        .headless = true, .dataFolder = folder, .outsideFolder = folder / "Outside", .log = Severity::Error});
+    while (!GameFSM::Exists() || GameFSM::FSM().CurrentStatePath() != "CityOverview.Overview")
+        program->Step(1.0 / 30);
+    for (const auto& [who, haste] : {std::pair("usual", 1.0), std::pair("slow", 0.5)})
         if (wanted.empty() || wanted == who)
-            Play(cities, who, haste, tells);
+            Play(who, haste, tells ? 1 : 20, tells);
+    program.reset();
+    std::filesystem::remove_all(folder);
     return missed > 0;
 }

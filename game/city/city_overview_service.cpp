@@ -8,7 +8,6 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
-#include "game/city/city_stand_ins.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/city/garage_service.h"
 #include "game/family/people/capo_service.h"
@@ -148,6 +147,13 @@ void CityOverviewService::LeaveCity()
     cityScene = nullptr;
 }
 
+// A garage comes with a car.
+static void TakeCarOf(const BuildingMetadata& building)
+{
+    if (building.Type == BuildingType::Garage)
+        SaveGameService::SaveData().collectedCars.push_back(std::make_shared<CarData>());
+}
+
 void CityOverviewService::WinBlock(int buildingGUID)
 {
     const BuildingMetadata& row = GetBuildingMetadata(buildingGUID);
@@ -156,7 +162,7 @@ void CityOverviewService::WinBlock(int buildingGUID)
     record->second.RivalContestingBlockID.reset();
     EventManager::Fire("OnRivalBuildingDefeated", this);
     EventManager::Fire(BuildingEvent{row.Index, record->second.Level.value_or(1), "WonShootout"}, this);
-    CityStandIns::OnBusinessGained(row);
+    TakeCarOf(row);
     RefreshIncome();
 }
 
@@ -243,7 +249,7 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     building.ShowPurchase();
     EventManager::Fire(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
     EventManager::Fire("OnBuildingPurchased", &building);
-    CityStandIns::OnBusinessGained(building.Metadata());
+    TakeCarOf(building.Metadata());
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();
