@@ -5,6 +5,7 @@
 #include "game/family/things/inventory_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/button_tabs.h"
 #include "tests/family/capo_test.h"
 
 // Opens cases as a player does, by their buttons.
@@ -89,6 +90,22 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     EXPECT_EQ(CurrencyService::HardCurrency(), 180);
     EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Gold], 1);
     EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Gold], 10);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
+{
+    GoToCity(2);
+    Panels().Show(UIPanelIds::Store);
+    Panels().GetPanel(UIPanelIds::Store).GetObject().Need<ButtonTabs>().ButtonEvent_SetButtonAsActive(1);
+    Run(1);
+    EXPECT_EQ(Save().EquipmentCasesSeenUnlocked, EBriefcaseTypes::Weapon);
+    PressTwice(UIPanelIds::Store, "Window/Content/Equipment/Weapon/Open/Large");
+    RunUntil([] { return AreCardsDealt(UIPanelIds::ItemOpening_Equipment); });
+    EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon], 10);
+    Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
+    EXPECT_TRUE(IsOpen(UIPanelIds::EquipmentLevelUp)) << "ten guns are a level";
+    RunUntil([] { return IsOpen(UIPanelIds::EquipmentLevelInfo); });
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

@@ -52,10 +52,10 @@ def make(table):
     for _, make_, odds, _ in PEOPLES_CASES:
         items = [(p.id, p.rarity, "Capos", 1, 1, odds[p.rarity][1], 0) for p in PEOPLE if p.rarity in odds]
         items += [("Tokens" + rarity, rarity, "Tokens", 1, 1, tokens, 0) for rarity, (_, _, tokens) in odds.items()]
-        table(f"{make_}_Briefcase_Items", {"itemid": "text", "rarity": "member of Rarity", "poolid": "member of EBriefcaseItemTypes", **WEIGHTS,
+        table(f"{make_}_Briefcase_Items", {"itemid": "text", "rarity": "member of Rarity", "poolid": "text", **WEIGHTS,
                                            "unlockamount": "integer", "citylevelunlock": "integer"}, items)
         percents = [odds.get(rarity, (0,))[0] for rarity in RARITIES]
-        table(f"{make_}_Briefcase_Pools", {"poolid": "member of EBriefcaseItemTypes", **CHANCES},
+        table(f"{make_}_Briefcase_Pools", {"poolid": "text", **CHANCES},
               [(pool, *chances(percents, SOMEBODY_NEW)) for pool in ("Capos", "Tokens")])
 
 

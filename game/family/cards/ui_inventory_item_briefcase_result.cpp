@@ -57,7 +57,6 @@ Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward, bool
         // What he was made of has been spent, and still counts here.
         details.collectableOwned = status == OwnedStatus::NewlyOwned ? craftingCost + held : held;
         details.collectableCost = status == OwnedStatus::Owned ? nextCost : craftingCost;
-        details.isOwned = instance != nullptr;
     };
     if (auto character = dynamic_cast<const CharacterData*>(reward.CardDetails.get()))
     {

@@ -149,14 +149,15 @@ void UI_EquipmentCase::RefreshLockState()
     for (const auto& content : unlockedContent)
         content->SetActive(isUnlocked);
     caseIcon->color = isUnlocked ? glm::vec4(1) : glm::vec4(0.35f, 0.35f, 0.45f, 1);
-    if (isSold && !isUnlocked && IsRunning())
-        Run(RunUnlockAnimation());
+    if (!isSold || isUnlocked || !IsRunning() || !unlocking.IsDone())
+        return;
+    unlocking = RunUnlockAnimation();
+    Run(unlocking);
 }
 
 // The first time that it is seen since its city
 Task<> UI_EquipmentCase::RunUnlockAnimation()
 {
-    StopTasks();
     co_await Delay(0.5);
     SaveGameService::SaveData().EquipmentCasesSeenUnlocked =
         SaveGameService::SaveData().EquipmentCasesSeenUnlocked | type;

@@ -43,12 +43,17 @@ public:
     void UI_Purchase_LargeCase();
     void UI_ShowEquipmentInfo();
 
+protected:
+    void OnEnable() override { RefreshAll(); }
+
 private:
     void RefreshLockState();
     void RefreshProgress();
     void RefreshPrices();
     void Purchase(const BriefcasePurchaseData& pack);
     Task<> RunUnlockAnimation();
+
+    Task<> unlocking;
 
     EBriefcaseTypes type{};
     std::vector<Ref<SceneObject>> lockedContent;
