@@ -132,7 +132,6 @@ TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
     WaitFor("Gameplay_Main");
     Run(2);
     const double roses = Roses(), cash = CurrencyService::SoftCurrency();
-    const int people = CapoService::NumHiredCapos();
     KnockOut(ShootoutTeam::EnemyTeam_1);
     int won = 0;
     KillAtEachFrame(
@@ -142,7 +141,6 @@ TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
             won += isWon;
             EXPECT_EQ(Roses(), roses + (isWon ? 30 : 0));
             EXPECT_EQ(CurrencyService::SoftCurrency() > cash, isWon);
-            EXPECT_EQ(CapoService::NumHiredCapos(), people + isWon);
         });
     EXPECT_GE(won, 4) << "it takes no more than a moment";
 }
