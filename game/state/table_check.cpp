@@ -2,6 +2,7 @@
 
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
+#include "game/records/briefcase_item_types.h"
 #include "game/records/capo.h"
 #include "game/records/game_constants.h"
 #include "game/state/csv_loader.h"
@@ -21,6 +22,7 @@ static const std::map<std::string_view, const EnumTable*>& Enums()
         {"TimeOfDay", &EnumTableOf(TimeOfDay())},
         {"BuildingType", &EnumTableOf(BuildingType())},
         {"BuildingCategory", &EnumTableOf(BuildingCategory())},
+        {"EBriefcaseItemTypes", &EnumTableOf(EBriefcaseItemTypes())},
         {"MissionCondition", &EnumTableOf(MissionCondition())},
         {"MissionReward", &EnumTableOf(MissionReward())},
     };

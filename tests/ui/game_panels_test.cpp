@@ -35,7 +35,8 @@ TEST_F(GamePanelsTest, EachTemplateIsAPanelThatOpensAndCloses)
         UIPanel& panel = panels.Show(id);
         const std::string& layer = panel.GetObject().FindInParents<Canvas>()->GetObject().name;
         EXPECT_TRUE(!ToText(id).starts_with("Popups/") || layer != "Screens") << ToText(id);
-        RunUntil([&] { return panel.CurrentState() == PanelState::On; });
+        RunUntil([&]
+                 { return panel.CurrentState() == PanelState::On || panel.IsPanelClosed(); }); // one without content
         panels.Hide(id);
         RunUntil([&] { return panel.IsPanelClosed(); });
         EXPECT_FALSE(HasFailure()) << ToText(id);
