@@ -66,6 +66,7 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
     cityCamera->InitialiseCamera_City(*this);
     CityBuilding_Block* next = isNew ? purchasableBuildings.front().Get() : GetNextBuilding();
     cityCamera->LookAtObject((next ? next : purchasableBuildings.back().Get())->GetObject());
+    ShowNextOffer();
     if (!isNew)
         return;
     TellProgress(city, "STARTED");
@@ -108,6 +109,12 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
 {
     auto* found = UvUtils::Find(purchasableBuildings, [](const auto& b) { return !b->IsOwned(); });
     return found ? found->Get() : nullptr;
+}
+
+void CityOverviewScene::ShowNextOffer()
+{
+    if (CityBuilding_Block* next = GetNextBuilding())
+        cityCamera->BringIntoSight(next->GetObject().FindChild("Roof")->Position());
 }
 
 bool CityOverviewScene::IsRivalBlockRemaining() const

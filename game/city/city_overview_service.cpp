@@ -253,6 +253,7 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();
+    cityScene->ShowNextOffer();
 }
 
 int CityOverviewService::UpgradeBuilding(CityBuilding_Purchasable& building, int level)

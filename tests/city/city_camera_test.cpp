@@ -220,6 +220,32 @@ TEST_F(CityCameraTest, AChosenHouseStandsBesideItsPanel)
     }
 }
 
+TEST_F(CityCameraTest, WhateverCanBeBoughtNextLiesBesideCountersAndTabs)
+{
+    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
+    for (const int city : {0, 2})
+    {
+        if (city > 0)
+        {
+            Service::Get<CityOverviewService>().SetCity(city);
+            RunUntil([] { return CityOverviewService::CityIndex() == 2 && CitySceneState::IsCityTransitionInProgress; });
+            RunUntil([&] { return IsInCity(); });
+        }
+        for (size_t next = 1; next < City().PurchasableBuildings().size(); ++next)
+        {
+            City().SelectBuilding(House(next - 1));
+            Run(0.5);
+            Service::Get<CityOverviewService>().PurchaseBuilding(House(next - 1));
+            Run(2);
+            const Area offer = Widget(next).GetObject().Need<Rect>().ScreenArea();
+            EXPECT_TRUE(Area({0, 0}, Screen::Size()).Contains(offer.low));
+            for (const char* part : {"Place", "Currencies", "Menu", "Navigation", "Missions"})
+                EXPECT_FALSE(hud.FindChild(part)->Need<Rect>().ScreenArea().Overlaps(offer))
+                    << "house " << next << " of city " << city << ": " << part;
+        }
+    }
+}
+
 TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
 {
     Press(DoorOf(0));

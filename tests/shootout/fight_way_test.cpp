@@ -82,6 +82,13 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     ASSERT_EQ(Choice().AssignedCapos().size(), 1u) << "one against one";
     const std::shared_ptr<Capo> fighter = Choice().AssignedCapos().front();
     const double before = Gold();
+    SetGold(0);
+    Run(0.1);
+    const auto& heal = *Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window/Heal");
+    EXPECT_EQ(heal.Need<Image>().PictureName(), "button_dark") << "he can't pay for it";
+    SetGold(before);
+    Run(0.1);
+    EXPECT_EQ(heal.Need<Image>().PictureName(), "button_green");
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Heal");
     EXPECT_LT(Gold(), before);
     EXPECT_EQ(fighter->GetCurrentHealth(), fighter->GetMaxHealth());
@@ -190,6 +197,27 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     EXPECT_FALSE(Blocks()[3]->IsOwned());
     EXPECT_EQ(Gold(), gold);
     EXPECT_EQ(Roses(), roses);
+}
+
+TEST_F(FightWayTest, TheStrongestWhoAreFitTakeThePlacesThatTheLastTeamLeavesFree)
+{
+    City().PurchaseBuilding(*Blocks()[3]);
+    City().PurchaseBuilding(*Blocks()[4]);
+    const auto& capos = Save().hiredCapos;
+    ASSERT_GE(capos.size(), 4u);
+    Save().shootoutTotal = 1;
+    Save().shootoutLineUp = {*capos[0]->InstanceGUID};
+    capos[1]->Level = 30;
+    capos[1]->Job = Capo::JobType::Hospitalised;
+    capos[1]->HospitalisedEndTime = std::numeric_limits<std::int64_t>::max();
+    capos[2]->Level = 20;
+    OpenBlock(5);
+    EXPECT_EQ(Choice().AssignedCapos(), (std::vector{capos[0], capos[2]}));
+
+    City().ClearCameraFocus();
+    Save().shootoutLineUp.clear();
+    OpenBlock(5);
+    EXPECT_TRUE(Choice().AssignedCapos().empty()) << "without a last team he chooses himself";
 }
 
 TEST_F(FightWayTest, NobodyIsSentWhoCannotFight)

@@ -29,15 +29,20 @@ CameraBounds CameraBounds::Square(glm::vec2 center, glm::vec2 size)
     return bounds;
 }
 
+void CameraBounds::Include(glm::vec3 point)
+{
+    const glm::vec2 at = AlongSides(point);
+    low = glm::min(low, at);
+    high = glm::max(high, at);
+}
+
 CameraBounds CameraBounds::SquareAround(const std::vector<glm::vec3>& points, float margin)
 {
-    CameraBounds bounds = Square({0, 0}, {0, 0});
-    for (size_t i = 0; i < points.size(); ++i)
-    {
-        const glm::vec2 at = bounds.AlongSides(points[i]);
-        bounds.low = i ? glm::min(bounds.low, at) : at;
-        bounds.high = i ? glm::max(bounds.high, at) : at;
-    }
+    if (points.empty())
+        return Square({0, 0}, glm::vec2(2 * margin));
+    CameraBounds bounds = Square({points[0].x, points[0].z}, {0, 0});
+    for (const glm::vec3& point : points)
+        bounds.Include(point);
     bounds.low -= margin;
     bounds.high += margin;
     return bounds;

@@ -14,6 +14,7 @@ public:
     static CameraBounds SquareAround(const std::vector<glm::vec3>& points, float margin);
     static CameraBounds Mix(const CameraBounds& a, const CameraBounds& b, float part); // of one shape
 
+    void Include(glm::vec3 point);
     bool Contains(glm::vec3 point) const;
     glm::vec3 NearestPoint(glm::vec3 point) const; // on the ground
 

@@ -87,11 +87,15 @@ CameraBounds CameraController::Bounds() const
     const CameraSettings& settings = Settings();
     if (settings.cameraBoundsShapes == CameraSettings::CameraBoundsShapes::Diamond)
         return CameraBounds::Diamond(settings.movementOffset, movementLimit);
-    const CameraBounds farthest = CameraBounds::Square(settings.movementOffset, movementLimit);
-    if (!aroundHouses)
-        return farthest;
-    const float part = (ZoomLevel() - settings.zoomInLimit) / (settings.zoomOutLimit - settings.zoomInLimit);
-    return CameraBounds::Mix(*aroundHouses, farthest, std::clamp(part, 0.0f, 1.0f));
+    CameraBounds bounds = CameraBounds::Square(settings.movementOffset, movementLimit);
+    if (aroundHouses)
+    {
+        const float part = (ZoomLevel() - settings.zoomInLimit) / (settings.zoomOutLimit - settings.zoomInLimit);
+        bounds = CameraBounds::Mix(*aroundHouses, bounds, std::clamp(part, 0.0f, 1.0f));
+    }
+    if (broughtInto)
+        bounds.Include(*broughtInto);
+    return bounds;
 }
 
 void CameraController::OnUpdate()

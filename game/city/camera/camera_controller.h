@@ -53,6 +53,7 @@ public:
     void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
     void ClearFocus();
     bool HasFocus() const { return !!focusObject; }
+    void BringIntoSight(glm::vec3 point); // glides no farther than needed to free it from counters and tabs
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -88,6 +89,7 @@ private:
     void Tilt(float angle, float rate);
 
     void UpdateFocus();
+    glm::vec3 PositionToSee(glm::vec3 point) const;
     Task<> Shake(float duration, float intensity);
     void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
     void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
@@ -114,6 +116,7 @@ private:
     float speed = 0;       // at which it does
     glm::vec2 movementLimit{0};
     std::optional<CameraBounds> aroundHouses;
+    std::optional<glm::vec3> broughtInto; // for this view he may go farther
 
     // The ground where the finger came down; the rig follows it until something else leads the camera.
     std::optional<glm::vec3> startDragPosition;

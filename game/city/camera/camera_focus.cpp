@@ -89,6 +89,34 @@ void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus&
     SetFocus(*request.Target, {.position = CameraSettings::CameraPositionType::UpperCenter});
 }
 
+// What the player could do next
+
+void CameraController::BringIntoSight(glm::vec3 point)
+{
+    position = PositionToSee(point);
+    broughtInto = position;
+    isUnfocusing = true;
+    startDragPosition = {};
+}
+
+glm::vec3 CameraController::PositionToSee(glm::vec3 point) const
+{
+    const auto* settings = dynamic_cast<const CameraSettings_City*>(&Settings());
+    const glm::vec4 covered = settings ? settings->coveredEdges : glm::vec4(0);
+    const glm::quat turn = sceneCamera->GetObject().Rotation();
+    const glm::vec3 right = turn * glm::vec3(1, 0, 0);
+    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
+    // In parts of the picture's height, from its middle.
+    const float height = 2 * ZoomLevel();
+    const glm::vec2 reach(Screen::Size().x / Screen::Size().y / 2, 0.5f);
+    const glm::vec2 low = glm::vec2(covered.x, covered.w) - reach;
+    const glm::vec2 high = glm::max(low, reach - glm::vec2(covered.z, covered.y));
+    const glm::vec2 seen = glm::vec2(glm::dot(point - position, right), glm::dot(point - position, up)) / height;
+    const glm::vec2 way = (seen - glm::clamp(seen, low, high)) * height;
+    const glm::vec3 ahead(up.x, 0, up.z);
+    return position + right * way.x + ahead * (way.y / glm::dot(ahead, ahead));
+}
+
 // Shaking
 
 void CameraController::OnRequestCameraShake(const AnyValue&, const Event_RequestCameraShake& request)

@@ -37,4 +37,5 @@ DESCRIBE(CameraSettings_City)
     c.Extends<CameraSettings>();
     c.Namespace("Dunmarrow.City");
     c.Field("transitionBufferTime", &CameraSettings_City::transitionBufferTime);
+    c.Field("coveredEdges", &CameraSettings_City::coveredEdges);
 }

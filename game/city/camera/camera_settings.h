@@ -5,6 +5,7 @@
 
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
 
 template <class T>
 class Class;
@@ -57,4 +58,6 @@ public:
     static void Describe(Class<CameraSettings_City>& c);
 
     float transitionBufferTime = 0.5f; // after the flight into a new city
+    // Counters, tabs and tasks lie there: left, top, right and bottom, in parts of the picture's height.
+    glm::vec4 coveredEdges{0};
 };

@@ -140,16 +140,29 @@ static std::vector<PNL_PreShootout::CapoRef> StrongestFirst(std::vector<PNL_PreS
     return capos;
 }
 
+// The last team, and in places that it leaves free the strongest. Who has had none yet chooses himself.
 void PNL_PreShootout::InitialiseAssignedCapos()
 {
     assignedCapos.clear();
-    for (int id : SavedLineUp())
-    {
-        const CapoRef capo = Service::Get<CapoService>().GetHiredCapo(id);
-        if (capo && CanFight(*capo) && !UvUtils::Contains(assignedCapos, capo) &&
-            int(assignedCapos.size()) < TeamSize())
-            assignedCapos.push_back(capo);
-    }
+    const std::vector<int>& lastTeam = SavedLineUp();
+    for (int id : lastTeam)
+        if (const CapoRef capo = Service::Get<CapoService>().GetHiredCapo(id); capo && CanFight(*capo))
+            Assign(capo);
+    if (!lastTeam.empty())
+        AssignStrongest();
+}
+
+void PNL_PreShootout::Assign(const CapoRef& capo)
+{
+    if (int(assignedCapos.size()) < TeamSize() && !UvUtils::Contains(assignedCapos, capo))
+        assignedCapos.push_back(capo);
+}
+
+void PNL_PreShootout::AssignStrongest()
+{
+    for (const CapoRef& capo : StrongestFirst(CapoService::HiredCapos()))
+        if (CanFight(*capo) && capo->HasWeaponEquipped())
+            Assign(capo);
 }
 
 bool PNL_PreShootout::CanStartShootout() const
@@ -196,11 +209,8 @@ void PNL_PreShootout::UnassignCapo(size_t index)
 
 void PNL_PreShootout::UI_AutoAssignTeamMembers()
 {
-    std::vector<CapoRef> capos = CapoService::HiredCapos();
-    std::erase_if(capos, [](const CapoRef& capo) { return !CanFight(*capo) || !capo->HasWeaponEquipped(); });
-    assignedCapos = StrongestFirst(std::move(capos));
-    if (int(assignedCapos.size()) > TeamSize())
-        assignedCapos.resize(size_t(TeamSize()));
+    assignedCapos.clear();
+    AssignStrongest();
     if (assignedCapos.empty())
         GetPanelService().ShowInfoPopup("PreShootout_Nobody_Header", "PreShootout_Nobody_Body");
     EventManager::Fire(Au_AutoAssignCapoToShootout{}, this);
@@ -274,12 +284,10 @@ void PNL_PreShootout::RefreshHealAll()
         return;
     const double cost = HealCost();
     healAllButton->GetObject().SetActive(cost > 0);
-    if (std::exchange(shownHealCost, cost) == cost)
-        return;
     healAllText->SetText(UvUtils::AbbreviatedString(cost));
-    healAllText->color = CurrencyService::CanAfford(CurrencyTypes::Hard, cost)
-                             ? glm::vec4(1)
-                             : GetPanelService().Constants().cantAffordColour;
+    const bool canAfford = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
+    healAllText->color = canAfford ? glm::vec4(1) : GetPanelService().Constants().cantAffordColour;
+    healAllButton->GetObject().Need<Image>().SetPicture(canAfford ? "button_green" : "button_dark");
 }
 
 void PNL_PreShootout::UI_HealAll()

@@ -47,6 +47,8 @@ protected:
 private:
     static bool CanFight(const Capo& capo);
     void InitialiseAssignedCapos();
+    void Assign(const CapoRef& capo); // where there is a place
+    void AssignStrongest();           // to what is free
     void ShowStage(bool on);
     void FitStage();
     void Refresh();
@@ -76,7 +78,6 @@ private:
     Ref<SceneObject> stage;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
-    double shownHealCost = -1;
 };
 
 // "City/PreShootout": for a block that a rival holds.
