@@ -35,7 +35,7 @@ public:
     const std::vector<Ref<CityBuilding_Block>>& PurchasableBuildings() const { return purchasableBuildings; }
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
-    void ShowNextOffer(); // brings it into the free part of the picture
+    void ShowNextOffer();                                          // brings it into the free part of the picture
     bool IsRivalBlockRemaining() const;
     bool IsAnyBuildingOwned() const;
 

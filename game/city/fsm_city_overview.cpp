@@ -93,6 +93,7 @@ void FSM_CityOverview::State_City_OnExit(StateMachine&)
 {
     panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
     panelService->Hide(UIPanelIds::CityOverview_PreShootout);
+    panelService->HideHUD();
     cityService->LeaveCity();
 }
 
@@ -111,7 +112,6 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
     panelService->Hide(Loading);
     if (CitySceneState::IsCityTransitionInProgress) // it ends with the same
         return;
-    panelService->ClearHUDHistory();
     panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
                           HUDElements::CityOverview);
     if (auto fight = std::exchange(fightResult, std::nullopt)) // now that he sees what it has changed

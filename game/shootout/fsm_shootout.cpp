@@ -79,7 +79,6 @@ ShootoutScene* FSM_Shootout::Scene()
 void FSM_Shootout::State_Shootout_OnEnter(StateMachine&, const AnyValue& payload)
 {
     AudioService::FSM().ChangeState("Pause");
-    panelService->ClearHUDHistory();
     if (auto fight = payload.As<ShootoutInfo>())
         shootoutInfo = *fight;
 }
@@ -198,5 +197,6 @@ void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
     if (Scene())
         Scene()->Clear();
     shootoutService->ActiveShootoutScene = nullptr;
+    panelService->HideHUD();
     Service::Get<CurrencyService>().ShowUnseenGains(); // whatever way he has left
 }

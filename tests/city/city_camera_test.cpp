@@ -228,7 +228,8 @@ TEST_F(CityCameraTest, WhateverCanBeBoughtNextLiesBesideCountersAndTabs)
         if (city > 0)
         {
             Service::Get<CityOverviewService>().SetCity(city);
-            RunUntil([] { return CityOverviewService::CityIndex() == 2 && CitySceneState::IsCityTransitionInProgress; });
+            RunUntil([]
+                     { return CityOverviewService::CityIndex() == 2 && CitySceneState::IsCityTransitionInProgress; });
             RunUntil([&] { return IsInCity(); });
         }
         for (size_t next = 1; next < City().PurchasableBuildings().size(); ++next)
@@ -240,7 +241,7 @@ TEST_F(CityCameraTest, WhateverCanBeBoughtNextLiesBesideCountersAndTabs)
             const Area offer = Widget(next).GetObject().Need<Rect>().ScreenArea();
             EXPECT_TRUE(Area({0, 0}, Screen::Size()).Contains(offer.low));
             for (const char* part : {"Place", "Currencies", "Menu", "Navigation", "Missions"})
-                EXPECT_FALSE(hud.FindChild(part)->Need<Rect>().ScreenArea().Overlaps(offer))
+                EXPECT_FALSE(hud.FindChild(part)->Need<Rect>().ScreenArea().Touches(offer))
                     << "house " << next << " of city " << city << ": " << part;
         }
     }

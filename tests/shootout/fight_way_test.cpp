@@ -1,6 +1,7 @@
 #include "engine/loop/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
@@ -48,6 +49,18 @@ protected:
     {
         return dynamic_cast<PNL_PreShootout&>(Panel(UIPanelIds::CityOverview_PreShootout));
     }
+    static std::string ShownHud() // its parts and its counters
+    {
+        const SceneObject& hud = Panel(UIPanelIds::HUD).GetObject();
+        std::string names;
+        for (const char* part : {"Place", "Menu", "Navigation", "Shootout", "Currencies"})
+            names += hud.FindChild(part)->IsActiveInTree() ? std::string(part) + " " : "";
+        if (hud.FindChild("Currencies")->IsActiveInTree())
+            for (const Ref<SceneObject>& counter : hud.FindChild("Currencies")->Children())
+                names += counter->IsActive() ? counter->name + " " : "";
+        return names;
+    }
+    static constexpr const char* cityHud = "Place Menu Navigation Currencies Soft Capo Hard ";
     void Press(PanelID panel, std::string_view path)
     {
         SceneObject* button = Panel(panel).GetObject().FindChild(path);
@@ -121,6 +134,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     results.OnClaim();
     EXPECT_EQ(Roses(), roses + 30) << "once, however often he taps";
     EXPECT_TRUE(Blocks()[3]->IsOwned());
+    EXPECT_EQ(ShownHud(), cityHud);
     EXPECT_GT(fighter->GetCurrentHealth(), 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
@@ -195,6 +209,7 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     results.OnClaim();
     RunUntil([&] { return IsInCity(); });
     EXPECT_FALSE(Blocks()[3]->IsOwned());
+    EXPECT_EQ(ShownHud(), cityHud);
     EXPECT_EQ(Gold(), gold);
     EXPECT_EQ(Roses(), roses);
 }
@@ -233,6 +248,36 @@ TEST_F(FightWayTest, NobodyIsSentWhoCannotFight)
     Choice().UI_OnStartShootout();
     Run(1);
     EXPECT_EQ(StatePath(), "CityOverview.PreShootout") << "four strangers would go in his place";
+}
+
+TEST_F(FightWayTest, TheHudBelongsToWhatHeSeesHoweverHeCameThere)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    Run(0.1);
+    EXPECT_EQ(ShownHud(), cityHud);
+    OpenBlock(3);
+    EXPECT_EQ(ShownHud(), "Currencies Hard ");
+    panels.Show(UIPanelIds::Shootout_Inventory);
+    Run(0.5);
+    panels.Hide(UIPanelIds::Shootout_Inventory);
+    Run(0.5);
+    EXPECT_EQ(ShownHud(), "Currencies Hard ");
+    City().ClearCameraFocus();
+    EXPECT_EQ(ShownHud(), cityHud);
+
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    Run(0.5);
+    EXPECT_EQ(ShownHud(), "Shootout ");
+    EventManager::Fire(ConnectionInteruptEvent{}, std::string("the line"));
+    Run(0.5);
+    Press(UIPanelIds::Account_Disconnect, "Window/Content/Buttons/Continue");
+    RunUntil([&] { return StatePath().starts_with("Login"); });
+    EXPECT_EQ(ShownHud(), "") << "it would lie over the office";
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(ShownHud(), cityHud);
 }
 
 // Two in one room, the same on every rung.

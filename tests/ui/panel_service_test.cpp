@@ -203,9 +203,13 @@ TEST_F(PanelServiceTest, TheHudFollowsTheOpenPanel)
     panels.Hide("Garage");
     panels.Hide("Office");
     EXPECT_EQ(shown(), int(HUDElements::CityOverview | HUDElements::Currency));
-    panels.RevertToPreviousHUD(); // the first state stays
+    panels.Hide("Garage"); // once more
     EXPECT_EQ(shown(), int(HUDElements::CityOverview | HUDElements::Currency));
-    EXPECT_FALSE(panels.RevertToPreviousHUD(false));
+    panels.Show("Office");
+    panels.HideHUD(); // he is elsewhere by now, and the screen still open
+    EXPECT_EQ(shown(), int(HUDElements::Currency | HUDElements::Missions));
+    panels.Hide("Office");
+    EXPECT_EQ(shown(), 0);
 }
 
 TEST_F(PanelServiceTest, PanelsChooseForWhoeverAsks)

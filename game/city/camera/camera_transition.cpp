@@ -76,7 +76,6 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
 
 void CameraController::OnCityLoaded()
 {
-    panelService->ClearHUDHistory();
     panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
                           HUDElements::CityOverview);
     isActive = !panelService->AnyPanelIsActive<DunmarrowUIPanel>();

@@ -77,7 +77,6 @@ void PNL_Defeat::ReviveTeam_HardCurrency()
     isDecided = true;
     EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", Price(), "Purchase", "shootout_revive"}, this);
     GetPanelService().Hide(PanelId());
-    GetPanelService().ShowHUD(HUDElements::Shootout);
     FSM_Shootout::Revive();
 }
 

@@ -23,14 +23,15 @@ DunmarrowUIPanelService& DunmarrowUIPanel::GetPanelService()
     return Service::Get<DunmarrowUIPanelService>();
 }
 
+std::vector<HUDCurrencyState> DunmarrowUIPanel::AllCounters()
+{
+    return {{CurrencyTypes::Soft, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}};
+}
+
 void DunmarrowUIPanel::OnShowCalled()
 {
     if (hudElementsToShow != HUDElements::IGNORE)
-    {
-        IHud* hud = GetPanelService().ShowHUD(hudElementsToShow);
-        if (hud && (hudElementsToShow & HUDElements::Currency) != HUDElements::NONE)
-            hud->ShowCurrency(HUDCurrencyToShow);
-    }
+        GetPanelService().RefreshHUD();
     SetCameraInputsActive(false);
 }
 
@@ -41,12 +42,7 @@ void DunmarrowUIPanel::OnHideCalled()
     if (!othersAreOpen && !GetPanelService().PanelIsActive(UIPanelIds::Darkenator))
         SetCameraInputsActive(true);
     if (hudElementsToShow != HUDElements::IGNORE)
-        RevertToPreviousHUDState();
-}
-
-void DunmarrowUIPanel::RevertToPreviousHUDState()
-{
-    GetPanelService().RevertToPreviousHUD();
+        GetPanelService().RefreshHUD();
 }
 
 void DunmarrowUIPanel::SetCameraInputsActive(bool active)

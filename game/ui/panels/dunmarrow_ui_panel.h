@@ -20,16 +20,14 @@ class DunmarrowUIPanel : public UIPanel
 public:
     static void Describe(Class<DunmarrowUIPanel>& c);
 
-    std::vector<HUDCurrencyState> HUDCurrencyToShow{
-        {CurrencyTypes::Soft, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}};
+    static std::vector<HUDCurrencyState> AllCounters();
+    HUDElements hudElementsToShow = HUDElements::Currency; // IGNORE leaves it to what lies below
+    std::vector<HUDCurrencyState> HUDCurrencyToShow = AllCounters();
     FTUE_ID FTUE_HUD_Override = FTUE_ID::NONE;
 
 protected:
     void OnShowCalled() override; // an override calls this one
     void OnHideCalled() override;
-    virtual void RevertToPreviousHUDState();
-
-    HUDElements hudElementsToShow = HUDElements::Currency;
     static DunmarrowUIPanelService& GetPanelService();
 
 private:

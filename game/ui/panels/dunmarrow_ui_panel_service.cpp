@@ -9,6 +9,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/city_data.h"
 #include "game/records/global_state.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/ui_canvas_settings.h"
 #include "game/ui/screens/message_popups.h"
@@ -105,46 +106,38 @@ void DunmarrowUIPanelService::HideSceneLoading()
 
 // HUD
 
-IHud* DunmarrowUIPanelService::ShowHUD(HUDElements shown)
+void DunmarrowUIPanelService::ShowHUD(HUDElements ofPlace)
 {
-    auto hud = dynamic_cast<IHud*>(&Show(UIPanelIds::HUD));
-    if (!hud)
-        return nullptr;
-    Log::Info(Format("Pushing HUDHistory: {0} -> {1}", hudHistory.size(), hudHistory.size() + 1));
-    hudHistory.push_back(shown);
-    hud->SetHeaderObjectEnabled(shown);
-    return hud;
+    hudOfPlace = ofPlace;
+    RefreshHUD();
 }
 
-IHud* DunmarrowUIPanelService::RevertToPreviousHUD(bool shouldTurnOnHUD)
+void DunmarrowUIPanelService::RefreshHUD()
 {
-    auto hud = dynamic_cast<IHud*>(&Show(UIPanelIds::HUD));
-    if (!shouldTurnOnHUD || !hud)
-        return nullptr;
-    if (hudHistory.size() >= 2)
+    HUDElements shown = hudOfPlace;
+    std::vector<HUDCurrencyState> counters = DunmarrowUIPanel::AllCounters();
+    for (UIPanel* panel : OpenPanels())
     {
-        Log::Info(Format("Popping HUDHistory: {0} -> {1}", hudHistory.size(), hudHistory.size() - 1));
-        hudHistory.pop_back();
+        auto* screen = dynamic_cast<DunmarrowUIPanel*>(panel);
+        if (!screen || screen->hudElementsToShow == HUDElements::IGNORE)
+            continue;
+        shown = screen->hudElementsToShow;
+        counters = screen->HUDCurrencyToShow;
+        break;
     }
-    if (!hudHistory.empty())
-        hud->SetHeaderObjectEnabled(hudHistory.back());
-    return hud;
+    if (shown == HUDElements::NONE && !PanelIsActive(UIPanelIds::HUD))
+        return;
+    auto* hud = dynamic_cast<IHud*>(&Show(UIPanelIds::HUD));
+    if (!hud)
+        return;
+    hud->SetHeaderObjectEnabled(shown);
+    if ((shown & HUDElements::Currency) != HUDElements::NONE)
+        hud->ShowCurrency(counters);
 }
 
 bool DunmarrowUIPanelService::IsHUDActive(HUDElements all) const
 {
     return PanelIsActive(UIPanelIds::HUD) && GetPanel<IHud>(UIPanelIds::HUD).IsHUDElementVisible(all);
-}
-
-void DunmarrowUIPanelService::HideHUD()
-{
-    GetPanel<IHud>(UIPanelIds::HUD).SetHeaderObjectEnabled(HUDElements::NONE);
-}
-
-void DunmarrowUIPanelService::ClearHUDHistory()
-{
-    Log::Info(Format("Clearing HUDHistory: {0} -> 0", hudHistory.size()));
-    hudHistory.clear();
 }
 
 // Popups

@@ -5,7 +5,6 @@
 #include "game/ui/panels/ui_panel_service.h"
 
 class AnyValue;
-class IHud;
 class PNL_CapoSelect;
 class PNL_Confirmation;
 class PNL_PopupDefault;
@@ -35,12 +34,12 @@ public:
 
     void ShowLoadingScreen(ScreenType theme);
 
-    // What the HUD shows. Each step can be taken back, but the first.
-    IHud* ShowHUD(HUDElements shown);
-    IHud* RevertToPreviousHUD(bool shouldTurnOnHUD = true);
+    // The HUD shows what the uppermost open screen wants that wants anything, and where there is none what belongs to
+    // the place: the city, the fight.
+    void ShowHUD(HUDElements ofPlace);
+    void HideHUD() { ShowHUD(HUDElements::NONE); }
+    void RefreshHUD(); // another screen is open
     bool IsHUDActive(HUDElements all) const;
-    void HideHUD(); // until somebody shows it
-    void ClearHUDHistory();
 
     // Popups. While one is open, another request for it is dropped, and none is returned. The first two wait for their
     // turn among all popups.
@@ -91,7 +90,7 @@ private:
     void HideSceneLoading();
 
     LocID purchaseButtonText = "Popup_Purchase_Button"; // takes the price
-    std::vector<HUDElements> hudHistory;
+    HUDElements hudOfPlace = HUDElements::NONE;
     std::optional<PanelSet> panelSet; // open before the first panel of this excursion
     SceneObject* flyoutRoot = nullptr;
     bool panelsModifiedActionQueued = false;

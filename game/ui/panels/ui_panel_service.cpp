@@ -184,14 +184,23 @@ void UIPanelService::Hide(PanelID id, const std::string& closeResult)
     panel.Hide(closeResult);
 }
 
+std::vector<UIPanel*> UIPanelService::OpenPanels() const
+{
+    std::vector<UIPanel*> open;
+    const std::vector<Canvas*> layers = Canvas::All();
+    for (Canvas* layer : layers | std::views::reverse)
+        for (UIPanel* panel : layer->GetObject().FindAll<UIPanel>(false) | std::views::reverse)
+            if (panel->IsOpen())
+                open.push_back(panel);
+    return open;
+}
+
 // The player goes back: what lies uppermost decides what that means.
 void UIPanelService::GoBack()
 {
-    std::vector<Canvas*> layers = Canvas::All();
-    for (Canvas* layer : layers | std::views::reverse)
-        for (UIPanel* panel : layer->GetObject().FindAll<UIPanel>(false) | std::views::reverse)
-            if (panel->IsOpen() && !panel->ignoreNavBack)
-                return panel->OnNavBack();
+    for (UIPanel* panel : OpenPanels())
+        if (!panel->ignoreNavBack)
+            return panel->OnNavBack();
     EventManager::Fire(NavBackEvent{}, this);
 }
 

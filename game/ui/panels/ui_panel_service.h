@@ -52,6 +52,7 @@ public:
         return std::ranges::any_of(GetPanels<T>(), &UIPanel::IsOpen);
     }
     bool PanelsAnimating() const;
+    std::vector<UIPanel*> OpenPanels() const;                // the uppermost first
     const Ref<Camera>& UICamera() const { return uiCamera; } // the panels are seen through it
 
     // Showing and hiding one panel. What is open then can be pushed, so that the player comes back to it.
