@@ -223,6 +223,13 @@ void CityBuilding_Purchasable::ChangeHouse()
         house->SetTrigger("Change");
 }
 
+void CityBuilding_Purchasable::FoldHouse()
+{
+    houseIsAlive = false;
+    if (house)
+        house->Play("Fold", 0, 1);
+}
+
 void CityBuilding_Purchasable::ShowPurchase()
 {
     ChangeHouse();
@@ -299,10 +306,11 @@ void CityBuilding_Block::Init(const BuildingMetadata& row)
 
 void CityBuilding_Block::ShowOwner()
 {
+    const bool isRivals = IsRivalOwned() || isVictoryHidden;
     if (unownedContent)
-        unownedContent->SetActive(!IsRivalOwned());
+        unownedContent->SetActive(!isRivals);
     if (rivalOwnedContent)
-        rivalOwnedContent->SetActive(IsRivalOwned());
+        rivalOwnedContent->SetActive(isRivals);
 }
 
 void CityBuilding_Block::SetChallenged()
@@ -314,8 +322,15 @@ void CityBuilding_Block::SetChallenged()
     SaveGameService::SaveGame();
 }
 
+void CityBuilding_Block::HideVictory()
+{
+    isVictoryHidden = true;
+    FoldHouse();
+    ShowOwner();
+}
+
 void CityBuilding_Block::ShowVictory()
 {
-    ShowOwner();
+    isVictoryHidden = false;
     ShowPurchase();
 }

@@ -85,6 +85,7 @@ protected:
     void OnUpdate() override;
     void Tell(std::string action) const; // a BuildingEvent
     void ChangeHouse();                  // a living one while it is his, else of card
+    void FoldHouse();                    // at once, whosever it is
 
     static inline CapoService* capoService = nullptr;
     static inline CityOverviewService* cityService = nullptr;
@@ -111,7 +112,10 @@ public:
     void Init(const BuildingMetadata& row) override;
     void RunOfflineCalculations(double secondsAway);
     void SetChallenged();
-    void ShowVictory(); // when he comes back from the fight for it
+    // It is his with the last shot. He sees it when he comes back: until then the rival's house stands there.
+    void HideVictory();
+    bool IsVictoryHidden() const { return isVictoryHidden; }
+    void ShowVictory();
 
     void OnSelected() override;
 
@@ -120,4 +124,5 @@ private:
 
     Ref<SceneObject> unownedContent;    // while the house isn't the player's, it is folded of grey card,
     Ref<SceneObject> rivalOwnedContent; // or of crimson
+    bool isVictoryHidden = false;
 };

@@ -17,7 +17,11 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_manager.h"
 
 DESCRIBE(CityOverviewScene)
@@ -125,6 +129,35 @@ bool CityOverviewScene::IsRivalBlockRemaining() const
 bool CityOverviewScene::IsAnyBuildingOwned() const
 {
     return UvUtils::Exists(purchasableBuildings, [](const auto& b) { return b->IsOwned(); });
+}
+
+// A victory
+
+void CityOverviewScene::ShowBlockWon(CityBuilding_Block& block)
+{
+    block.HideVictory();
+    Run(ShowVictoryAt(&block));
+}
+
+// The picture goes there first. Whoever chooses a house meanwhile keeps it.
+Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    co_await panels.GetPanel(UIPanelIds::Loading).WaitClosed();
+    co_await panels.GetPanel(UIPanelIds::Shootout_PostCombatResults).WaitClosed();
+    if (!selectedBuilding)
+        cityCamera->SetFocus(block->GetObject(), {.zoom = 45});
+    co_await Delay(1);
+    block->ShowVictory();
+    const std::string name = LocManager::GetTextViaLocHashID(block->Metadata().NameLocId);
+    EventManager::Fire(TextNotificationData{.locId = "City_BlockWon", .SubString = name, .Duration = 5}, this);
+    co_await Delay(2.5);
+    if (!selectedBuilding)
+    {
+        cityCamera->ClearFocus();
+        ShowNextOffer();
+    }
+    EventManager::Fire(CityAtRestEvent{}, this);
 }
 
 // Money

@@ -36,6 +36,7 @@ public:
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
     void ShowNextOffer();                                          // brings it into the free part of the picture
+    void ShowBlockWon(CityBuilding_Block& block); // he comes back from the fight for it; then the city is at rest
     bool IsRivalBlockRemaining() const;
     bool IsAnyBuildingOwned() const;
 
@@ -54,6 +55,7 @@ protected:
 private:
     void InitCityVisuals(const CitySettings& city); // what makes it another world than the next one
     void InitRoadVignette();
+    Task<> ShowVictoryAt(Ref<CityBuilding_Block> block);
     static void ScatterPaper(const RoadGrid& roads, float share);
     static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);

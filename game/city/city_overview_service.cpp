@@ -166,13 +166,6 @@ void CityOverviewService::WinBlock(int buildingGUID)
     RefreshIncome();
 }
 
-void CityOverviewService::ApplyShootoutResult(int buildingGUID, bool won)
-{
-    CityBuilding_Block* block = won ? cityScene->GetBuildingByGUID(buildingGUID) : nullptr;
-    if (block)
-        block->ShowVictory();
-}
-
 void CityOverviewService::RefreshIncome()
 {
     incomeTimer = 1;

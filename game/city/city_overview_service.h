@@ -75,9 +75,8 @@ public:
     Task<> LoadCityScene(); // into the scene that all cities share
     void UpdateScene();     // once a frame: the businesses earn for the time since the last one
     void LeaveCity();
-    void WinBlock(int buildingGUID);                      // in a fight: it is his, with all that comes with it
-    void ApplyShootoutResult(int buildingGUID, bool won); // he comes back from there, and sees it
-    bool ClearCameraFocus();                              // false when nothing was selected
+    void WinBlock(int buildingGUID); // in a fight: it is his, with all that comes with it
+    bool ClearCameraFocus();         // false when nothing was selected
     void SetCameraInputsActive(bool active) override;
     void PurchaseNextCity(); // once a city, and not from the last one
     void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other

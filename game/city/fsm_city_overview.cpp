@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/city/panels/pnl_building_select.h"
@@ -114,9 +115,13 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
         return;
     panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
                           HUDElements::CityOverview);
-    if (auto fight = std::exchange(fightResult, std::nullopt)) // now that he sees what it has changed
-        cityService->ApplyShootoutResult(fight->BuildingGUID, fight->Result);
-    EventManager::Fire(CityAtRestEvent{}, city);
+    const auto fight = std::exchange(fightResult, std::nullopt);
+    CityOverviewScene& scene = *CityOverviewService::CityScene();
+    CityBuilding_Block* won = fight && fight->Result ? scene.GetBuildingByGUID(fight->BuildingGUID) : nullptr;
+    if (won)
+        scene.ShowBlockWon(*won);
+    else
+        EventManager::Fire(CityAtRestEvent{}, city);
 }
 
 // What the player has chosen

@@ -77,7 +77,7 @@ protected:
     void Win(size_t index)
     {
         City().WinBlock(Building(index).Metadata().Guid);
-        City().ApplyShootoutResult(Building(index).Metadata().Guid, true);
+        Building(index).ShowVictory();
         Run(0.05);
     }
     void PassHours(double hours)
@@ -381,8 +381,6 @@ TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)
     EXPECT_EQ(Building(0).State(), BuildingStates::Challenged);
     EXPECT_TRUE(Building(0).AssignedCapos().empty());
     Building(0).Record()->Level = 30;
-    City().ApplyShootoutResult(Building(0).Metadata().Guid, false);
-    EXPECT_FALSE(Building(0).IsOwned());
     Win(0);
     EXPECT_TRUE(Building(0).IsOwned());
     EXPECT_EQ(Building(0).Level(), 30) << "what he had built stands";

@@ -43,7 +43,7 @@ protected:
         if (!building.IsRivalOwned())
             return city.PurchaseBuilding(building);
         city.WinBlock(guid);
-        city.ApplyShootoutResult(guid, true);
+        building.ShowVictory();
     }
 
     void DoWhatItSays(const Mission& mission)

@@ -2,6 +2,8 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
@@ -135,6 +137,15 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_EQ(Roses(), roses + 30) << "once, however often he taps";
     EXPECT_TRUE(Blocks()[3]->IsOwned());
     EXPECT_EQ(ShownHud(), cityHud);
+    ASSERT_TRUE(Blocks()[3]->IsVictoryHidden()) << "he shall see it happen";
+    RunUntil([&] { return !Blocks()[3]->IsVictoryHidden(); });
+    const Camera& eye = CityOverviewService::CityScene()->CityCamera().GameCamera();
+    EXPECT_LT(glm::distance(glm::vec2(eye.WorldToViewport(Blocks()[3]->GetObject().Position())), glm::vec2(0.5f)),
+              0.2f);
+    Run(0.5);
+    const SceneObject& banner = *Panel(UIPanelIds::HUD).GetObject().FindChild("Banners/Banner/Slide/Text");
+    EXPECT_EQ(banner.Need<Label>().Text(), "Harbour Garage is yours");
+    EXPECT_TRUE(banner.IsActiveInTree());
     EXPECT_GT(fighter->GetCurrentHealth(), 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",

@@ -89,7 +89,7 @@ void UICityOverviewIncomeGenerator::DismissInfo(const AnyValue&, const CityOverv
 
 IncomeWidgetState UICityOverviewIncomeGenerator::FindState() const
 {
-    switch (building->State())
+    switch (building->IsVictoryHidden() ? BuildingStates::Rival : building->State())
     {
     case BuildingStates::Owned:
         return building->IsCapoLevelRequirementMet() ? AutomaticCollection : ManualCollection;
