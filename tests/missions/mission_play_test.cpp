@@ -106,6 +106,24 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(MissionPlayTest, ADoubleTapTakesOneReward)
+{
+    for (int house = 0; house < 2; ++house)
+        Open(CityOverviewService::CityScene()->PurchasableBuildings()[size_t(house)]->InstanceGUID());
+    Run(0.1);
+    Panels().Show(UIPanelIds::Missions);
+    Run(1);
+    Button& claim = Part(UIPanelIds::Missions, "Window/Content/City/Ready/Claim").Need<Button>();
+    for (int claimed : {1, 2})
+    {
+        claim.Click();
+        Run(0.1);
+        claim.Click(); // the next one is done already
+        EXPECT_EQ(Missions().CompleteMissionCount(), claimed);
+        Run(1);
+    }
+}
+
 TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
 {
     Open(Missions().GetActiveMissionForPool(0)->buildingGuid);

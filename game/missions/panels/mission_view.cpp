@@ -43,6 +43,7 @@ void MissionView::Show(const MissionRef& newMission)
         Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
     if (isNew)
     {
+        shownSince = Time::Unscaled();
         descriptionText->Set(mission->Description);
         iconDisplay->SetPicture(mission->IconAddress);
         if (rewardImage)
@@ -84,8 +85,10 @@ void MissionView::UI_ShowInfo()
     panels.Show(UIPanelIds::MissionInfo);
 }
 
+// The second tap of a double one means the mission before, which stood here a moment ago.
 void MissionView::UI_Claim()
 {
-    if (mission && missionService->ClaimMission(*mission))
+    static constexpr double secondsToSeeIt = 0.4;
+    if (mission && Time::Unscaled() - shownSince >= secondsToSeeIt && missionService->ClaimMission(*mission))
         EventManager::Fire(Au_MissionCompleteClaim{}, this);
 }

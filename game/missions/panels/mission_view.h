@@ -40,6 +40,7 @@ private:
     float lerpTime = 0; // seconds in which the bar would fill
 
     MissionRef mission;
+    double shownSince = 0;
     float share = 0; // that is done,
     float fill = 0;  // and that the bar shows
 
