@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "game/city/city_events.h"
@@ -13,6 +14,7 @@
 #include "game/hud/pnl_hud.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
+#include "game/state/mansion_settings.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -69,7 +71,6 @@ DESCRIBE(HUD_Navigation)
     c.Field("navigationButtons", &HUD_Navigation::navigationButtons);
     c.Field("hospitalButtonObj", &HUD_Navigation::hospitalButtonObj);
     c.Field("hospitalNotifierNumTxt", &HUD_Navigation::hospitalNotifierNumTxt);
-    c.Field("mansionUnlockLevel", &HUD_Navigation::mansionUnlockLevel);
     c.Operation("UI_NavigateToHospital", &HUD_Navigation::UI_NavigateToHospital);
     c.Operation("UI_NavigateToMap", &HUD_Navigation::UI_NavigateToMap);
     c.Operation("UI_NavigateToMissions", &HUD_Navigation::UI_NavigateToMissions);
@@ -93,8 +94,7 @@ void HUD_Navigation::Show()
 
 void HUD_Navigation::SetHUDLocked(bool locked)
 {
-    const bool isMansionOpen =
-        SaveGameService::SaveData().hudEnabled && CityOverviewService::CityIndex() + 1 >= mansionUnlockLevel;
+    const bool isMansionOpen = SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen();
     for (const Ref<UI_NavButton>& button : navigationButtons)
         button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
 }
@@ -159,7 +159,7 @@ void HUD_Navigation::OnPanelsModified()
 
 int HUD_Navigation::CityThatOpens(NavigationTarget target) const
 {
-    return target == Mansion ? mansionUnlockLevel : 2;
+    return target == Mansion ? SettingsAssets::Get<MansionSettings>()->mansionUnlockLevel : 2;
 }
 
 void HUD_Navigation::Navigate(UI_NavButton& button)

@@ -75,7 +75,6 @@ private:
     std::vector<Ref<UI_NavButton>> navigationButtons;
     Ref<SceneObject> hospitalButtonObj;
     Ref<Label> hospitalNotifierNumTxt;
-    int mansionUnlockLevel = 3; // a city's number
     Ref<UI_NavButton> lastNavButton;
 
     static inline DunmarrowUIPanelService* panelService = nullptr;

@@ -132,6 +132,8 @@ AUDIO_CUE(Au_CapoLoyaltyDown);
 AUDIO_CUE(Au_PerkActivation);
 AUDIO_CUE(Au_WeaponClicked);
 AUDIO_CUE(Au_PerkClicked);
+AUDIO_CUE(Au_GearClicked);
+AUDIO_CUE(Au_GiftClicked);
 
 // Conversations
 AUDIO_CUE(Au_Narrative_Panel_Up);

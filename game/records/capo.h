@@ -3,6 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/signal.h"
 #include "engine/core/value_type.h"
+#include "engine/loop/task.h"
 #include "game/records/card_details.h"
 
 #include <array>
@@ -191,6 +192,11 @@ struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
     double GetMaxHealth(int nextLevel = 0) const;
     std::int64_t GetTicksUntilHealed() const;
     void UpdateStatus(); // tells OnHealthUpdated what has changed
+
+    // His screens: the dossier, or the offer of somebody who waits at the door. Whoever sees him for the first time may
+    // open his file before. A reveal ends when his panel has closed.
+    void OnSelected();
+    Task<> RevealCapo(bool showDossier);
 
     static void Describe(Class<Capo>& c);
 };

@@ -62,3 +62,12 @@ struct MansionOperationData
 
     static void Describe(Class<MansionOperationData>& c);
 };
+
+// What the player did in the mansion, for the reports.
+struct MansionEvent
+{
+    std::string mansionEventType;      // "RenovateRoom", "Meeting" or "HireCapo"
+    std::string mansionEventTypeValue; // the room's name, or the rarity of whom he hired
+    std::string mansionEventStatus;    // "STARTED" for a meeting
+    std::string mansionEventRewards;
+};

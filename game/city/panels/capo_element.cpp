@@ -2,8 +2,8 @@
 
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
+#include "game/family/panels/pnl_capo_details.h"
 #include "game/family/people/character_data.h"
-#include "game/family/people/details/capo_popups.h"
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/people/idle_skills.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -45,5 +45,5 @@ void CapoElement::Refresh(std::shared_ptr<Capo> newCapo, const BuildingMetadata&
 void CapoElement::UI_ShowCapoInfo()
 {
     if (capo)
-        PNL_PopupCapoInfo::ShowCapoInfo(*capo);
+        PNL_CapoDetails::Show(UIPanelIds::Shootout_CapoDetails, capo);
 }

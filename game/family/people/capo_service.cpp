@@ -13,6 +13,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/records/shootout_result.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
@@ -41,6 +42,13 @@ void CapoService::InitEssentials()
 
 void CapoService::InitFinal()
 {
+    EventManager::Listen<ShootoutResultEvent>(
+        [this](const AnyValue&, const ShootoutResultEvent& event)
+        {
+            if (!event.result.Result && event.result.BuildingGUID != 0)
+                ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
+        });
+    EventManager::Listen<CityAtRestEvent>([this] { TellOfArrest(); });
     EventManager::Listen("SetFreeHospitalCapos", [this](const AnyValue&) { SetFreeHospitalCapos(); });
 }
 
@@ -71,13 +79,17 @@ void CapoService::OnUserLoggingOut()
     initialised = false;
     unrevealedCapos.clear();
     freeHospitalFtueCapos.clear();
+    arrested = nullptr;
 }
 
 void CapoService::UpdateScript()
 {
     if (!initialised || !ServerService::UserLoggedIn())
         return;
-    CheckForCapoHospitalTime(timeService->TimeUTC().ticks);
+    const std::int64_t now = timeService->TimeUTC().ticks;
+    CheckForCapoHospitalTime(now);
+    WatchTheDoor(now);
+    IntroduceNextCapo();
     for (const CapoRef& capo : HiredCapos())
         capo->UpdateStatus();
 }

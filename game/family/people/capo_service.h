@@ -76,8 +76,28 @@ public:
     void RefreshCapoWeaponLevel(const std::string& weaponName);
     void RefreshCapoPerkLevel(PerkId perk);
 
+    // Whoever joins without a reveal of his own waits until the player has nothing else before him.
+    static void Introduce(const Capo& capo);
+
+    // At the door (capo_arrivals.cpp) somebody waits now and then from the mansion's city on. Times are ticks.
+    CapoRef GetNewUnhiredCapo(); // null when everybody is in the family
+    void SpawnUnhiredCapo();
+    void DespawnUnhiredCapo(size_t index);
+    void SpawnInitialCapos();
+    void ResetCapoArrivalTimers();
+    void CheckForNewCapoArrival(std::int64_t now); // once for each interval since the last look
+    void CheckForCaposLeaving(std::int64_t now);
+
+    // Jail (capo_arrests.cpp): from the second city on, a lost fight for a block brings the weakest of the team there
+    // who has no business, as long as the cell is free. He sits until he is picked up, once his time is over or paid
+    // for.
+    void ArrestAfterFight(const std::vector<int>& team); // by their ids
+    static double GetBailCost(const Capo& capo); // cash; 0 once he may go
+    bool PayBail(Capo& capo);
+    void PickUp(const CapoRef& capo); // from jail or hospital
+
     // Hospital
-    Signal<const CapoRef&> onCapoReleased_Hospital;
+    Signal<const CapoRef&> onCapoReleased_Hospital; // and from jail
     void ReleaseCapoFromHospital(int instanceGUID); // throws when nobody has the id
     bool IsCapoFreeInHospital(const Capo& capo) const;
 
@@ -95,8 +115,13 @@ private:
     void CheckForCapoHospitalTime(std::int64_t now);
     void ReleaseCapoFromHospital(const CapoRef& capo);
     void SetFreeHospitalCapos();
+    void WatchTheDoor(std::int64_t now);
+    void IntroduceNextCapo();
+    void TellOfArrest();
 
     Ref<CapoSettings> settings;
+    float quietSeconds = 0; // how long the player has had nothing before him but the city
+    CapoRef arrested;       // of whom he has still to be told
     bool initialised = false;                   // from login to logout
     std::vector<CapoRef> freeHospitalFtueCapos; // whom the tutorial heals
 };

@@ -32,6 +32,7 @@ DESCRIBE(CapoSettings)
     c.Field("maxHealCostTimeMins", &CapoSettings::maxHealCostTimeMins);
     c.Field("minHealCostAmount", &CapoSettings::minHealCostAmount);
     c.Field("maxHealCostAmount", &CapoSettings::maxHealCostAmount);
+    c.Field("arrestMins", &CapoSettings::arrestMins);
     c.Field("capoRarities", &CapoSettings::capoRarities);
     c.Field("maxLevelsPerStar", &CapoSettings::maxLevelsPerStar);
     c.Field("bossScale", &CapoSettings::bossScale);

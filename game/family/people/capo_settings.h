@@ -94,6 +94,7 @@ public:
     float maxHealCostTimeMins = 0;
     float minHealCostAmount = 0;
     float maxHealCostAmount = 0;
+    float arrestMins = 2; // after a lost fight
     std::vector<int> maxLevelsPerStar;
     std::vector<CapoRarity> capoRarities;
     std::vector<StatSettings> statMultipliers;

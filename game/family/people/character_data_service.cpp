@@ -124,23 +124,33 @@ bool CharacterDataService::IsUsed(const std::string& id) const
            UvUtils::Exists(save.unhiredCapos, looksLikeHim);
 }
 
+const CharacterData* CharacterDataService::FindUnusedCharacter(Rarity rarity) const
+{
+    std::vector<const CharacterData*> unused = GetAllCharactersOfType(CharacterType::Player);
+    std::erase_if(unused, [this](const CharacterData* character) { return IsUsed(character->id); });
+    UvUtils::Shuffle(unused);
+    auto distance = [rarity](const CharacterData* character) // lower ones are nearer than all higher ones
+    {
+        const int above = int(character->rarity) - int(rarity);
+        return above > 0 ? above + int(Rarity::Legendary) : -above;
+    };
+    auto nearest = std::ranges::min_element(unused, {}, distance);
+    return nearest == unused.end() ? nullptr : *nearest;
+}
+
 std::string CharacterDataService::GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed)
 {
-    std::vector<const CharacterData*> characters = GetAllCharactersOfType(CharacterType::Player, rarity);
-    for (; characters.empty() && rarity > Rarity::Common;
-         characters = GetAllCharactersOfType(CharacterType::Player, rarity))
-        rarity = Rarity(int(rarity) - 1);
-    if (characters.empty())
-        throw GameException(Format("Nobody is {0}, or less", rarity));
-
-    UvUtils::Shuffle(characters);
-    auto unused = UvUtils::Find(characters, [&](const CharacterData* character) { return !IsUsed(character->id); });
-    if (!unused)
-        Log::Info(Format("Couldn't find unused {0} character data! Reusing one...", rarity));
-    const std::string& id = (unused ? *unused : characters[0])->id;
+    const CharacterData* character = FindUnusedCharacter(rarity);
+    if (!character)
+    {
+        Log::Info("Everybody is in the family! Reusing somebody...");
+        character = GetRandomCharacterOfType(CharacterType::Player);
+    }
+    if (!character)
+        throw GameException("There is nobody who could join the family");
     if (markAsUsed)
-        MarkCharacterIdAsUsed(id);
-    return id;
+        MarkCharacterIdAsUsed(character->id);
+    return character->id;
 }
 
 static AnyValue ReadCellCharacter(std::string_view item)

@@ -247,16 +247,17 @@ void RewardService::ClearRewardQueue()
     save.PerkRevealQueueById.clear();
 }
 
-// What comes in meanwhile is shown, too.
+// What comes in meanwhile is shown, too. Who is shown may leave the queue by himself.
 template <class Key, class Show>
 static Task<> ShowQueue(std::vector<Key> UserCoreData::*queue, Show show)
 {
-    for (size_t i = 0; i < (SaveGameService::SaveData().*queue).size(); ++i)
+    while (!(SaveGameService::SaveData().*queue).empty())
     {
-        Task<> reveal = show((SaveGameService::SaveData().*queue)[i]);
+        const Key next = (SaveGameService::SaveData().*queue).front();
+        Task<> reveal = show(next);
         co_await reveal;
+        std::erase(SaveGameService::SaveData().*queue, next);
     }
-    (SaveGameService::SaveData().*queue).clear();
 }
 
 Task<> RewardService::ShowRewardQueue()

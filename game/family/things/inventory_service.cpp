@@ -66,6 +66,7 @@ void InventoryService::GrantStartingCards()
     if (SaveGameService::SaveData().hiredCapos.empty())
         for (const CapoCardReward& capo : settings->startingCapos)
             AddCards(capo);
+    SaveGameService::SaveData().CapoRevealQueue.clear(); // he knows those with whom he begins
     for (const WeaponCardReward& weapon : settings->startingWeapons)
         AddCards(weapon);
     for (const PerkCardReward& perk : settings->startingPerks)
@@ -107,10 +108,14 @@ bool InventoryService::CanCraft(const CharacterData& character)
     return capoService->CanCraftCapo(character.id).canCraft;
 }
 
+// Whoever waits at the door is hired from there.
 void InventoryService::MakeOwn(const CharacterData& character)
 {
-    SaveGameService::SaveData().CapoRevealQueue.push_back(character.id);
-    capoService->HireCapo(capoService->MakeCapo(character.rarity, 1, character.id));
+    auto isHim = [&](const auto& capo) { return capo->characterDataId == character.id; };
+    const auto* waiting = UvUtils::Find(CapoService::UnhiredCapos(), isHim);
+    const std::shared_ptr<Capo> capo = waiting ? *waiting : capoService->MakeCapo(character.rarity, 1, character.id);
+    CapoService::Introduce(*capo);
+    capoService->HireCapo(capo);
 }
 
 // Rewards

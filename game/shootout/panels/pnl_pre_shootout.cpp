@@ -10,6 +10,7 @@
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/panels/pnl_capo_details.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
@@ -61,7 +62,7 @@ void PNL_PreShootout::OnInit()
 {
     DunmarrowUIPanel::OnInit();
     for (size_t i = 0; i < assignedCapoItems.size(); ++i)
-        assignedCapoItems[i]->SetCallbacks([this, i] { UnassignCapo(i); }, {});
+        assignedCapoItems[i]->SetCallbacks([this, i] { OpenCapoDetails(i); }, [this, i] { UnassignCapo(i); });
 }
 
 void PNL_PreShootout::OnShowCalled()
@@ -187,6 +188,11 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
         GetPanelService().Show(UIPanelIds::CapoHospital);
         return;
     }
+    else if (capo->Job == Capo::JobType::Jail)
+    {
+        GetPanelService().Show(UIPanelIds::CapoJail);
+        return;
+    }
     else if (!CanFight(*capo) || int(assignedCapos.size()) >= TeamSize())
         return;
     else
@@ -196,6 +202,12 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
     }
     Refresh();
     EventManager::Fire("OnCapoSelected", this);
+}
+
+void PNL_PreShootout::OpenCapoDetails(size_t index)
+{
+    if (index < assignedCapos.size())
+        PNL_CapoDetails::Show(UIPanelIds::Mansion_CapoDetails, assignedCapos[index], assignedCapos);
 }
 
 void PNL_PreShootout::UnassignCapo(size_t index)

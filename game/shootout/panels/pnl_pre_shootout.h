@@ -56,6 +56,7 @@ private:
     void RefreshHealAll();
     double HealCost() const;
     void OnAvailableCapoSelected(const CapoRef& capo);
+    void OpenCapoDetails(size_t index);
     void UnassignCapo(size_t index);
 
     Ref<SceneObject> unavailableContent;

@@ -1,0 +1,113 @@
+#include "game/family/panels/capo_panel.h"
+
+#include "engine/core/date_time.h"
+#include "engine/core/value_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/people/capo_attributes.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/details/skill_widgets.h"
+#include "game/family/people/details/standing.h"
+#include "game/family/people/power_level_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/framework/services/service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+#include <cmath>
+
+DESCRIBE(CapoPortrait)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("card", &CapoPortrait::card);
+    c.Field("face", &CapoPortrait::face);
+    c.Field("levelTxt", &CapoPortrait::levelTxt);
+    c.Field("primaryStatIcon", &CapoPortrait::primaryStatIcon);
+    c.Field("rarityTxt", &CapoPortrait::rarityTxt);
+    c.Field("rankTxt", &CapoPortrait::rankTxt);
+    c.Field("stars", &CapoPortrait::stars);
+    c.Field("loyaltyPips", &CapoPortrait::loyaltyPips);
+}
+
+void CapoPortrait::Show(const Capo& capo)
+{
+    const CapoSettings& settings = Service::Get<CapoService>().Settings();
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(capo.CardRarity()));
+    const CapoSettings::StatSettings& unitClass = settings.GetStatSettings(capo.UnitClass());
+    card->SetPicture(look.cardBackgroundSprite);
+    face->SetPicture(capo.IconAddress());
+    levelTxt->SetText(ToText(capo.Level));
+    primaryStatIcon->SetPicture(unitClass.StatIcon);
+    rarityTxt->Set({"Capo_RarityAndClass", {look.locId, unitClass.longNameLocId}});
+    rankTxt->Set(LocID(capo.RankLocHash()));
+
+    const int maxRankIndex = settings.GetMaxRankUpgrades(capo.CardRarity());
+    for (int i = 0; i < int(stars.size()); ++i)
+        stars[size_t(i)]->Refresh(i <= maxRankIndex, i <= capo.rankIndex, false);
+    for (int i = 0; i < int(loyaltyPips.size()); ++i)
+        loyaltyPips[size_t(i)]->Refresh(i - int(capo.CurrentLoyalty()));
+}
+
+DESCRIBE(CapoPanel)
+{
+    using T = CapoPanel;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("nameTxt", &T::nameTxt);
+    c.Field("portrait", &T::portrait);
+    c.Field("powerTxt", &T::powerTxt);
+    c.Field("incomeTxt", &T::incomeTxt);
+    c.Field("healthTxt", &T::healthTxt);
+    c.Field("healthSlider", &T::healthSlider);
+    c.Field("healthTimeRemaining", &T::healthTimeRemaining);
+    c.Field("skills", &T::skills);
+}
+
+const CapoSettings& CapoPanel::Settings()
+{
+    return Service::Get<CapoService>().Settings();
+}
+
+void CapoPanel::Refresh(CapoRef capo)
+{
+    currentCapo = std::move(capo);
+    nameTxt->SetTextDirectly(currentCapo->Name());
+    portrait->Show(*currentCapo);
+    powerTxt->SetText(UvUtils::AbbreviatedString(PowerLevelService::GetCapoPowerLevel(*currentCapo)));
+    incomeTxt->SetText("x" + UvUtils::AbbreviatedString(currentCapo->IncomeMultiplier(), "0.##"));
+    const std::vector<ShownSkill> shown = SkillsOf(*currentCapo);
+    for (size_t i = 0; i < skills.size(); ++i)
+        i < shown.size() ? skills[i]->Show(shown[i]) : skills[i]->Hide();
+    maxHealth = std::round(currentCapo->Attributes(-1, true).MaxHP.GetModifiedValue());
+    RefreshHealth();
+}
+
+void CapoPanel::OnUpdate()
+{
+    if (currentCapo)
+        RefreshHealth();
+}
+
+// Gear makes him healthier at once, by as much as it raises the most that he can have.
+void CapoPanel::RefreshHealth()
+{
+    const double health =
+        std::clamp(maxHealth - currentCapo->MaxHP() + currentCapo->GetCurrentHealth(), 0.0, maxHealth);
+    healthTxt->SetText(
+        Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maxHealth)));
+    healthSlider->SetFill(maxHealth > 0 ? float(health / maxHealth) : 1);
+    const std::int64_t left = currentCapo->GetTicksUntilHealed();
+    if (left >= TimeSpan::ticksPerSecond)
+        healthTimeRemaining->Set(
+            {"Capo_WellAgainIn", {UvUtils::FormatMinutesToTimeLetters(UvUtils::TicksToMinutes(left))}});
+    else
+        healthTimeRemaining->Set(LocID("Capo_InGoodHealth"));
+}
+
+void CapoPanel::OnHidden()
+{
+    EventManager::Fire("NewCapoPanelDismissed", this);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/records/card_events.h"
+
+class Label;
+class UI_IconElement;
+class UILocLabelBase;
+struct Capo;
+
+// A place for what somebody carries: a weapon, a perk, gear or a gift. It is locked until the player owns something of
+// its kind, and then tells where he gets it.
+class EquipmentSlot : public Component
+{
+public:
+    static void Describe(Class<EquipmentSlot>& c);
+
+    void Refresh(const Capo& capo);
+    void UI_SlotClicked();
+
+private:
+    CardRewardType slotType = CardRewardType::Weapon;
+    Ref<SceneObject> lockedObj;
+    Ref<SceneObject> emptyObj;
+    Ref<SceneObject> filledObj;
+    Ref<SceneObject> newUnlockObj; // he has something of this kind, and has never given it to anybody
+    Ref<UI_IconElement> icon;
+    Ref<Label> levelTxt;
+    Ref<UILocLabelBase> nameTxt; // of what he carries, or of the kind
+    Ref<Label> powerTxt;         // of a weapon; others have none
+};

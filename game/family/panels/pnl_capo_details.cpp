@@ -1,0 +1,284 @@
+#include "game/family/panels/pnl_capo_details.h"
+
+#include "engine/core/value_types.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/panels/equipment_slot.h"
+#include "game/family/panels/pnl_popup_capo_rank_up.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data.h"
+#include "game/family/people/details/capo_popups.h"
+#include "game/family/people/power_level_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+#include <cmath>
+
+DESCRIBE(PNL_CapoDetails)
+{
+    using T = PNL_CapoDetails;
+    c.Extends<CapoPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("navObjects", &T::navObjects);
+    c.Field("hiredObjects", &T::hiredObjects);
+    c.Field("slots", &T::slots);
+    c.Field("nextLevelObj", &T::nextLevelObj);
+    c.Field("levelNowTxt", &T::levelNowTxt);
+    c.Field("levelNextTxt", &T::levelNextTxt);
+    c.Field("powerGainTxt", &T::powerGainTxt);
+    c.Field("healthGainTxt", &T::healthGainTxt);
+    c.Field("levelUpTxt", &T::levelUpTxt);
+    c.Field("levelUpPriceObj", &T::levelUpPriceObj);
+    c.Field("upgradeCostText", &T::upgradeCostText);
+    c.Field("levelUpButton", &T::levelUpButton);
+    c.Field("powerPopout", &T::powerPopout);
+    c.Field("healthPopout", &T::healthPopout);
+    c.Field("levelUpTween", &T::levelUpTween);
+    c.Field("rankUpTween", &T::rankUpTween);
+    c.Field("healButton", &T::healButton);
+    c.Field("healCostText", &T::healCostText);
+    c.Field("starTitleTxt", &T::starTitleTxt);
+    c.Field("starDescriptionTxt", &T::starDescriptionTxt);
+    c.Field("starCosts", &T::starCosts);
+    c.Field("starUpgradeButton", &T::starUpgradeButton);
+    c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
+    c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
+    c.Operation("UI_LevelUpClicked", &T::UI_LevelUpClicked);
+    c.Operation("UI_HealClicked", &T::UI_HealClicked);
+    c.Operation("UI_UpgradeStarsClicked", &T::UI_UpgradeStarsClicked);
+}
+
+// Opening and leafing
+
+PNL_CapoDetails& PNL_CapoDetails::Show(PanelID id, CapoRef capo, std::vector<CapoRef> others)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto& dossier = panels.GetPanel<PNL_CapoDetails>(id);
+    dossier.others = std::move(others);
+    dossier.Refresh(std::move(capo));
+    panels.Show(id);
+    return dossier;
+}
+
+PNL_CapoDetails& PNL_CapoDetails::Show(PanelID id, const CharacterData& character)
+{
+    return Show(id, Service::Get<CapoService>().MakeCapo(character.rarity, 1, character.id));
+}
+
+void PNL_CapoDetails::OnInit()
+{
+    EventManager::Listen<RankUpEvent>({this, &PNL_CapoDetails::OnRankUp});
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_CapoDetails::OnPanelsModified});
+}
+
+// Whatever lay above and has closed may have given him something.
+void PNL_CapoDetails::OnPanelsModified(const AnyValue&, const DunmarrowUIPanelService::OnPanelsModified& event)
+{
+    const size_t count = event.ActivePanels.size();
+    if (count < std::exchange(openPanels, count) && IsOpen())
+        Refresh(CurrentCapo());
+}
+
+void PNL_CapoDetails::UI_NavigateItems(int direction)
+{
+    auto found = std::ranges::find(others, CurrentCapo());
+    if (found == others.end())
+        return;
+    const auto count = std::ptrdiff_t(others.size());
+    const std::ptrdiff_t next = (found - others.begin() + (direction < 0 ? -1 : 1) + count) % count;
+    EventManager::Fire(Au_NextCapo{}, this);
+    Refresh(others[size_t(next)]);
+}
+
+// Levels reach the save with whatever the game saves next; so that nothing is lost until then, it does so here.
+void PNL_CapoDetails::OnHideCalled()
+{
+    DunmarrowUIPanel::OnHideCalled();
+    others.clear();
+    SaveGameService::SaveGame();
+}
+
+// What is shown
+
+void PNL_CapoDetails::Refresh(CapoRef capo)
+{
+    CapoPanel::Refresh(std::move(capo));
+    isHired = UvUtils::Contains(CapoService::HiredCapos(), CurrentCapo());
+    for (const Ref<SceneObject>& object : navObjects)
+        object->SetActive(others.size() > 1);
+    for (const Ref<SceneObject>& object : hiredObjects)
+        object->SetActive(isHired);
+    for (const Ref<EquipmentSlot>& slot : slots)
+        slot->Refresh(*CurrentCapo());
+    RefreshLevelUp();
+    RefreshStarUpgrade();
+    currentHealCost = -1;
+    UpdateHealCost();
+}
+
+void PNL_CapoDetails::OnUpdate()
+{
+    CapoPanel::OnUpdate();
+    if (CurrentCapo())
+        UpdateHealCost();
+}
+
+// Levels
+
+bool PNL_CapoDetails::IsAtLevelCap() const
+{
+    return CurrentCapo()->Level >= Settings().GetMaxLevel(CurrentCapo()->rankIndex);
+}
+
+bool PNL_CapoDetails::HasAllStars() const
+{
+    return CurrentCapo()->rankIndex >= Settings().GetMaxRankUpgrades(CurrentCapo()->CardRarity());
+}
+
+static double PowerAtNextLevel(const Capo& capo)
+{
+    Capo later = capo;
+    ++later.Level;
+    return PowerLevelService::GetCapoPowerLevel(later);
+}
+
+void PNL_CapoDetails::RefreshLevelUp()
+{
+    Capo& capo = *CurrentCapo();
+    const bool isAtCap = IsAtLevelCap();
+    nextLevelObj->SetActive(!isAtCap);
+    levelUpPriceObj->SetActive(!isAtCap);
+    levelUpTxt->Set(LocID(!isAtCap ? "LevelUp" : HasAllStars() ? "MaxLevel" : "Capo_NeedsStar"));
+    const double cost = capo.CurrentLevelUpCost();
+    const bool canPay = !isAtCap && CurrencyService::CanAfford(CurrencyTypes::Capo, cost);
+    levelUpButton->SetPicture(canPay ? "button_orange" : "button_dark");
+    if (isAtCap)
+        return;
+    levelNowTxt->SetText(ToText(capo.Level));
+    levelNextTxt->SetText(ToText(capo.Level + 1));
+    powerGainTxt->SetText(
+        "+" + UvUtils::AbbreviatedString(PowerAtNextLevel(capo) - PowerLevelService::GetCapoPowerLevel(capo)));
+    healthGainTxt->SetText("+" + UvUtils::AbbreviatedString(double(capo.GetMaxHPAtLevel(capo.Level + 1)) -
+                                                             double(capo.MaxHP())));
+    upgradeCostText->SetText(UvUtils::AbbreviatedString(cost));
+    upgradeCostText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
+}
+
+static void FlyUp(Label& text, const std::string& gain)
+{
+    text.SetText(gain);
+    text.GetObject().SetActive(true);
+    text.GetObject().Need<TweenAnimator>().Play();
+}
+
+void PNL_CapoDetails::UI_LevelUpClicked()
+{
+    Capo& capo = *CurrentCapo();
+    if (!isHired)
+        return;
+    if (IsAtLevelCap())
+    {
+        const char* reason = HasAllStars() ? "Capo_FullyUpgraded" : "Capo_StarFirst";
+        return EventManager::Fire(TextNotificationData{.locId = reason}, this);
+    }
+    if (!CurrencyService::CanAfford(CurrencyTypes::Capo, capo.CurrentLevelUpCost(), true))
+        return;
+    const std::string powerGain = powerGainTxt->Text();
+    const std::string healthGain = healthGainTxt->Text();
+    capo.LevelUp();
+    EventManager::Fire(Au_UpgradeCapo{}, this);
+    Refresh(CurrentCapo());
+    FlyUp(*powerPopout, powerGain);
+    FlyUp(*healthPopout, healthGain);
+    levelUpTween->Play();
+}
+
+// Health
+
+void PNL_CapoDetails::UpdateHealCost()
+{
+    const Capo& capo = *CurrentCapo();
+    const double cost =
+        isHired && capo.GetCurrentHealthNormalised() < 1 ? std::ceil(Settings().GetCapoHealCost(capo)) : 0;
+    if (std::exchange(currentHealCost, cost) == cost)
+        return;
+    healButton->SetActive(cost > 0);
+    healCostText->SetText(UvUtils::AbbreviatedString(cost));
+    healCostText->color =
+        CurrencyService::CanAfford(CurrencyTypes::Hard, cost) ? glm::vec4(1) : Constants().cantAffordColour;
+}
+
+void PNL_CapoDetails::UI_HealClicked()
+{
+    UpdateHealCost();
+    const double cost = currentHealCost;
+    if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
+        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+        return;
+    CurrentCapo()->SetHealth(CurrentCapo()->GetMaxHealth());
+    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_capo"}, this);
+    UpdateHealCost();
+}
+
+// Stars
+
+void PNL_CapoDetails::RefreshStarUpgrade()
+{
+    const Capo& capo = *CurrentCapo();
+    const bool isOver = isHired && HasAllStars();
+    starCosts->GetObject().SetActive(!isOver);
+    starUpgradeButton->GetObject().SetActive(isHired && !isOver);
+    if (!isHired)
+    {
+        starTitleTxt->Set(LocID("Capo_NotHired"));
+        starDescriptionTxt->Set(LocID("Capo_CardsHire"));
+        return starCosts->ShowHiring(capo);
+    }
+    if (isOver)
+    {
+        starTitleTxt->Set(LocID("Capo_AllStars"));
+        return starDescriptionTxt->Set(LocID("Capo_FullyUpgraded"));
+    }
+    starTitleTxt->Set(LocID("Capo_Star" + ToText(capo.rankIndex + 2)));
+    starDescriptionTxt->Set({"Capo_StarBrings", {ToText(Settings().GetMaxLevel(capo.rankIndex + 1))}});
+    starCosts->ShowNextStar(capo);
+    starUpgradeButton->SetPicture(capo.CanRankUp() ? "button_purple" : "button_dark");
+}
+
+void PNL_CapoDetails::UI_UpgradeStarsClicked()
+{
+    if (isHired)
+        PNL_PopupCapoRankUp::Show(CurrentCapo());
+}
+
+void PNL_CapoDetails::OnRankUp(const AnyValue&, const RankUpEvent& event)
+{
+    if (!IsOpen() || event.CardId != CurrentCapo()->characterDataId)
+        return;
+    Refresh(CurrentCapo());
+    rankUpTween->Play();
+    Sound::Play("CAPO_UpgradeCapoStars");
+}
+
+// More about him
+
+void PNL_CapoDetails::UI_ShowCapoInfo()
+{
+    PNL_PopupCapoInfo::ShowCapoInfo(*CurrentCapo());
+}
+
+void PNL_CapoDetails::ShowItemsFor(CardRewardType)
+{
+    GetPanelService().Show(UIPanelIds::ItemSelectWithUpgrade);
+}

@@ -1,0 +1,112 @@
+#include "game/family/panels/pnl_capo_jail.h"
+
+#include "engine/core/date_time.h"
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/ui/label.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+DESCRIBE(UI_CapoJailElement)
+{
+    using T = UI_CapoJailElement;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("capoIcon", &T::capoIcon);
+    c.Field("levelText", &T::levelText);
+    c.Field("capoNameText", &T::capoNameText);
+    c.Field("arrestReasonText", &T::arrestReasonText);
+    c.Field("timeRemainingText", &T::timeRemainingText);
+    c.Field("payBailButton", &T::payBailButton);
+    c.Field("bailOutCostText", &T::bailOutCostText);
+    c.Field("pickUpButton", &T::pickUpButton);
+    c.Operation("UI_BailCapo", &T::UI_BailCapo);
+    c.Operation("UI_PickUpCapo", &T::UI_PickUpCapo);
+}
+
+void UI_CapoJailElement::InitCapo(std::shared_ptr<Capo> capo)
+{
+    capoData = std::move(capo);
+    capoIcon->SetIconDirectly(capoData->IconAddress(), capoData->CardRarity());
+    levelText->SetText(ToText(capoData->Level));
+    capoNameText->SetTextDirectly(capoData->Name());
+    arrestReasonText->Set(LocID(capoData->Job == Capo::JobType::Hospitalised ? "Hospital_Reason"
+                                                                             : "Jail_" + ToText(capoData->JailReason)));
+    Refresh();
+}
+
+void UI_CapoJailElement::OnUpdate()
+{
+    if (capoData)
+        Refresh();
+}
+
+void UI_CapoJailElement::Refresh()
+{
+    const bool isPatient = capoData->Job == Capo::JobType::Hospitalised;
+    const std::int64_t end = isPatient ? capoData->HospitalisedEndTime : capoData->ArrestedEndTime;
+    const TimeSpan left{std::max<std::int64_t>(0, end - Service::Get<TimeService>().TimeUTC().ticks)};
+    const bool mayGo = isPatient ? Service::Get<CapoService>().IsCapoFreeInHospital(*capoData) : left.ticks == 0;
+    pickUpButton->SetActive(mayGo);
+    payBailButton->SetActive(!mayGo && !isPatient);
+    if (mayGo)
+        return timeRemainingText->Set(LocID("Jail_Free"));
+    timeRemainingText->SetTextDirectly(
+        Format("{0}:{1}:{2}", ToText(left.Hours(), "00"), ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00")));
+    const double cost = CapoService::GetBailCost(*capoData);
+    bailOutCostText->SetText(UvUtils::AbbreviatedString(cost));
+    bailOutCostText->color =
+        CurrencyService::CanAfford(CurrencyTypes::Soft, cost) ? glm::vec4(1) : Constants().cantAffordColour;
+}
+
+void UI_CapoJailElement::UI_BailCapo()
+{
+    if (!Service::Get<CapoService>().PayBail(*capoData))
+        Log::Warning(Format("[UI_CapoJailElement] Failed to bail out capo. Not enough currency. Cost: {0} | Currency: {1}",
+                            CapoService::GetBailCost(*capoData), CurrencyService::SoftCurrency()));
+    Refresh();
+}
+
+void UI_CapoJailElement::UI_PickUpCapo()
+{
+    Service::Get<CapoService>().PickUp(capoData);
+    GetObject().FindInParents<PNL_CapoJail>()->UI_ClosePopup_Cancel();
+}
+
+DESCRIBE(PNL_CapoJail)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("job", &PNL_CapoJail::job);
+    c.Field("capoTemplate", &PNL_CapoJail::capoTemplate);
+    c.Field("capoRoot", &PNL_CapoJail::capoRoot);
+}
+
+void PNL_CapoJail::OnInit()
+{
+    capoPool = SceneObjectRecycler(capoTemplate, *capoRoot);
+}
+
+void PNL_CapoJail::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    capoPool.ReleaseAll();
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->Job == job)
+            capoPool.GetNew()->Need<UI_CapoJailElement>().InitCapo(capo);
+}
+
+// Patients come back by themselves.
+void PNL_CapoJail::OnUpdate()
+{
+    if (IsOpen() && !UvUtils::Exists(CapoService::HiredCapos(), [this](const auto& capo) { return capo->Job == job; }))
+        UI_ClosePopup_Cancel();
+}

@@ -1,0 +1,157 @@
+#include "game/family/panels/pnl_new_capo.h"
+
+#include "engine/core/date_time.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/panels/pnl_capo_details.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/details/capo_popups.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
+#include "game/records/mansion_records.h"
+#include "game/state/currency_service.h"
+#include "game/state/mansion_settings.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+// The first look
+
+DESCRIBE(PNL_Dossier)
+{
+    using T = PNL_Dossier;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("photograph", &T::photograph);
+    c.Field("nameTxt", &T::nameTxt);
+    c.Field("rarityStamp", &T::rarityStamp);
+    c.Field("stampFrame", &T::stampFrame);
+    c.Field("dossierMomentDetailDelay", &T::dossierMomentDetailDelay);
+    c.Operation("UI_Skip", &T::UI_Skip);
+}
+
+Task<> PNL_Dossier::Show(const Capo& capo)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto& panel = panels.GetPanel<PNL_Dossier>(UIPanelIds::Mansion_Dossier);
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(capo.CardRarity()));
+    panel.photograph->SetPicture(capo.IconAddress());
+    panel.nameTxt->SetTextDirectly(capo.Name());
+    panel.rarityStamp->Set(look.locId);
+    panel.rarityStamp->GetObject().Need<Label>().color = look.pipColor;
+    panel.stampFrame->color = look.pipColor;
+    panel.isOver = false;
+    panels.Show(UIPanelIds::Mansion_Dossier);
+    return panel.WaitForEnd();
+}
+
+Task<> PNL_Dossier::WaitForEnd()
+{
+    for (float passed = 0; passed < dossierMomentDetailDelay && !isOver && IsOpen(); passed += Time::UnscaledDelta())
+        co_await NextFrame();
+}
+
+// At the door
+
+DESCRIBE(PNL_NewCapo)
+{
+    using T = PNL_NewCapo;
+    c.Extends<CapoPanel>();
+    c.Namespace("Dunmarrow.Capos");
+    c.Field("timeRemainingTxt", &T::timeRemainingTxt);
+    c.Field("hireCostText", &T::hireCostText);
+    c.Field("hireButton", &T::hireButton);
+    c.Field("navObjects", &T::navObjects);
+    c.Operation("BtnHire", &T::BtnHire);
+    c.Operation("BtnNavigate", &T::BtnNavigate);
+    c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
+}
+
+PNL_NewCapo& PNL_NewCapo::Show(CapoRef capo)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto& panel = panels.GetPanel<PNL_NewCapo>(UIPanelIds::Mansion_CapoHired);
+    panel.Refresh(std::move(capo));
+    panels.Show(UIPanelIds::Mansion_CapoHired);
+    return panel;
+}
+
+int PNL_NewCapo::HireCost() const
+{
+    return Settings().GetSettingsForRarity(CurrentCapo()->CardRarity())->mansionHireHardCurrencyCost;
+}
+
+void PNL_NewCapo::Refresh(CapoRef capo)
+{
+    CapoPanel::Refresh(std::move(capo));
+    for (const Ref<SceneObject>& object : navObjects)
+        object->SetActive(CapoService::UnhiredCapos().size() > 1);
+    const int cost = HireCost();
+    const bool canPay = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
+    hireCostText->SetText(ToText(cost));
+    hireCostText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
+    hireButton->SetInteractable(canPay);
+}
+
+void PNL_NewCapo::OnUpdate()
+{
+    CapoPanel::OnUpdate();
+    if (!CurrentCapo() || CurrentCapo()->IsHired() || !IsOpen())
+        return;
+    const TimeSpan left{CurrentCapo()->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks};
+    if (left.ticks < 0)
+        return UI_ClosePopup_Cancel();
+    timeRemainingTxt->Set(
+        {"Capo_LeavesIn", {Format("{0}:{1}", ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00"))}});
+}
+
+bool PNL_NewCapo::Pay()
+{
+    if (SettingsAssets::Get<MansionSettings>()->dontChargeForCapos)
+        return true;
+    const int cost = HireCost();
+    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+        return false;
+    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "hire_capo_with_hard_currency"}, this);
+    return true;
+}
+
+// One price, one man: whatever is tapped while the panel closes. He is in the family before anything else can happen,
+// and shows what he has with him.
+void PNL_NewCapo::BtnHire()
+{
+    const CapoRef capo = CurrentCapo();
+    if (!IsOpen() || capo->IsHired() || !Pay())
+        return;
+    Service::Get<CapoService>().HireCapo(capo);
+    EventManager::Fire(MansionEvent{"HireCapo", ToText(capo->CardRarity()), "", ""}, this);
+    UI_ClosePopup_Cancel();
+    PNL_CapoDetails::Show(UIPanelIds::Mansion_NewCapo, capo);
+}
+
+void PNL_NewCapo::BtnNavigate(int direction)
+{
+    const std::vector<CapoRef>& waiting = CapoService::UnhiredCapos();
+    auto found = std::ranges::find(waiting, CurrentCapo());
+    if (found == waiting.end())
+        return;
+    const auto count = std::ptrdiff_t(waiting.size());
+    const CapoRef next = waiting[size_t((found - waiting.begin() + direction + count) % count)];
+    Service::Get<CapoService>().RevealCapo(next);
+    EventManager::Fire(Au_NextCapo{}, this);
+    Refresh(next);
+}
+
+void PNL_NewCapo::UI_ShowCapoInfo()
+{
+    PNL_PopupCapoInfo::ShowCapoInfo(*CurrentCapo());
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/family/panels/capo_panel.h"
+
+class Button;
+
+// "Mansion/Dossier": the first look at somebody. His file lands on the table and opens.
+class PNL_Dossier : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_Dossier>& c);
+
+    // Done when he has been looked at; a tap shortens it. Whoever comes next hides the panel.
+    static Task<> Show(const Capo& capo);
+
+    void UI_Skip() { isOver = true; }
+
+private:
+    Task<> WaitForEnd();
+
+    Ref<Image> photograph;
+    Ref<UILocLabelBase> nameTxt;
+    Ref<UILocLabelBase> rarityStamp;
+    Ref<Image> stampFrame;
+    float dossierMomentDetailDelay = 2; // seconds
+
+    bool isOver = false;
+};
+
+// "Mansion/CapoHired": somebody waits at the door. The player hires him before he gives up.
+class PNL_NewCapo : public CapoPanel
+{
+public:
+    static void Describe(Class<PNL_NewCapo>& c);
+
+    static PNL_NewCapo& Show(CapoRef capo);
+
+    void Refresh(CapoRef capo) override;
+    void BtnHire();
+    void BtnNavigate(int direction); // among those who wait
+    void UI_ShowCapoInfo();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    int HireCost() const; // in gold
+    bool Pay();
+
+    Ref<UILocLabelBase> timeRemainingTxt;
+    Ref<Label> hireCostText;
+    Ref<Button> hireButton;
+    std::vector<Ref<SceneObject>> navObjects;
+};

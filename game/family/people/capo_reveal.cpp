@@ -1,0 +1,73 @@
+#include "engine/loop/time.h"
+#include "game/family/panels/pnl_capo_details.h"
+#include "game/family/panels/pnl_new_capo.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+// How the player gets to see somebody.
+
+static UIPanel& ShowPanelOf(const std::shared_ptr<Capo>& capo)
+{
+    if (capo->IsHired())
+        return PNL_CapoDetails::Show(UIPanelIds::Mansion_NewCapo, capo);
+    return PNL_NewCapo::Show(capo);
+}
+
+void Capo::OnSelected()
+{
+    const std::shared_ptr<Capo> self = shared_from_this();
+    RevealCapo(!IsRevealed).Forget();
+    EventManager::Fire(CapoSelectedEvent{self}, self);
+    EventManager::Fire(Au_SelectCapo{}, self);
+}
+
+Task<> Capo::RevealCapo(bool showDossier)
+{
+    const std::shared_ptr<Capo> self = shared_from_this();
+    std::erase(SaveGameService::SaveData().CapoRevealQueue, characterDataId);
+    Service::Get<CapoService>().RevealCapo(self);
+    if (showDossier)
+    {
+        Task<> firstLook = PNL_Dossier::Show(*self);
+        co_await firstLook;
+    }
+    UIPanel& panel = ShowPanelOf(self);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_Dossier);
+    Task<> closed = panel.WaitClosed();
+    co_await closed;
+}
+
+// Who has joined
+
+void CapoService::Introduce(const Capo& capo)
+{
+    SaveGameService::SaveData().CapoRevealQueue.push_back(capo.characterDataId);
+}
+
+static bool HasNothingBeforeHim()
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    return CitySceneState::SceneActive && !CitySceneState::IsCityTransitionInProgress && !TutorialState::FTUERunning &&
+           !panels.PanelsAnimating() &&
+           std::ranges::all_of(panels.ActivePanels(), [](PanelID id) { return id == UIPanelIds::HUD; });
+}
+
+void CapoService::IntroduceNextCapo()
+{
+    static constexpr float breath = 0.6f; // between one thing and the next
+    std::vector<std::string>& queue = SaveGameService::SaveData().CapoRevealQueue;
+    if (queue.empty())
+        return;
+    quietSeconds = HasNothingBeforeHim() ? quietSeconds + Time::UnscaledDelta() : 0;
+    if (quietSeconds < breath)
+        return;
+    quietSeconds = 0;
+    if (const CapoRef capo = GetCapoOfCharacter(queue.front()))
+        capo->RevealCapo(true).Forget();
+    else
+        queue.erase(queue.begin());
+}

@@ -1,0 +1,125 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/family/things/inventory_service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/family/capo_test.h"
+
+// In the third city, where people come to the door.
+class DoorTest : public CapoTest
+{
+protected:
+    DoorTest()
+    {
+        Save().CityData.CityIndex = 2;
+        Capos().ResetCapoArrivalTimers();
+    }
+    static std::int64_t Now() { return Service::Get<TimeService>().TimeUTC().ticks; }
+};
+
+TEST_F(DoorTest, WhoeverIsPassedOverComesSooner)
+{
+    Save().currentCapoRarityChances = {1, 0, 0, 0};
+    std::shared_ptr<Capo> capo = Capos().GetNewUnhiredCapo();
+    EXPECT_EQ(capo->CardRarity(), Rarity::Common);
+    EXPECT_FLOAT_EQ(Save().currentCapoRarityChances->at(0), 1.1f);
+    EXPECT_FLOAT_EQ(Save().currentCapoRarityChances->at(1), 0.02f);
+    EXPECT_FLOAT_EQ(Save().currentCapoRarityChances->at(3), 0.005f);
+    Save().currentCapoRarityChances = {0, 0, 0, 0};
+    EXPECT_THROW(Capos().GetNewUnhiredCapo(), GameException);
+}
+
+TEST_F(DoorTest, SomebodyWaitsAfterALongNightAndNobodyForEver)
+{
+    Save().lastCapoArrivalTicks = Save().lastCapoArrivalCheckTicks = Now() - 100 * TimeSpan::ticksPerDay;
+    Run(0.1);
+    EXPECT_EQ(CapoService::UnhiredCapos().size(), 2u);
+
+    // Times that were noted while the clock was ahead don't keep the door shut.
+    const std::int64_t ahead = Now() + 100 * TimeSpan::ticksPerDay;
+    Save().lastCapoArrivalTicks = Save().lastCapoArrivalCheckTicks = ahead;
+    for (const auto& capo : CapoService::UnhiredCapos())
+    {
+        capo->ArrivalTime = ahead;
+        capo->LeavingTime = ahead + TimeSpan::ticksPerSecond;
+    }
+    Run(2);
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+    EXPECT_LE(Save().lastCapoArrivalCheckTicks, Now());
+}
+
+TEST_F(DoorTest, NobodyComesTwice)
+{
+    for (const CharacterData* character :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
+        if (character->rarity != Rarity::Legendary)
+            Hire(character->id);
+    Save().currentCapoRarityChances = {1, 0, 0, 0};
+    EXPECT_EQ(Capos().GetNewUnhiredCapo()->CardRarity(), Rarity::Legendary) << "all others are here";
+    for (const CharacterData* character :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, Rarity::Legendary))
+        Hire(character->id);
+    EXPECT_EQ(CapoService::NumHiredCapos(), 32);
+    Capos().SpawnUnhiredCapo();
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+}
+
+TEST_F(DoorTest, CardsLetInWhoeverWaitsOutside)
+{
+    const std::shared_ptr<Capo> capo = Capos().GenerateCapoFromId("CapoData_005", false, true);
+    CapoService::UnhiredCapos() = {capo};
+    Service::Get<InventoryService>().AddCards<CharacterData>("CapoData_005", 20);
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+    EXPECT_EQ(CapoService::HiredCapos(), std::vector{capo});
+}
+
+TEST_F(DoorTest, ALostFightBringsTheWeakestIdlerToJail)
+{
+    const std::shared_ptr<Capo> strong = Hire("CapoData_001", 9);
+    const std::shared_ptr<Capo> weak = Hire("CapoData_002", 3);
+    const std::shared_ptr<Capo> atWork = Hire("CapoData_003");
+    atWork->AssignPatrolBuilding(4);
+    const std::vector team{*strong->InstanceGUID, *weak->InstanceGUID, *atWork->InstanceGUID};
+    Save().CityData.CityIndex = 0;
+    Capos().ArrestAfterFight(team);
+    EXPECT_EQ(weak->Job, Capo::JobType::None) << "not in the first city";
+    Save().CityData.CityIndex = 1;
+    Capos().ArrestAfterFight(team);
+    Capos().ArrestAfterFight(team);
+    EXPECT_EQ(weak->Job, Capo::JobType::Jail);
+    EXPECT_EQ(strong->Job, Capo::JobType::None) << "one at a time";
+    EXPECT_EQ(atWork->Job, Capo::JobType::Patrol);
+}
+
+TEST_F(DoorTest, PaidBailIsntLostBeforeHeIsPickedUp)
+{
+    const std::shared_ptr<Capo> capo = Hire("CapoData_002");
+    Capos().ArrestAfterFight({*capo->InstanceGUID});
+    capo->CurrencyPerMinuteAtArrest = 100;
+    EXPECT_NEAR(CapoService::GetBailCost(*capo), 200, 1);
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto card = [&]() -> SceneObject&
+    { return *panels.GetPanel(UIPanelIds::CapoJail).GetObject().FindChild("Window/Content/People/Row")->Children()[0]; };
+    auto& money = Service::Get<CurrencyService>();
+    money.SetCurrency(CurrencyTypes::Soft, 10);
+    panels.Show(UIPanelIds::CapoJail);
+    Run(0.5);
+    EXPECT_EQ(card().FindChild("Name")->Need<Label>().Text(), capo->Name());
+    card().FindChild("Bail")->Need<Button>().Click();
+    EXPECT_EQ(CurrencyService::SoftCurrency(), 10);
+    money.SetCurrency(CurrencyTypes::Soft, 1000);
+    card().FindChild("Bail")->Need<Button>().Click();
+    card().FindChild("Bail")->Need<Button>().Click();
+    EXPECT_NEAR(CurrencyService::SoftCurrency(), 800, 5);
+    panels.Hide(UIPanelIds::CapoJail);
+    Run(0.5);
+    EXPECT_EQ(capo->Job, Capo::JobType::Jail);
+
+    panels.Show(UIPanelIds::CapoJail);
+    Run(0.5);
+    EXPECT_TRUE(card().FindChild("PickUp")->IsActive());
+    card().FindChild("PickUp")->Need<Button>().Click();
+    EXPECT_EQ(capo->Job, Capo::JobType::None);
+    Run(0.5);
+    EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::CapoJail));
+}

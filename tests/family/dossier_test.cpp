@@ -1,0 +1,178 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/family/panels/pnl_capo_details.h"
+#include "game/family/panels/pnl_new_capo.h"
+#include "game/family/people/power_level_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/family/capo_test.h"
+
+class DossierTest : public NewPlayerTest
+{
+protected:
+    static CapoService& Capos() { return Service::Get<CapoService>(); }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static void Give(CurrencyTypes type, double amount) { Service::Get<CurrencyService>().SetCurrency(type, amount); }
+
+    static SceneObject& Part(PanelID panel, std::string_view path)
+    {
+        return *Panels().GetPanel(panel).GetObject().FindChild(path);
+    }
+    std::string Text(std::string_view path) { return Part(dossier, path).Need<Label>().Text(); }
+    void Press(PanelID panel, std::string_view path)
+    {
+        Part(panel, path).Need<Button>().Click();
+        Run(0.1);
+    }
+    std::shared_ptr<Capo> Open()
+    {
+        const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();
+        PNL_CapoDetails::Show(dossier, capo);
+        Run(0.5);
+        return capo;
+    }
+
+    static constexpr PanelID dossier = UIPanelIds::Mansion_CapoDetails;
+    const std::string figures = "Window/Content/Figures/";
+};
+
+TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
+{
+    Give(CurrencyTypes::Capo, 1e6);
+    const std::shared_ptr<Capo> capo = Open();
+    const int power = std::stoi(Text(figures + "Power"));
+    const int gain = std::stoi(Text(figures + "Grow/Gain/Power"));
+    const double cost = capo->CurrentLevelUpCost();
+    Press(dossier, figures + "Grow/LevelUp");
+    EXPECT_EQ(capo->Level, 2);
+    EXPECT_EQ(std::stoi(Text(figures + "Power")), power + gain);
+    EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), power + gain);
+    EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6 - cost);
+
+    // His stars end here, and more roses wouldn't help.
+    capo->Level = 10;
+    Give(CurrencyTypes::Capo, 0);
+    std::string told;
+    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+                                               { told = LocSubstring(message.locId).SubString(); });
+    Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
+    Press(dossier, figures + "Grow/LevelUp");
+    EXPECT_EQ(capo->Level, 10);
+    EXPECT_EQ(told, "Higher levels take another star.");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
+{
+    const std::shared_ptr<Capo> capo = Open();
+    EXPECT_FALSE(Part(dossier, figures + "Heal").IsActive());
+    capo->SetHealth(1);
+    capo->regenEndTime += TimeSpan::ticksPerHour;
+    Run(0.1);
+    EXPECT_EQ(Text(figures + "Heal/Cost"), "10");
+    Give(CurrencyTypes::Hard, 12);
+    Press(dossier, figures + "Heal");
+    Press(dossier, figures + "Heal"); // a second fast tap
+    EXPECT_EQ(CurrencyService::HardCurrency(), 2);
+    EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1);
+
+    const std::string upgrade = "Window/Content/Upgrade";
+    Save().CapoCards[capo->characterDataId] = capo->CurrentUpgradeCardsRequired();
+    Save().characterShards[capo->CardRarity()] = capo->CurrentUpgradeTokensRequired() - 1;
+    Press(dossier, "Window/Content/Star/NextStar");
+    EXPECT_FALSE(Part(UIPanelIds::CapoRankUp, upgrade).Need<Button>().IsInteractable());
+    Panels().Hide(UIPanelIds::CapoRankUp);
+    Run(0.5);
+    ++Save().characterShards[capo->CardRarity()];
+    Press(dossier, "Window/Content/Star/NextStar");
+    Run(0.5);
+    Press(UIPanelIds::CapoRankUp, upgrade);
+    Press(UIPanelIds::CapoRankUp, upgrade);
+    Run(1);
+    EXPECT_EQ(capo->rankIndex, 1);
+    EXPECT_EQ(Save().characterShards[capo->CardRarity()], 0);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::CapoRankUp));
+    EXPECT_EQ(Text("Window/Content/Star/Title"), "Third star");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
+{
+    const std::shared_ptr<Capo> capo = Open();
+    auto look = [&](const std::string& slot)
+    {
+        std::string seen;
+        for (const char* part : {"Locked", "Empty", "Filled"})
+            if (Part(dossier, "Window/Content/Carries/" + slot + "/" + part).IsActive())
+                seen += part;
+        return seen + " " + Text("Window/Content/Carries/" + slot + "/Name");
+    };
+    EXPECT_EQ(look("Weapon"), "Empty Weapon");
+    EXPECT_EQ(look("Gift"), "Locked From city 8");
+    capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
+    Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
+    EXPECT_EQ(look("Weapon"), "Filled The Typewriter");
+}
+
+TEST_F(DossierTest, WhoeverJoinsWaitsUntilNothingElseIsOpen)
+{
+    EXPECT_TRUE(Save().CapoRevealQueue.empty()) << "those with whom he begins need no introduction";
+    Panels().Show(UIPanelIds::CityOverview_Settings);
+    Service::Get<InventoryService>().AddCards<CharacterData>("CapoData_005", 20);
+    Run(3);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier));
+    Panels().Hide(UIPanelIds::CityOverview_Settings);
+    Run(1.2);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier));
+    Press(UIPanelIds::Mansion_Dossier, "Shade"); // long enough
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_NewCapo));
+    EXPECT_TRUE(Save().CapoRevealQueue.empty());
+    Panels().HideAllExcept({UIPanelIds::HUD});
+    Run(5);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier)) << "once is enough";
+}
+
+TEST_F(DossierTest, ARevealEndsHoweverItIsClosed)
+{
+    for (bool byItsButton : {true, false})
+    {
+        Task<> reveal = CapoService::HiredCapos().front()->RevealCapo(false);
+        Run(0.5);
+        EXPECT_FALSE(reveal.IsDone());
+        if (byItsButton)
+            Press(UIPanelIds::Mansion_NewCapo, "Window/Close");
+        else
+            Panels().HideAll();
+        Run(0.5);
+        EXPECT_TRUE(reveal.IsDone());
+    }
+}
+
+TEST_F(DossierTest, TwoTapsHireOneManForOnePrice)
+{
+    Give(CurrencyTypes::Hard, 45);
+    const std::shared_ptr<Capo> capo = Capos().GenerateCapoFromId("CapoData_005", false, true);
+    CapoService::UnhiredCapos() = {capo};
+    capo->IsRevealed = true;
+    capo->OnSelected();
+    Run(0.5);
+    Part(UIPanelIds::Mansion_CapoHired, figures + "Hire").Need<Button>().Click();
+    Part(UIPanelIds::Mansion_CapoHired, figures + "Hire").Need<Button>().Click();
+    Run(0.5);
+    EXPECT_EQ(CurrencyService::HardCurrency(), 25);
+    EXPECT_EQ(CapoService::NumHiredCapos(), 2);
+    EXPECT_EQ(Panels().GetPanel<PNL_CapoDetails>(UIPanelIds::Mansion_NewCapo).CurrentCapo(), capo);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_NewCapo));
+
+    const std::shared_ptr<Capo> late = Capos().GenerateCapoFromId("CapoData_006", false, true);
+    CapoService::UnhiredCapos() = {late};
+    late->LeavingTime = Service::Get<TimeService>().TimeUTC().ticks + 2 * TimeSpan::ticksPerSecond;
+    PNL_NewCapo::Show(late);
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired));
+    Run(3);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired)) << "he has given up";
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
