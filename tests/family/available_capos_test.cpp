@@ -24,14 +24,15 @@ TEST_F(AvailableCaposTest, WhoWaitsAtTheDoorIsSeenUntilHeLeaves)
         *panels.Show(UIPanelIds::Mansion_AvailableCapos).GetObject().FindChild("Window/Content/Waiting");
     Run(0.5);
     const SceneObject& place = *row.Children()[0];
-    EXPECT_EQ(row.Children().size(), 3u);
+    EXPECT_EQ(row.Children().size(), 2u);
     EXPECT_FALSE(row.Children()[1]->IsActive());
     EXPECT_EQ(place.FindChild("Time")->Need<Label>().Text(), "02:03:02");
     EXPECT_FALSE(place.FindChild("Affordable")->IsActive()) << "nobody pays for a stranger";
     place.Need<Button>().Click();
     Run(0.1);
     EXPECT_TRUE(capo->IsRevealed);
-    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Mansion_NewCapo));
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Mansion_Dossier));
+    RunUntil([&] { return panels.PanelIsActive(UIPanelIds::Mansion_CapoHired); });
     EXPECT_TRUE(place.FindChild("Affordable")->IsActive());
     CapoService::UnhiredCapos().clear();
     Run(0.1);

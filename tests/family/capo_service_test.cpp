@@ -7,8 +7,8 @@ TEST_F(CapoTest, HiringPutsSomebodyIntoTheFamilyOnce)
     auto candidate = Capos().GenerateCapoFromId("CapoData_001", false, true);
     EXPECT_FALSE(candidate->IsHired());
     const std::int64_t minutes = (candidate->LeavingTime - candidate->ArrivalTime) / TimeSpan::ticksPerMinute;
-    EXPECT_GE(minutes, 30);
-    EXPECT_LE(minutes, 120);
+    EXPECT_GE(minutes, 16);
+    EXPECT_LE(minutes, 54);
     Save().unhiredCapos = {candidate};
 
     Capos().HireCapo(candidate);

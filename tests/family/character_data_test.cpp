@@ -46,16 +46,15 @@ TEST_F(CapoTest, NewPeopleLookLikeNobodyElse)
 {
     auto& cast = Service::Get<CharacterDataService>();
     std::set<std::string> seen;
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 32; ++i) // the rarest first, then whoever is left
         EXPECT_TRUE(seen.insert(cast.GetUnusedCharacterDataId(Rarity::Legendary, true)).second);
-    EXPECT_FALSE(log.Has(Severity::Info, "Couldn't find unused Legendary character data! Reusing one..."));
+    EXPECT_EQ(cast.FindUnusedCharacter(Rarity::Common), nullptr);
     EXPECT_FALSE(seen.insert(cast.GetUnusedCharacterDataId(Rarity::Legendary, true)).second);
-    EXPECT_TRUE(log.Has(Severity::Info, "Couldn't find unused Legendary character data! Reusing one..."));
 
     SetTable("Capo_List", "id,name,type,rarity,icon,prefab\nA,Ada,Hustler,Rare,i,p\n");
     cast.LoadAllCharacterData();
     EXPECT_EQ(cast.GetUnusedCharacterDataId(Rarity::Epic, false), "A");
-    EXPECT_THROW(cast.GetUnusedCharacterDataId(Rarity::Common, false), GameException);
+    EXPECT_EQ(cast.GetUnusedCharacterDataId(Rarity::Common, false), "A");
     EXPECT_EQ(cast.GetRandomCharacterOfType(CharacterType::Boss), nullptr);
     EXPECT_EQ(cast.GetBossCharacterData("CapoData_Boss_001"), nullptr);
     EXPECT_EQ(cast.GetBossCharacterData("CapoData_Boss_002")->characterName, "Don Ottavio");

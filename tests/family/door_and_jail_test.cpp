@@ -98,8 +98,9 @@ TEST_F(DoorTest, PaidBailIsntLostBeforeHeIsPickedUp)
     capo->CurrencyPerMinuteAtArrest = 100;
     EXPECT_NEAR(CapoService::GetBailCost(*capo), 200, 1);
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    auto card = [&]() -> SceneObject&
-    { return *panels.GetPanel(UIPanelIds::CapoJail).GetObject().FindChild("Window/Content/People/Row")->Children()[0]; };
+    auto card = [&]() -> SceneObject& {
+        return *panels.GetPanel(UIPanelIds::CapoJail).GetObject().FindChild("Window/Content/People/Row")->Children()[0];
+    };
     auto& money = Service::Get<CurrencyService>();
     money.SetCurrency(CurrencyTypes::Soft, 10);
     panels.Show(UIPanelIds::CapoJail);

@@ -96,8 +96,7 @@ void CapoPanel::RefreshHealth()
 {
     const double health =
         std::clamp(maxHealth - currentCapo->MaxHP() + currentCapo->GetCurrentHealth(), 0.0, maxHealth);
-    healthTxt->SetText(
-        Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maxHealth)));
+    healthTxt->SetText(Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maxHealth)));
     healthSlider->SetFill(maxHealth > 0 ? float(health / maxHealth) : 1);
     const std::int64_t left = currentCapo->GetTicksUntilHealed();
     if (left >= TimeSpan::ticksPerSecond)

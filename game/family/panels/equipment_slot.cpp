@@ -113,8 +113,8 @@ void EquipmentSlot::Refresh(const Capo& capo)
     filledObj->SetActive(carried.item != nullptr);
 
     const EBriefcaseTypes known = BriefcaseService::GetUnlockedBriefcases();
-    const EBriefcaseTypes unusual = SaveGameService::SaveData().EquipmentCasesSeenEquipped |
-                                    BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
+    const EBriefcaseTypes unusual =
+        SaveGameService::SaveData().EquipmentCasesSeenEquipped | BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
     newUnlockObj->SetActive(!isLocked && (known & ~unusual & kind.briefcase) != EBriefcaseTypes::None);
 
     if (!carried.item)

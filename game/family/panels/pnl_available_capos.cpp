@@ -6,13 +6,9 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "game/family/people/capo_service.h"
-#include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/scene_utils.h"
-#include "game/framework/services/service.h"
-#include "game/records/capo_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(UI_AvailableCapo)
 {
@@ -48,9 +44,7 @@ void UI_AvailableCapo::Refresh(std::shared_ptr<Capo> capo)
 
 void UI_AvailableCapo::UI_OnClick()
 {
-    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_NewCapo, true);
-    EventManager::Fire(CapoSelectedEvent{CurrentCapo}, CurrentCapo);
-    EventManager::Fire(Au_SelectCapo{}, CurrentCapo);
+    CurrentCapo->OnSelected();
 }
 
 DESCRIBE(PNL_AvailableCapos)

@@ -33,13 +33,12 @@ DESCRIBE(PNL_CapoDetails)
     c.Field("navObjects", &T::navObjects);
     c.Field("hiredObjects", &T::hiredObjects);
     c.Field("slots", &T::slots);
-    c.Field("nextLevelObj", &T::nextLevelObj);
+    c.Field("nextLevelObjs", &T::nextLevelObjs);
+    c.Field("levelCapTxt", &T::levelCapTxt);
     c.Field("levelNowTxt", &T::levelNowTxt);
     c.Field("levelNextTxt", &T::levelNextTxt);
     c.Field("powerGainTxt", &T::powerGainTxt);
     c.Field("healthGainTxt", &T::healthGainTxt);
-    c.Field("levelUpTxt", &T::levelUpTxt);
-    c.Field("levelUpPriceObj", &T::levelUpPriceObj);
     c.Field("upgradeCostText", &T::upgradeCostText);
     c.Field("levelUpButton", &T::levelUpButton);
     c.Field("powerPopout", &T::powerPopout);
@@ -101,12 +100,13 @@ void PNL_CapoDetails::UI_NavigateItems(int direction)
     Refresh(others[size_t(next)]);
 }
 
-// Levels reach the save with whatever the game saves next; so that nothing is lost until then, it does so here.
-void PNL_CapoDetails::OnHideCalled()
+// Levels wait for the next save of the game, and here it is.
+void PNL_CapoDetails::OnHidden()
 {
-    DunmarrowUIPanel::OnHideCalled();
+    CapoPanel::OnHidden();
     others.clear();
-    SaveGameService::SaveGame();
+    if (CurrentCapo())
+        SaveGameService::SaveGame();
 }
 
 // What is shown
@@ -157,9 +157,10 @@ void PNL_CapoDetails::RefreshLevelUp()
 {
     Capo& capo = *CurrentCapo();
     const bool isAtCap = IsAtLevelCap();
-    nextLevelObj->SetActive(!isAtCap);
-    levelUpPriceObj->SetActive(!isAtCap);
-    levelUpTxt->Set(LocID(!isAtCap ? "LevelUp" : HasAllStars() ? "MaxLevel" : "Capo_NeedsStar"));
+    for (const Ref<SceneObject>& object : nextLevelObjs)
+        object->SetActive(!isAtCap);
+    levelCapTxt->GetObject().SetActive(isAtCap);
+    levelCapTxt->Set(LocID(HasAllStars() ? "MaxLevel" : "Capo_NeedsStar"));
     const double cost = capo.CurrentLevelUpCost();
     const bool canPay = !isAtCap && CurrencyService::CanAfford(CurrencyTypes::Capo, cost);
     levelUpButton->SetPicture(canPay ? "button_orange" : "button_dark");
@@ -169,8 +170,8 @@ void PNL_CapoDetails::RefreshLevelUp()
     levelNextTxt->SetText(ToText(capo.Level + 1));
     powerGainTxt->SetText(
         "+" + UvUtils::AbbreviatedString(PowerAtNextLevel(capo) - PowerLevelService::GetCapoPowerLevel(capo)));
-    healthGainTxt->SetText("+" + UvUtils::AbbreviatedString(double(capo.GetMaxHPAtLevel(capo.Level + 1)) -
-                                                             double(capo.MaxHP())));
+    healthGainTxt->SetText(
+        "+" + UvUtils::AbbreviatedString(double(capo.GetMaxHPAtLevel(capo.Level + 1)) - double(capo.MaxHP())));
     upgradeCostText->SetText(UvUtils::AbbreviatedString(cost));
     upgradeCostText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
 }

@@ -37,7 +37,7 @@ public:
 protected:
     void OnInit() override;
     void OnUpdate() override;
-    void OnHideCalled() override;
+    void OnHidden() override;
 
 private:
     bool IsAtLevelCap() const; // of his stars
@@ -53,13 +53,12 @@ private:
     std::vector<Ref<EquipmentSlot>> slots;
 
     // The next level, with what it brings
-    Ref<SceneObject> nextLevelObj;
+    std::vector<Ref<SceneObject>> nextLevelObjs;
+    Ref<UILocLabelBase> levelCapTxt; // why there is none
     Ref<Label> levelNowTxt;
     Ref<Label> levelNextTxt;
     Ref<Label> powerGainTxt;
     Ref<Label> healthGainTxt;
-    Ref<UILocLabelBase> levelUpTxt;
-    Ref<SceneObject> levelUpPriceObj;
     Ref<Label> upgradeCostText;
     Ref<Image> levelUpButton;
     Ref<Label> powerPopout;

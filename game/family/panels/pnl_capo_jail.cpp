@@ -70,8 +70,9 @@ void UI_CapoJailElement::Refresh()
 void UI_CapoJailElement::UI_BailCapo()
 {
     if (!Service::Get<CapoService>().PayBail(*capoData))
-        Log::Warning(Format("[UI_CapoJailElement] Failed to bail out capo. Not enough currency. Cost: {0} | Currency: {1}",
-                            CapoService::GetBailCost(*capoData), CurrencyService::SoftCurrency()));
+        Log::Warning(
+            Format("[UI_CapoJailElement] Failed to bail out capo. Not enough currency. Cost: {0} | Currency: {1}",
+                   CapoService::GetBailCost(*capoData), CurrencyService::SoftCurrency()));
     Refresh();
 }
 
@@ -99,14 +100,22 @@ void PNL_CapoJail::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
     capoPool.ReleaseAll();
+    isOccupied = false;
     for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
         if (capo->Job == job)
+        {
             capoPool.GetNew()->Need<UI_CapoJailElement>().InitCapo(capo);
+            isOccupied = true;
+        }
 }
 
 // Patients come back by themselves.
 void PNL_CapoJail::OnUpdate()
 {
-    if (IsOpen() && !UvUtils::Exists(CapoService::HiredCapos(), [this](const auto& capo) { return capo->Job == job; }))
+    auto isHere = [this](const auto& capo) { return capo->Job == job; };
+    if (isOccupied && !UvUtils::Exists(CapoService::HiredCapos(), isHere))
+    {
+        isOccupied = false;
         UI_ClosePopup_Cancel();
+    }
 }

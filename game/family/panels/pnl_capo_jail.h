@@ -54,4 +54,5 @@ private:
     Ref<SceneObject> capoRoot;
 
     SceneObjectRecycler capoPool;
+    bool isOccupied = false;
 };

@@ -53,7 +53,8 @@ static bool HasNothingBeforeHim()
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     return CitySceneState::SceneActive && !CitySceneState::IsCityTransitionInProgress && !TutorialState::FTUERunning &&
            !panels.PanelsAnimating() &&
-           std::ranges::all_of(panels.ActivePanels(), [](PanelID id) { return id == UIPanelIds::HUD; });
+           std::ranges::all_of(panels.ActivePanels(),
+                               [](PanelID id) { return id == UIPanelIds::HUD || id == UIPanelIds::Vignette; });
 }
 
 void CapoService::IntroduceNextCapo()

@@ -92,7 +92,7 @@ public:
     // who has no business, as long as the cell is free. He sits until he is picked up, once his time is over or paid
     // for.
     void ArrestAfterFight(const std::vector<int>& team); // by their ids
-    static double GetBailCost(const Capo& capo); // cash; 0 once he may go
+    static double GetBailCost(const Capo& capo);         // cash; 0 once he may go
     bool PayBail(Capo& capo);
     void PickUp(const CapoRef& capo); // from jail or hospital
 
@@ -120,8 +120,8 @@ private:
     void TellOfArrest();
 
     Ref<CapoSettings> settings;
-    float quietSeconds = 0; // how long the player has had nothing before him but the city
-    CapoRef arrested;       // of whom he has still to be told
+    float quietSeconds = 0;                     // how long the player has had nothing before him but the city
+    CapoRef arrested;                           // of whom he has still to be told
     bool initialised = false;                   // from login to logout
     std::vector<CapoRef> freeHospitalFtueCapos; // whom the tutorial heals
 };

@@ -31,8 +31,8 @@ public:
                                                              std::optional<Rarity> rarity = {}) const;
     const CharacterData* GetRandomCharacterOfType(CharacterType type, std::optional<Rarity> rarity = {}) const;
 
-    // Somebody whom no capo of the player's looks like: of this rarity, else of the next lower one that has anybody, else
-    // of a higher one. Null when all are in the family.
+    // Somebody whom no capo of the player's looks like: of this rarity, else of the next lower one that has anybody,
+    // else of a higher one. Null when all are in the family.
     const CharacterData* FindUnusedCharacter(Rarity rarity) const;
     // The same, but when all are taken, two will look alike.
     std::string GetUnusedCharacterDataId(Rarity rarity, bool markAsUsed);
