@@ -2,10 +2,11 @@
 
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
-#include "game/family/panels/pnl_capo_details.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/character_data.h"
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/people/idle_skills.h"
+#include "game/ui/panels/ui_panel_ids.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(CapoElement)
@@ -45,5 +46,5 @@ void CapoElement::Refresh(std::shared_ptr<Capo> newCapo, const BuildingMetadata&
 void CapoElement::UI_ShowCapoInfo()
 {
     if (capo)
-        PNL_CapoDetails::Show(UIPanelIds::Shootout_CapoDetails, capo);
+        CapoService::ShowDetails(UIPanelIds::Shootout_CapoDetails, capo);
 }

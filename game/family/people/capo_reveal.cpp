@@ -41,6 +41,11 @@ Task<> Capo::RevealCapo(bool showDossier)
     co_await closed;
 }
 
+void CapoService::ShowDetails(PanelID dossier, const CapoRef& capo, std::vector<CapoRef> others)
+{
+    PNL_CapoDetails::Show(dossier, capo, std::move(others));
+}
+
 // Who has joined
 
 void CapoService::Introduce(const Capo& capo)

@@ -5,6 +5,7 @@
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/capo_events.h"
+#include "game/ui/panels/panel_id.h"
 
 class CharacterDataService;
 
@@ -76,6 +77,8 @@ public:
     void RefreshCapoWeaponLevel(const std::string& weaponName);
     void RefreshCapoPerkLevel(PerkId perk);
 
+    // His dossier, for screens of other rooms. The player can leaf through the others.
+    static void ShowDetails(PanelID dossier, const CapoRef& capo, std::vector<CapoRef> others = {});
     // Whoever joins without a reveal of his own waits until the player has nothing else before him.
     static void Introduce(const Capo& capo);
 

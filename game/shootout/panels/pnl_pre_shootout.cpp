@@ -10,7 +10,6 @@
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/family/panels/pnl_capo_details.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
@@ -207,7 +206,7 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
 void PNL_PreShootout::OpenCapoDetails(size_t index)
 {
     if (index < assignedCapos.size())
-        PNL_CapoDetails::Show(UIPanelIds::Mansion_CapoDetails, assignedCapos[index], assignedCapos);
+        CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index], assignedCapos);
 }
 
 void PNL_PreShootout::UnassignCapo(size_t index)
