@@ -4,6 +4,7 @@
 #include "game/framework/services/service.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -32,10 +33,12 @@ public:
         std::filesystem::remove_all(folder);
     }
 
+protected:
+    std::unique_ptr<Program> program;
+
 private:
     const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-family-benchmark";
     Log::Capture quiet;
-    std::unique_ptr<Program> program;
 };
 
 // Lists of capos do so whenever they open. May take 0.2 ms.
@@ -69,3 +72,28 @@ BENCHMARK_DEFINE_F(LargeFamily, UpdateFiftyCapos)(benchmark::State& state)
             capo->UpdateStatus();
 }
 BENCHMARK_REGISTER_F(LargeFamily, UpdateFiftyCapos)->Unit(benchmark::kMicrosecond);
+
+// May take 2 ms.
+BENCHMARK_DEFINE_F(LargeFamily, OpenADossier)(benchmark::State& state)
+{
+    const auto capos = CapoService::HiredCapos();
+    size_t next = 0;
+    for (auto _ : state)
+    {
+        CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capos[++next % capos.size()], capos);
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Mansion_CapoDetails);
+    }
+}
+BENCHMARK_REGISTER_F(LargeFamily, OpenADossier)->Unit(benchmark::kMillisecond);
+
+// Without a dossier, and with an open one, which may add 0.05 ms.
+BENCHMARK_DEFINE_F(LargeFamily, FrameWithADossier)(benchmark::State& state)
+{
+    if (state.range(0))
+        CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, CapoService::HiredCapos().front());
+    for (int frame = 0; frame < 60; ++frame)
+        program->Step(1.0 / 60);
+    for (auto _ : state)
+        program->Step(1.0 / 60);
+}
+BENCHMARK_REGISTER_F(LargeFamily, FrameWithADossier)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);

@@ -52,7 +52,7 @@ TEST_F(NewPlayerTest, ANewGameBeginsWithTinoAloneAndTheNextStartAddsNothing)
         EXPECT_EQ(Save().hiredCapos[0]->Name(), "Tino Marrow");
         EXPECT_EQ(Save().weapons.size() + Save().perks.size(), 0u);
         EXPECT_EQ(InventoryService::GetCardCount<CharacterData>("CapoData_001"), 0);
-        EXPECT_EQ(Save().CapoRevealQueue, std::vector<std::string>{"CapoData_001"});
+        EXPECT_TRUE(Save().CapoRevealQueue.empty());
         EXPECT_EQ(Save().CityData.CurrentCity().hiredCapos[Rarity::Common], 1);
         Start();
         EnterCity();
