@@ -66,9 +66,7 @@ void CapoService::IntroduceNextCapo()
 {
     static constexpr float breath = 0.6f; // between one thing and the next
     std::vector<std::string>& queue = SaveGameService::SaveData().CapoRevealQueue;
-    if (queue.empty())
-        return;
-    quietSeconds = HasNothingBeforeHim() ? quietSeconds + Time::UnscaledDelta() : 0;
+    quietSeconds = !queue.empty() && HasNothingBeforeHim() ? quietSeconds + Time::UnscaledDelta() : 0;
     if (quietSeconds < breath)
         return;
     quietSeconds = 0;
