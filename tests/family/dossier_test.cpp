@@ -108,6 +108,9 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
                 seen += part;
         return seen + " " + Text("Window/Content/Carries/" + slot + "/Name");
     };
+    EXPECT_EQ(look("Weapon"), "Locked From city 3");
+    Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
+    Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Weapon"), "Empty Weapon");
     EXPECT_EQ(look("Gift"), "Locked From city 8");
     capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);

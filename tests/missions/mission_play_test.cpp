@@ -33,6 +33,7 @@ protected:
     }
     void Tap(const SceneObject& object)
     {
+        SaveGameService::SaveData().CapoRevealQueue.clear(); // nobody introduces himself in between
         Pointer::Tap(object);
         Run(0.6);
     }
@@ -76,6 +77,7 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
                 continue;
             if (!Missions().AreRequirementsMet(*mission))
                 DoWhatItSays(*mission);
+            SaveGameService::SaveData().CapoRevealQueue.clear();
             Run(0.1);
             if (!Missions().AreRequirementsMet(*mission))
                 continue;

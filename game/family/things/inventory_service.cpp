@@ -64,9 +64,11 @@ void InventoryService::GrantStartingCards()
 {
     const Ref<InventorySettings> settings = SettingsAssets::Get<InventorySettings>();
     if (SaveGameService::SaveData().hiredCapos.empty())
+    {
         for (const CapoCardReward& capo : settings->startingCapos)
             AddCards(capo);
-    SaveGameService::SaveData().CapoRevealQueue.clear(); // he knows those with whom he begins
+        SaveGameService::SaveData().CapoRevealQueue.clear(); // he knows those with whom he begins
+    }
     for (const WeaponCardReward& weapon : settings->startingWeapons)
         AddCards(weapon);
     for (const PerkCardReward& perk : settings->startingPerks)
