@@ -239,7 +239,7 @@ TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
     const std::string firstLevel = Text("Window/Content/Owned/Crew/Slot1/Capo/Level");
     EXPECT_EQ(firstLevel, "9");
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    for (auto [part, popup] : {std::pair("Face", UIPanelIds::CapoInfo), {"Skill1", UIPanelIds::CapoSkill}})
+    for (auto [part, popup] : {std::pair("Face", UIPanelIds::Shootout_CapoDetails), {"Skill1", UIPanelIds::CapoSkill}})
     {
         Run(1);
         Pointer::Tap(
