@@ -75,10 +75,18 @@ protected:
     void ClaimCases()
     {
         auto& panels = Service::Get<DunmarrowUIPanelService>();
-        auto isOpen = [&] { return panels.PanelIsActive(UIPanelIds::ItemOpening); };
-        for (int frame = 0; frame < 3600 && (isOpen() || !SaveGameService::SaveData().briefcases.empty()); ++frame)
+        const UserCoreData& save = SaveGameService::SaveData();
+        auto isAnyOpen = [&](std::initializer_list<PanelID> ids)
+        { return std::ranges::any_of(ids, [&](PanelID id) { return panels.PanelIsActive(id); }); };
+        for (int frame = 0;
+             frame < 3600 &&
+             (isAnyOpen({UIPanelIds::ItemOpening, UIPanelIds::Mansion_Dossier, UIPanelIds::Mansion_NewCapo}) ||
+              !save.briefcases.empty() || !save.CapoRevealQueue.empty());
+             ++frame)
         {
-            if (isOpen())
+            if (panels.PanelIsActive(UIPanelIds::Mansion_NewCapo)) // whoever was in it has introduced himself
+                panels.Hide(UIPanelIds::Mansion_NewCapo);
+            else if (panels.PanelIsActive(UIPanelIds::ItemOpening))
                 panels.GetPanel(UIPanelIds::ItemOpening).GetObject().Need<Button>().Click();
             program->Step(1.0 / 60);
         }

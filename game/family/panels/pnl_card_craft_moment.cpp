@@ -3,8 +3,10 @@
 #include "engine/loop/waits.h"
 #include "engine/sound/sound.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(PNL_CardCraftMoment)
@@ -23,8 +25,11 @@ void PNL_CardCraftMoment::OnDestroy()
 
 Task<> PNL_CardCraftMoment::RevealCapo(std::string characterId, bool showDossier)
 {
-    (void)characterId, (void)showDossier; // PEOPLE
-    co_return;
+    const std::shared_ptr<Capo> capo = Service::Get<CapoService>().GetCapoOfCharacter(characterId);
+    if (!capo)
+        co_return;
+    Task<> reveal = capo->RevealCapo(showDossier);
+    co_await reveal;
 }
 
 Task<> PNL_CardCraftMoment::RevealWeapon(std::string name)
