@@ -4,10 +4,6 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/people/power_level_service.h"
-#include "game/family/things/gear_service.h"
-#include "game/family/things/gift_service.h"
-#include "game/family/things/perk_service.h"
-#include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 
 #include <algorithm>
@@ -33,21 +29,30 @@ void ItemSelect::Show(std::vector<Entry> entries)
     std::ranges::stable_sort(entries, {}, [](const Entry& entry) { return std::pair(!entry.isOwned, entry.order); });
     pool.ReleaseAll();
     cards.clear();
+    fills.clear();
     for (const Entry& entry : entries)
     {
         Ref<SceneObject> object = pool.GetNew();
         object->SetSiblingIndex(std::numeric_limits<int>::max());
         auto& card = *object->FindInChildren<UI_InventoryItem>();
         card.SetCallbacks(entry.onSelect, {});
+        card.ToggleSelectedOverlay(false);
         entry.fill(card);
         cards.push_back(&card);
+        fills.push_back(entry.fill);
     }
 }
 
-UI_InventoryItem* ItemSelect::FindCard(const Capo& capo) const
+void ItemSelect::RefreshCards()
+{
+    for (size_t i = 0; i < cards.size(); ++i)
+        fills[i](*cards[i]);
+}
+
+UI_InventoryItem* ItemSelect::FindCard(const ICardDetails& details) const
 {
     for (const Ref<UI_InventoryItem>& card : cards)
-        if (card->GetCapo().get() == &capo)
+        if (details.Equals(card->GetCardDetails().get()))
             return card.Get();
     return nullptr;
 }
@@ -85,58 +90,34 @@ void ItemSelect::ShowCapos(const CapoListing& listing)
 
 // Things
 
-static std::shared_ptr<Capo> OwnerOf(const WeaponData& weapon)
+static UI_InventoryItem::InventoryItemRefreshDetails CardOf(const ThingRef& thing)
 {
-    return Service::Get<CapoService>().GetCapoThatOwnsWeapon(weapon.Name);
-}
-static std::shared_ptr<Capo> OwnerOf(const PerkData& perk)
-{
-    return Service::Get<CapoService>().GetCapoThatOwnsPerk(perk.PerkId);
-}
-static std::shared_ptr<Capo> OwnerOf(const GearData& gear)
-{
-    return Service::Get<CapoService>().GetCapoThatOwnsGear(gear.Id);
-}
-static std::shared_ptr<Capo> OwnerOf(const GiftData& gift)
-{
-    return Service::Get<CapoService>().GetCapoThatOwnsGift(gift.Id);
+    const int cards = thing->PlayersHolding().cards.value_or(0);
+    if (!Belongings::IsOwned(*thing))
+        return {.cardDetails = thing,
+                .quantity = cards,
+                .requiredCardsToUpgrade = thing->InitialCraftCost(),
+                .isOwned = false};
+    return {.cardDetails = thing,
+            .level = Belongings::LevelOf(*thing),
+            .quantity = cards,
+            .requiredCardsToUpgrade = Belongings::CardsForNextLevel(*thing),
+            .ownerCapo = Belongings::CarrierOf(*thing),
+            .canLevelUp = thing->CanLevelUp()};
 }
 
-template <class Item>
-void ItemSelect::ShowItems(OnSelected<Item> onOwnedSelected, OnSelected<Item> onUnownedSelected)
+void ItemSelect::ShowThings(CardRewardType kind, bool withUnowned, Callback<void(const ThingRef&)> onSelected)
 {
     std::vector<Entry> entries;
-    for (const std::shared_ptr<const Item>& item : ItemCatalogue<Item>::All())
+    for (const ThingRef& thing : Belongings::All(kind))
     {
-        const CraftableObject::Holding holding = item->PlayersHolding();
-        UI_InventoryItem::InventoryItemRefreshDetails details{.cardDetails = item};
-        details.isOwned = holding.instance != nullptr;
-        if (details.isOwned)
-        {
-            details.level = item->Level();
-            details.quantity = holding.cards.value_or(0);
-            details.requiredCardsToUpgrade = item->LevelUpCostAtLevelIndex(item->LevelIndex() + 1);
-            details.ownerCapo = OwnerOf(*item);
-            details.canLevelUp = item->CanLevelUp();
-        }
-        else if (onUnownedSelected)
-        {
-            details.collectableOwned = holding.cards.value_or(0);
-            details.collectableCost = item->InitialCraftCost();
-        }
-        else
-            continue;
-        const OnSelected<Item>& callback = details.isOwned ? onOwnedSelected : onUnownedSelected;
-        entries.push_back(
-            {.isOwned = details.isOwned,
-             .order = details.isOwned ? ByRarityAndLevel(item->rarity, details.level) : double(item->rarity),
-             .fill = [details](UI_InventoryItem& card) { card.Refresh(details).Forget(); },
-             .onSelect = [key = item->Key(), callback] { callback(key); }});
+        const bool isOwned = Belongings::IsOwned(*thing);
+        if (isOwned || withUnowned)
+            entries.push_back(
+                {.isOwned = isOwned,
+                 .order = isOwned ? ByRarityAndLevel(thing->rarity, Belongings::LevelOf(*thing)) : double(thing->rarity),
+                 .fill = [thing](UI_InventoryItem& card) { card.Refresh(CardOf(thing)).Forget(); },
+                 .onSelect = [thing, onSelected] { onSelected(thing); }});
     }
     Show(std::move(entries));
 }
-
-template void ItemSelect::ShowItems<WeaponData>(OnSelected<WeaponData>, OnSelected<WeaponData>);
-template void ItemSelect::ShowItems<PerkData>(OnSelected<PerkData>, OnSelected<PerkData>);
-template void ItemSelect::ShowItems<GearData>(OnSelected<GearData>, OnSelected<GearData>);
-template void ItemSelect::ShowItems<GiftData>(OnSelected<GiftData>, OnSelected<GiftData>);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/things/belongings.h"
 #include "game/framework/helpers/scene_object_recycler.h"
 
 // A scrolling grid of cards, of one kind at a time: what the player has comes first, then what he may still get. Each
@@ -28,14 +29,13 @@ public:
     };
     void ShowCapos(const CapoListing& listing);
 
-    // Weapons, perks, gear and gifts: ShowItems<WeaponData>(…). The callbacks get the item's key.
-    template <class Item>
-    using OnSelected = Callback<void(const typename decltype(Item::kind)::Key&)>;
-    template <class Item>
-    void ShowItems(OnSelected<Item> onOwnedSelected, OnSelected<Item> onUnownedSelected = {});
+    // Weapons, perks, gear or gifts: what he has, and on request what he may still get.
+    void ShowThings(CardRewardType kind, bool withUnowned, Callback<void(const ThingRef&)> onSelected);
+
+    void RefreshCards(); // they stay where they are
 
     const std::vector<Ref<UI_InventoryItem>>& Cards() const { return cards; } // as they are shown
-    UI_InventoryItem* FindCard(const Capo& capo) const;
+    UI_InventoryItem* FindCard(const ICardDetails& details) const; // null: it isn't listed
 
 protected:
     void OnCreate() override { pool = SceneObjectRecycler(cardTemplate, *cardParent); }
@@ -55,4 +55,5 @@ private:
     Ref<SceneObject> cardParent;
     SceneObjectRecycler pool;
     std::vector<Ref<UI_InventoryItem>> cards;
+    std::vector<std::function<void(UI_InventoryItem&)>> fills; // of the cards
 };

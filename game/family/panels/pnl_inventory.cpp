@@ -1,0 +1,164 @@
+#include "game/family/panels/pnl_inventory.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
+#include "game/family/cards/item_select.h"
+#include "game/family/cases/briefcase_service.h"
+#include "game/family/panels/ui_thing_list.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/family/things/belongings.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/interstitials.h"
+
+DESCRIBE(PNL_Inventory)
+{
+    using T = PNL_Inventory;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("tabs", &T::tabs);
+    c.Field("locks", &T::locks);
+    c.Field("capoListHierarchy", &T::capoListHierarchy);
+    c.Field("capoSelect", &T::capoSelect);
+    c.Field("currentCapoNumTxt", &T::currentCapoNumTxt);
+    c.Field("doorButton", &T::doorButton);
+    c.Field("doorNotifier", &T::doorNotifier);
+    c.Field("thingList", &T::thingList);
+    c.Operation("UI_ShowDoorClicked", &T::UI_ShowDoorClicked);
+    c.Operation("UI_LockedTabClicked", &T::UI_LockedTabClicked);
+    c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
+}
+
+void PNL_Inventory::OnInit()
+{
+    for (size_t i = 0; i < tabs.size(); ++i)
+        tabs[i]->changed.Add(
+            [this, i](bool isOn)
+            {
+                if (isOn)
+                    SetTab(CardRewardType(i));
+            });
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_Inventory::OnPanelsModified});
+}
+
+void PNL_Inventory::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    SetTab(CardRewardType::Capo, true);
+}
+
+void PNL_Inventory::OnShown()
+{
+    EventManager::Fire(Au_Inventory_UIClick{}, this);
+}
+
+// Whatever lay above and has closed may have changed anything.
+void PNL_Inventory::OnPanelsModified()
+{
+    const size_t open = GetPanelService().ActivePanels().size();
+    if (open >= std::exchange(openPanels, open) || !IsOpen())
+        return;
+    RefreshTabStates();
+    currentTab == CardRewardType::Capo ? RefreshCapos() : thingList->Refresh();
+}
+
+// Tabs
+
+void PNL_Inventory::SetTab(CardRewardType tab, bool forceRefresh)
+{
+    RefreshTabStates();
+    if (tab == currentTab && !forceRefresh)
+        return;
+    currentTab = tab;
+    for (size_t i = 0; i < tabs.size(); ++i)
+        tabs[i]->SetSilently(i == size_t(tab));
+    static constexpr void (*cues[])(const AnyValue&) = {
+        FireCue<Au_Inventory_ShowCapoTab>, FireCue<Au_Inventory_ShowWeaponsTab>, FireCue<Au_Inventory_ShowPerksTab>,
+        FireCue<Au_Inventory_ShowGearTab>, FireCue<Au_Inventory_ShowGiftsTab>};
+    cues[size_t(tab)](this);
+    const bool isOfPeople = tab == CardRewardType::Capo;
+    capoListHierarchy->SetActive(isOfPeople);
+    thingList->GetObject().SetActive(!isOfPeople);
+    if (!isOfPeople)
+        return thingList->Show(tab);
+    RefreshCapos();
+    capoSelect->GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
+}
+
+static bool IsKnown(CardRewardType kind)
+{
+    if ((BriefcaseService::GetUnlockedBriefcases() & Belongings::CaseOf(kind)) != EBriefcaseTypes::None)
+        return true;
+    return UvUtils::Exists(Belongings::All(kind), [](const ThingRef& thing) { return Belongings::IsOwned(*thing); });
+}
+
+void PNL_Inventory::RefreshTabStates()
+{
+    for (size_t i = 0; i < locks.size(); ++i)
+        if (locks[i])
+            locks[i]->SetActive(!IsKnown(CardRewardType(i)));
+}
+
+void PNL_Inventory::UI_LockedTabClicked(int tab)
+{
+    const int city = BriefcaseService::CityIndexUnlock(Belongings::CaseOf(CardRewardType(tab))) + 1;
+    EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city)}, this);
+}
+
+// People
+
+void PNL_Inventory::RefreshCapos()
+{
+    const size_t everybody =
+        Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player).size();
+    currentCapoNumTxt->SetText(Format("{0} / {1}", CapoService::NumHiredCapos(), everybody));
+    const size_t waiting = CapoService::UnhiredCapos().size();
+    doorButton->SetActive(waiting > 0);
+    doorNotifier->SetText(ToText(waiting));
+    capoSelect->ShowCapos({.onHiredCapoSelected = {this, &PNL_Inventory::ShowCapo},
+                           .onUnhiredCapoSelected = {this, &PNL_Inventory::ShowUnhiredCapo}});
+}
+
+void PNL_Inventory::ShowCapo(const std::shared_ptr<Capo>& capo)
+{
+    EventManager::Fire(Au_Inventory_UIClick{}, this);
+    if (capo->Job == Capo::JobType::Hospitalised)
+    {
+        GetPanelService().Show(UIPanelIds::CapoHospital);
+        return;
+    }
+    std::vector<std::shared_ptr<Capo>> others; // as they lie there
+    for (const Ref<UI_InventoryItem>& card : capoSelect->Cards())
+        if (card->GetCapo())
+            others.push_back(card->GetCapo());
+    GetPanelService().Show(UIPanelIds::Mansion_CapoDetails);
+}
+
+void PNL_Inventory::ShowUnhiredCapo(const CharacterData& character)
+{
+    EventManager::Fire(Au_Inventory_UIClick{}, this);
+    GetPanelService().Show(UIPanelIds::CapoDetailsLocked); (void)character;
+}
+
+void PNL_Inventory::UI_ShowDoorClicked()
+{
+    GetPanelService().Show(UIPanelIds::Mansion_AvailableCapos);
+}
+
+// Closing
+
+void PNL_Inventory::UI_CloseClicked()
+{
+    IInterstitials::Show(PlacementId::CITY_TRANSITION_INVENTORY, {this, &PNL_Inventory::ClosePanel});
+}
+
+void PNL_Inventory::ClosePanel()
+{
+    GetPanelService().Hide(PanelId());
+    SaveGameService::SaveGame();
+}

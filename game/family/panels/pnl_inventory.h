@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/records/capo.h"
+#include "game/records/card_events.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class ItemSelect;
+class Label;
+class Toggle;
+class UI_ThingList;
+struct CharacterData;
+
+// "Inventory/MainInventory", and "Shootout/Inventory" over the choice of a team: all people and things, a tab a kind.
+// It begins with the people.
+class PNL_Inventory : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_Inventory>& c);
+
+    void SetTab(CardRewardType tab, bool forceRefresh = false);
+    CardRewardType CurrentTab() const { return currentTab; }
+
+    void UI_ShowDoorClicked();
+    void UI_LockedTabClicked(int tab);
+    void UI_CloseClicked();
+
+protected:
+    void OnInit() override;
+    void OnShowCalled() override;
+    void OnShown() override;
+
+private:
+    void OnPanelsModified();
+    void RefreshTabStates();
+    void RefreshCapos();
+    void ShowCapo(const std::shared_ptr<Capo>& capo);
+    void ShowUnhiredCapo(const CharacterData& character);
+    void ClosePanel();
+
+    std::vector<Ref<Toggle>> tabs;      // by CardRewardType
+    std::vector<Ref<SceneObject>> locks; // of the tabs; people have none
+
+    Ref<SceneObject> capoListHierarchy;
+    Ref<ItemSelect> capoSelect;
+    Ref<Label> currentCapoNumTxt;
+    Ref<SceneObject> doorButton;
+    Ref<Label> doorNotifier;
+
+    Ref<UI_ThingList> thingList; // on all other tabs
+
+    CardRewardType currentTab = CardRewardType::Capo;
+    size_t openPanels = 0;
+};

@@ -1,0 +1,146 @@
+#include "game/family/panels/pnl_item_overview.h"
+
+#include "engine/core/value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/panels/ui_inventory_item_hud.h"
+#include "game/family/things/effect_attribute.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_data.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+DESCRIBE(PNL_ItemOverview)
+{
+    using T = PNL_ItemOverview;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("panelRarityBackgroundImage", &T::panelRarityBackgroundImage);
+    c.Field("itemIcon", &T::itemIcon);
+    c.Field("nameText", &T::nameText);
+    c.Field("rarityText", &T::rarityText);
+    c.Field("descriptionText", &T::descriptionText);
+    c.Field("power", &T::power);
+    c.Field("perkAttribute", &T::perkAttribute);
+    c.Field("levelContent", &T::levelContent);
+    c.Field("levelText", &T::levelText);
+    c.Field("currencyIcon", &T::currencyIcon);
+    c.Field("levelUpCostText", &T::levelUpCostText);
+    c.Field("levelUpTween", &T::levelUpTween);
+    c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
+}
+
+PNL_ItemOverview& PNL_ItemOverview::Show(PanelID id, CardRef card)
+{
+    auto& panel = dynamic_cast<PNL_ItemOverview&>(GetPanelService().Show(id));
+    panel.card = std::move(card);
+    panel.thing = std::dynamic_pointer_cast<const CraftableObject>(panel.card);
+    panel.Refresh();
+    return panel;
+}
+
+bool PNL_ItemOverview::IsNotMaxLevel() const
+{
+    return thing && Belongings::CardsForNextLevel(*thing) > 0;
+}
+
+// A level costs as much money as it takes cards.
+bool PNL_ItemOverview::CanAffordLevelUp() const
+{
+    return IsNotMaxLevel() && CurrencyService::CanAfford(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
+}
+
+// The values of a description, and behind each that will change what it will be: "5%>6%".
+static std::vector<LocSubstring> ValuesWithNext(const CraftableObject& thing, int level, int next)
+{
+    std::vector<LocSubstring> values = Belongings::DescriptionValues(thing, level);
+    const std::vector<LocSubstring> better = Belongings::DescriptionValues(thing, next);
+    for (size_t i = 0; i < std::min(values.size(), better.size()); ++i)
+        if (!(values[i] == better[i]))
+            values[i].userDefinedSubstringText += "<color=#8BC945>>" + better[i].SubString() + "</color>";
+    return values;
+}
+
+void PNL_ItemOverview::Refresh()
+{
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(card->CardRarity()));
+    panelRarityBackgroundImage->SetPicture(look.backgroundSprite);
+    itemIcon->SetPicture(card->IconAddress());
+    nameText->Set(card->NameLocId());
+    rarityText->Set(look.locId);
+    rarityText->GetObject().Need<Label>().color = look.pipColor;
+
+    const bool isForSale = levelContent && IsNotMaxLevel();
+    const int level = thing ? Belongings::LevelOf(*thing) : 1;
+    const int next = isForSale ? level + 1 : level;
+    descriptionText->Set(
+        {card->DescriptionLocId(), thing ? ValuesWithNext(*thing, level, next) : std::vector<LocSubstring>()});
+
+    const auto* weapon = dynamic_cast<const WeaponData*>(thing.get());
+    power->GetObject().SetActive(weapon);
+    if (weapon)
+        power->Refresh(weapon->PowerAtLevel(level),
+                       isForSale ? std::optional(weapon->PowerAtLevel(level + 1)) : std::nullopt);
+    RefreshAttribute(level, next);
+    if (levelContent)
+        RefreshLevel();
+}
+
+void PNL_ItemOverview::RefreshAttribute(int level, int next)
+{
+    const auto* perk = dynamic_cast<const PerkData*>(thing.get());
+    auto at = [perk](int shownLevel)
+    {
+        const auto atLevel = perk ? PerkService::TryGetAtLevel(perk->PerkId, shownLevel - 1) : nullptr;
+        const auto effect = atLevel ? atLevel->Effect() : nullptr;
+        return effect ? AttributeValueStrings(*effect) : std::nullopt;
+    };
+    const auto now = at(level);
+    perkAttribute->GetObject().SetActive(now.has_value());
+    if (now)
+        perkAttribute->Refresh(now->name, now->value, next > level ? at(next)->value : "");
+}
+
+void PNL_ItemOverview::RefreshLevel()
+{
+    const bool isOwned = thing && Belongings::IsOwned(*thing);
+    levelContent->SetActive(isOwned);
+    levelForSale = IsNotMaxLevel() ? Belongings::LevelOf(*thing) + 1 : 0;
+    if (!isOwned)
+        return;
+    levelText->Set({"Level_TD4pbY", {Format("{0} / {1}", Belongings::LevelOf(*thing), thing->GetMaxLevel())}});
+    currencyIcon->SetPicture(Constants().GetCurrencyIcon(thing->UpgradeCurrency()).iconAddress);
+    currencyIcon->GetObject().SetActive(levelForSale > 0);
+    levelUpCostText->SetText(levelForSale > 0 ? UvUtils::AbbreviatedString(Belongings::CardsForNextLevel(*thing)) : "");
+    levelUpCostText->color = CanAffordLevelUp() ? glm::vec4(1) : Constants().cantAffordColour;
+}
+
+void PNL_ItemOverview::UI_OnLevelUpClicked()
+{
+    const bool isPerk = thing && Belongings::KindOf(*thing) == CardRewardType::Perk;
+    const bool paysCoffee = thing && thing->UpgradeCurrency() == CurrencyTypes::Perk;
+    if (!IsNotMaxLevel())
+        return EventManager::Fire(
+            TextNotificationData{.locId = isPerk ? "PerkUpgrade_AtBest_GBjNer" : "ItemUpgrade_AtBest_VrlXFC"}, this);
+    if (!CanAffordLevelUp())
+        return EventManager::Fire(
+            TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl" : "ItemUpgrade_NotEnough_n6Hay5"},
+            this);
+    // A second tap in the same frame would buy a level that nobody has shown him.
+    if (levelForSale == Belongings::LevelOf(*thing) + 1 &&
+        Belongings::BuyLevel(*thing, thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing)))
+        levelUpTween->Play();
+}
+
+void PNL_ItemOverview::OnUpdate()
+{
+    if (levelContent && IsOpen() && thing && levelForSale != (IsNotMaxLevel() ? Belongings::LevelOf(*thing) + 1 : 0))
+        Refresh();
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/family/things/belongings.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+#include "game/ui/panels/ui_panel_ids.h"
+
+class Button;
+class Image;
+class Label;
+class TweenAnimator;
+class UI_ItemAttribute;
+class UILocLabelBase;
+
+// One thing large, with what it does. In "Inventory/ItemOverview" its next level can be bought, with components for a
+// weapon and coffee for anything else; "Popups/NewItem" shows whatever card somebody has just got:
+//     co_await PNL_ItemOverview::Show(UIPanelIds::NewItem, card).WaitClosed();
+class PNL_ItemOverview : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_ItemOverview>& c);
+
+    static PNL_ItemOverview& Show(PanelID id, CardRef card);
+
+    bool CanAffordLevelUp() const;
+    bool IsNotMaxLevel() const;
+    void UI_OnLevelUpClicked();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Refresh();
+    void RefreshLevel();
+    void RefreshAttribute(int level, int next);
+
+    Ref<Image> panelRarityBackgroundImage;
+    Ref<Image> itemIcon;
+    Ref<UILocLabelBase> nameText;
+    Ref<UILocLabelBase> rarityText;
+    Ref<UILocLabelBase> descriptionText;
+    Ref<UI_ItemAttribute> power;         // of weapons
+    Ref<UI_ItemAttribute> perkAttribute; // of some perks
+    Ref<SceneObject> levelContent;       // a new thing has none
+    Ref<UILocLabelBase> levelText;
+    Ref<Image> currencyIcon;
+    Ref<Label> levelUpCostText;
+    Ref<TweenAnimator> levelUpTween;
+
+    CardRef card;
+    ThingRef thing; // null: the card is of something else
+    int levelForSale = 0; // what the button promises; 0 until it has been shown
+};

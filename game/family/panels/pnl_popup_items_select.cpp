@@ -1,0 +1,38 @@
+#include "game/family/panels/pnl_popup_items_select.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "game/family/panels/ui_thing_list.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+DESCRIBE(PNL_Popup_ItemsSelect)
+{
+    using T = PNL_Popup_ItemsSelect;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("pnlTitleTxt", &T::pnlTitleTxt);
+    c.Field("capoIcon", &T::capoIcon);
+    c.Field("capoText", &T::capoText);
+    c.Field("thingList", &T::thingList);
+}
+
+void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardType kind)
+{
+    struct Words
+    {
+        const char* title;
+        const char* forWhom;
+    };
+    static constexpr Words words[] = {{"Capos", "Capos"}, // by CardRewardType
+                                      {"Weapons_Header", "Thing_WeaponFor"},
+                                      {"Perks_Header", "Thing_PerkFor"},
+                                      {"Gear_Header", "Thing_GearFor"},
+                                      {"Gifts_Header", "Thing_GiftFor"}};
+    auto& panel = dynamic_cast<PNL_Popup_ItemsSelect&>(GetPanelService().Show(UIPanelIds::ItemSelectWithUpgrade));
+    panel.pnlTitleTxt->Set(LocID(words[int(kind)].title));
+    panel.capoText->Set({words[int(kind)].forWhom, {capo->Name()}});
+    panel.capoIcon->LoadIcon(capo->IconAddress(), capo->CardRarity()).Forget();
+    panel.thingList->Show(kind, capo);
+}

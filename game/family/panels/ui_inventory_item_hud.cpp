@@ -1,0 +1,201 @@
+#include "game/family/panels/ui_inventory_item_hud.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/cases/briefcase_service.h"
+#include "game/family/panels/pnl_item_overview.h"
+#include "game/family/things/weapon_data.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+// Now and then
+
+DESCRIBE(UI_ItemAttribute)
+{
+    using T = UI_ItemAttribute;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("nameText", &T::nameText);
+    c.Field("currentValueText", &T::currentValueText);
+    c.Field("nextValueText", &T::nextValueText);
+    c.Field("comparisonArrow", &T::comparisonArrow);
+    c.Field("upgradeTween", &T::upgradeTween);
+    c.Field("betterColor", &T::betterColor);
+    c.Field("sameColor", &T::sameColor);
+    c.Field("worseColor", &T::worseColor);
+}
+
+void UI_ItemAttribute::Show(const std::string& now, const std::string& next)
+{
+    currentValueText->SetText(now);
+    nextValueText->SetText(next);
+    nextValueText->GetObject().SetActive(!next.empty());
+    comparisonArrow->SetActive(!next.empty());
+}
+
+void UI_ItemAttribute::Refresh(int now, std::optional<int> next)
+{
+    Show(ToText(now), next ? ToText(*next) : "");
+    nextValueText->color = next > now ? betterColor : next < now ? worseColor : sameColor;
+}
+
+void UI_ItemAttribute::Refresh(LocID name, const std::string& now, const std::string& next)
+{
+    nameText->Set(name);
+    Show(now, next);
+    nextValueText->color = now == next ? sameColor : betterColor;
+}
+
+void UI_ItemAttribute::OnUpgrade()
+{
+    if (IsRunning())
+        upgradeTween->Play();
+}
+
+// The chosen thing
+
+DESCRIBE(UI_InventoryItemHud)
+{
+    using T = UI_InventoryItemHud;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("content", &T::content);
+    c.Field("background", &T::background);
+    c.Field("itemIcon", &T::itemIcon);
+    c.Field("itemNameTxt", &T::itemNameTxt);
+    c.Field("levelText", &T::levelText);
+    c.Field("power", &T::power);
+    c.Field("description", &T::description);
+    c.Field("ownerCapo", &T::ownerCapo);
+    c.Field("ownerText", &T::ownerText);
+    c.Field("cardIcon", &T::cardIcon);
+    c.Field("fillBar", &T::fillBar);
+    c.Field("currentCardCountText", &T::currentCardCountText);
+    c.Field("upgradeButton", &T::upgradeButton);
+    c.Field("equipButton", &T::equipButton);
+    c.Field("smallUpgradeButton", &T::smallUpgradeButton);
+    c.Field("equipNotifier", &T::equipNotifier);
+    c.Field("enoughColor", &T::enoughColor);
+    c.Field("notEnoughColor", &T::notEnoughColor);
+    c.Operation("UI_EquipClicked", &T::UI_EquipClicked);
+    c.Operation("UI_UpgradeBtnClicked", &T::UI_UpgradeBtnClicked);
+    c.Operation("UI_ShowOverview", &T::UI_ShowOverview);
+}
+
+void UI_InventoryItemHud::ShowNoItemSelectedOverlay()
+{
+    thing = nullptr;
+    content->SetActive(false);
+}
+
+void UI_InventoryItemHud::Show(ThingRef newThing, const std::shared_ptr<Capo>& newBuyer)
+{
+    thing = std::move(newThing);
+    buyer = newBuyer;
+    content->SetActive(true);
+    Refresh();
+}
+
+void UI_InventoryItemHud::Refresh()
+{
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(thing->rarity));
+    background->SetPicture(look.backgroundSprite);
+    itemIcon->SetPicture(thing->IconAddress());
+    itemNameTxt->Set(thing->NameLocId());
+
+    const int level = Belongings::LevelOf(*thing);
+    const bool canEquip = buyer && Belongings::IsOwned(*thing) && Belongings::CarrierOf(*thing) != buyer;
+    const int next = canEquip ? level : Belongings::ReachableLevel(*thing);
+    levelText->Set({"Level_TD4pbY", {next > level ? Format("{0} > {1}", level, next) : ToText(level)}});
+    levelText->GetObject().Need<Label>().color = look.pipColor;
+
+    const auto* weapon = dynamic_cast<const WeaponData*>(thing.get());
+    power->GetObject().SetActive(weapon);
+    description->GetObject().SetActive(!weapon);
+    if (!weapon)
+        description->Set({thing->DescriptionLocId(), Belongings::DescriptionValues(*thing, next)});
+    else if (canEquip)
+    {
+        const auto his = buyer->GetWeaponData();
+        power->Refresh(his->PowerAtLevel(his->isDefault ? 1 : his->Level()), weapon->PowerAtLevel(level));
+    }
+    else
+        power->Refresh(weapon->PowerAtLevel(level),
+                       next > level ? std::optional(weapon->PowerAtLevel(next)) : std::nullopt);
+    RefreshOwner();
+    RefreshCards();
+
+    equipButton->GetObject().SetActive(canEquip);
+    smallUpgradeButton->GetObject().SetActive(canEquip);
+    upgradeButton->GetObject().SetActive(!canEquip);
+    smallUpgradeButton->SetInteractable(thing->CanLevelUp());
+    upgradeButton->SetInteractable(thing->CanLevelUp());
+    equipNotifier->SetActive(IsNewKind());
+}
+
+// Who carries it; or else what it would take the place of.
+void UI_InventoryItemHud::RefreshOwner()
+{
+    std::shared_ptr<Capo> shown = Belongings::CarrierOf(*thing);
+    LocStruct words;
+    if (shown)
+        words = {"Thing_CarriedBy", {shown->Name()}};
+    else if (ThingRef his = buyer ? Belongings::CarriedBy(*buyer, Belongings::KindOf(*thing)) : nullptr)
+    {
+        shown = buyer;
+        words = {"Thing_InPlaceOf", {his->NameLocId()}};
+    }
+    else if (!Belongings::IsOwned(*thing))
+        words = "Thing_NotOwned";
+    ownerCapo->GetObject().SetActive(shown != nullptr);
+    ownerText->GetObject().SetActive(words.locId != LocID());
+    ownerText->Set(words);
+    if (shown)
+        ownerCapo->LoadIcon(shown->IconAddress(), shown->CardRarity()).Forget();
+}
+
+void UI_InventoryItemHud::RefreshCards()
+{
+    const int cards = thing->PlayersHolding().cards.value_or(0);
+    const int needed =
+        Belongings::IsOwned(*thing) ? Belongings::CardsForNextLevel(*thing) : thing->InitialCraftCost();
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(thing->rarity));
+    const bool isWeapon = Belongings::KindOf(*thing) == CardRewardType::Weapon;
+    cardIcon->SetPicture(isWeapon ? look.genericCardWeapon : look.genericCardPerk);
+    currentCardCountText->SetText(needed > 0 ? Format("{0} / {1}", cards, needed) : "");
+    fillBar->SetFill(needed > 0 ? std::min(1.0f, float(cards) / float(needed)) : 1);
+    fillBar->color = cards >= needed ? enoughColor : notEnoughColor;
+}
+
+bool UI_InventoryItemHud::IsNewKind() const
+{
+    const EBriefcaseTypes kind = Belongings::CaseOf(Belongings::KindOf(*thing));
+    const EBriefcaseTypes usual = SaveGameService::SaveData().EquipmentCasesSeenEquipped |
+                                  BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
+    return (BriefcaseService::GetUnlockedBriefcases() & ~usual & kind) != EBriefcaseTypes::None;
+}
+
+void UI_InventoryItemHud::UI_EquipClicked()
+{
+    if (thing && buyer && Belongings::Equip(*buyer, *thing))
+        changed();
+}
+
+void UI_InventoryItemHud::UI_UpgradeBtnClicked()
+{
+    if (!thing || !Belongings::UpgradeWithCards(*thing, this))
+        return;
+    Refresh();
+    power->OnUpgrade();
+    changed();
+}
+
+void UI_InventoryItemHud::UI_ShowOverview()
+{
+    PNL_ItemOverview::Show(UIPanelIds::ItemOverview, thing);
+}

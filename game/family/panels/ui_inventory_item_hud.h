@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "engine/scene/component.h"
+#include "game/family/things/belongings.h"
+#include "game/ui/texts/loc_struct.h"
+
+class Button;
+class Image;
+class Label;
+class TweenAnimator;
+class UI_IconElement;
+class UILocLabelBase;
+
+// "53 → 67": what something is now, and what it will be. More is green, less is red.
+class UI_ItemAttribute : public Component
+{
+public:
+    static void Describe(Class<UI_ItemAttribute>& c);
+
+    void Refresh(int now, std::optional<int> next = {});
+    void Refresh(LocID name, const std::string& now, const std::string& next); // next to nothing: it stays so
+    void OnUpgrade(); // it was raised just now
+
+private:
+    void Show(const std::string& now, const std::string& next);
+
+    Ref<UILocLabelBase> nameText;
+    Ref<Label> currentValueText;
+    Ref<Label> nextValueText;
+    Ref<SceneObject> comparisonArrow;
+    Ref<TweenAnimator> upgradeTween;
+    glm::vec4 betterColor{1};
+    glm::vec4 sameColor{1};
+    glm::vec4 worseColor{1};
+};
+
+// Beside a list of things: the chosen one, what its next upgrade brings, and who carries it. For somebody who looks for
+// a thing it is compared with what he has.
+class UI_InventoryItemHud : public Component
+{
+public:
+    static void Describe(Class<UI_InventoryItemHud>& c);
+
+    void Show(ThingRef newThing, const std::shared_ptr<Capo>& newBuyer = {});
+    void ShowNoItemSelectedOverlay();
+    const ThingRef& Thing() const { return thing; }
+
+    Signal<> changed; // it is better now, or somebody else's
+
+    void UI_EquipClicked();
+    void UI_UpgradeBtnClicked();
+    void UI_ShowOverview();
+
+private:
+    void Refresh();
+    void RefreshOwner();
+    void RefreshCards();
+    bool IsNewKind() const; // he has never given anybody a thing of this kind
+
+    Ref<SceneObject> content;
+    Ref<Image> background;
+    Ref<Image> itemIcon;
+    Ref<UILocLabelBase> itemNameTxt;
+    Ref<UILocLabelBase> levelText;
+    Ref<UI_ItemAttribute> power; // of guns
+    Ref<UILocLabelBase> description; // of everything else
+    Ref<UI_IconElement> ownerCapo;
+    Ref<UILocLabelBase> ownerText;
+    Ref<Image> cardIcon;
+    Ref<Image> fillBar;
+    Ref<Label> currentCardCountText;
+    Ref<Button> upgradeButton;
+    Ref<Button> equipButton;
+    Ref<Button> smallUpgradeButton; // while he can be given it
+    Ref<SceneObject> equipNotifier;
+    glm::vec4 enoughColor{1};
+    glm::vec4 notEnoughColor{1};
+
+    ThingRef thing;
+    std::shared_ptr<Capo> buyer; // for whom the player looks
+};

@@ -1,0 +1,106 @@
+#include "game/family/panels/ui_thing_list.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "game/family/cards/item_select.h"
+#include "game/family/panels/pnl_popup_merge_items_summary.h"
+#include "game/family/panels/ui_inventory_item_hud.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+#include <limits>
+
+DESCRIBE(UI_ThingList)
+{
+    using T = UI_ThingList;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Inventory");
+    c.Field("itemSelect", &T::itemSelect);
+    c.Field("itemHud", &T::itemHud);
+    c.Field("noneButton", &T::noneButton);
+    c.Field("noneText", &T::noneText);
+    c.Field("upgradeAllButton", &T::upgradeAllButton);
+    c.Field("upgradeAllNotifier", &T::upgradeAllNotifier);
+    c.Operation("UI_NoneClicked", &T::UI_NoneClicked);
+    c.Operation("UI_UpgradeAllClicked", &T::UI_UpgradeAllClicked);
+}
+
+void UI_ThingList::OnCreate()
+{
+    itemHud->changed.Add(this, &UI_ThingList::OnItemChanged);
+}
+
+void UI_ThingList::Show(CardRewardType newKind, const std::shared_ptr<Capo>& newBuyer)
+{
+    kind = newKind;
+    buyer = newBuyer;
+    itemHud->ShowNoItemSelectedOverlay();
+    Refresh();
+    GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});
+}
+
+// What was chosen stays chosen.
+void UI_ThingList::Refresh()
+{
+    const ThingRef shown = itemHud->Thing();
+    itemSelect->ShowThings(kind, !buyer, {this, &UI_ThingList::OnItemSelected});
+    UI_InventoryItem* card = shown ? itemSelect->FindCard(*shown) : nullptr;
+    if (!card)
+        card = FindFirstChoice();
+    if (card)
+        card->UI_ItemClicked();
+
+    noneButton->SetActive(buyer != nullptr);
+    noneButton->SetSiblingIndex(std::numeric_limits<int>::max());
+    noneText->Set(kind == CardRewardType::Weapon ? WeaponService::Default()->NameLocId() : "Thing_Nothing");
+    RefreshUpgradeAll();
+}
+
+// What he carries, or else the best that nobody does.
+UI_InventoryItem* UI_ThingList::FindFirstChoice() const
+{
+    const ThingRef his = buyer ? Belongings::CarriedBy(*buyer, kind) : nullptr;
+    if (UI_InventoryItem* card = his ? itemSelect->FindCard(*his) : nullptr)
+        return card;
+    const auto& cards = itemSelect->Cards();
+    auto isFree = [](const Ref<UI_InventoryItem>& card)
+    { return !Belongings::CarrierOf(dynamic_cast<const CraftableObject&>(*card->GetCardDetails())); };
+    const auto* best = buyer ? UvUtils::Find(cards, isFree) : nullptr;
+    return best ? best->Get() : cards.empty() ? nullptr : cards.front().Get();
+}
+
+void UI_ThingList::OnItemSelected(const ThingRef& thing)
+{
+    itemHud->Show(thing, buyer);
+}
+
+void UI_ThingList::OnItemChanged()
+{
+    itemSelect->RefreshCards();
+    RefreshUpgradeAll();
+}
+
+void UI_ThingList::UI_NoneClicked()
+{
+    Belongings::Unequip(*buyer, kind);
+    Refresh();
+}
+
+// All at once
+
+void UI_ThingList::RefreshUpgradeAll()
+{
+    const auto things = Belongings::All(kind);
+    const auto better = std::ranges::count_if(things, [](const ThingRef& thing) { return thing->CanLevelUp(); });
+    upgradeAllButton->SetActive(better > 0);
+    upgradeAllNotifier->SetText(ToText(better));
+}
+
+void UI_ThingList::UI_UpgradeAllClicked()
+{
+    if (PNL_Popup_MergeItemsSummary::UpgradeAll(kind, this))
+        Refresh();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/family/things/craftable_object.h"
+#include "game/ui/texts/loc_struct.h"
+
+// Things of all four kinds, for screens that list, compare and hand them out. Whoever knows the class of a thing asks
+// its catalogue.
+using ThingRef = std::shared_ptr<const CraftableObject>;
+
+namespace Belongings
+{
+std::vector<ThingRef> All(CardRewardType kind);
+CardRewardType KindOf(const CraftableObject& thing);
+EBriefcaseTypes CaseOf(CardRewardType kind); // that brings them
+
+// Levels, counted from 1
+bool IsOwned(const CraftableObject& thing);
+int LevelOf(const CraftableObject& thing);          // 1 while he has none
+int ReachableLevel(const CraftableObject& thing);   // by all its cards, or else the next one; its own at the highest
+int CardsForNextLevel(const CraftableObject& thing); // 0 at the highest, and while he has none
+std::vector<LocSubstring> DescriptionValues(const CraftableObject& thing, int level);
+
+// Each thing is with one of the player's people at most.
+ThingRef CarriedBy(const Capo& capo, CardRewardType kind); // null: nothing. Everybody has at least the first gun.
+std::shared_ptr<Capo> CarrierOf(const CraftableObject& thing);
+bool Equip(Capo& capo, const CraftableObject& thing); // whoever had it keeps all his other things
+void Unequip(Capo& capo, CardRewardType kind);
+
+// Whoever carries it has the better one at once. False when it stays as it was.
+bool UpgradeWithCards(const CraftableObject& thing, const AnyValue& sender); // by as many levels as they pay for
+bool BuyLevel(const CraftableObject& thing, CurrencyTypes currency, double price);
+} // namespace Belongings
