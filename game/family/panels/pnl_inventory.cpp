@@ -57,14 +57,12 @@ void PNL_Inventory::OnShown()
     EventManager::Fire(Au_Inventory_UIClick{}, this);
 }
 
-// Whatever lay above and has closed may have changed anything.
+// A dossier has closed: he may be stronger now.
 void PNL_Inventory::OnPanelsModified()
 {
     const size_t open = GetPanelService().ActivePanels().size();
-    if (open >= std::exchange(openPanels, open) || !IsOpen())
-        return;
-    RefreshTabStates();
-    currentTab == CardRewardType::Capo ? RefreshCapos() : thingList->Refresh();
+    if (open < std::exchange(openPanels, open) && IsOpen() && currentTab == CardRewardType::Capo)
+        RefreshCapos();
 }
 
 // Tabs

@@ -197,5 +197,13 @@ void UI_InventoryItemHud::UI_UpgradeBtnClicked()
 
 void UI_InventoryItemHud::UI_ShowOverview()
 {
-    PNL_ItemOverview::Show(UIPanelIds::ItemOverview, thing);
+    Run(FollowOverview(PNL_ItemOverview::Show(UIPanelIds::ItemOverview, thing)));
+}
+
+// He may have bought a level there.
+Task<> UI_InventoryItemHud::FollowOverview(PNL_ItemOverview& overview)
+{
+    co_await overview.WaitClosed();
+    Refresh();
+    changed();
 }

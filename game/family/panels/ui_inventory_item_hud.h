@@ -8,6 +8,7 @@
 class Button;
 class Image;
 class Label;
+class PNL_ItemOverview;
 class TweenAnimator;
 class UI_IconElement;
 class UILocLabelBase;
@@ -56,6 +57,7 @@ private:
     void Refresh();
     void RefreshOwner();
     void RefreshCards();
+    Task<> FollowOverview(PNL_ItemOverview& overview);
     bool IsNewKind() const; // he has never given anybody a thing of this kind
 
     Ref<SceneObject> content;
