@@ -125,12 +125,9 @@ TEST_F(ItemCardTest, CollectedCardsRunUpAndStopWhereTheyAre)
     EXPECT_EQ(Text("Collected/Owned"), "12") << "another refresh ends the run";
 }
 
-TEST_F(ItemCardTest, GunsTellTheirStrengthAndPeopleWhatTheyCarry)
+TEST_F(ItemCardTest, PeopleTellWhatTheyCarry)
 {
     const auto gun = WeaponService::AllByRarity()[Rarity::Epic].front();
-    Show({.cardDetails = gun, .level = 5});
-    EXPECT_EQ(std::stoi(Text("Strength/Damage")), int(double(gun->DPSAtLevel(5)) / gun->FireRateAtLevel(5) + 0.5));
-
     std::shared_ptr<Capo> capo = Make(Rarity::Epic, 5);
     const auto carried = [&]
     {
@@ -141,7 +138,6 @@ TEST_F(ItemCardTest, GunsTellTheirStrengthAndPeopleWhatTheyCarry)
         return things;
     };
     EXPECT_EQ(carried(), "---") << "everybody has the first gun";
-    EXPECT_FALSE(Part("Strength").IsActive());
     capo->EquipWeapon(gun.get(), 2, false);
     capo->EquipPerk(*PerkService::All().front(), 1, 1, false);
     EXPECT_EQ(carried(), "Gun-Perk2");

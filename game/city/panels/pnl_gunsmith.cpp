@@ -1,22 +1,113 @@
+#include "game/city/panels/pnl_gunsmith.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
-#include "game/ui/panels/dunmarrow_ui_panel.h"
+#include "game/family/panels/ui_inventory_item_hud.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/state/currency_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/ui_constant_settings.h"
 
-// "City/Gunsmith": what he has to say to a visitor.
-class PNL_GunSmith : public DunmarrowUIPanel
+#include <algorithm>
+
+DESCRIBE(UI_GunSmithElement)
 {
-public:
-    static void Describe(Class<PNL_GunSmith>& c);
+    using T = UI_GunSmithElement;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
+    c.Field("weaponName", &T::weaponName);
+    c.Field("cityUnlockIndex", &T::cityUnlockIndex);
+    c.Field("baseUpgradeCost", &T::baseUpgradeCost);
+    c.Field("incomeSecondsPerLevel", &T::incomeSecondsPerLevel);
+    c.Field("background", &T::background);
+    c.Field("icon", &T::icon);
+    c.Field("weaponNameText", &T::weaponNameText);
+    c.Field("levelText", &T::levelText);
+    c.Field("power", &T::power);
+    c.Field("lock", &T::lock);
+    c.Field("refusalText", &T::refusalText);
+    c.Field("upgradeButton", &T::upgradeButton);
+    c.Field("weaponUpgradeCostText", &T::weaponUpgradeCostText);
+    c.Operation("UI_UpgradeWeaponClicked", &T::UI_UpgradeWeaponClicked);
+}
 
-    void UI_CloseClicked() { cityService->ClearCameraFocus(); } // which leaves his house, and with it this panel
+double UI_GunSmithElement::UpgradeCost() const
+{
+    const double perLevel = std::max(double(baseUpgradeCost),
+                                     std::floor(cityService->CurrencyPerMinute() / 60 * incomeSecondsPerLevel));
+    return perLevel * Belongings::LevelOf(*weapon);
+}
 
-private:
-    static inline CityOverviewService* cityService = nullptr;
-};
+void UI_GunSmithElement::RefreshUI()
+{
+    weapon = WeaponService::TryGet(weaponName);
+    const int city = CityOverviewService::CityIndex();
+    const int level = Belongings::LevelOf(*weapon);
+    const bool isKnown = city >= cityUnlockIndex;
+    const bool isOwned = Belongings::IsOwned(*weapon);
+    const bool isForSale =
+        isKnown && isOwned && level < 2 * (city + 1) && Belongings::CardsForNextLevel(*weapon) > 0;
+    levelForSale = isForSale ? level + 1 : 0;
+
+    background->SetPicture(Constants().rarities.at(size_t(weapon->rarity)).backgroundSprite);
+    icon->SetPicture(weapon->IconAddress());
+    icon->color.a = isKnown && isOwned ? 1 : 0.35f;
+    weaponNameText->Set(weapon->NameLocId());
+    levelText->Set({"Level_TD4pbY", {isForSale ? Format("{0} > {1}", level, level + 1) : ToText(level)}});
+    levelText->GetObject().SetActive(isKnown && isOwned);
+    const auto& gun = static_cast<const WeaponData&>(*weapon);
+    power->GetObject().SetActive(isForSale);
+    power->Refresh(gun.PowerAtLevel(level), gun.PowerAtLevel(level + 1));
+
+    lock->SetActive(!isKnown);
+    refusalText->GetObject().SetActive(!isForSale);
+    refusalText->Set(!isKnown ? LocStruct("Navigation_Locked_HZZ1Gt", {ToText(cityUnlockIndex + 1)})
+                              : LocStruct(isOwned ? "GunSmith_AtBest" : "GunSmith_NotOwned"));
+    upgradeButton->GetObject().SetActive(isForSale);
+    upgradeButton->SetInteractable(isForSale && CurrencyService::CanAfford(CurrencyTypes::Soft, UpgradeCost()));
+    weaponUpgradeCostText->SetText(UvUtils::AbbreviatedString(UpgradeCost()));
+}
+
+// A second tap in the same frame would buy a level that nobody has shown him.
+void UI_GunSmithElement::UI_UpgradeWeaponClicked()
+{
+    if (levelForSale == Belongings::LevelOf(*weapon) + 1)
+        Belongings::BuyLevel(*weapon, CurrencyTypes::Soft, UpgradeCost());
+}
 
 DESCRIBE(PNL_GunSmith)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
+    c.Field("elements", &PNL_GunSmith::elements);
     c.Operation("UI_CloseClicked", &PNL_GunSmith::UI_CloseClicked);
+}
+
+void PNL_GunSmith::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    shownBalance = -1;
+    OnUpdate();
+}
+
+void PNL_GunSmith::OnUpdate()
+{
+    if (!IsOpen() || std::exchange(shownBalance, CurrencyService::SoftCurrency()) == CurrencyService::SoftCurrency())
+        return;
+    for (const Ref<UI_GunSmithElement>& element : elements)
+        element->RefreshUI();
+}
+
+// Which leaves his house, and with it this panel.
+void PNL_GunSmith::UI_CloseClicked()
+{
+    cityService->ClearCameraFocus();
+    SaveGameService::SaveGame();
 }

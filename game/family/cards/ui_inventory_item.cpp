@@ -46,9 +46,8 @@ DESCRIBE(UI_InventoryItem)
     c.Field("fillBar", &T::fillBar);
     c.Field("fillBarObj", &T::fillBarObj);
     c.Field("quantityTxt", &T::quantityTxt);
-    c.Field("weaponStatsObj", &T::weaponStatsObj);
-    c.Field("weaponDamageTxt", &T::weaponDamageTxt);
-    c.Field("weaponFireRateTxt", &T::weaponFireRateTxt);
+    c.Field("enoughColor", &T::enoughColor);
+    c.Field("notEnoughColor", &T::notEnoughColor);
     c.Field("ownerCapoItem", &T::ownerCapoItem);
     c.Field("showCurrencyAmountInTitle", &T::showCurrencyAmountInTitle);
     c.Field("starsParent", &T::starsParent);
@@ -114,7 +113,6 @@ void UI_InventoryItem::BeginRefresh(Content content)
     const bool isPerson = content == Content::Person;
     Show(starsParent, isPerson);
     Show(healthObj, isPerson);
-    Show(weaponStatsObj, false);
     ShowObject(rarityTxt, !isPerson);
     for (const Ref<SceneObject>& mark : {levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier,
                                          arrestedOverlay, workingOverlay, meetingOverlay})
@@ -179,6 +177,8 @@ void UI_InventoryItem::SetRarity(Rarity newRarity)
 {
     rarity = newRarity;
     SetLook(isOwned ? int(rarity) + 1 : 1);
+    if (iconImage)
+        iconImage->color.a = isOwned ? 1 : 0.35f;
     if (rarityTxt)
         rarityTxt->Set(Constants().rarities.at(size_t(rarity)).locId);
 }
@@ -197,8 +197,10 @@ void UI_InventoryItem::SetFillAmount(int quantity, int requiredCardsToUpgrade, b
     Write(quantityTxt, showRequiredAmount ? Format("{0} / {1}", quantity, requiredCardsToUpgrade)
                                           : "+" + UvUtils::AbbreviatedString(quantity));
     Show(fillBarObj, requiredCardsToUpgrade > 0);
-    if (fillBar && requiredCardsToUpgrade > 0)
-        fillBar->SetFill(float(quantity) / float(requiredCardsToUpgrade));
+    if (!fillBar || requiredCardsToUpgrade <= 0)
+        return;
+    fillBar->SetFill(float(quantity) / float(requiredCardsToUpgrade));
+    fillBar->color = quantity >= requiredCardsToUpgrade ? enoughColor : notEnoughColor;
 }
 
 void UI_InventoryItem::SetAvailability(bool isBusy, bool isTooWeak)
@@ -247,8 +249,6 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
         ShowStars(*capo);
         ShowObject(rarityTxt, false); // it would lie under the stars
     }
-    else if (auto weapon = dynamic_cast<const WeaponData*>(shownDetails.get()))
-        ShowWeaponStats(*weapon, std::max(details.level, 1));
     Show(levelUpgradeNotifier, details.canLevelUp);
     SetNewNotifier(details.isNew);
     Show(tooltipNotifier, !isOwned);
@@ -260,14 +260,6 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
     if (ownerCapoItem && details.ownerCapo)
         loading.push_back(ownerCapoItem->Refresh(details.ownerCapo));
     return WhenAll(std::move(loading));
-}
-
-void UI_InventoryItem::ShowWeaponStats(const WeaponData& weapon, int atLevel)
-{
-    Show(weaponStatsObj, true);
-    const float burst = weapon.DamagePerBulletAtLevel(atLevel) * float(weapon.BulletsPerBurstAtLevel(atLevel));
-    Write(weaponDamageTxt, UvUtils::AbbreviatedString(burst));
-    Write(weaponFireRateTxt, UvUtils::AbbreviatedString(weapon.FireRateAtLevel(atLevel), "0.#"));
 }
 
 Task<> UI_InventoryItem::Refresh(const CardRef& cardDetails, int newLevel, int requiredLevel, bool isBusy)

@@ -13,7 +13,6 @@ class Label;
 class RewardService;
 class TweenAnimator;
 class UILocLabelBase;
-class WeaponData;
 
 // The card of whatever can be collected: a weapon, a perk, gear, a gift, one of the player's people or somebody who may
 // join them, tokens, a surprise card, an amount of money, a case. Each Refresh shows another kind of thing, whatever
@@ -108,7 +107,6 @@ private:
     void ClearEvents();
     void ShowTitle(const LocSubstring& name, bool isCard = false);
     void ShowLevel(int newLevel, Rarity newRarity);
-    void ShowWeaponStats(const WeaponData& weapon, int atLevel);
     void ShowStars(const Capo& capo);
     void ShowCollectable(int owned, int cost);
     void SetMainStat(Capo::Stats stat);
@@ -139,9 +137,8 @@ private:
     Ref<Image> fillBar;
     Ref<SceneObject> fillBarObj;
     Ref<Label> quantityTxt;
-    Ref<SceneObject> weaponStatsObj;
-    Ref<Label> weaponDamageTxt;   // of a burst
-    Ref<Label> weaponFireRateTxt; // bursts a second
+    glm::vec4 enoughColor{1}; // of the bar: the next level is paid
+    glm::vec4 notEnoughColor{1};
     Ref<UI_InventoryItem> ownerCapoItem;
     bool showCurrencyAmountInTitle = true;
 

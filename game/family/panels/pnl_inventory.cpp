@@ -7,10 +7,12 @@
 #include "engine/ui/toggle.h"
 #include "game/family/cards/item_select.h"
 #include "game/family/cases/briefcase_service.h"
+#include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/ui_thing_list.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/family/things/belongings.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -134,18 +136,19 @@ void PNL_Inventory::ShowCapo(const std::shared_ptr<Capo>& capo)
     for (const Ref<UI_InventoryItem>& card : capoSelect->Cards())
         if (card->GetCapo())
             others.push_back(card->GetCapo());
-    GetPanelService().Show(UIPanelIds::Mansion_CapoDetails);
+    PNL_CapoDetails::Show(UIPanelIds::Mansion_CapoDetails, capo, std::move(others));
 }
 
 void PNL_Inventory::ShowUnhiredCapo(const CharacterData& character)
 {
     EventManager::Fire(Au_Inventory_UIClick{}, this);
-    GetPanelService().Show(UIPanelIds::CapoDetailsLocked); (void)character;
+    PNL_CapoDetails::Show(UIPanelIds::CapoDetailsLocked, character);
 }
 
 void PNL_Inventory::UI_ShowDoorClicked()
 {
-    GetPanelService().Show(UIPanelIds::Mansion_AvailableCapos);
+    if (!CapoService::UnhiredCapos().empty())
+        CapoService::UnhiredCapos().front()->OnSelected();
 }
 
 // Closing

@@ -20,6 +20,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/interstitials.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 #include <algorithm>
@@ -137,8 +138,8 @@ Task<> PNL_PostCombatResults::LeaveLater()
 {
     claimButton->SetActive(false);
     nextFightButton->SetActive(false);
-    co_await Delay(1.4);
-    Leave();
+    co_await Delay(results.Currencies.empty() ? 0 : 1.4);
+    IInterstitials::Show(PlacementId::CITY_TRANSITION_SHOOTOUT_WIN, {this, &PNL_PostCombatResults::Leave});
 }
 
 void PNL_PostCombatResults::Leave()
