@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/animator.h"
+#include "engine/scene/scene_value_types.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "game/family/people/capo_service.h"

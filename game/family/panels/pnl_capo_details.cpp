@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/panels/equipment_slot.h"
+#include "game/family/panels/pnl_popup_items_select.h"
 #include "game/family/panels/pnl_popup_capo_rank_up.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data.h"
@@ -279,7 +280,7 @@ void PNL_CapoDetails::UI_ShowCapoInfo()
     PNL_PopupCapoInfo::ShowCapoInfo(*CurrentCapo());
 }
 
-void PNL_CapoDetails::ShowItemsFor(CardRewardType)
+void PNL_CapoDetails::ShowItemsFor(CardRewardType kind)
 {
-    GetPanelService().Show(UIPanelIds::ItemSelectWithUpgrade);
+    PNL_Popup_ItemsSelect::Show(CurrentCapo(), kind);
 }

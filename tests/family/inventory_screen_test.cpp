@@ -1,0 +1,267 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "game/family/cards/item_select.h"
+#include "game/family/panels/pnl_inventory.h"
+#include "game/family/panels/pnl_item_overview.h"
+#include "game/family/panels/pnl_popup_items_select.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/interstitials.h"
+#include "tests/family/capo_test.h"
+
+class InventoryScreenTest : public CapoTest
+{
+protected:
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static SceneObject& Part(PanelID panel, const std::string& path)
+    {
+        return *Panels().GetPanel(panel).GetObject().FindChild(path);
+    }
+    static std::string Text(PanelID panel, const std::string& path)
+    {
+        SceneObject& part = Part(panel, path);
+        return part.IsActive() ? part.Need<Label>().Text() : "-";
+    }
+    void Press(PanelID panel, const std::string& path)
+    {
+        Part(panel, path).Need<Button>().Click();
+        Run(0.1);
+    }
+
+    // The player has it, at a level and with cards for more.
+    template <class Item>
+    static ThingRef Own(const typename decltype(Item::kind)::Key& key, int level = 1, int cards = 0)
+    {
+        auto& inventory = Service::Get<InventoryService>();
+        inventory.Craft<Item>(key, 0);
+        FindInstance<Item>(Item::NormalKey(key))->levelIndex = level - 1;
+        inventory.AddCards<Item>(key, cards);
+        return ItemCatalogue<Item>::TryGet(key);
+    }
+
+    static constexpr PanelID inventory = UIPanelIds::Inventory;
+    static constexpr PanelID list = UIPanelIds::ItemSelectWithUpgrade;
+    static constexpr PanelID overview = UIPanelIds::ItemOverview;
+    const std::string things = "Window/Content/Things/";
+    const std::string chosen = things + "Chosen/Content/";
+};
+
+TEST_F(InventoryScreenTest, AThingIsInOnePlaceAndWhoeverLosesItKeepsAllOthers)
+{
+    const auto gus = Hire("CapoData_003");
+    const auto dot = Hire("CapoData_005");
+    const ThingRef rage = Own<PerkData>(PerkId::Perk_Common_Rage, 4);
+    const ThingRef taunt = Own<PerkData>(PerkId::Perk_Rare_Taunt);
+    gus->EquipPerk(dynamic_cast<const PerkData&>(*taunt), 1, 0, false);
+    gus->EquipPerk(dynamic_cast<const PerkData&>(*rage), 4, 1, false);
+    EXPECT_TRUE(Belongings::Equip(*dot, *rage));
+    EXPECT_EQ(gus->EquippedPerks[0]->perk, PerkId::Perk_Rare_Taunt);
+    EXPECT_FALSE(gus->EquippedPerks[1]);
+    EXPECT_EQ(dot->EquippedPerks[0]->level, 4);
+
+    for (const ThingRef& thing :
+         {Own<WeaponData>("Castanets"), Own<GearData>("Gear_HipFlask"), Own<GiftData>("Gift_Parrot"), taunt})
+    {
+        const CardRewardType kind = Belongings::KindOf(*thing);
+        EXPECT_TRUE(Belongings::Equip(*gus, *thing));
+        EXPECT_TRUE(Belongings::Equip(*dot, *thing));
+        EXPECT_EQ(Belongings::CarrierOf(*thing), dot);
+        EXPECT_FALSE(thing->Equals(Belongings::CarriedBy(*gus, kind).get()));
+        Belongings::Unequip(*dot, kind);
+        EXPECT_EQ(Belongings::CarrierOf(*thing), nullptr);
+    }
+    EXPECT_TRUE(gus->HasDefaultWeapon());
+    EXPECT_FALSE(Belongings::Equip(*gus, *WeaponService::TryGet("Brass Band"))) << "he doesn't own it";
+}
+
+TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
+{
+    const auto gus = Hire("CapoData_003");
+    const ThingRef gun = Own<WeaponData>("Sewing Machine", 7, 9);
+    Belongings::Equip(*gus, *gun);
+    Panels().Show(inventory);
+    Run(0.5);
+    Part(inventory, "Window/Content/Tabs/Weapons").Need<Toggle>().OnClick({});
+    Run(0.2);
+    const std::string promise = Text(inventory, chosen + "Level");
+    const std::string power = Text(inventory, chosen + "Power/Next");
+    const int level = Belongings::ReachableLevel(*gun);
+    EXPECT_GT(level, 8) << "several at once";
+    EXPECT_EQ(promise, Format("Level 7 > {0}", level));
+    EXPECT_EQ(Text(inventory, chosen + "Owner"), "Gus Hollow carries it");
+
+    Press(inventory, chosen + "Foot/Upgrade");
+    EXPECT_EQ(Text(inventory, chosen + "Power/Now"), power);
+    EXPECT_EQ(gus->EquippedWeapon->level, level);
+    EXPECT_FALSE(Part(inventory, chosen + "Foot/Upgrade").Need<Button>().IsInteractable());
+    Press(inventory, chosen + "Foot/Upgrade");
+    EXPECT_EQ(Belongings::LevelOf(*gun), level);
+
+    // At its best there is nothing more to promise.
+    FindInstance<WeaponData>("sewingmachine")->levelIndex = gun->GetMaxLevel() - 1;
+    Service::Get<InventoryService>().AddCards<WeaponData>("Sewing Machine", 99);
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon, true);
+    EXPECT_EQ(Text(inventory, chosen + "Level"), Format("Level {0}", gun->GetMaxLevel()));
+    EXPECT_EQ(Text(inventory, chosen + "Power/Next"), "-");
+    EXPECT_EQ(Text(inventory, chosen + "Foot/Cards/Bar/Text"), "");
+    EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
+{
+    auto isLocked = [this](const char* tab)
+    { return Part(inventory, std::string("Window/Content/Tabs/") + tab + "/Lock").IsActive(); };
+    Panels().Show(inventory);
+    Run(0.5);
+    EXPECT_TRUE(isLocked("Weapons"));
+    EXPECT_TRUE(isLocked("Gear"));
+    std::string told;
+    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+                                               { told = message.SubString; });
+    Press(inventory, "Window/Content/Tabs/Gear/Lock");
+    EXPECT_EQ(told, "6");
+    Own<GearData>("Gear_HipFlask");
+    auto& panel = Panels().GetPanel<PNL_Inventory>(inventory);
+    panel.SetTab(CardRewardType::Gear);
+    EXPECT_FALSE(isLocked("Gear"));
+
+    // Faster than anything loads: only the last one counts.
+    Own<GiftData>("Gift_Parrot");
+    for (CardRewardType tab : {CardRewardType::Weapon, CardRewardType::Perk, CardRewardType::Gift})
+        panel.SetTab(tab);
+    Run(0.2);
+    EXPECT_EQ(Text(inventory, chosen + "Name"), LocSubstring(GiftService::TryGet("Gift_Parrot")->NameLocId()).SubString());
+    EXPECT_EQ(Part(inventory, things + "Grid").Need<ItemSelect>().Cards().size(), GiftService::All().size());
+}
+
+TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)
+{
+    struct Commercials : IInterstitials
+    {
+        void ShowInterstitial(PlacementId placement, Callback<void()> whenOver) override
+        {
+            EXPECT_EQ(placement, PlacementId::CITY_TRANSITION_INVENTORY);
+            end = std::move(whenOver);
+        }
+        Callback<void()> end;
+    } commercials;
+    Panels().Show(inventory);
+    Run(0.5);
+    IInterstitials::Active = &commercials;
+    Press(inventory, "Window/Close");
+    IInterstitials::Active = nullptr;
+    EXPECT_TRUE(Panels().PanelIsActive(inventory));
+    commercials.end();
+    EXPECT_FALSE(Panels().PanelIsActive(inventory));
+    Panels().Show(inventory);
+    Run(0.5);
+    Press(inventory, "Window/Close");
+    EXPECT_FALSE(Panels().PanelIsActive(inventory)) << "without any it is over at once";
+}
+
+TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheBestThatIsFree)
+{
+    const auto gus = Hire("CapoData_003");
+    const auto dot = Hire("CapoData_005");
+    gus->ValidateWeapon();
+    Belongings::Equip(*dot, *Own<WeaponData>("Last Word", 3));
+    const ThingRef free = Own<WeaponData>("Castanets", 6);
+    Own<WeaponData>("Ladyfinger", 9);
+    PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Weapon);
+    Run(0.5);
+    EXPECT_EQ(Text(list, chosen + "Name"), "Castanets");
+    EXPECT_EQ(std::stoi(Text(list, chosen + "Power/Now")), WeaponService::Default()->PowerAtLevel(1));
+    EXPECT_EQ(Text(list, chosen + "Owner"), "In place of Old Faithful");
+    Press(list, chosen + "Foot/Equip");
+    EXPECT_TRUE(Panels().PanelIsActive(list));
+    EXPECT_EQ(Belongings::CarrierOf(*free), gus);
+    EXPECT_EQ(gus->EquippedWeapon->level, 6);
+    EXPECT_FALSE(Part(list, chosen + "Foot/Equip").IsActive());
+    EXPECT_EQ(Save().EquipmentCasesSeenEquipped, EBriefcaseTypes::Weapon);
+    Press(list, things + "Grid/View/Content/None/Card");
+    EXPECT_TRUE(gus->HasDefaultWeapon());
+    EXPECT_TRUE(Part(list, chosen + "Foot/Equip").IsActive());
+
+    // Without a thing of the kind the list is empty.
+    PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Gear);
+    EXPECT_FALSE(Part(list, things + "Chosen/Content").IsActive());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
+{
+    const ThingRef bought[] = {Own<WeaponData>("Castanets", 3), Own<GearData>("Gear_HipFlask", 3)};
+    const std::string button = "Window/Content/Grow/LevelUp";
+    auto& currency = Service::Get<CurrencyService>();
+    for (const ThingRef& thing : bought)
+    {
+        const CurrencyTypes money = thing->UpgradeCurrency();
+        const int price = thing->LevelUpCostAtLevelIndex(3);
+        currency.SetCurrency(money, price - 1);
+        PNL_ItemOverview::Show(overview, thing);
+        Run(0.5);
+        EXPECT_EQ(Text(overview, button + "/Price/Amount"), ToText(price));
+        Press(overview, button);
+        EXPECT_EQ(Belongings::LevelOf(*thing), 3);
+        currency.SetCurrency(money, 100);
+        Part(overview, button).Need<Button>().Click();
+        Part(overview, button).Need<Button>().Click(); // in the same frame
+        EXPECT_EQ(Belongings::LevelOf(*thing), 4);
+        EXPECT_EQ(CurrencyService::GetCurrency(money), 100 - price);
+
+        FindInstance<WeaponData>("castanets")->levelIndex = thing->GetMaxLevel() - 1;
+        FindInstance<GearData>("Gear_HipFlask")->levelIndex = thing->GetMaxLevel() - 1;
+        Run(0.1);
+        Press(overview, button);
+        EXPECT_EQ(Belongings::LevelOf(*thing), thing->GetMaxLevel());
+        EXPECT_EQ(CurrencyService::GetCurrency(money), 100 - price);
+        FindInstance<GearData>("Gear_HipFlask")->levelIndex = 2;
+    }
+    PNL_ItemOverview::Show(overview, WeaponService::TryGet("Brass Band"));
+    Run(0.1);
+    EXPECT_FALSE(Part(overview, "Window/Content/Grow").IsActive()) << "he doesn't own it";
+    Press(overview, button);
+    EXPECT_FALSE(Belongings::IsOwned(*WeaponService::TryGet("Brass Band")));
+}
+
+TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
+{
+    for (const char* gun : {"The Typewriter", "Castanets", "Last Word"})
+        Own<WeaponData>(gun, 2, std::string(gun) == "Castanets" ? 0 : 6);
+    Panels().Show(inventory);
+    Run(0.5);
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon);
+    EXPECT_EQ(Text(inventory, things + "UpgradeAll/Badge/Text"), "2");
+    auto cards = []
+    {
+        std::vector<SceneObject*> shown;
+        for (const auto& card : Part(UIPanelIds::ItemsMergeSummary, "Window/Content/Grid/View/Content").Children())
+            if (card->IsActive())
+                shown.push_back(&*card);
+        return shown;
+    };
+    const int level = Belongings::ReachableLevel(*WeaponService::TryGet("The Typewriter"));
+    Press(inventory, things + "UpgradeAll");
+    EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
+    Panels().Hide(UIPanelIds::ItemsMergeSummary); // while it counts
+    Run(1);
+    EXPECT_TRUE(cards().empty());
+
+    Service::Get<InventoryService>().AddCards<WeaponData>("Castanets", 30);
+    const int next = Belongings::ReachableLevel(*WeaponService::TryGet("Castanets"));
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon, true);
+    Press(inventory, things + "UpgradeAll");
+    Run(4);
+    ASSERT_EQ(cards().size(), 1u);
+    EXPECT_EQ(cards()[0]->FindChild("Levels/Before")->Need<Label>().Text(), "2");
+    EXPECT_EQ(cards()[0]->FindChild("Levels/Now")->Need<Label>().Text(), ToText(next));
+    EXPECT_EQ(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), level);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
