@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
-#include "game/family/panels/ui_inventory_item_hud.h"
+#include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/currency_service.h"
@@ -39,8 +39,8 @@ DESCRIBE(UI_GunSmithElement)
 
 double UI_GunSmithElement::UpgradeCost() const
 {
-    const double perLevel = std::max(double(baseUpgradeCost),
-                                     std::floor(cityService->CurrencyPerMinute() / 60 * incomeSecondsPerLevel));
+    const double perLevel =
+        std::max(double(baseUpgradeCost), std::floor(cityService->CurrencyPerMinute() / 60 * incomeSecondsPerLevel));
     return perLevel * Belongings::LevelOf(*weapon);
 }
 
@@ -51,8 +51,7 @@ void UI_GunSmithElement::RefreshUI()
     const int level = Belongings::LevelOf(*weapon);
     const bool isKnown = city >= cityUnlockIndex;
     const bool isOwned = Belongings::IsOwned(*weapon);
-    const bool isForSale =
-        isKnown && isOwned && level < 2 * (city + 1) && Belongings::CardsForNextLevel(*weapon) > 0;
+    const bool isForSale = isKnown && isOwned && level < 2 * (city + 1) && Belongings::CardsForNextLevel(*weapon) > 0;
     levelForSale = isForSale ? level + 1 : 0;
 
     background->SetPicture(Constants().rarities.at(size_t(weapon->rarity)).backgroundSprite);

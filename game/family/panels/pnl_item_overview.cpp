@@ -4,7 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/panels/ui_inventory_item_hud.h"
+#include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/things/effect_attribute.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_data.h"
@@ -54,7 +54,8 @@ bool PNL_ItemOverview::IsNotMaxLevel() const
 // A level costs as much money as it takes cards.
 bool PNL_ItemOverview::CanAffordLevelUp() const
 {
-    return IsNotMaxLevel() && CurrencyService::CanAfford(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
+    return IsNotMaxLevel() &&
+           CurrencyService::CanAfford(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
 }
 
 // The values of a description, and behind each that will change what it will be: "5%>6%".
@@ -130,9 +131,9 @@ void PNL_ItemOverview::UI_OnLevelUpClicked()
         return EventManager::Fire(
             TextNotificationData{.locId = isPerk ? "PerkUpgrade_AtBest_GBjNer" : "ItemUpgrade_AtBest_VrlXFC"}, this);
     if (!CanAffordLevelUp())
-        return EventManager::Fire(
-            TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl" : "ItemUpgrade_NotEnough_n6Hay5"},
-            this);
+        return EventManager::Fire(TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl"
+                                                                           : "ItemUpgrade_NotEnough_n6Hay5"},
+                                  this);
     // A second tap in the same frame would buy a level that nobody has shown him.
     if (levelForSale == Belongings::LevelOf(*thing) + 1 &&
         Belongings::BuyLevel(*thing, thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing)))

@@ -127,7 +127,7 @@ void PNL_PostCombatResults::OnClaim()
 {
     if (!ShowWinnings())
         return;
-    if (Victory() && !fight.result.Currencies.empty())
+    if (Victory())
         Run(LeaveLater());
     else
         Leave();
@@ -138,7 +138,8 @@ Task<> PNL_PostCombatResults::LeaveLater()
 {
     claimButton->SetActive(false);
     nextFightButton->SetActive(false);
-    co_await Delay(results.Currencies.empty() ? 0 : 1.4);
+    const double seconds = fight.result.Currencies.empty() ? 0 : 1.4;
+    co_await Delay(seconds);
     IInterstitials::Show(PlacementId::CITY_TRANSITION_SHOOTOUT_WIN, {this, &PNL_PostCombatResults::Leave});
 }
 

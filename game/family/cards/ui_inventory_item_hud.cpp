@@ -1,4 +1,4 @@
-#include "game/family/panels/ui_inventory_item_hud.h"
+#include "game/family/cards/ui_inventory_item_hud.h"
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
@@ -162,8 +162,7 @@ void UI_InventoryItemHud::RefreshOwner()
 void UI_InventoryItemHud::RefreshCards()
 {
     const int cards = thing->PlayersHolding().cards.value_or(0);
-    const int needed =
-        Belongings::IsOwned(*thing) ? Belongings::CardsForNextLevel(*thing) : thing->InitialCraftCost();
+    const int needed = Belongings::IsOwned(*thing) ? Belongings::CardsForNextLevel(*thing) : thing->InitialCraftCost();
     const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(thing->rarity));
     const bool isWeapon = Belongings::KindOf(*thing) == CardRewardType::Weapon;
     cardIcon->SetPicture(isWeapon ? look.genericCardWeapon : look.genericCardPerk);
@@ -175,8 +174,8 @@ void UI_InventoryItemHud::RefreshCards()
 bool UI_InventoryItemHud::IsNewKind() const
 {
     const EBriefcaseTypes kind = Belongings::CaseOf(Belongings::KindOf(*thing));
-    const EBriefcaseTypes usual = SaveGameService::SaveData().EquipmentCasesSeenEquipped |
-                                  BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
+    const EBriefcaseTypes usual =
+        SaveGameService::SaveData().EquipmentCasesSeenEquipped | BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
     return (BriefcaseService::GetUnlockedBriefcases() & ~usual & kind) != EBriefcaseTypes::None;
 }
 
