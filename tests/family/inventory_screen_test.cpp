@@ -137,7 +137,8 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     for (CardRewardType tab : {CardRewardType::Weapon, CardRewardType::Perk, CardRewardType::Gift})
         panel.SetTab(tab);
     Run(0.2);
-    EXPECT_EQ(Text(inventory, chosen + "Name"), LocSubstring(GiftService::TryGet("Gift_Parrot")->NameLocId()).SubString());
+    EXPECT_EQ(Text(inventory, chosen + "Name"),
+              LocSubstring(GiftService::TryGet("Gift_Parrot")->NameLocId()).SubString());
     EXPECT_EQ(Part(inventory, things + "Grid").Need<ItemSelect>().Cards().size(), GiftService::All().size());
 }
 

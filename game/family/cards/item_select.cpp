@@ -113,11 +113,11 @@ void ItemSelect::ShowThings(CardRewardType kind, bool withUnowned, Callback<void
     {
         const bool isOwned = Belongings::IsOwned(*thing);
         if (isOwned || withUnowned)
-            entries.push_back(
-                {.isOwned = isOwned,
-                 .order = isOwned ? ByRarityAndLevel(thing->rarity, Belongings::LevelOf(*thing)) : double(thing->rarity),
-                 .fill = [thing](UI_InventoryItem& card) { card.Refresh(CardOf(thing)).Forget(); },
-                 .onSelect = [thing, onSelected] { onSelected(thing); }});
+            entries.push_back({.isOwned = isOwned,
+                               .order = isOwned ? ByRarityAndLevel(thing->rarity, Belongings::LevelOf(*thing))
+                                                : double(thing->rarity),
+                               .fill = [thing](UI_InventoryItem& card) { card.Refresh(CardOf(thing)).Forget(); },
+                               .onSelect = [thing, onSelected] { onSelected(thing); }});
     }
     Show(std::move(entries));
 }

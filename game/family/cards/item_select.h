@@ -35,7 +35,7 @@ public:
     void RefreshCards(); // they stay where they are
 
     const std::vector<Ref<UI_InventoryItem>>& Cards() const { return cards; } // as they are shown
-    UI_InventoryItem* FindCard(const ICardDetails& details) const; // null: it isn't listed
+    UI_InventoryItem* FindCard(const ICardDetails& details) const;            // null: it isn't listed
 
 protected:
     void OnCreate() override { pool = SceneObjectRecycler(cardTemplate, *cardParent); }

@@ -21,7 +21,7 @@ public:
 
     void Refresh(int now, std::optional<int> next = {});
     void Refresh(LocID name, const std::string& now, const std::string& next); // next to nothing: it stays so
-    void OnUpgrade(); // it was raised just now
+    void OnUpgrade();                                                          // it was raised just now
 
 private:
     void Show(const std::string& now, const std::string& next);
@@ -65,7 +65,7 @@ private:
     Ref<Image> itemIcon;
     Ref<UILocLabelBase> itemNameTxt;
     Ref<UILocLabelBase> levelText;
-    Ref<UI_ItemAttribute> power; // of guns
+    Ref<UI_ItemAttribute> power;     // of guns
     Ref<UILocLabelBase> description; // of everything else
     Ref<UI_IconElement> ownerCapo;
     Ref<UILocLabelBase> ownerText;

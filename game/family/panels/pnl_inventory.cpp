@@ -11,9 +11,9 @@
 #include "game/family/panels/ui_thing_list.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
+#include "game/family/things/belongings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
-#include "game/family/things/belongings.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
@@ -114,8 +114,7 @@ void PNL_Inventory::UI_LockedTabClicked(int tab)
 
 void PNL_Inventory::RefreshCapos()
 {
-    const size_t everybody =
-        Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player).size();
+    const size_t everybody = Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player).size();
     currentCapoNumTxt->SetText(Format("{0} / {1}", CapoService::NumHiredCapos(), everybody));
     const size_t waiting = CapoService::UnhiredCapos().size();
     doorButton->SetActive(waiting > 0);

@@ -37,7 +37,7 @@ private:
     void ShowUnhiredCapo(const CharacterData& character);
     void ClosePanel();
 
-    std::vector<Ref<Toggle>> tabs;      // by CardRewardType
+    std::vector<Ref<Toggle>> tabs;       // by CardRewardType
     std::vector<Ref<SceneObject>> locks; // of the tabs; people have none
 
     Ref<SceneObject> capoListHierarchy;

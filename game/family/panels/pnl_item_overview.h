@@ -47,6 +47,6 @@ private:
     Ref<TweenAnimator> levelUpTween;
 
     CardRef card;
-    ThingRef thing; // null: the card is of something else
+    ThingRef thing;       // null: the card is of something else
     int levelForSale = 0; // what the button promises; 0 until it has been shown
 };

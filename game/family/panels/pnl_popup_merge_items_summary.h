@@ -24,7 +24,7 @@ private:
     Ref<TweenAnimator> upgradedTween;
     glm::vec4 newLevelNeutralColour{1};
     glm::vec4 newLevelUpgradedColour{1};
-    float fillBarTimer = 0.35f;               // seconds
+    float fillBarTimer = 0.35f; // seconds
     float waitTimerBeforeChangeLevel = 0.5f;
     float upgradeLevelStepTimer = 0.15f;
 };

@@ -241,8 +241,8 @@ void Belongings::Unequip(Capo& capo, CardRewardType kind)
 
 bool Belongings::UpgradeWithCards(const CraftableObject& thing, const AnyValue& sender)
 {
-    const bool isBetter = WithThing(thing, [&]<class Item>(const Item& item)
-                                    { return UpgradeItemAndCarrier<Item>(item.Key(), sender); });
+    const bool isBetter =
+        WithThing(thing, [&]<class Item>(const Item& item) { return UpgradeItemAndCarrier<Item>(item.Key(), sender); });
     if (isBetter)
         SaveGameService::SaveGame();
     return isBetter;
@@ -252,8 +252,7 @@ bool Belongings::BuyLevel(const CraftableObject& thing, CurrencyTypes currency, 
 {
     if (CardsForNextLevel(thing) == 0 || !Service::Get<CurrencyService>().RemoveCurrency(currency, price))
         return false;
-    WithThing(thing,
-              []<class Item>(const Item& item) { Service::Get<InventoryService>().LevelUp<Item>(item.Key()); });
+    WithThing(thing, []<class Item>(const Item& item) { Service::Get<InventoryService>().LevelUp<Item>(item.Key()); });
     SaveGameService::SaveGame();
     return true;
 }

@@ -15,8 +15,8 @@ EBriefcaseTypes CaseOf(CardRewardType kind); // that brings them
 
 // Levels, counted from 1
 bool IsOwned(const CraftableObject& thing);
-int LevelOf(const CraftableObject& thing);          // 1 while he has none
-int ReachableLevel(const CraftableObject& thing);   // by all its cards, or else the next one; its own at the highest
+int LevelOf(const CraftableObject& thing);           // 1 while he has none
+int ReachableLevel(const CraftableObject& thing);    // by all its cards, or else the next one; its own at the highest
 int CardsForNextLevel(const CraftableObject& thing); // 0 at the highest, and while he has none
 std::vector<LocSubstring> DescriptionValues(const CraftableObject& thing, int level);
 
