@@ -94,7 +94,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     const int level = Belongings::ReachableLevel(*gun);
     EXPECT_GT(level, 8) << "several at once";
     EXPECT_EQ(promise, Format("Level 7 > {0}", level));
-    EXPECT_EQ(Text(inventory, chosen + "Owner"), "Gus Hollow carries it");
+    EXPECT_EQ(Text(inventory, chosen + "Owner"), gus->Name() + " carries it");
 
     Press(inventory, chosen + "Foot/Upgrade");
     EXPECT_EQ(Text(inventory, chosen + "Power/Now"), power);

@@ -181,8 +181,10 @@ bool UI_InventoryItemHud::IsNewKind() const
 
 void UI_InventoryItemHud::UI_EquipClicked()
 {
-    if (thing && buyer && Belongings::Equip(*buyer, *thing))
-        changed();
+    if (!thing || !buyer || !Belongings::Equip(*buyer, *thing))
+        return;
+    Refresh();
+    changed();
 }
 
 void UI_InventoryItemHud::UI_UpgradeBtnClicked()
