@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "game/family/panels/pnl_inventory.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/services/service.h"
@@ -97,3 +98,16 @@ BENCHMARK_DEFINE_F(LargeFamily, FrameWithADossier)(benchmark::State& state)
         program->Step(1.0 / 60);
 }
 BENCHMARK_REGISTER_F(LargeFamily, FrameWithADossier)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+// Everybody, and whoever may still come. May take 4 ms.
+BENCHMARK_DEFINE_F(LargeFamily, OpenATabWithSixtyCards)(benchmark::State& state)
+{
+    for (int i = 0; i < 10; ++i)
+        CapoService::HiredCapos().push_back(Service::Get<CapoService>().MakeCapo(Rarity(i % 4), i + 1));
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.Show(UIPanelIds::Inventory);
+    auto& inventory = panels.GetPanel<PNL_Inventory>(UIPanelIds::Inventory);
+    for (auto _ : state)
+        inventory.SetTab(CardRewardType::Capo, true);
+}
+BENCHMARK_REGISTER_F(LargeFamily, OpenATabWithSixtyCards)->Unit(benchmark::kMillisecond);
