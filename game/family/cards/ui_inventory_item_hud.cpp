@@ -47,8 +47,8 @@ void UI_ItemAttribute::Refresh(int now, std::optional<int> next)
 void UI_ItemAttribute::Refresh(LocID name, const std::string& now, const std::string& next)
 {
     nameText->Set(name);
-    Show(now, next);
-    nextValueText->color = now == next ? sameColor : betterColor;
+    Show(now, next == now ? "" : next);
+    nextValueText->color = betterColor;
 }
 
 void UI_ItemAttribute::OnUpgrade()

@@ -20,7 +20,7 @@ public:
     static void Describe(Class<UI_ItemAttribute>& c);
 
     void Refresh(int now, std::optional<int> next = {});
-    void Refresh(LocID name, const std::string& now, const std::string& next); // next to nothing: it stays so
+    void Refresh(LocID name, const std::string& now, const std::string& next); // one value where both are the same
     void OnUpgrade();                                                          // it was raised just now
 
 private:
