@@ -4,6 +4,7 @@
 #include "game/family/people/power_level_service.h"
 #include "game/framework/services/service.h"
 #include "game/program/program.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -17,7 +18,7 @@ public:
     void SetUp(benchmark::State&) override
     {
         program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder});
-        while (!Service::TryGet<CapoService>())
+        while (!CitySceneState::SceneActive)
             program->Step(1.0 / 60);
         SaveGameService::ReplaceSaveData({});
         for (int i = 0; i < 50; ++i)
