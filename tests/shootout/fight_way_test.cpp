@@ -87,6 +87,23 @@ protected:
     }
 };
 
+TEST_F(FightWayTest, ATapTellsAllAboutAFighterAndTheCrossSendsHimBack)
+{
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    const std::shared_ptr<Capo> fighter = Choice().AssignedCapos().at(0);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Team/Slot1");
+    ASSERT_TRUE(Panel(UIPanelIds::Mansion_CapoDetails).IsOpen());
+    Run(0.5);
+    fighter->Level = 9;
+    Panel(UIPanelIds::Mansion_CapoDetails).UI_ClosePopup_Cancel();
+    Run(0.5);
+    const SceneObject& ours = *Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window/Powers/Ours");
+    EXPECT_EQ(ours.FindInChildren<Label>()->Text(), ToText(int(Choice().PlayerPowerLevel())));
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Team/Slot1/Taken/Remove");
+    EXPECT_TRUE(Choice().AssignedCapos().empty());
+}
+
 TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
 {
     Sound::Capture sounds;

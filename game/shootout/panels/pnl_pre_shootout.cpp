@@ -60,8 +60,17 @@ DESCRIBE(PNL_PreShootout)
 void PNL_PreShootout::OnInit()
 {
     DunmarrowUIPanel::OnInit();
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_PreShootout::OnPanelsModified});
     for (size_t i = 0; i < assignedCapoItems.size(); ++i)
         assignedCapoItems[i]->SetCallbacks([this, i] { OpenCapoDetails(i); }, [this, i] { UnassignCapo(i); });
+}
+
+// Somebody may be stronger once a dossier above has closed.
+void PNL_PreShootout::OnPanelsModified(const AnyValue&, const DunmarrowUIPanelService::OnPanelsModified& event)
+{
+    const size_t count = event.ActivePanels.size();
+    if (count < std::exchange(openPanels, count) && IsOpen())
+        Refresh();
 }
 
 void PNL_PreShootout::OnShowCalled()

@@ -3,6 +3,7 @@
 #include "game/family/cards/item_select.h"
 #include "game/shootout/shootout_data.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 class Button;
 class Camera;
@@ -52,6 +53,7 @@ private:
     void ShowStage(bool on);
     void FitStage();
     void Refresh();
+    void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealAll();
     double HealCost() const;
@@ -76,6 +78,7 @@ private:
     ShootoutInfo fight;
     double rivalPowerLevel = 0;
     std::vector<CapoRef> assignedCapos;
+    size_t openPanels = 0;
     Ref<SceneObject> stage;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
