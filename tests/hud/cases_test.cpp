@@ -42,6 +42,17 @@ protected:
     {
         return Panels().GetPanel(panel).GetObject().FindChild("Stage/Claim")->IsActive();
     }
+    // Whoever is new introduces himself before.
+    void WaitForCards(PanelID panel)
+    {
+        RunUntil(
+            [&]
+            {
+                if (IsOpen(UIPanelIds::Mansion_NewCapo))
+                    Panels().Hide(UIPanelIds::Mansion_NewCapo);
+                return AreCardsDealt(panel);
+            });
+    }
 };
 
 TEST_F(CasesTest, InTheFirstCityACaseOpensByItselfAndNobodyTapsItAway)
@@ -58,7 +69,7 @@ TEST_F(CasesTest, InTheFirstCityACaseOpensByItselfAndNobodyTapsItAway)
     Press(UIPanelIds::ItemOpening, ""); // shows all cards
     Run(0.1);
     EXPECT_TRUE(IsOpen(UIPanelIds::ItemOpening));
-    RunUntil([] { return AreCardsDealt(UIPanelIds::ItemOpening) || !IsOpen(UIPanelIds::ItemOpening); });
+    WaitForCards(UIPanelIds::ItemOpening);
     Give(EBriefcaseType::Silver);
     PressTwice(UIPanelIds::ItemOpening, "Stage/Claim");
     EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
@@ -78,7 +89,7 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     Press(UIPanelIds::Store, "Window/Content/Counter/Row/Silver");
     Run(0.5);
     PressTwice(UIPanelIds::ItemDetails, "Window/Content/Buttons/Claim");
-    RunUntil([] { return AreCardsDealt(UIPanelIds::ItemOpening); });
+    WaitForCards(UIPanelIds::ItemOpening);
     EXPECT_TRUE(Save().briefcases.empty());
     Press(UIPanelIds::ItemOpening, "Stage/Claim");
     Run(0.5);
@@ -101,7 +112,7 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
     Run(1);
     EXPECT_EQ(Save().EquipmentCasesSeenUnlocked, EBriefcaseTypes::Weapon);
     PressTwice(UIPanelIds::Store, "Window/Content/Equipment/Weapon/Open/Large");
-    RunUntil([] { return AreCardsDealt(UIPanelIds::ItemOpening_Equipment); });
+    WaitForCards(UIPanelIds::ItemOpening_Equipment);
     EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon], 10);
     Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
     EXPECT_TRUE(IsOpen(UIPanelIds::EquipmentLevelUp)) << "ten guns are a level";
