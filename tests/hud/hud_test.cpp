@@ -139,7 +139,7 @@ TEST_F(HudTest, EachScreenHasItsPartsAndCounters)
 
     Panels().Show(UIPanelIds::CapoHospital);
     EXPECT_EQ(parts(), "Currencies "); // the city is not what he looks at
-    EXPECT_EQ(counters(), "Soft "); // that heals people
+    EXPECT_EQ(counters(), "Soft ");    // that heals people
     Panels().Hide(UIPanelIds::CapoHospital);
     Hud().SetHeaderObjectEnabled(HUDElements::NONE);
     EXPECT_EQ(parts(), "");
