@@ -8,6 +8,8 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 
+#include <climits>
+
 Briefcase::Progress Briefcase::CurrentLevel() const
 {
     int opened = UvUtils::GetOrDefault(SaveGameService::SaveData().EquipmentCaseOpenedItems, BriefcaseType);
@@ -49,7 +51,7 @@ float Briefcase::ChanceOfNew(const BriefcasePool& odds, Rarity rarity, const std
     return least + (most - least) * share;
 }
 
-// When nobody is left who is wanted, it is one of the others: no draw is lost.
+// When nobody is left who is wanted, it is one of the others, and at last one of a later city: no draw is lost.
 const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
 {
     const Rarity rarity = RollRarity(odds.RarityChances_Obtained);
@@ -59,12 +61,12 @@ const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
     const bool wantsNew = odds.Pool != EBriefcaseItemTypes::Tokens &&
                           SharedRandom().Float(0, 1) < ChanceOfNew(odds, rarity, items->second);
     const int city = SaveGameService::SaveData().CityData.CityIndex;
-    for (bool isNew : {wantsNew, !wantsNew})
+    for (auto [isNew, lastCity] : {std::pair(wantsNew, city), {!wantsNew, city}, {true, INT_MAX}})
     {
         const auto weight = isNew ? &BriefcaseItem::UnlockItemWeight : &BriefcaseItem::UpgradeItemWeight;
         std::vector<const BriefcaseItem*> candidates;
         for (const BriefcaseItem& item : items->second)
-            if (item.ItemType == odds.Pool && item.CityLevelUnlock <= city && item.*weight > 0 &&
+            if (item.ItemType == odds.Pool && item.CityLevelUnlock <= lastCity && item.*weight > 0 &&
                 InventoryService::IsItemCrafted(*item.RewardItem) != isNew)
                 candidates.push_back(&item);
         if (!candidates.empty())
