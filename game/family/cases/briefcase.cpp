@@ -61,7 +61,7 @@ const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
     const bool wantsNew = odds.Pool != EBriefcaseItemTypes::Tokens &&
                           SharedRandom().Float(0, 1) < ChanceOfNew(odds, rarity, items->second);
     const int city = SaveGameService::SaveData().CityData.CityIndex;
-    for (auto [isNew, lastCity] : {std::pair(wantsNew, city), {!wantsNew, city}, {true, INT_MAX}})
+    for (auto [isNew, lastCity] : {std::pair(wantsNew, city), {!wantsNew, city}, {true, INT_MAX}, {false, INT_MAX}})
     {
         const auto weight = isNew ? &BriefcaseItem::UnlockItemWeight : &BriefcaseItem::UpgradeItemWeight;
         std::vector<const BriefcaseItem*> candidates;

@@ -111,8 +111,7 @@ void CaseTable::ShowPack(std::string panel)
 
 void CaseTable::CraftGun()
 {
-    SaveGameService::SaveData().WeaponRevealQueue.push_back("dooropener");
-    Service::Get<RewardService>().ShowRewardQueue().Forget();
+    ICardReveal::Active->RevealWeapon("dooropener").Forget();
 }
 
 void CaseTable::GoToNextCity()
