@@ -10,19 +10,19 @@ std::optional<EffectAttribute> AttributeValueStrings(const SkillEffect& effect)
     {
     case Add_X_Damage_Per_Bullet_For_Y_Bullets:
     case Add_X_Damage_Per_Bullet_For_Y_Seconds:
-        return EffectAttribute{"Attribute_DamagePerBullet_6LJ2Zy", value};
+        return EffectAttribute{"Damage_4l9Ku", value};
     case Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds:
-        return EffectAttribute{"Attribute_Healed_0aYGHec",
+        return EffectAttribute{"LifeSteal_AGaKxn",
                                FormatValue(effect.HealedShare, ModValueStringFormat::NormalisedPercentage)};
     case Fire_X_Percent_Crit_At_Effect_Target:
-        return EffectAttribute{"Attribute_CriticalDamage_f8ce", value};
+        return EffectAttribute{"CriticalBonus_gnwDJg", value};
     case Heal_X_Per_Second_For_Y_Seconds:
-        return EffectAttribute{"Attribute_HealthPerSecond_7e02sx", value};
+        return EffectAttribute{"Health", value};
     case Raise_Damage_X_Percent_For_Y_Seconds:
     case Raise_Energy_Rate_X_Percent_For_Y_Seconds:
     case Raise_Max_HP_X_Percent_For_Y_Seconds:
     case Raise_Max_HP_X_Value_For_Y_Seconds:
-        return EffectAttribute{"Attribute_Duration_xPaDXq", ToText(effect.ActiveTime)};
+        return EffectAttribute{"Duration", ToText(effect.ActiveTime)};
     default:
         return std::nullopt;
     }
