@@ -11,15 +11,12 @@
 #include <filesystem>
 
 // A city with all its businesses at level 300, four capos at each.
-static std::unique_ptr<Program> StartInCity(int city, const std::string& screenshot = "")
+static std::unique_ptr<Program> StartInCity(int city, const std::string& screenshot = "", glm::ivec2 size = {1280, 720})
 {
     const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-city-benchmark";
     std::filesystem::remove_all(folder);
-    auto program = std::make_unique<Program>(ProgramOptions{.headless = true,
-                                                            .dataFolder = folder,
-                                                            .screenshot = screenshot,
-                                                            .size = glm::ivec2(1280, 720),
-                                                            .log = Severity::Error});
+    auto program = std::make_unique<Program>(ProgramOptions{
+        .headless = true, .dataFolder = folder, .screenshot = screenshot, .size = size, .log = Severity::Error});
     auto run = [&](int frames)
     {
         for (int i = 0; i < frames; ++i)
@@ -75,7 +72,8 @@ BENCHMARK(FrameOfACity)->ArgName("businesses")->Arg(0)->Arg(12)->Unit(benchmark:
 // What a player with such a city sees, from as far away as he can get. Shall be 30 pictures a second.
 static void PictureOfACity(benchmark::State& state)
 {
-    std::unique_ptr<Program> program = StartInCity(int(state.range(0)), "unnamed.png");
+    std::unique_ptr<Program> program =
+        StartInCity(int(state.range(0)), "unnamed.png", {int(state.range(1)), int(state.range(1) * 9 / 16)});
     for (int i = 0; i < 300; ++i)
     {
         if (i < 60)
@@ -94,8 +92,8 @@ static void PictureOfACity(benchmark::State& state)
     SaveGameService::SetSaveGameToDiskEnabled(true);
 }
 BENCHMARK(PictureOfACity)
-    ->ArgName("city")
-    ->DenseRange(0, 2)
+    ->ArgNames({"city", "width"})
+    ->ArgsProduct({{0, 1, 2}, {1280, 1920}})
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
     ->MeasureProcessCPUTime();
