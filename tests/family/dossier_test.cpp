@@ -4,6 +4,7 @@
 #include "game/family/panels/pnl_new_capo.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/things/inventory_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/family/capo_test.h"
