@@ -1,19 +1,101 @@
 #include "game/state/mansion_settings.h"
 
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "game/framework/helpers/collections.h"
+#include "game/state/csv_loader.h"
 #include "game/state/save_game_service.h"
+
+DESCRIBE(MansionRoomSettings)
+{
+    using T = MansionRoomSettings;
+    c.Field("name", &T::name);
+    c.Field("type", &T::type);
+    c.Field("category", &T::category);
+    c.Field("startUnlocked", &T::startUnlocked);
+    c.Field("visualUnlockOnly", &T::visualUnlockOnly);
+    c.Field("cityLevelRequired", &T::cityLevelRequired);
+    c.Field("currencyType", &T::currencyType);
+    c.Field("upgradeCostBase", &T::upgradeCostBase);
+    c.Field("upgradeCostCoefficient", &T::upgradeCostCoefficient);
+    c.Field("visualMilestoneLevels", &T::visualMilestoneLevels);
+}
 
 DESCRIBE(MansionSettings)
 {
+    using T = MansionSettings;
     c.Extends<RemoteSettingsAsset>();
-    c.Field("mansionUnlockLevel", &MansionSettings::mansionUnlockLevel);
-    c.Field("unlimitedCapos", &MansionSettings::unlimitedCapos);
-    c.Field("dontChargeForCapos", &MansionSettings::dontChargeForCapos);
+    c.Field("mansionUnlockLevel", &T::mansionUnlockLevel);
+    c.Field("roomSettings", &T::roomSettings);
+    c.Field("currencyGenerationSettingsManual", &T::currencyGenerationSettingsManual);
+    c.Field("mansionLevelBaseXpCost", &T::mansionLevelBaseXpCost);
+    c.Field("perkUnlocks", &T::perkUnlocks);
+    c.Field("unlimitedCapos", &T::unlimitedCapos);
+    c.Field("dontChargeForCapos", &T::dontChargeForCapos);
+}
+
+DESCRIBE(MansionSettings::PerkUnlockAssignment)
+{
+    c.Field("perk", &PerkUnlockAssignment::perk);
+    c.Field("unlockAtLevel", &PerkUnlockAssignment::unlockAtLevel);
+}
+
+std::string MansionRoomSettings::GetArtAddress(int artStateIndex) const
+{
+    std::string spaceless = name;
+    std::erase(spaceless, ' ');
+    if (artStateIndex == 0)
+        return "Locked_" + spaceless;
+    return Format("Stage_{0}{1}_{2}", artStateIndex < 10 ? "0" : "", artStateIndex, spaceless);
 }
 
 bool MansionSettings::IsMansionOpen()
 {
     return SaveGameService::SaveData().CityData.CityIndex + 1 >=
            SettingsAssets::Get<MansionSettings>()->mansionUnlockLevel;
+}
+
+const MansionRoomSettings* MansionSettings::FindRoom(MansionRoomType type) const
+{
+    return UvUtils::Find(roomSettings, [&](const MansionRoomSettings& room) { return room.type == type; });
+}
+
+static void ReadCurrencyData(const CSVData& table, std::string_view column, auto& value)
+{
+    const std::optional<std::string_view> cell = table.TryGetColumnValue(column, 0);
+    double number = 0;
+    if (!cell || cell == CSVLoader::EMPTY_CELL)
+        Log::Error(Format("Missing value for {0} in Currency_Data", column));
+    else if (!TryParseInvariantCulture::Double(*cell, number))
+        Log::Error(Format("Invalid value for {0} in Currency_Data", column));
+    else
+        value = std::decay_t<decltype(value)>(number);
+}
+
+void MansionSettings::LoadCurrencySettingsFromCsv()
+{
+    silverCoins = {};
+    silverCoins.currency = CurrencyTypes::Mansion;
+    const std::optional<CSVData> table = CSVLoader::TryGetCSV("Currency_Data");
+    if (!table)
+        return;
+    float paidDaily = 0;
+    ReadCurrencyData(*table, "silvercoin_dailygen", paidDaily);
+    silverCoins.payoutPerMin = paidDaily / 1440;
+    ReadCurrencyData(*table, "silvercoin_limit", silverCoins.payoutLimit);
+    ReadCurrencyData(*table, "silvercoin_initial", silverCoins.initialAmountOnUnlock);
+}
+
+const CurrencyGenerationSettings* MansionSettings::GetCurrencySettings(CurrencyTypes currency) const
+{
+    return currency == CurrencyTypes::Mansion
+               ? &silverCoins
+               : static_cast<const CurrencyGenerationSettings*>(GetCurrencySettingsLevelled(currency));
+}
+
+const CurrencyGenerationSettingsLevelled* MansionSettings::GetCurrencySettingsLevelled(CurrencyTypes currency) const
+{
+    return UvUtils::Find(currencyGenerationSettingsManual, [&](const auto& made) { return made.currency == currency; });
 }

@@ -1,0 +1,89 @@
+#include "game/state/currency_generation.h"
+
+#include "engine/core/value_types.h"
+#include "game/state/save_game_service.h"
+
+DESCRIBE(CurrencyGenerationSettings)
+{
+    c.Field("currency", &CurrencyGenerationSettings::currency);
+    c.Field("initialAmountOnUnlock", &CurrencyGenerationSettings::initialAmountOnUnlock);
+}
+
+DESCRIBE(CurrencyGenerationSettingsLevelled)
+{
+    using T = CurrencyGenerationSettingsLevelled;
+    c.Extends<CurrencyGenerationSettings>();
+    c.Field("earningDurationCapMinsPerCapo", &T::earningDurationCapMinsPerCapo);
+    c.Field("upgradeDurationBase", &T::upgradeDurationBase);
+    c.Field("upgradeDurationPerLevel", &T::upgradeDurationPerLevel);
+    c.Field("upgradeDurationCap", &T::upgradeDurationCap);
+    c.Field("skipCostPerLevel", &T::skipCostPerLevel);
+}
+
+float CurrencyGenerationSettingsLevelled::GetMaxGenerationTimeMins() const
+{
+    return earningDurationCapMinsPerCapo * float(SaveGameService::SaveData().hiredCapos.size());
+}
+
+// By steps
+
+using ManualProgression = CurrencyGenerationSettingsManualProgression;
+
+DESCRIBE(CurrencyGenerationSettingsManualProgression)
+{
+    c.Extends<CurrencyGenerationSettingsLevelled>();
+    c.Field("useCityLevel", &ManualProgression::useCityLevel);
+    c.Field("manualPayoutValues", &ManualProgression::manualPayoutValues);
+}
+
+DESCRIBE(CurrencyGenerationSettingsManualProgression::LevelPayoutAssignment)
+{
+    c.Field("level", &LevelPayoutAssignment::level);
+    c.Field("payoutPerMin", &LevelPayoutAssignment::payoutPerMin);
+}
+
+int ManualProgression::CountSteps(const MansionRoomData& room) const
+{
+    const int level = useCityLevel ? SaveGameService::SaveData().CityData.CityIndex + 1 : room.level;
+    auto isAhead = [&](const LevelPayoutAssignment& step) { return step.level > level; };
+    return int(std::ranges::find_if(manualPayoutValues, isAhead) - manualPayoutValues.begin());
+}
+
+ManualProgression::LevelPayoutAssignment ManualProgression::GetCurrentPayout(const MansionRoomData& room,
+                                                                             int indexModifier) const
+{
+    const int steps = std::min(CountSteps(room) + indexModifier, MaxLevel());
+    return steps > 0 ? manualPayoutValues[size_t(steps - 1)] : LevelPayoutAssignment();
+}
+
+double ManualProgression::GetCurrencyPerMinuteForRoom(const MansionRoomData& room) const
+{
+    return GetCurrentPayout(room).payoutPerMin;
+}
+
+double ManualProgression::GetNextCurrencyPerMinuteForRoom(const MansionRoomData& room) const
+{
+    return GetCurrentPayout(room, 1).payoutPerMin;
+}
+
+int ManualProgression::GetNextLevelRequirementForRoom(const MansionRoomData& room) const
+{
+    return GetCurrentPayout(room, 1).level;
+}
+
+// By formula
+
+double CurrencyGenerationSettingsFormula::GetCurrencyPerMinuteForRoom(const MansionRoomData& room) const
+{
+    return room.currencyPerMinute;
+}
+
+double CurrencyGenerationSettingsFormula::GetNextCurrencyPerMinuteForRoom(const MansionRoomData& room) const
+{
+    return room.level == 0 ? double(basePayoutPerMin) : room.currencyPerMinute * (room.level + 1);
+}
+
+int CurrencyGenerationSettingsFormula::GetNextLevelRequirementForRoom(const MansionRoomData& room) const
+{
+    return room.level + 1;
+}
