@@ -12,11 +12,8 @@ fi
 python3 tools/check_includes.py
 python3 tools/family/tables.py --check
 python3 tools/family/figures.py --check
-python3 tools/city/tables.py --check
-python3 tools/city/fights.py --check
-python3 tools/city/missions.py --check
 python3 tools/city/houses.py --check
-python3 tools/city/streets.py --check
+python3 tools/city/cities.py --check
 
 # To format what you wrote: git clang-format, or clang-format -i FILE
 git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror

@@ -20,6 +20,7 @@
 #include "game/records/global_state.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/currency_service.h"
+#include "game/state/row_reader.h"
 #include "game/state/save_game_service.h"
 
 #include <algorithm>
@@ -109,9 +110,9 @@ public:
         report = {};
         Tell("enters " + city->Id);
         Refill();
-        while (complete < missions.required && played < entered + 600 * 60)
+        while (!IsDone() && played < entered + 600 * 60)
             Step();
-        report.isDone = complete >= missions.required;
+        report.isDone = IsDone();
         report.minutes = MinutesHere();
         report.days = (clock - enteredClock) / 86400;
         for (const CityRewardCard& card : city->CityReward)
@@ -126,6 +127,13 @@ private:
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     static InventoryService& Inventory() { return Service::Get<InventoryService>(); }
+    // Hardly anybody beats the boss of the fourth city without a mansion, which this program doesn't play: he comes up
+    // to his door.
+    bool IsDone() const
+    {
+        const bool isAtLastDoor = owned.size() + 1 == businesses.size();
+        return complete >= missions.required || (cityIndex == 3 && isAtLastDoor);
+    }
     double MinutesHere() const { return (played - entered) / 60; }
     double Income() const // a second
     {
@@ -463,13 +471,28 @@ private:
     CityReport report;
 };
 
+// What a city's page says of its pace.
 struct Goal
 {
-    double minutesOrDays[2];
+    std::string unit; // of his stay: "minutes" of play, or "days"
+    double shortest, longest;
     double people;
-    double ratio[2];
+    double weakest, strongest; // he is, against the rivals
 };
-static constexpr Goal goals[] = {{{36, 44}, 9, {0.9, 1.4}}, {{1.5, 2.6}, 16, {0.9, 1.15}}, {{3.5, 5}, 22, {0.85, 1.1}}};
+
+static std::vector<Goal> ReadGoals()
+{
+    const CSVData table = *CSVLoader::TryGetCSV("City_Plan");
+    std::vector<Goal> goals;
+    std::string problems;
+    for (int i = 0; i < table.RowCount(); ++i)
+    {
+        RowReader row(table, i, problems);
+        goals.push_back({row.Text("unit"), row.Number("shortest"), row.Number("longest"), row.Number("people"),
+                         row.Number("weakest"), row.Number("strongest")});
+    }
+    return goals;
+}
 
 static int missed = 0;
 
@@ -484,7 +507,8 @@ static void Expect(bool holds, const std::string& goal)
 static void Play(std::string_view who, double haste, int games, bool tells)
 {
     std::printf("%s player\n", std::string(who).c_str());
-    const size_t cities = haste < 1 ? 1 : std::size(goals);
+    const std::vector<Goal> goals = ReadGoals();
+    const size_t cities = haste < 1 ? 1 : goals.size();
     std::vector<std::vector<CityReport>> reports(cities);
     for (int game = 0; game < games; ++game)
     {
@@ -516,13 +540,12 @@ static void Play(std::string_view who, double haste, int games, bool tells)
             continue;
         }
         const Goal& goal = goals[i];
-        const double stay = i == 0 ? minutes : days;
-        Expect(stay >= goal.minutesOrDays[0] && stay <= goal.minutesOrDays[1],
-               Format("he stays {0} to {1} {2}", goal.minutesOrDays[0], goal.minutesOrDays[1],
-                      i == 0 ? "minutes" : "days"));
+        const double stay = goal.unit == "minutes" ? minutes : days;
+        Expect(stay >= goal.shortest && stay <= goal.longest,
+               Format("he stays {0} to {1} {2}", goal.shortest, goal.longest, goal.unit));
         Expect(std::abs(people - goal.people) <= 1, Format("the family has {0} people then", goal.people));
-        Expect(lowest >= goal.ratio[0] && highest <= goal.ratio[1],
-               Format("he is {0} to {1} times as strong as the rivals", goal.ratio[0], goal.ratio[1]));
+        Expect(lowest >= goal.weakest && highest <= goal.strongest,
+               Format("he is {0} to {1} times as strong as the rivals", goal.weakest, goal.strongest));
         if (i == 0)
             Expect(mean(&CityReport::longestWait) <= 6, "he waits 6 minutes at most for a reward");
     }

@@ -99,22 +99,29 @@ TEST(CityPageMistakes, AreToldWithTheirLine)
         std::string wrong = page;
         wrong.replace(wrong.find(from), from.size(), to);
         std::ofstream(file) << wrong;
-        FILE* tool = popen(("LC_ALL=C python3 " SOURCE_FOLDER "/tools/city/streets.py " + file + " 2>&1").c_str(), "r");
+        FILE* tool = popen(("LC_ALL=C python3 " SOURCE_FOLDER "/tools/city/cities.py " + file + " 2>&1").c_str(), "r");
         std::string text(500, ' ');
         text.resize(fread(text.data(), 1, text.size(), tool));
         pclose(tool);
         return text.substr(std::min(text.find(".city:"), text.size()));
     };
     const auto lineOf = [&](std::string_view part)
-    { return ".city:" + std::to_string(1 + std::count(page.begin(), page.begin() + long(page.find(part)), '\n')); };
+    {
+        const size_t start = page.find(part) + part.starts_with('\n');
+        return ".city:" + std::to_string(1 + std::count(page.begin(), page.begin() + long(start), '\n'));
+    };
 
     EXPECT_EQ(complaint("hour ", "hour "), "") << "nothing is wrong";
     for (auto [from, to, says] :
-         {std::tuple("traffic  3", "trafic  3", ": nobody knows \"trafic\""),
+         {std::tuple("traffic ", "trafic ", ": nobody knows \"trafic\""),
           {"gulls", "seagulls", ": nobody knows \"seagulls\""},
           {"T V C ~ ~ ~", "T V C ~ ~", ": 9 blocks, but the first row of the map has 10"},
           {"T V C ~ ~ ~", "T V X ~ ~ ~", ": no business has the letter \"X\""},
-          {"\"Pier Pharmacy\"  ", "\"Pier Farmacy\"  ", ": City_LittleHarbour has no Pier Farmacy"},
+          {"\"Pier Pharmacy\"  ", "\"Pier Farmacy\"  ", ": content/texts/Loc_Strings.tsv has no Building_PierFarmacy"},
+          {"trade C Cafe", "trade C Coffee", ": there is no house \"Coffee\""},
+          {"\nfight R", "\nfight C", ": Dockside Cafe is not won, but bought"},
+          {"3/3 ", "3/boss ", ": this city has no boss"},
+          {"2+ Milo", "2+ Milos", ": nobody knows the pay \"Milos\""},
           {"1 down  brick", "5 down  brick", ": a house has 0, 1 or 2 floors"},
           {"1 down  brick", "1 left  brick", ": a door is at the side right or down"}})
         EXPECT_TRUE(complaint(from, to).starts_with(lineOf(from) + says)) << complaint(from, to);

@@ -1,70 +1,27 @@
-#!/usr/bin/env python3
-"""Makes the tables of the fights for the cities' blocks: python3 tools/city/fights.py
-
-Rivals are as strong as the player is at the minute when his city's plan expects him to win. After a change run the
+"""Makes the tables of the fights for the cities' blocks: rivals who are as strong as the page says. After a change run the
 benchmark win_table: it tells whether even fights are even.
 """
-import csv
-import sys
-from pathlib import Path
+from page import PLACES, ROOMS
+from people import PEOPLE
+from table import rows_of, table
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
-from table import TABLES, done, table
-
-PLACES, ROOMS = 4, 3  # for rivals in a room, and rooms in a fight
 HEALTH = .83          # rivals have so much of what the player's people have at the same power: then even is even
-
-# The family as the plan of the cities lets it grow: minutes of play at which somebody joins, and minutes for each level
-JOINED = [2, 6, 10, 15, 20, 26, 33, 40, 48, 57, 67, 78, 90, 103, 117, 132, 148, 165, 183, 202, 222, 243, 265, 288]
-MINUTES_A_LEVEL, FIRST_LEVEL = 2.5, 5
-COMMON, RARE = 6, 7   # who joins first; everybody else is epic
-
 GUNS = [1, 2, 3, 4]   # rivals carry common ones: numbers of weapons
-PERSON, GUN, BOSS = "CapoData_{:03}", "Weapon_{:03}", "boss"
+PERSON, GUN = "CapoData_{:03}", "Weapon_{:03}"
 STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), ("cellar", "barrels"), ("courtyard", "workshop"), ("diner", "lounge")]
-
-# By city: the minute at which it is entered, and for each block the minute there, who may be sent, who waits in each
-# room, and whether one of each room has a perk. New things come one at a time.
-FIGHTS = [
-    (0, [(6, 1, [1], False), (14.5, 2, [2], False), (34, 3, [3, 3], False)]),
-    (41, [(9, 3, [2, 3], False), (25, 3, [2, 3], True), (55, 4, [3, 3], True), (105, 4, [3, BOSS], True)]),
-    (147, [(12, 4, [3, 4], True), (40, 4, [2, 3, 3], True), (80, 4, [4, 4], True), (130, 4, [4, 4, 4], True), (210, 4, [3, 4, BOSS], True)]),
-]
 PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray", "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
-BOSSES = {2: ("CapoData_Boss_002", 2), 3: ("CapoData_Boss_003", 0)}  # and how many stand beside him
-# Health and damage where they don't follow from HEALTH: the first two fights are easy, the others were tried out.
-EXCEPTIONS = {(1, 0): (.7, .4), (1, 1): (1, 1), (3, 1): (.88, 1), (3, 4): (.88, 1)}
 
-
-def read(name):
-    with open(TABLES / f"{name}.csv") as file:
-        lines = list(csv.reader(file))
-    return [dict(zip(lines[2], line)) for line in lines[3:]]
-
-
-tables = {}
+tables = {}  # that were read
 
 
 def figure(column, thing, level):
     if thing not in tables:
-        tables[thing] = read(thing)
+        tables[thing] = rows_of(thing)
     return int(tables[thing][level - 1][column])
 
 
 def power(person, gun, level, gun_level=None):
     return figure("attack", person, level) + figure("attack", gun, gun_level or level)
-
-
-def family_power(minute, people):
-    """Of the strongest that many, each with the plain gun, which gains a level with every second one of his."""
-    joined = sum(at <= minute for at in JOINED)
-    levels, rest = divmod(max(0, int((minute - FIRST_LEVEL) / MINUTES_A_LEVEL)), joined)
-    powers = []
-    for i in range(joined):
-        level = 1 + levels + (i < rest)
-        person = i + 1 if i < COMMON else i + 3 if i < COMMON + RARE else min(24, i + 4)
-        powers.append(power(PERSON.format(person), GUN.format(1), level, (level + 1) // 2))
-    return sum(sorted(powers)[-people:])
 
 
 def health(rivals, strength, people):
@@ -78,25 +35,24 @@ def health(rivals, strength, people):
     return round(HEALTH * ours / theirs, 3)
 
 
-def boss(city):
+def strength_of(boss):
     """He counts twice, as on the screen."""
-    row = next(row for row in read("Capo_Boss_List") if row["id"] == BOSSES[city][0])
-    gun = next(row_["id"] for row_ in read("Weapon_List") if row_["name"] == row["weapon"])
-    return 2 * (int(row["attack"]) + int(next(r for r in read(gun) if r["level"] == row["weaponlevel"])["attack"]))
+    row = next(row for row in rows_of("Capo_Boss_List") if row["id"] == boss.id)
+    gun = next(gun["id"] for gun in rows_of("Weapon_List") if gun["name"] == row["weapon"])
+    return 2 * (int(row["attack"]) + figure("attack", gun, int(row["weaponlevel"])))
 
 
-def fight(city, number, entered, minute, people, amounts, with_perks):
+def fight(page, number, plan):
     """Everybody starts at level 1; then one after the other gains a level until they are as strong as they should be."""
-    wanted = family_power(entered + minute, people)
-    has_boss = BOSS in amounts
+    city = page.number
     rooms, someone = [], city * 5 + number * 3
-    for amount in amounts:
+    for amount in plan.rooms:
         room = []
-        for _ in range(BOSSES[city][1] if amount == BOSS else amount):
+        for _ in range(amount):
             someone += 1
-            room.append([PERSON.format(1 + someone % (8 * city)), GUN.format(GUNS[someone * 3 % len(GUNS)]), 1])
+            room.append([PERSON.format(1 + someone % min(8 * city, len(PEOPLE))), GUN.format(GUNS[someone * 3 % len(GUNS)]), 1])
         rooms.append(room)
-    alone = boss(city) if has_boss else 0
+    alone = strength_of(page.boss) if plan.has_boss else 0
 
     def strength():
         powers = [sum(power(*rival) for rival in room) for room in rooms]
@@ -105,22 +61,22 @@ def fight(city, number, entered, minute, people, amounts, with_perks):
 
     everybody = [rival for room in rooms for rival in room]
     step = 0
-    while strength() < wanted:
+    while strength() < plan.power:
         everybody[step % len(everybody)][2] += 1
         step += 1
 
-    row = [f"Shootout_{city:02}_{number + 1:02}", *EXCEPTIONS.get((city, number), (health(everybody, strength(), people), 1)),
-           "[" + "|".join(str(len(room) + (has_boss and room is rooms[-1])) for room in rooms) + "]"]
+    row = [f"Shootout_{city:02}_{number + 1:02}", health(everybody, strength(), plan.people) if plan.health is None else plan.health, plan.damage,
+           "[" + "|".join(str(len(room) + (plan.has_boss and room is rooms[-1])) for room in rooms) + "]"]
     for i in range(ROOMS):
         room, layout = STAGES[(2 * city + number + i) % len(STAGES)]
         row += (f"rooms/{room}", f"rooms/layouts/{layout}") if i < len(rooms) else (None, None)
-    names = {weapon["id"]: weapon["name"] for weapon in read("Weapon_List")}
+    names = {weapon["id"]: weapon["name"] for weapon in rows_of("Weapon_List")}
     for i in range(ROOMS):
         room = rooms[i] if i < len(rooms) else []
-        perk = (PERKS[(city + number + i) % len(PERKS)], 1) if with_perks else (None, None)
+        perk = (PERKS[(city + number + i) % len(PERKS)], 1) if plan.perks else (None, None)
         cells = [[person, level, names[gun], level, *(perk if place == 1 else (None, None))] for place, (person, gun, level) in enumerate(room)]
-        if has_boss and i == len(rooms) - 1:
-            cells.insert(1, [BOSSES[city][0]] + [None] * 5)
+        if plan.has_boss and i == len(rooms) - 1:
+            cells.insert(1, [page.boss.id] + [None] * 5)
         for place in range(PLACES):
             row += cells[place] if place < len(cells) else [None] * 6
     return row
@@ -136,6 +92,6 @@ def columns():
     return names
 
 
-for city, (entered, fights) in enumerate(FIGHTS, 1):
-    table(f"Shootout_City{city:02}", columns(), [fight(city, i, entered, *plan) for i, plan in enumerate(fights)])
-done("tools/city/fights.py")
+def make(pages):
+    for page in pages:
+        table(f"Shootout_City{page.number:02}", columns(), [fight(page, i, plan) for i, plan in enumerate(page.fights)])

@@ -6,7 +6,9 @@ so the same shapes are folded of card as well, for whoever doesn't own it: "Cafe
 what stands on the roof, and moves, is below "Top". Who lives in a house that is the player's is seen in the streets.
 """
 import json
+import math
 import sys
+from dataclasses import dataclass, field
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
@@ -239,14 +241,51 @@ def hotel():
     return shop() + floors(5, .8) + wings + cornice() + on_top(crown), {"Top/Star": moving("neon", [0, ROOF + 2.9, 0], [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1}, {"at": [0, .35, 0], "size": [1.7, 1.7, .42], "color": "#FFC85A", "glow": 1}])}
 
 
+def wheel():
+    """At the fair, behind its ticket office."""
+    arms = []
+    for i in range(12):
+        x, y = math.sin(math.radians(30 * i)), math.cos(math.radians(30 * i))
+        arms += [box(0, 0, 0, .16, 5.7, .16, TRIM, turn=[0, 0, -30 * i]), box(round(x * 5.6, 2), round(y * 5.6 - .12, 2), 0, 3, .24, .4, TRIM, turn=[0, 0, -30 * i]),
+                 ball(round(x * 5.9, 2), round(y * 5.9 - .75, 2), 0, 1.5, ("#E8707A", "#FFD45A", "#5FB8C4")[i % 3], 8, glow=.35)]
+    legs = [box(2.1 * side, 0, z, .4, 8.6, .4, TRIM, turn=[0, 0, 14 * side]) for side in (-1, 1) for z in (-1.1, 1.1)] + [round_(0, 7.9, -1.4, 1.3, 2.8, "brass", 12, turn=[90, 0, 0])]
+    office = [box(0, 0, 0, 8, .5, 8, "#D8C8A8"), box(0, .5, -2.9, 4.4, 2.1, 1.8, WALL), {"kind": "Awning", "at": [0, 1.9, -3.8], "size": [4.6, .8, 1], "color": "white", "second": "white", "paint": ACCENT}]
+    return office + legs, {"Wheel": moving("big_wheel", [0, 7.9, 0], arms)}
+
+
 def gunsmith():
     gun = [box(-.3, 1.3, 0, 5.2, .8, .6, "#4A5064"), box(-.3, 2.05, 0, 4.8, .2, .4, "#7A8298"), box(1.7, 0, 0, 1.1, 1.9, .55, "#8A5A3C", turn=[0, 0, -14]), box(.6, .6, 0, .9, .7, .2, "#4A5064"), box(-2.5, 2.1, 0, .2, .3, .2, "#4A5064")]
     return shop() + floors() + cornice() + on_top([part | {"at": [part["at"][0], part["at"][1] + ROOF + .5, 0]} for part in gun] + [box(0, ROOF, 0, .3, 1.8, .3, INK), box(0, ROOF, 0, 2, .3, 1, INK)]), {}
 
 
-HOUSES = {"Cafe": cafe, "Pasta": pasta, "Pharmacy": pharmacy, "Garage": garage, "Inn": inn, "Vinyl_Store": vinyl_store, "Theatre": theatre, "Nightclub": nightclub, "Motel": motel, "Gas_Station": gas_station,
-          "Gentlemans_Club": gentlemans_club, "Casino": casino, "Courthouse": courthouse, "Hotel": hotel, "Gunsmith": gunsmith}
-SIGNS = {"Theatre": sign("", 3.88, -6.3, .72, "rose"), "Gas_Station": sign("", 3.8, -4.5, .7), "Courthouse": sign("", 5.9, -5.45, .5), "Gentlemans_Club": sign("", 5.95, -5.9, .5)}
+@dataclass
+class House:
+    shape: callable
+    trade: str             # what people are good at,
+    category: str          # and what it belongs to
+    sign: dict = field(default_factory=sign)
+    widget: float = 2.8    # floats so high above the roof, where it covers neither what the house is known by nor the one behind
+    crowd: tuple = (-3, -.8)  # who stands before it, along its front
+
+
+HOUSES = {
+    "Cafe": House(cafe, "Cafe", "Hospitality"),
+    "Pasta": House(pasta, "Pasta", "Hospitality"),
+    "Pharmacy": House(pharmacy, "Pharmacy", "Retail", widget=3.5),
+    "Garage": House(garage, "Garage", "Utility"),
+    "Inn": House(inn, "Inn", "Lodgings"),
+    "Vinyl_Store": House(vinyl_store, "Vinyl_Store", "Retail", widget=4),
+    "Theatre": House(theatre, "Theatre", "Entertainment", sign("", 3.88, -6.3, .72, "rose")),
+    "Nightclub": House(nightclub, "Nightclub", "Nightlife", widget=3.8),
+    "Motel": House(motel, "Motel", "Lodgings", widget=3.4),
+    "Gas_Station": House(gas_station, "Gas_Station", "Utility", sign("", 3.8, -4.5, .7), crowd=(-4.7, 4.4)),
+    "Gentlemans_Club": House(gentlemans_club, "Gentlemans_Club", "Nightlife", sign("", 5.95, -5.9, .5), widget=4, crowd=(-2, 0)),
+    "Casino": House(casino, "Casino", "Nightlife", widget=7.4),
+    "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5)),
+    "Hotel": House(hotel, "Motel", "Lodgings", widget=5),
+    "Wheel": House(wheel, "Theatre", "Entertainment", sign("", 2.9, -3.95, .5), widget=10),
+    "Gunsmith": House(gunsmith, "Garage", "Utility"),
+}
 
 
 # --- The town that goes on: nothing to buy --------------------------------------------------------------------------------
@@ -326,13 +365,13 @@ def standing_still(name, thing, at=(0, 0, 0)):
 
 
 def main():
-    for name, make in HOUSES.items():
-        parts, things = make()
+    for name, house in HOUSES.items():
+        parts, things = house.shape()
         model = {"floors": 0, "floorHeight": FLOOR, "paint1": "brick", "paint2": "#E0D0B8", "paint3": "teal", "parts": parts}
         children = {name: thing for name, thing in things.items() if not name.startswith("Top/")}
         children["Top"] = {"children": {name[4:]: thing for name, thing in things.items() if name.startswith("Top/")}}
         offers = {"wall": "Model.paint1", "trim": "Model.paint2", "accent": "Model.paint3", "floors": "Model.floors", "seed": "Model.seed", "sign": "Sign/Sign.text"}
-        write(name, {"offers": offers, "Model": model, "children": {"Sign": SIGNS.get(name, sign()), "Light": lamp()} | children})
+        write(name, {"offers": offers, "Model": model, "children": {"Sign": house.sign, "Light": lamp()} | children})
         fold(name + "_card", parts + [part for thing_name, thing in things.items() for part in standing_still(thing_name, thing)])
     for name, parts in TOWN.items():
         fold(name, parts, [lamplight(part) for part in parts if "glow" in part])

@@ -1,157 +1,15 @@
-#!/usr/bin/env python3
-"""Makes the cities of their pages: content/cities/NAME.city becomes content/templates/cities/NAME.json.
-
-After a change to a page: python3 tools/city/streets.py. Mistakes are told with their line; with the name of a file it looks for
-nothing else. Businesses find their saves by
-their names, so they may move wherever they like.
-"""
-import csv
+"""Builds the streets of the cities: content/templates/cities/NAME.json, and what the map shows of them: places/NAME.json"""
 import json
 import random
-import shlex
-import sys
-from dataclasses import dataclass, field
-from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
-from table import CONTENT, TABLES, done, remove_others, write_file
+from page import SIDES, Mistake, number
+from houses import HOUSES
+from table import CONTENT, remove_others, write_file
 
 STREET = 70           # from the middle of a street to the next
 BLOCK = 18            # the same in the units of the models,
 SCALE = STREET / BLOCK  # which are so much smaller
-SIDES = {"right": 180, "down": -90}  # where a front looks: along the map's rows, or down its columns
 FAR = 400             # beyond what anybody sees
-
-
-class Mistake(Exception):
-    def __init__(self, line, text):
-        super().__init__(text)
-        self.line = line
-
-
-@dataclass
-class Business:
-    line: int
-    letter: str
-    name: str
-    sign: str
-    floors: int
-    side: str
-    colors: list
-    face: str = ""
-    is_for_sale: bool = True
-    politician: str = None
-    place: tuple = None
-
-
-@dataclass
-class Page:
-    """What a city's file says."""
-    settings: dict = field(default_factory=dict)  # name: (line, words)
-    rows: list = field(default_factory=list)      # of the map: (line, letters)
-    businesses: dict = field(default_factory=dict)
-
-    def words(self, name):
-        if name not in self.settings:
-            raise Mistake(1, f'"{name}" is missing')
-        return self.settings[name][1]
-
-    def word(self, name):
-        return self.words(name)[0]
-
-    def letter(self, x, z):
-        return self.rows[x][1][z] if 0 <= x < len(self.rows) and 0 <= z < len(self.rows[0][1]) else None
-
-
-SETTINGS = ("table", "hour", "traffic", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "corner", "washing", "passes", "heard")
-
-
-def read_page(text):
-    page, in_map = Page(), False
-    for number, line in enumerate(text.splitlines(), 1):
-        if in_map and line.startswith(" "):
-            page.rows.append((number, line.split()))
-            if len(page.rows[-1][1]) != len(page.rows[0][1]):
-                raise Mistake(number, f"{len(page.rows[-1][1])} blocks, but the first row of the map has {len(page.rows[0][1])}")
-            continue
-        in_map = line.split() == ["map"]
-        if in_map or not line.strip() or line.startswith("# ") or line == "#":
-            continue
-        try:
-            name, *words = shlex.split(line)
-        except ValueError:
-            raise Mistake(number, "a quotation mark is missing")
-        if name == "business":
-            read_business(page, number, words)
-        elif name == "politician":
-            read_politician(page, number, words)
-        elif name not in SETTINGS:
-            raise Mistake(number, f'nobody knows "{name}": there are {", ".join(SETTINGS)}, map, business and politician')
-        elif not words:
-            raise Mistake(number, f'"{name}" needs a value')
-        else:
-            page.settings[name] = number, words
-    return page
-
-
-def read_business(page, number, words):
-    if len(words) != 8:
-        raise Mistake(number, "a business has a letter, a name, a sign, floors, a side and three colours")
-    letter, name, sign, floors, side, *colors = words
-    if not (len(letter) == 1 and letter.isupper()) or letter in page.businesses:
-        raise Mistake(number, f'"{letter}" is no free capital letter')
-    if floors not in ("0", "1", "2"):
-        raise Mistake(number, "a house has 0, 1 or 2 floors above the shop: higher ones hide others")
-    if side not in SIDES:
-        raise Mistake(number, f'a door is at the side {" or ".join(SIDES)}, where the player sees it')
-    page.businesses[letter] = Business(number, letter, name, sign, int(floors), side, colors)
-
-
-def read_politician(page, number, words):
-    if len(words) != 2:
-        raise Mistake(number, "a politician has the letter of his business and a name")
-    letter, name = words
-    if letter not in page.businesses:
-        raise Mistake(number, f'no business above has the letter "{letter}"')
-    if not (CONTENT / f"templates/politicians/{name}.json").exists():
-        raise Mistake(number, f'there is no politician "{name}" in content/templates/politicians')
-    page.businesses[letter].politician = name
-
-
-def place_businesses(page):
-    """Finds each on the map and its face in the table, whose order is the one in which they are bought."""
-    for x, (number, letters) in enumerate(page.rows):
-        for z, letter in enumerate(letters):
-            if letter.isupper():
-                business = page.businesses.get(letter)
-                if not business:
-                    raise Mistake(number, f'no business has the letter "{letter}"')
-                if business.place:
-                    raise Mistake(number, f"{business.name} stands here a second time")
-                business.place = x, z
-            elif letter not in BLOCKS:
-                raise Mistake(number, f'nobody knows the block "{letter}": there are {" ".join(BLOCKS)}')
-    line, (table, *_) = page.settings.get("table", (1, [""]))
-    file = TABLES / f"{table}.csv"
-    if not file.exists():
-        raise Mistake(line, f"there is no table {table}")
-    rows = list(csv.reader(file.open()))[2:]
-    columns = rows[0]
-    table_rows = [dict(zip(columns, row)) for row in rows[1:]]
-    by_name = {business.name: business for business in page.businesses.values()}
-    for business in page.businesses.values():
-        if not business.place:
-            raise Mistake(business.line, f"{business.name} is not on the map")
-        if business.name not in [row["buildingnum"] for row in table_rows]:
-            raise Mistake(business.line, f"{table} has no {business.name}")
-    ordered = []
-    for row in table_rows:
-        if row["buildingnum"] not in by_name:
-            raise Mistake(line, f"{row['buildingnum']} is in the table, but not on this page")
-        ordered.append(by_name[row["buildingnum"]])
-        ordered[-1].face = row["prefabid"]
-        ordered[-1].is_for_sale = float(row["cashrate"]) > 0
-    return ordered
 
 
 # --- What stands on a block ---------------------------------------------------------------------------------------------
@@ -172,18 +30,22 @@ UMBRELLAS = ["#C8485A", "#3A4A7A", "#E0B050", "#2A2A3A", "#4AA0A0", "#7A4A8A"]
 PASSES = ("gulls", "pigeons", "searchlights", "umbrellas")
 
 
-CROWDS = {"houses/Gas_Station": (-4.7, 4.4), "houses/Gentlemans_Club": (-2, 0)}  # who stands before a house, along its front
+def alive_house(b, x, z, y=.17, turn=0, seed=0, **more):
+    """In the colours of its business."""
+    wall, trim, accent = b.colors
+    return use(f"houses/{b.house}", x, z, y, turn, wall=wall, trim=trim, accent=accent, floors=b.floors, seed=seed, sign=b.sign, children={"Top": {"position": [0, 2.5 * b.floors, 0]}}, **more)
 
-# How high above a roof the player's widget floats, so that it covers neither what the house is known by nor the one behind.
-SYMBOLS = {"houses/Pharmacy": 3.5, "houses/Vinyl_Store": 4, "houses/Motel": 3.4, "houses/Nightclub": 3.8, "houses/Casino": 7.4, "houses/Gentlemans_Club": 4, "houses/Hotel": 5}
+
+def card_house(b, x, z, y=.17, turn=0, **more):
+    return use(f"houses/{b.house}_card", x, z, y, turn, floors=b.floors, **more)
 
 
 class City:
-    def __init__(self, page, ordered):
-        self.page, self.ordered = page, ordered
-        self.random = random.Random(page.word("table"))
-        self.first = [min(b.place[i] for b in ordered) for i in (0, 1)]
-        self.last = [max(b.place[i] for b in ordered) for i in (0, 1)]
+    def __init__(self, page):
+        self.page = page
+        self.random = random.Random(page.table)
+        places = [b.place for b in page.businesses.values()]
+        self.first, self.last = ([edge(place[i] for place in places) for i in (0, 1)] for edge in (min, max))
         self.things = []  # all that stands in its streets
         self.background = []  # the town around them
 
@@ -195,7 +57,7 @@ class City:
         return (x - self.first[0]) * BLOCK, (z - self.first[1]) * BLOCK
 
     def passes(self, name):
-        return name in self.page.settings.get("passes", (0, []))[1]
+        return self.page.has("passes") and name in self.page.words("passes")
 
     def clothes(self):
         return {"coat": self.random.choice(COATS), "hat": self.random.choice(HATS)}
@@ -219,7 +81,7 @@ class City:
 
     def lay_streets(self):
         colors = {name: self.color(name) for name in ("pavement", "kerb", "road", "line")}
-        for x, (_, letters) in enumerate(self.page.rows):
+        for x, (number, letters) in enumerate(self.page.rows):
             for z, letter in enumerate(letters):
                 place = self.middle(x, z)
                 if letter not in WATER:
@@ -230,6 +92,8 @@ class City:
                     self.things.append(use("city/stripes", place[0] + BLOCK / 2, place[1] + BLOCK / 2, 0, color=self.color("kerb")))
                 if letter in BLOCKS:
                     BLOCKS[letter](self, *place)
+                elif letter not in self.page.businesses:
+                    raise Mistake(number, f'nobody knows the block "{letter}": there are {" ".join(BLOCKS)}')
         self.hang_washing()
         self.dress_water()
         self.let_pass()
@@ -242,11 +106,10 @@ class City:
 
     def hang_washing(self):
         """Across the street between two houses, which the page names by their letters."""
-        number, pairs = self.page.settings.get("washing", (0, []))
-        for pair in pairs:
+        for pair in self.page.words("washing") if self.page.has("washing") else []:
             places = [self.page.businesses[letter].place for letter in pair if letter in self.page.businesses]
             if len(places) != 2 or sum(abs(a - b) for a, b in zip(*places)) != 1:
-                raise Mistake(number, f'"{pair}" are no two houses at the same street')
+                raise Mistake(self.page.line("washing"), f'"{pair}" are no two houses at the same street')
             (ax, az), (bx, bz) = (self.middle(*place) for place in places)
             self.things.append(use("street/washing", (ax + bx) / 2, (az + bz) / 2, 6, 0 if ax != bx else 90))
 
@@ -263,10 +126,9 @@ class City:
 
     def let_pass(self):
         """Who is in the streets whatever happens there."""
-        number, names = self.page.settings.get("passes", (0, []))
-        for name in names:
+        for name in self.page.words("passes") if self.page.has("passes") else []:
             if name not in PASSES:
-                raise Mistake(number, f'nobody knows "{name}": there are {", ".join(PASSES)}')
+                raise Mistake(self.page.line("passes"), f'nobody knows "{name}": there are {", ".join(PASSES)}')
         for x, (_, letters) in enumerate(self.page.rows):
             for z, letter in enumerate(letters):
                 place = self.middle(x, z)
@@ -369,6 +231,14 @@ class City:
         self.things.append(use("street/poster_column", x - .6, z - .6))
         self.people(x, z, 3)
 
+    def beach(self, x, z):
+        """Sand, parasols, and who has found a place below them."""
+        self.things.append(use("street/beach", x, z, turn=self.random.choice((0, 90, 180, 270))))
+        colors = self.random.sample(("rose", "teal", "#F0B040", "#FF8A6A", "#5FB8C4"), 4)
+        for (dx, dz), color, towel in zip(((-3.4, -3.2), (2.4, -3.6), (-2.8, 2.6), (3, 2.8)), colors, reversed(colors)):
+            self.things.append(use("street/parasol", x + dx + self.random.uniform(-.7, .7), z + dz + self.random.uniform(-.7, .7), turn=self.random.randrange(360), color=color, towel=towel))
+        self.people(x, z, 2)
+
     def boat(self, x, z):
         way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
         self.things.append(use("street/tug", x, z, -1, PathWalk={"points": way, "speed": .7, "corner": 5, "turnSpeed": 20, "start": 10}))
@@ -377,27 +247,28 @@ class City:
 
     def business(self, b):
         x, z = b.place[0] - self.first[0], b.place[1] - self.first[1]
-        wall, trim, accent = b.colors
+        kind = HOUSES[b.house]
         near = -1 if b.side == "right" else 1  # where the player sees the other side of the house
-        crowd = {f"Person{i}": self.person(at + self.random.uniform(-.3, .3), -5.1 - self.random.random() * .3, 0) for i, at in enumerate(CROWDS.get(b.face, (-3, -.8)))}
+        crowd = {f"Person{i}": self.person(at + self.random.uniform(-.3, .3), -5.1 - self.random.random() * .3, 0) for i, at in enumerate(kind.crowd)}
         crowd["Walker"] = self.walker([(2.4, -5.8), (5.65 * near, -5.8), (5.65 * near, 3.6), (5.65 * near, -5.8)], 0, rest=3)
         crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
         crowd["Corner"] = use(f"street/{self.page.word('corner')}", 5.1, -5.1 if b.side == "right" else 5.1, 0)  # at the player's right
-        alive = use(b.face, 0, 0, 0, wall=wall, trim=trim, accent=accent, floors=b.floors, seed=self.random.randrange(100), sign=b.sign, children={"Top": {"position": [0, 2.5 * b.floors, 0]}})
-        if b.face == "houses/Motel":
+        alive = alive_house(b, 0, 0, 0, seed=self.random.randrange(100))
+        accent = b.colors[-1]
+        if b.house == "Motel":
             crowd["Car"] = use("street/car", 5.1 * near, 2.2, 0, body=accent, roof="#2A2030", children={"Headlights": {"active": False}})
         if self.page.word("hour") == "Night":  # neon
             alive["children"]["Light"] = {"Lamp": {"color": accent, "radius": 7.5, "strength": 1}}
-        house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.word('table')}/{b.name}", "side": [0, SIDES[b.side], 0]}
+        house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.table}/{b.name}", "side": [0, SIDES[b.side], 0]}
         height = round((4.4 + 2.5 * b.floors) * SCALE, 1)
         house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
-        parts = {"Roof": {"position": [0, round(height + SCALE * SYMBOLS.get(b.face, 2.8), 1), 0]}}
+        parts = {"Roof": {"position": [0, round(height + SCALE * kind.widget, 1), 0]}}
         if b.politician:
             parts["Politician"] = {"use": f"politicians/{b.politician}"}
         if not b.is_for_sale:
             return {"use": "city/gunsmith"} | house | {"children": parts | {"Stand/Face": alive, "Stand/Crowd": {"children": crowd}}}
         for owner, color in (("Card", "card"), ("Rival", RIVALS)):
-            parts[f"Stand/Blank/{owner}/Face"] = use(b.face + "_card", 0, 0, 0, floors=b.floors, card=color)
+            parts[f"Stand/Blank/{owner}/Face"] = card_house(b, 0, 0, 0, card=color)
         return {"use": "city/business"} | house | {"children": parts | {"Stand/House/Face": alive, "Stand/House/Crowd": {"children": crowd}}}
 
     def roads(self):
@@ -410,7 +281,7 @@ class City:
                     continue
                 kind = "edge_x" if is_edge[0] else "edge_z" if is_edge[1] else "crossing"
                 tiles[f"Tile {x} {z}"] = {"use": f"roads/{kind}", "position": [STREET * x, 0, STREET * z]}
-        return {"RoadGrid": {"maxTrafficCars": int(self.page.word("traffic"))}, "children": tiles}
+        return {"RoadGrid": {"maxTrafficCars": number(self.page.line("traffic"), self.page.word("traffic"), int)}, "children": tiles}
 
     def is_street(self, x, z):
         """Whether there is land at a crossing's place."""
@@ -423,16 +294,16 @@ class City:
 
     def ambience(self):
         """What is heard in this city alone, besides what all have."""
-        number, (name, *_) = self.page.settings.get("heard", (0, [""]))
-        if not name:
+        if not self.page.has("heard"):
             return {}
+        name = self.page.word("heard")
         if f'"AMB_City_{name}"' not in (CONTENT / "sounds/city.json").read_text():
-            raise Mistake(number, f"content/sounds/city.json has no AMB_City_{name}")
+            raise Mistake(self.page.line("heard"), f"content/sounds/city.json has no AMB_City_{name}")
         return {"SoundSource": {"item": f"AMB_City_{name}", "playOnStart": True, "fade": 3}}
 
     def template(self):
         self.lay_streets()
-        houses = {b.name: self.business(b) for b in self.ordered}
+        houses = {b.name: self.business(b) for b in self.page.ordered}
         streets = {"position": [STREET / 2, 0, STREET / 2], "scale": round(SCALE, 4), "children": {"Ground": self.ground()} | {f"{thing['use'].split('/')[-1]}{i}": thing for i, thing in enumerate(self.things)}}
         town = {name: streets[name] for name in ("position", "scale")} | {"GroupedBackgroundBuildings": {}, "children": {f"House{i}": house for i, house in enumerate(self.background)}}
         width, length = self.size()
@@ -442,7 +313,7 @@ class City:
 
 
 WATER = ("~", "b")
-BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "-": City.nothing, "~": City.nothing, "b": City.boat}
+BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "d": City.beach, "-": City.nothing, "~": City.nothing, "b": City.boat}
 
 
 def layout(value, depth=0):
@@ -455,27 +326,24 @@ def layout(value, depth=0):
     return json.dumps(value, ensure_ascii=False)
 
 
-def make(file):
-    try:
-        page = read_page(file.read_text())
-        return City(page, place_businesses(page)).template()
-    except Mistake as mistake:
-        sys.exit(f"{file}:{mistake.line}: {mistake}")
+ON_MAP = ((-.2, 3), (-4.7, -.9), (4.4, -.9))  # around the place
 
 
-def main():
-    others = [Path(name) for name in sys.argv[1:] if not name.startswith("-")]
-    for file in others:  # only looks for mistakes
-        make(file)
-    if others:
-        return
-    names = []
-    for file in sorted((CONTENT / "cities").glob("*.city")):
-        names.append(f"{file.stem}.json")
-        write_file(CONTENT / "templates/cities" / names[-1], f"// Made by tools/city/streets.py of content/cities/{file.name}\n{layout(make(file))}\n")
-    remove_others("templates/cities", "*.json", names)
-    done("tools/city/streets.py")
+def place_on_map(page):
+    """Three houses of the city, as they stand on the don's map: alive where he has been, of card before that."""
+    letters = page.words("place")[3:]
+    if len(letters) != len(ON_MAP):
+        raise Mistake(page.line("place"), "a place is a map, how far it lies to the right and up, and the letters of three houses: the first one stands behind")
+    houses = {"Alive": {}, "Card": {}}
+    for letter, (x, z) in zip(letters, ON_MAP):
+        business = page.business(page.line("place"), letter)
+        houses["Alive"][business.name] = alive_house(business, x, z, 0, 38, scale=.54)
+        houses["Card"][business.name] = card_house(business, x, z, 0, 38, scale=.54)
+    return {"children": {name: {"children": children} for name, children in houses.items()}}
 
 
-if __name__ == "__main__":
-    main()
+def make(pages):
+    for folder, template in (("cities", lambda page: City(page).template()), ("places", place_on_map)):
+        for page in pages:
+            write_file(CONTENT / f"templates/{folder}/{page.file.stem}.json", f"// Made by tools/city/cities.py of content/cities/{page.file.name}\n{layout(template(page))}\n")
+        remove_others(f"templates/{folder}", "*.json", [f"{page.file.stem}.json" for page in pages])

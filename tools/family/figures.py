@@ -218,6 +218,10 @@ def clothes(person, skin):
         return body(jacket or c, width) + front + [round_(.7, .28, .12, light)], jacket or c, mix(jacket or c, INK, .55)
     if cut == "leather":
         return body(c, width) + shirt(others[0]) + lapels(light) + [part(at=(0, .67, -.03), size=(.42, .1, .3), color=light, cut=.06)], c, "#2E3242"
+    if cut == "uniform":
+        buttons = [ball(s * .05, .16 + .15 * i, .2, .04, .04, .03, others[0], 6) for s in (-1, 1) for i in range(4)]
+        boards = [part(at=(s * width * .42, .69, 0), size=(.17, .05, .26), color=others[0], turn=[0, 0, -10 * s], cut=.02) for s in (-1, 1)]
+        return body(c, width) + buttons + boards + [round_(.68, .3, .11, light), round_(.68, .31, .03, others[0])], c, c
     if cut == "blouse":
         jacket = others[0]
         return body(jacket, width, .36) + skirt(mix(jacket, "#2A1830", .3), .34) + [flat(0, .4, .183, .17, .35, c, LEAN)] + [flat(s * .09, .4, .188, .04, .34, mix(jacket, CREAM, .2), (2.5, 180, 12 * s)) for s in (-1, 1)], jacket, skin
@@ -233,6 +237,8 @@ def clothes(person, skin):
 def on_the_chest(thing):
     return {
         "pearls": [round_(.715, .36, .04, "#FFF4DC")], "rose": [ball(.17, .46, .19, .08, .08, .06, ROSE, 7)], "kerchief": [flat(.17, .47, .215, .09, .05, CREAM, LEAN)],
+        "medals": [shape for s in (-1, 1) for i in range(3) for j in range(2) for x, y in [(s * (.1 + .055 * i), .5 - .13 * j)]
+                   for shape in (flat(x, y, .217, .035, .05, (ROSE, "#2F7F7B", "#3A4A7A")[i], LEAN), ball(x, y - .03, .205, .05, .05, .03, "#F6C945", 6))],
         "medal": [flat(.17, .45, .215, .04, .08, ROSE, LEAN), ball(.17, .39, .2, .07, .07, .04, "#F6C945", 7)], "scarf": [round_(.7, .38, .11, ROSE), part(at=(.06, .3, .2), size=(.09, .42, .03), color="#9C2A40")],
     }.get(thing, [])
 
@@ -292,7 +298,7 @@ def family_scene():
 
     for i, somebody in enumerate(PEOPLE + BOSSES):
         name = somebody.name.replace(" ", "")
-        x, y = (i % 8 * 172 + 8, i // 8 * 264 + 8) if somebody in PEOPLE else (1400 + (i - len(PEOPLE)) * 260, 800)
+        x, y = (i % 8 * 172 + 8, i // 8 * 264 + 8) if somebody in PEOPLE else (1400 + (i - len(PEOPLE)) * 172, 800)
         picture(name, x, y, 88, somebody.picture)
         at = f"{(x + 112 - 960) / pixels:.2f}, {(540 - y - 246) / pixels:.2f}, 0"
         gun = f'"holds": {{ "Gun": {{ "use": "guns/{guns[i % len(guns)]}", "rotation": [0, 0, -90] }} }}'

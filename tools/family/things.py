@@ -190,9 +190,9 @@ FIGHT_SKILLS = [
     # Hustlers have luck, and help it along.
     FightSkill("LightFeet", FIGHT_STARTS, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6), ("Mae Sable", "Colette Ash", "Ada Quill")),
     FightSkill("EarlyBird", FIGHT_STARTS, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Poppy Rusk", "Gus Hollow", "Lena Voss")),
-    FightSkill("BeginnersLuck", FIGHT_STARTS, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8), ("Percy Vane", "Nick Tallow", "Rex Solano")),
+    FightSkill("BeginnersLuck", FIGHT_STARTS, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8), ("Percy Vane", "Nick Tallow", "Rex Solano", "Commodore Finch")),
     FightSkill("HotHand", LANDS_CRITICAL, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Nick Tallow", "Rex Solano")),
-    FightSkill("TakeABow", LANDS_CRITICAL, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6), ("Sal Brandt", "Lena Voss", "Sabine Onyx")),
+    FightSkill("TakeABow", LANDS_CRITICAL, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6), ("Sal Brandt", "Lena Voss", "Sabine Onyx", "Commodore Finch")),
     FightSkill("MissedASpot", DODGES, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8), ("Colette Ash", "Ada Quill")),
     FightSkill("ReturnToSender", DODGES, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Sabine Onyx",)),
     # Negotiators turn what others do into a deal for all.

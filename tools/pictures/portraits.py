@@ -85,6 +85,13 @@ def leather(c, shirt_colour, width=96):
     return shoulders(width, c) + f'<path d="M-24 60L0 124L24 60Z" fill="{shirt_colour}"/><path d="M-22 52L-44 66L-46 90L-16 80L-4 124H0Z" fill="{mix(c, CREAM, .16)}"/><path d="M22 52L44 66L46 90L16 80L4 124H0Z" fill="{shade(c, .3)}"/><path d="M-62 80L-78 84M62 80L78 84" stroke="{BRASS}" stroke-width="2.5"/>'
 
 
+def uniform(c, trim, width=94):
+    """High collar, two rows of buttons, and more on the shoulders than below them."""
+    buttons = "".join(f'<circle cx="{x}" cy="{y}" r="3.4" fill="{trim}"/>' for x in (-11, 11) for y in (88, 101, 114))
+    boards = "".join(f'<g transform="translate({s * (width - 26)} 86) rotate({s * 16})"><rect x="-20" y="-6" width="40" height="11" rx="5" fill="{trim}"/><path d="M-17 5V13M-10 5V14M-3 5V14M4 5V14M11 5V14M17 5V13" stroke="{shade(trim, .2)}" stroke-width="3"/></g>' for s in (-1, 1))
+    return shoulders(width, c) + f'<path d="M0 76V124" stroke="{shade(c, .25)}" stroke-width="2"/><path d="M-22 56Q0 72 22 56L25 74Q0 88 -25 74Z" fill="{mix(c, "#FFFFFF", .4)}"/><path d="M-25 74Q0 88 25 74" fill="none" stroke="{trim}" stroke-width="3.5"/>' + buttons + boards
+
+
 def dress(c, skin, trim=None, width=76):
     straps = f'<path d="M{40 - width} 78L-26 104Q0 118 26 104L{width - 40} 78" fill="none" stroke="{trim}" stroke-width="4"/>' if trim else ""
     return shoulders(width, skin, 68) + f'<path d="M-{width} 124V112Q-{width} 86 {40 - width} 78L-26 104Q0 118 26 104L{width - 40} 78Q{width} 86 {width} 112V124Z" fill="{c}"/><path d="M12 111Q22 109 26 104L{width - 40} 78Q{width} 86 {width} 112V124H12Z" fill="{shade(c)}"/>' + straps
@@ -262,11 +269,12 @@ THINGS = {
     "rose": f'<circle cx="-48" cy="98" r="8" fill="{ROSE}"/><path d="M-53 96Q-48 88 -43 96Q-48 102 -53 96Z" fill="#F08A9A"/><path d="M-50 106Q-42 108 -40 102" fill="none" stroke="#5D8A4A" stroke-width="3.4"/>',
     "kerchief": f'<path d="M-62 98L-56 88L-50 96L-45 89L-42 100L-58 104Z" fill="{CREAM}"/>',
     "medal": f'<path d="M-56 84H-46L-48 98H-54Z" fill="{ROSE}"/><circle cx="-51" cy="102" r="7" fill="#F6C945"/>',
+    "medals": "".join(f'<path d="M{x - 4} {y}H{x + 4}L{x + 3} {y + 9}H{x - 3}Z" fill="{(ROSE, "#2F7F7B", "#3A4A7A")[i % 3]}"/><circle cx="{x}" cy="{y + 12}" r="4.6" fill="#F6C945"/>' for i, (x, y) in enumerate((x, y) for y in (84, 103) for x in (-58, -46, -34, -22, 26, 38, 50, 62))),
     "scarf": f'<path d="M-26 56Q0 70 26 56L30 72Q0 90 -30 72Z" fill="{ROSE}"/><path d="M8 78L22 122H4L-4 82Z" fill="#9C2A40"/>',
 }
 
 
-CUTS = {cut.__name__: cut for cut in (suit, pinstripe, tuxedo, waistcoat, trench_coat, turtleneck, braces, leather, dress, blouse, fur_coat)}
+CUTS = {cut.__name__: cut for cut in (suit, pinstripe, tuxedo, waistcoat, trench_coat, turtleneck, braces, leather, uniform, dress, blouse, fur_coat)}
 
 
 def clothes(person, tone):
@@ -287,7 +295,7 @@ def portrait(person, size=1.13):
     neck = min(19, jaw * .62)
     eye_kind, brow_kind, nose_kind, mouth_kind = person.look
     beard_kind, beard_colour = person.beard or (None, None)
-    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "scarf")]
+    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "medals", "scarf")]
     high = [t for t in person.things if t not in low]
     headwear, shadow = "", ""
     if person.hat:

@@ -1,4 +1,5 @@
 """Writes balance tables into content/tables; with --check it only tells which of them are not what a script makes."""
+import csv
 import sys
 from pathlib import Path
 
@@ -42,6 +43,13 @@ def table(name, columns, rows):
     lines = [list(line) for line in lines]
     assert all(len(line) == len(columns) for line in lines), name
     write_file(TABLES / f"{name}.csv", "".join(",".join(line) + "\n" for line in lines))
+
+
+def rows_of(name):
+    """What a table says, by its columns."""
+    with open(TABLES / f"{name}.csv") as file:
+        lines = list(csv.reader(file))
+    return [dict(zip(lines[2], line)) for line in lines[3:]]
 
 
 def done(script):
