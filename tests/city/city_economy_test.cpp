@@ -51,7 +51,7 @@ TEST(CityTables, TheShippedOnesAreWhole)
     Content::SetFolder(SOURCE_FOLDER "/content");
     CSVLoader::ResetLoadedCSVs();
     std::vector<CitySettings> cities = CityTables::Load();
-    ASSERT_EQ(cities.size(), 3u);
+    ASSERT_GE(cities.size(), 4u);
     EXPECT_EQ(log.Count(Severity::Error), 0);
     EXPECT_EQ(cities[0].Buildings.size(), 9u);
     EXPECT_FALSE(cities[0].HasBossData());
@@ -67,11 +67,12 @@ TEST(CityTables, ABadDownloadedListIsNotTaken)
 {
     Log::Capture log;
     Content::SetFolder(SOURCE_FOLDER "/content");
+    const size_t count = CityTables::Load().size();
     std::string text = *Content::ReadText("tables/City_List.csv");
     text.replace(text.find("7e+08") == text.npos ? text.find("700000000") : text.find("7e+08"), 5, "#REF!");
     CSVLoader::AssignRemoteCSVs("City_List", text);
     std::vector<CitySettings> cities = CityTables::Load();
-    ASSERT_EQ(cities.size(), 3u);
+    ASSERT_EQ(cities.size(), count);
     EXPECT_EQ(cities[1].StartingCash, 7e8);
     EXPECT_TRUE(log.Has(Severity::Error, "CSV: City_List is missing startingcash at row: 1"));
     CSVLoader::ResetLoadedCSVs();

@@ -91,12 +91,12 @@ TEST_F(CityLifeTest, AllTillsAreEmptiedAndPaidInOneStep)
 TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
 {
     std::string cities = *Content::ReadText("tables/City_List.csv");
-    cities.replace(cities.find("N/A,Dusk"), 8, "effects/rain,Midday");
+    cities.replace(cities.find("N/A,Dusk"), 8, "effects/rain,None");
     CSVLoader::AssignRemoteCSVs("City_List", cities);
     Start();
     RunUntil([&] { return IsInCity(); });
     CSVLoader::DropRemoteCSV("City_List");
-    EXPECT_TRUE(log.Has(Severity::Warning, "goes without city/City_Midday_World"));
+    EXPECT_TRUE(log.Has(Severity::Warning, "goes without city/City_None_World"));
     EXPECT_TRUE(Sound::IsPlaying("AMB_City_Rain")) << "it rains all the same";
     EXPECT_TRUE(Sound::IsPlaying("AMB_City_Harbour"));
     GoToCity(1);

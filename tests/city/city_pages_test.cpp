@@ -86,7 +86,8 @@ TEST_P(CityPagesTest, EveryShopFrontIsSeen)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, CityPagesTest, testing::Values("little_harbour", "saint_rocco", "velvet_street"),
+INSTANTIATE_TEST_SUITE_P(, CityPagesTest,
+                         testing::Values("little_harbour", "saint_rocco", "velvet_street", "magnolia_bay"),
                          [](const auto& city) { return std::string(city.param); });
 
 // What a newcomer does wrong on a page is told with its line.

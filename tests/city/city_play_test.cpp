@@ -279,7 +279,8 @@ TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
 
 TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
 {
-    for (int city = 0; city < 3; ++city)
+    const int last = int(City().AllCitySettings().size()) - 1;
+    for (int city = 0; city <= last; ++city)
     {
         EXPECT_EQ(City().CityIndex(), city);
         EXPECT_EQ(Cash(), City().CurrentCitySettings().StartingCash);
@@ -298,7 +299,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
             SendCapos(Building(i));
         }
         EXPECT_GT(City().CurrencyPerMinute(), 0);
-        if (city == 2)
+        if (city == last)
             break;
         Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
 
@@ -316,7 +317,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
         EXPECT_EQ(City().CurrencyPerMinute_NonZero(), income) << "rewards go on from the last city";
     }
     City().PurchaseNextCity();
-    EXPECT_EQ(City().CityIndex(), 2);
+    EXPECT_EQ(City().CityIndex(), last);
     EXPECT_TRUE(IsInCity());
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
@@ -329,7 +330,7 @@ TEST_F(CityPlayTest, ASaveFromACityThatIsGoneStillStarts)
     Save().CityData.CityIndex = 17;
     Start();
     EnterCity();
-    EXPECT_EQ(City().CityIndex(), 2);
+    EXPECT_TRUE(City().IsOnFinalCity());
 }
 
 TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)

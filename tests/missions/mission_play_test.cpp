@@ -145,9 +145,11 @@ TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
 
 TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)
 {
-    Service::Get<CityOverviewService>().SetCity(2);
-    RunUntil([&] { return CityOverviewService::CityIndex() == 2 && IsInCity(); });
-    for (int id = 301; id < 354; ++id)
+    auto& city = Service::Get<CityOverviewService>();
+    const int last = int(city.AllCitySettings().size()) - 1;
+    city.SetCity(last);
+    RunUntil([&] { return city.CityIndex() == last && IsInCity(); });
+    for (int id = 100 * (last + 1) + 1; !Missions().HasCompletedRequiredMissions(); ++id)
         CityOverviewService::cityData().completeMissions.insert(std::to_string(id));
     RunUntil([&] { return Panels().PanelIsActive(UIPanelIds::GameComplete); });
     Panels().Hide(UIPanelIds::GameComplete);

@@ -77,7 +77,7 @@ TEST(CitiesTest, CarsReachEveryDoorFromEachEdgeAndLeaveByAnyOther)
     FrameLoop loop;
     World world;
     Log::Capture log;
-    for (const char* name : {"little_harbour", "saint_rocco", "velvet_street"})
+    for (const char* name : {"little_harbour", "saint_rocco", "velvet_street", "magnolia_bay"})
     {
         const Ref<SceneObject> city = Templates::Get(std::string("cities/") + name);
         SceneObject& place = world.NewObject(name);
