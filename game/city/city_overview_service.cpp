@@ -147,13 +147,6 @@ void CityOverviewService::LeaveCity()
     cityScene = nullptr;
 }
 
-// A garage comes with a car.
-static void TakeCarOf(const BuildingMetadata& building)
-{
-    if (building.Type == BuildingType::Garage)
-        SaveGameService::SaveData().collectedCars.push_back(std::make_shared<CarData>());
-}
-
 void CityOverviewService::WinBlock(int buildingGUID)
 {
     const BuildingMetadata& row = GetBuildingMetadata(buildingGUID);
@@ -162,7 +155,6 @@ void CityOverviewService::WinBlock(int buildingGUID)
     record->second.RivalContestingBlockID.reset();
     EventManager::Fire("OnRivalBuildingDefeated", this);
     EventManager::Fire(BuildingEvent{row.Index, record->second.Level.value_or(1), "WonShootout"}, this);
-    TakeCarOf(row);
     RefreshIncome();
 }
 
@@ -242,7 +234,6 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     building.ShowPurchase();
     EventManager::Fire(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
     EventManager::Fire("OnBuildingPurchased", &building);
-    TakeCarOf(building.Metadata());
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();

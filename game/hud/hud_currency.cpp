@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/mansion/mansion_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/motion/ui_lerp_text.h"
@@ -17,6 +18,7 @@ DESCRIBE(HUD_Currency)
     c.Field("counters", &HUD_Currency::counters);
     c.Field("cityNameText", &HUD_Currency::cityNameText);
     c.Field("cityLevelText", &HUD_Currency::cityLevelText);
+    c.Field("cityIncome", &HUD_Currency::cityIncome);
     c.Field("cityPayoutPerMinuteText", &HUD_Currency::cityPayoutPerMinuteText);
 }
 
@@ -32,8 +34,10 @@ void HUD_Currency::RefreshCityLevel()
 {
     if (!cityService || !cityNameText)
         return;
-    cityNameText->Set(cityService->CurrentCitySettings().NameLocID);
+    const bool isAtHome = MansionService::SceneActive();
+    cityNameText->Set(isAtHome ? LocID("Mansion") : cityService->CurrentCitySettings().NameLocID);
     cityLevelText->SetText(ToText(CityOverviewService::CityIndex() + 1));
+    cityIncome->SetActive(!isAtHome);
     cityPayoutPerMinuteText->Set(
         {"HUD_IncomePerMinute", {UvUtils::AbbreviatedString(cityService->CurrencyPerMinute())}});
 }

@@ -9,8 +9,8 @@ class Label;
 class UI_LerpText;
 class UILocLabelTextMesh;
 
-// Tells what the player has, where he is, and what he earns there. What he pays is gone from a counter at once; what he
-// gains is counted as it arrives.
+// Tells what the player has, where he is, and what he earns in his city. What he pays is gone from a counter at once;
+// what he gains is counted as it arrives.
 class HUD_Currency : public HUD_Element
 {
 public:
@@ -48,6 +48,7 @@ private:
     OrderedMap<CurrencyTypes, CurrencySetting> counters;
     Ref<UILocLabelTextMesh> cityNameText;
     Ref<Label> cityLevelText; // the number of the city
+    Ref<SceneObject> cityIncome;
     Ref<UILocLabelTextMesh> cityPayoutPerMinuteText;
 
     static inline CityOverviewService* cityService = nullptr;

@@ -12,9 +12,9 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/hud/pnl_hud.h"
+#include "game/mansion/mansion_service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
-#include "game/state/mansion_settings.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -83,12 +83,18 @@ void HUD_Navigation::Init()
     ShowNavButtonAsSelected(City);
 }
 
+static NavigationTarget CurrentPlace()
+{
+    return MansionService::SceneActive() ? Mansion : City;
+}
+
 // Only the other one of city and mansion can be gone to.
 void HUD_Navigation::Show()
 {
-    const bool isInCity = CityOverviewService::CityScene();
-    FindButton(City)->GetObject().SetActive(!isInCity);
-    FindButton(Mansion)->GetObject().SetActive(isInCity);
+    for (NavigationTarget place : {City, Mansion})
+        FindButton(place)->GetObject().SetActive(place != CurrentPlace());
+    if (lastNavButton && (lastNavButton->Target() == City || lastNavButton->Target() == Mansion))
+        ShowNavButtonAsSelected(CurrentPlace());
     SetHUDLocked(!SaveGameService::SaveData().hudEnabled);
 }
 
@@ -152,7 +158,7 @@ void HUD_Navigation::OnPanelsModified()
 {
     const PanelID screen = lastNavButton ? ScreenOf(lastNavButton->Target()) : PanelID();
     if (!screen.IsNone() && !panelService->GetPanel(screen).IsOpen())
-        ShowNavButtonAsSelected(City);
+        ShowNavButtonAsSelected(CurrentPlace());
 }
 
 // Going there
@@ -189,6 +195,7 @@ bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
         return false;
     if (CityOverviewService::CityScene())
         Service::Get<CityOverviewService>().ClearCameraFocus();
+    Service::Get<MansionService>().ClearCameraFocus();
     panelService->CloseNonPanelSetPanels();
     panelService->Show(screen, pushNavigationState);
     return true;

@@ -11,6 +11,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
@@ -118,7 +119,9 @@ int UINotification::CountWaiting() const
         return CountItems<GearData>();
     case UpgradeAvailable_Gifts:
         return CountItems<GiftData>();
+    case Mansion_RoomQuery:
+        return save.hudEnabled && MansionSettings::IsMansionOpen() ? Service::Get<MansionService>().CountWaiting() : 0;
     default:
-        return 0; // the mansion is closed
+        return 0;
     }
 }

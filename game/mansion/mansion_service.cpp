@@ -7,6 +7,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/mansion/panels/pnl_mansion_room_currency.h"
 #include "game/mansion/room_clock.h"
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
@@ -208,7 +209,28 @@ void MansionService::CollectRoomCurrency(const Room& room)
             this);
 }
 
+int MansionService::CountWaiting() const
+{
+    using enum MansionRoomType;
+    auto isWaiting = [&](const Room& room)
+    {
+        const MansionRoomState state = GetRoomUnlockedState(room);
+        if (state == MansionRoomState::Unlockable)
+            return room.type == Garden || room.type == WarRoom;
+        return state == MansionRoomState::Unlocked && (room.type == Garden || room.type == Office) &&
+               GetRoomCurrencyNormalisedProgress(room) >= 1;
+    };
+    return int(std::ranges::count_if(mansionSettings->roomSettings, isWaiting));
+}
+
 // Furniture
+
+int MansionService::GetRoomLevel(const Room& room) const
+{
+    const MansionRoomData record = RecordOf(room);
+    const auto* made = mansionSettings->GetCurrencySettingsLevelled(room.currencyType);
+    return made ? made->GetLevel(record) : record.level;
+}
 
 int MansionService::GetMaxLevelForRoom(const Room& room) const
 {
@@ -251,13 +273,16 @@ double MansionService::GetUpgradeMinutesLeft(const Room& room) const
     return RoomClock::WorkMinutesLeft(RecordOf(room), timeService->TimeUTC());
 }
 
-bool MansionService::StartUpgrade(const Room& room)
+bool MansionService::CanUpgrade(const Room& room) const
 {
     const MansionRoomData record = RecordOf(room);
-    if (room.category != Category::Currency_Upgradable || record.level == 0 || record.IsUpgrading() ||
-        record.level >= GetMaxLevelForRoom(room))
-        return false;
-    if (!currencyService->RemoveCurrency(CurrencyTypes::Mansion, GetUpgradeCost(room)))
+    return room.category == Category::Currency_Upgradable && record.level > 0 && !record.IsUpgrading() &&
+           record.level < GetMaxLevelForRoom(room);
+}
+
+bool MansionService::StartUpgrade(const Room& room)
+{
+    if (!CanUpgrade(room) || !currencyService->RemoveCurrency(CurrencyTypes::Mansion, GetUpgradeCost(room)))
         return false;
     RoomClock::StartWork(Records()[room.type], timeService->TimeUTC(), GetUpgradeTimeMinutes(room));
     SaveGameService::SaveGame();
@@ -334,8 +359,11 @@ PanelID MansionService::GetPanelOfRoom(const Room& room)
 
 void MansionService::ShowPanelOfRoom(const Room& room) const
 {
-    if (const PanelID panel = GetPanelOfRoom(room); !panel.IsNone())
-        panelService->Show(panel);
+    const PanelID panel = GetPanelOfRoom(room);
+    if (panel.IsNone())
+        return;
+    if (auto* window = dynamic_cast<PNL_MansionRoomCurrency*>(&panelService->Show(panel)))
+        window->Refresh(room);
 }
 
 // The house

@@ -81,14 +81,19 @@ public:
     float GetRoomCurrencyNormalisedProgress(const Room& room) const; // 1 is full
     void CollectRoomCurrency(const Room& room);
 
+    // What a visit is worth now, for the HUD: a garden or a war room to open, a garden or an office that is full.
+    int CountWaiting() const;
+
     // Furniture. Each level costs silver coins and takes its time, which gold saves.
-    int GetMaxLevelForRoom(const Room& room) const;
+    int GetRoomLevel(const Room& room) const;                   // where it has a list of levels, its place there
+    int GetMaxLevelForRoom(const Room& room) const;             // 0 where there are none
     int GetNextLevelRequirementForRoom(const Room& room) const; // a level, or a city's number
     double GetUpgradeCost(const Room& room) const;
     double GetUpgradeTimeMinutes(const Room& room) const;
     int GetUpgradeSkipCost(const Room& room) const;
     double GetUpgradeMinutesLeft(const Room& room) const;
-    bool StartUpgrade(const Room& room);               // false when he can't pay, or nothing is to be had
+    bool CanUpgrade(const Room& room) const;           // whoever has the money
+    bool StartUpgrade(const Room& room);               // false when he hasn't
     bool SkipUpgrade(const Room& room);                // false when he can't pay, or nobody works
     void CompleteUpgrade(const Room& room);            // it has one level more
     void CompleteUpgrade(const Room& room, int level); // or this one

@@ -42,7 +42,7 @@ DESCRIBE(CurrencyGenerationSettingsManualProgression::LevelPayoutAssignment)
     c.Field("payoutPerMin", &LevelPayoutAssignment::payoutPerMin);
 }
 
-int ManualProgression::CountSteps(const MansionRoomData& room) const
+int ManualProgression::GetLevel(const MansionRoomData& room) const
 {
     const int level = useCityLevel ? SaveGameService::SaveData().CityData.CityIndex + 1 : room.level;
     auto isAhead = [&](const LevelPayoutAssignment& step) { return step.level > level; };
@@ -52,7 +52,7 @@ int ManualProgression::CountSteps(const MansionRoomData& room) const
 ManualProgression::LevelPayoutAssignment ManualProgression::GetCurrentPayout(const MansionRoomData& room,
                                                                              int indexModifier) const
 {
-    const int steps = std::min(CountSteps(room) + indexModifier, MaxLevel());
+    const int steps = std::min(GetLevel(room) + indexModifier, MaxLevel());
     return steps > 0 ? manualPayoutValues[size_t(steps - 1)] : LevelPayoutAssignment();
 }
 
@@ -72,6 +72,11 @@ int ManualProgression::GetNextLevelRequirementForRoom(const MansionRoomData& roo
 }
 
 // By formula
+
+int CurrencyGenerationSettingsFormula::GetLevel(const MansionRoomData& room) const
+{
+    return room.level;
+}
 
 double CurrencyGenerationSettingsFormula::GetCurrencyPerMinuteForRoom(const MansionRoomData& room) const
 {

@@ -41,6 +41,7 @@ public:
     static void Describe(Class<CurrencyGenerationSettingsLevelled>& c);
 
     float GetMaxGenerationTimeMins() const override;
+    virtual int GetLevel(const MansionRoomData& room) const = 0;
     virtual int MaxLevel() const = 0;
     virtual double GetNextCurrencyPerMinuteForRoom(const MansionRoomData& room) const = 0;
     virtual int GetNextLevelRequirementForRoom(const MansionRoomData& room) const = 0;
@@ -68,7 +69,7 @@ public:
         static void Describe(Class<LevelPayoutAssignment>& c);
     };
 
-    int CountSteps(const MansionRoomData& room) const; // that the room has reached
+    int GetLevel(const MansionRoomData& room) const override; // the steps that it has reached
     // The last one that it has reached, or another one so many steps away. Before the first one there is nothing.
     LevelPayoutAssignment GetCurrentPayout(const MansionRoomData& room, int indexModifier = 0) const;
 
@@ -85,6 +86,7 @@ public:
 class CurrencyGenerationSettingsFormula : public CurrencyGenerationSettingsLevelled
 {
 public:
+    int GetLevel(const MansionRoomData& room) const override;
     double GetCurrencyPerMinuteForRoom(const MansionRoomData& room) const override;
     int MaxLevel() const override { return maxLevel; }
     double GetNextCurrencyPerMinuteForRoom(const MansionRoomData& room) const override;

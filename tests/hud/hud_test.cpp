@@ -126,8 +126,8 @@ TEST_F(HudTest, EachScreenHasItsPartsAndCounters)
     };
     EXPECT_EQ(parts(), "Place Currencies Menu Navigation ");
     EXPECT_EQ(counters(), "Soft Capo Hard ");
-    EXPECT_EQ(Part("Place/Name").Need<Label>().Text(), "Little Harbour");
-    EXPECT_EQ(Part("Place/Income").Need<Label>().Text(), "0 / min");
+    EXPECT_EQ(Part("Place/Title/Name").Need<Label>().Text(), "Little Harbour");
+    EXPECT_EQ(Part("Place/Earned/Income").Need<Label>().Text(), "0 / min");
 
     Save().Currency[CurrencyTypes::Mansion] = 1234; // it was there before anybody counted
     Hud().CurrencyHud().ShowCurrency(

@@ -17,6 +17,7 @@ from things import *
 STRENGTH_DOUBLES = 12  # levels
 INCOME_DOUBLES = 24
 PRICE_DOUBLES = 8
+LATE_PRICE_DOUBLES = 5, 10  # from this level on
 LEVELS_A_RARITY = 4
 
 LEVELS = 100         # rivals go further than players
@@ -54,6 +55,12 @@ def strength(unit_class, rarity, level):
             round(grown(attack, level, rarity)) + round(grown(WEAPON_ATTACK, level)))
 
 
+def level_price(rarity, level):
+    """In roses. The mansion's garden brings more of them than the cities."""
+    doubles, late = LATE_PRICE_DOUBLES
+    return round(grown(LEVEL_PRICE, min(level, late), rarity, PRICE_DOUBLES) * 2 ** (max(0, level - late) / doubles))
+
+
 STRENGTH = {"hp": "number", "attack": "number", "criticalhitchance": "number", "criticalhitdamage": "number", "powerlevel": "integer"}
 def fight_skills(person):
     """One, or two for whoever is special."""
@@ -74,7 +81,7 @@ def people():
         income = CLASSES[p.unit_class][3]
         table(p.id, {"level": "integer", **STRENGTH, "cashmultiplier": "number", "upgradecost": "number", "upgradematerial": "integer"},
               [(level, *strength(p.unit_class, p.rarity, level), round(grown(income, level, p.rarity, INCOME_DOUBLES), 2),
-                round(grown(LEVEL_PRICE, level, p.rarity, PRICE_DOUBLES)), stars[level - 1] if level <= len(stars) else None)
+                level_price(p.rarity, level), stars[level - 1] if level <= len(stars) else None)
                for level in range(1, LEVELS + 1)])
 
 

@@ -106,6 +106,13 @@ void DunmarrowUIPanelService::HideSceneLoading()
 
 // HUD
 
+static std::vector<HUDCurrencyState> CountersOf(HUDElements place)
+{
+    if ((place & HUDElements::Mansion) == HUDElements::NONE)
+        return DunmarrowUIPanel::AllCounters();
+    return {{CurrencyTypes::Mansion, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}};
+}
+
 void DunmarrowUIPanelService::ShowHUD(HUDElements ofPlace)
 {
     hudOfPlace = ofPlace;
@@ -115,7 +122,7 @@ void DunmarrowUIPanelService::ShowHUD(HUDElements ofPlace)
 void DunmarrowUIPanelService::RefreshHUD()
 {
     HUDElements shown = hudOfPlace;
-    std::vector<HUDCurrencyState> counters = DunmarrowUIPanel::AllCounters();
+    std::vector<HUDCurrencyState> counters = CountersOf(hudOfPlace);
     for (UIPanel* panel : OpenPanels())
     {
         auto* screen = dynamic_cast<DunmarrowUIPanel*>(panel);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+// Amounts and times as the mansion writes them.
+namespace MansionText
+{
+std::string Amount(double amount);    // what has been made in full
+std::string Rate(double anHour);      // with two decimals below 10
+std::string Duration(double minutes); // "3h 15m": seconds count in the last minute only
+} // namespace MansionText

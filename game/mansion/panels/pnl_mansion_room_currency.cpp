@@ -1,0 +1,141 @@
+#include "game/mansion/panels/pnl_mansion_room_currency.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/mansion/mansion_service.h"
+#include "game/mansion/mansion_text.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+DESCRIBE(PNL_MansionRoomCurrency)
+{
+    using T = PNL_MansionRoomCurrency;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Field("nameLabel", &T::nameLabel);
+    c.Field("currencyIcon", &T::currencyIcon);
+    c.Field("amountTxt", &T::amountTxt);
+    c.Field("fullInLabel", &T::fullInLabel);
+    c.Field("progressImage", &T::progressImage);
+    c.Field("currentRateLabel", &T::currentRateLabel);
+    c.Field("levelLabel", &T::levelLabel);
+    c.Field("nextLevelObj", &T::nextLevelObj);
+    c.Field("nextLevelLabel", &T::nextLevelLabel);
+    c.Field("nextRateLabel", &T::nextRateLabel);
+    c.Field("nextRateIncreaseLabel", &T::nextRateIncreaseLabel);
+    c.Field("capacityObj", &T::capacityObj);
+    c.Field("totalCaposLabel", &T::totalCaposLabel);
+    c.Field("maxGenerationTimeLabel", &T::maxGenerationTimeLabel);
+    c.Field("upgradeTimeObj", &T::upgradeTimeObj);
+    c.Field("upgradeTimerTxt", &T::upgradeTimerTxt);
+    c.Field("upgradeButton", &T::upgradeButton);
+    c.Field("upgradeCostTxt", &T::upgradeCostTxt);
+    c.Field("skipButton", &T::skipButton);
+    c.Field("skipCostTxt", &T::skipCostTxt);
+    c.Field("skipFreeObj", &T::skipFreeObj);
+    c.Operation("UI_UpgradeBtn", &T::UI_UpgradeBtn);
+    c.Operation("UI_SkipBtn", &T::UI_SkipBtn);
+    c.Operation("UI_CloseBtn", &T::UI_CloseBtn);
+}
+
+void PNL_MansionRoomCurrency::Refresh(const MansionRoomSettings& shown)
+{
+    room = shown.type;
+    nameLabel->Set(MansionService::GetRoomName(shown.type));
+    currencyIcon->SetIconDirectly(Constants().GetCurrencyIcon(shown.currencyType).iconAddress);
+    ShowAmounts(shown);
+    ShowLevel(shown);
+    ShowWork(shown);
+}
+
+void PNL_MansionRoomCurrency::OnUpdate()
+{
+    if (IsOpen() && room)
+        Refresh(*mansionService->FindRoomById(*room));
+}
+
+void PNL_MansionRoomCurrency::ShowAmounts(const MansionRoomSettings& shown)
+{
+    const double fill = mansionService->GetRoomCurrencyNormalisedProgress(shown);
+    const double longest = mansionService->GetMaxGenerationTimeMins(shown);
+    std::string amount = MansionText::Amount(mansionService->GetRoomCurrentCurrency(shown));
+    if (!mansionService->IsRoomAwaitingFirstCollection(shown.type)) // that is a gift, whatever the room holds
+        amount += " / " + MansionText::Amount(mansionService->GetRoomMaxCurrency(shown));
+    amountTxt->SetText(amount);
+    progressImage->SetFill(float(fill));
+    const double untilFull = longest * (1 - fill) + mansionService->GetUpgradeMinutesLeft(shown);
+    if (fill < 1)
+        fullInLabel->Set({"Room_FullIn", {MansionText::Duration(untilFull)}});
+    else
+        fullInLabel->Set("Full");
+    currentRateLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(shown) * 60));
+}
+
+void PNL_MansionRoomCurrency::ShowLevel(const MansionRoomSettings& shown)
+{
+    const int highest = mansionService->GetMaxLevelForRoom(shown);
+    const int level = mansionService->GetRoomLevel(shown);
+    levelLabel->GetObject().SetActive(highest > 0);
+    nextLevelObj->SetActive(level < highest);
+    capacityObj->SetActive(highest > 0);
+    if (highest == 0)
+        return;
+    levelLabel->Set({"Level_TD4pbY", {ToText(level)}});
+    totalCaposLabel->Set({"Room_HoldsFor", {ToText(SaveGameService::SaveData().hiredCapos.size())}});
+    maxGenerationTimeLabel->SetText(MansionText::Duration(mansionService->GetMaxGenerationTimeMins(shown)));
+
+    const double now = mansionService->GetCurrencyPerMinuteForRoom(shown) * 60;
+    const double next = mansionService->GetNextCurrencyPerMinuteForRoom(shown) * 60;
+    nextLevelLabel->Set({"Room_WithLevel", {ToText(mansionService->GetNextLevelRequirementForRoom(shown))}});
+    nextRateLabel->SetText(MansionText::Rate(next));
+    nextRateIncreaseLabel->SetText("+" + MansionText::Rate(next - now));
+}
+
+void PNL_MansionRoomCurrency::ShowWork(const MansionRoomSettings& shown)
+{
+    const MansionRoomData* record = MansionService::GetRoomData(shown.type);
+    const bool isUpgrading = record && record->IsUpgrading();
+    const double left = mansionService->GetUpgradeMinutesLeft(shown);
+    const bool canUpgrade = mansionService->CanUpgrade(shown);
+    upgradeTimeObj->SetActive(canUpgrade || isUpgrading);
+    upgradeTimerTxt->SetText(MansionText::Duration(isUpgrading ? left : mansionService->GetUpgradeTimeMinutes(shown)));
+
+    const double cost = mansionService->GetUpgradeCost(shown);
+    upgradeButton->GetObject().SetActive(canUpgrade);
+    upgradeButton->SetInteractable(CurrencyService::CanAfford(CurrencyTypes::Mansion, cost));
+    upgradeCostTxt->SetText(UvUtils::AbbreviatedString(cost));
+
+    const int gold = mansionService->GetUpgradeSkipCost(shown);
+    skipButton->GetObject().SetActive(isUpgrading && left > 0);
+    skipCostTxt->GetObject().Parent()->SetActive(gold > 0);
+    skipCostTxt->SetText(ToText(gold));
+    skipFreeObj->SetActive(gold == 0);
+}
+
+void PNL_MansionRoomCurrency::UI_UpgradeBtn()
+{
+    mansionService->StartUpgrade(*mansionService->FindRoomById(room.value()));
+}
+
+void PNL_MansionRoomCurrency::UI_SkipBtn()
+{
+    if (mansionService->SkipUpgrade(*mansionService->FindRoomById(room.value())))
+        UI_CloseBtn();
+}
+
+// The house closes the window of a room that it has left.
+void PNL_MansionRoomCurrency::UI_CloseBtn()
+{
+    mansionService->ClearCameraFocus();
+    if (IsOpen())
+        UI_ClosePopup_Confirm();
+}
