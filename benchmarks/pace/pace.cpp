@@ -5,6 +5,7 @@
 #include "engine/core/random.h"
 #include "game/city/city_economy.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/cases/briefcase_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_bundles.h"
@@ -20,6 +21,7 @@
 #include "game/records/global_state.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/currency_service.h"
+#include "game/state/mansion_settings.h"
 #include "game/state/row_reader.h"
 #include "game/state/save_game_service.h"
 
@@ -127,13 +129,7 @@ private:
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     static InventoryService& Inventory() { return Service::Get<InventoryService>(); }
-    // Hardly anybody beats the boss of the fourth city without a mansion, which this program doesn't play: he comes up
-    // to his door.
-    bool IsDone() const
-    {
-        const bool isAtLastDoor = owned.size() + 1 == businesses.size();
-        return complete >= missions.required || (cityIndex == 3 && isAtLastDoor);
-    }
+    bool IsDone() const { return complete >= missions.required; }
     double MinutesHere() const { return (played - entered) / 60; }
     double Income() const // a second
     {
@@ -441,8 +437,29 @@ private:
             Train();
             PlaceCapos();
         }
+        if (MansionSettings::IsMansionOpen())
+            VisitHouse();
         Tell(Format("comes back after {0} h", hoursAway));
         NextVisit();
+    }
+
+    // He settles a debt, every third time none, and takes the roses out of his garden, which is full. Half of what his
+    // office makes pays for guns.
+    void VisitHouse()
+    {
+        auto perMinute = [] { return Service::Get<RewardService>().GetShootoutRewards_Roses_DC(); };
+        double roses = perMinute() * CapoService::NumHiredCapos();
+        if (visits % 3 != 0)
+        {
+            roses += perMinute() * 10;
+            ++Save().DebtCollectorIndex;
+            SpendTime(75);
+        }
+        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, roses);
+        Service::Get<BriefcaseService>().OpenBriefcase(EBriefcaseTypes::Weapon, 3);
+        GiveGuns();
+        Train();
+        PlaceCapos();
     }
 
     // A long first evening, then days of three short visits.

@@ -5,13 +5,13 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/family/capo_test.h"
 
-// In the third city, where people come to the door.
+// In the fourth city, where people come to the door.
 class DoorTest : public CapoTest
 {
 protected:
     DoorTest()
     {
-        Save().CityData.CityIndex = 2;
+        Save().CityData.CityIndex = 3;
         Capos().ResetCapoArrivalTimers();
     }
     static std::int64_t Now() { return Service::Get<TimeService>().TimeUTC().ticks; }

@@ -66,14 +66,14 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     Press("Navigation/Store");
     Run(0.5);
     Press("Navigation/Mansion");
-    EXPECT_EQ(Banners(), (Texts{"Opens in city 3", "Opens in city 2"}));
+    EXPECT_EQ(Banners(), (Texts{"Opens in city 4", "Opens in city 2"}));
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Store));
     EXPECT_EQ(SelectedTab(), "City");
 
     Press("Navigation/Store");
     Press("Navigation/Mansion"); // the oldest makes room
     Run(0.5);
-    EXPECT_EQ(Banners(), (Texts{"Opens in city 3", "Opens in city 2", "Opens in city 3"}));
+    EXPECT_EQ(Banners(), (Texts{"Opens in city 4", "Opens in city 2", "Opens in city 4"}));
     Run(3.5);
     EXPECT_EQ(Banners(), Texts());
     Press("Navigation/Inventory");
