@@ -22,7 +22,7 @@ using enum SkillEffectType;
 void SkillService::RegisterActor(Actor_Shootout& fighter, const std::string& id)
 {
     if (const SkillDefinition* skill = TryGetSkill(id))
-        SkillDefinition::AtRank(skill->SkillTriggers, fighter.CapoData().rankIndex)->RegisterActor(fighter);
+        AtRank(skill->SkillTriggers, fighter.CapoData().rankIndex)->RegisterActor(fighter);
 }
 
 void SkillService::DeregisterActor(Actor_Shootout& fighter, const std::string& id)

@@ -134,7 +134,7 @@ void PNL_BuildingSelect::Refresh()
     buildingNameText->Set(row.NameLocId);
     buildingIcon->SetIconDirectly(row.BuildingTypeIconAddress);
     buildingCategoryIcon->SetIconDirectly(row.BuildingCategoryIconAddress);
-    statIcon->SetPicture(GetPanelService().Constants().attributes.at(size_t(row.TargetStats)).icon);
+    statIcon->SetPicture(Constants().attributes.at(size_t(row.TargetStats)).icon);
     window->SetSize({window->Place().size.x, selectedBuilding->IsOwned() ? fullHeight : purchaseHeight});
     unownedContent->SetActive(!selectedBuilding->IsOwned());
     ownedContent->SetActive(selectedBuilding->IsOwned());

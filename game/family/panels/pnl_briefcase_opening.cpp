@@ -152,7 +152,7 @@ void PNL_BriefcaseOpening::ShowCase(const std::string& closed, const std::string
 
 void PNL_BriefcaseOpening::ShowLight(Rarity rarity)
 {
-    const glm::vec4 color = GetPanelService().Constants().rarities.at(size_t(rarity)).pipColor;
+    const glm::vec4 color = Constants().rarities.at(size_t(rarity)).pipColor;
     for (const Ref<Image>& light : lights)
         light->color = glm::vec4(glm::vec3(color), light->color.a);
 }

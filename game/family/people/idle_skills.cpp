@@ -13,11 +13,6 @@ DESCRIBE(IdlePassiveCitySkillsService)
     c.Extends<IServiceStandard>();
 }
 
-const IdlePassiveCitySkill& IdlePassiveCitySkillDefinition::GetSkillEffectForRank(int rankIndex) const
-{
-    return SkillEffects[std::clamp(rankIndex, 0, int(SkillEffects.size()) - 1)];
-}
-
 static std::string ValueText(const IdlePassiveCitySkill& skill)
 {
     return FormatValue(skill.ModValue, skill.Type == IdlePassiveCitySkillEffectTypes::Increased_Income
@@ -28,11 +23,8 @@ static std::string ValueText(const IdlePassiveCitySkill& skill)
 std::vector<LocSubstring> IdlePassiveCitySkillDefinition::GetDescriptionSubstrings(int currentRankIndex,
                                                                                    int nextRankIndex) const
 {
-    std::string text = ValueText(GetSkillEffectForRank(currentRankIndex));
-    std::string next = nextRankIndex < 0 ? text : ValueText(GetSkillEffectForRank(nextRankIndex));
-    if (next != text)
-        text += "<color=#8BC945>>" + next + "</color>";
-    return {text};
+    auto textAt = [this](int rankIndex) { return LocSubstring(ValueText(AtRank(SkillEffects, rankIndex))); };
+    return ValuesWithNext({textAt(currentRankIndex)}, {textAt(nextRankIndex < 0 ? currentRankIndex : nextRankIndex)});
 }
 
 // "[1.1]/[1.2]": a value a rank.
@@ -100,7 +92,7 @@ bool IdlePassiveCitySkillsService::DoesPassiveSkillAffectBuilding(const std::str
                                                                   const BuildingMetadata& building)
 {
     const IdlePassiveCitySkillDefinition* skill = TryGetSkill(id);
-    return skill && HasTarget(skill->GetSkillEffectForRank(0), building);
+    return skill && HasTarget(AtRank(skill->SkillEffects, 0), building);
 }
 
 std::vector<IdlePassiveCitySkill>

@@ -30,10 +30,9 @@ struct IdlePassiveCitySkillDefinition
     std::string EffectIconAddress;
     std::vector<IdlePassiveCitySkill> SkillEffects; // by rank, at least one
 
-    const IdlePassiveCitySkill& GetSkillEffectForRank(int rankIndex) const; // past the last rank: that
     const IdlePassiveCitySkill& GetSkillEffectForCapo(const Capo& capo) const
     {
-        return GetSkillEffectForRank(capo.rankIndex);
+        return AtRank(SkillEffects, capo.rankIndex);
     }
 
     // With another rank to come: "x1.10>x1.20", the new value in green.

@@ -4,6 +4,14 @@
 
 #include <cmath>
 
+std::vector<LocSubstring> ValuesWithNext(std::vector<LocSubstring> values, const std::vector<LocSubstring>& next)
+{
+    for (size_t i = 0; i < std::min(values.size(), next.size()); ++i)
+        if (!(values[i] == next[i]))
+            values[i].userDefinedSubstringText += "<color=#8BC945>>" + next[i].SubString() + "</color>";
+    return values;
+}
+
 std::string FormatValue(double value, ModValueStringFormat format)
 {
     // Seven digits are all that the value was stored with: beyond them 30% would read 30.000001%.

@@ -2,6 +2,9 @@
 
 #include "engine/core/enum_names.h"
 #include "game/family/things/item_list_reader.h"
+#include "game/ui/texts/loc_struct.h"
+
+#include <algorithm>
 
 // What an effect does and to whom, as a list of items tells it. How strong it is comes with each level.
 template <NamedEnum EffectType, NamedEnum TargetType>
@@ -53,6 +56,16 @@ struct ValueEffect : Definition
 {
     float ModValue = 0;
 };
+
+// Effects grow with the stars of whoever has them. Who has more stars than there are ranks has the last one.
+template <class Rank>
+const Rank& AtRank(const std::vector<Rank>& ranks, int rankIndex)
+{
+    return ranks[std::clamp(rankIndex, 0, int(ranks.size()) - 1)];
+}
+
+// The values of a description, and behind each that will change what it will be, in green: "5%>6%".
+std::vector<LocSubstring> ValuesWithNext(std::vector<LocSubstring> values, const std::vector<LocSubstring>& next);
 
 // How a value is written in descriptions: "7", "15%", "30%" for 0.3, "x2.50". Never with a sign, and with no decimals
 // or two.

@@ -103,15 +103,10 @@ std::vector<LocSubstring> SkillDefinition::GetDescriptionSubstrings(int currentR
 {
     auto textsAt = [this](int rankIndex)
     {
-        std::vector<LocSubstring> texts = SkillDefinition::AtRank(SkillTriggers, rankIndex)->ParameterSubstrings();
-        for (LocSubstring& text : SkillDefinition::AtRank(SkillEffects, rankIndex)->ParameterSubstrings())
+        std::vector<LocSubstring> texts = AtRank(SkillTriggers, rankIndex)->ParameterSubstrings();
+        for (LocSubstring& text : AtRank(SkillEffects, rankIndex)->ParameterSubstrings())
             texts.push_back(std::move(text));
         return texts;
     };
-    std::vector<LocSubstring> texts = textsAt(currentRankIndex);
-    const std::vector<LocSubstring> next = textsAt(nextRankIndex < 0 ? currentRankIndex : nextRankIndex);
-    for (size_t i = 0; i < std::min(texts.size(), next.size()); ++i)
-        if (!(texts[i] == next[i]))
-            texts[i].userDefinedSubstringText += "<color=#8BC945>>" + next[i].SubString() + "</color>";
-    return texts;
+    return ValuesWithNext(textsAt(currentRankIndex), textsAt(nextRankIndex < 0 ? currentRankIndex : nextRankIndex));
 }

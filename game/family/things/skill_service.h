@@ -5,7 +5,6 @@
 #include "game/family/things/skill_trigger.h"
 #include "game/framework/services/service_kinds.h"
 
-#include <algorithm>
 #include <glm/vec4.hpp>
 
 ENUM(SkillBuffType, Buff, Debuff);
@@ -30,12 +29,6 @@ struct SkillDefinition
 
     void Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarget) const; // in a fight
 
-    // Whoever has more stars than the skill has ranks, has the last one.
-    template <class Rank>
-    static const Rank& AtRank(const std::vector<Rank>& ranks, int rankIndex)
-    {
-        return ranks[std::clamp(rankIndex, 0, int(ranks.size()) - 1)];
-    }
     bool HasSameMessage(const SkillDefinition& other) const;
 
     // With another rank to come: "30%>40%", the new value in green.

@@ -8,13 +8,11 @@
 #include "engine/ui/label.h"
 #include "game/family/things/skill_service.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/actors/actor_canvas_parts.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/actors/health_bar.h"
 #include "game/ui/motion/tween_animator.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -50,8 +48,7 @@ void ActorCanvas::Init(Actor_Shootout& newFighter)
 {
     fighter = &newFighter;
     if (const Capo::Stats unitClass = fighter->CapoData().UnitClass(); unitClass != Capo::Stats::None)
-        attributeImage->SetPicture(
-            Service::Get<DunmarrowUIPanelService>().Constants().attributes[size_t(unitClass)].diamondIcon);
+        attributeImage->SetPicture(Constants().attributes[size_t(unitClass)].diamondIcon);
     ShowHealth();
     fighter->Health().HealthBarChanged.Add(this, &ActorCanvas::ShowHealth);
     fighter->Health().Healed.Add(this, &ActorCanvas::ShowHeal);

@@ -45,7 +45,7 @@ void PNL_Defeat::OnShowCalled()
     const bool canPay = CurrencyService::CanAfford(CurrencyTypes::Hard, Price());
     hardReviveButton->SetInteractable(canPay);
     priceText->SetText(Format("x{0}", Price()));
-    priceText->color = canPay ? glm::vec4(1) : GetPanelService().Constants().cantAffordColour;
+    priceText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
     EventManager::Fire(Au_PanelDefeatUp{}, this);
 }
 

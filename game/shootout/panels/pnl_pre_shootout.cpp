@@ -306,7 +306,7 @@ void PNL_PreShootout::RefreshHealAll()
     healAllButton->GetObject().SetActive(cost > 0);
     healAllText->SetText(UvUtils::AbbreviatedString(cost));
     const bool canAfford = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
-    healAllText->color = canAfford ? glm::vec4(1) : GetPanelService().Constants().cantAffordColour;
+    healAllText->color = canAfford ? glm::vec4(1) : Constants().cantAffordColour;
     healAllButton->GetObject().Need<Image>().SetPicture(canAfford ? "button_green" : "button_dark");
 }
 

@@ -3,8 +3,6 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/services/service.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -25,7 +23,7 @@ static std::string PercentText(float percent)
 void UI_CaseChance::Refresh(Rarity rarity, float percent)
 {
     GetObject().SetActive(percent > 0);
-    const auto& look = Service::Get<DunmarrowUIPanelService>().Constants().rarities.at(size_t(rarity));
+    const auto& look = Constants().rarities.at(size_t(rarity));
     pip->color = look.pipColor;
     percentText->SetText(PercentText(percent));
     rarityText->Set(look.locId);

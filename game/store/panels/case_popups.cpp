@@ -137,7 +137,7 @@ static std::string ColorText(glm::vec4 color)
 Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(const Briefcase& briefcase)
 {
     const int level = briefcase.Level();
-    const auto& grade = GetPanelService().Constants().rarities.at(size_t(CaseLevelGrade(level)));
+    const auto& grade = Constants().rarities.at(size_t(CaseLevelGrade(level)));
     icon->SetPicture(briefcase.IconAddress);
     levelIcon->SetPicture(CaseLevelIcon(level));
     levelText->SetSubstituteStrings({ToText(level)});

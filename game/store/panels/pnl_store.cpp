@@ -14,7 +14,6 @@
 #include "game/store/panels/case_chances.h"
 #include "game/store/panels/case_popups.h"
 #include "game/ui/motion/tween_animator.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -51,8 +50,7 @@ static void ShowPrice(const Ref<Label>& label, CurrencyTypes currency, double pr
 {
     label->SetText(UvUtils::AbbreviatedString(price));
     const bool isAffordable = CurrencyService::CanAfford(currency, price);
-    label->color = isAffordable ? glm::vec4(0.075f, 0.094f, 0.149f, 1)
-                                : Service::Get<DunmarrowUIPanelService>().Constants().cantAffordColour;
+    label->color = isAffordable ? glm::vec4(0.075f, 0.094f, 0.149f, 1) : Constants().cantAffordColour;
 }
 
 // Cases of people
