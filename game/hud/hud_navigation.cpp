@@ -79,7 +79,7 @@ DESCRIBE(HUD_Navigation)
 void HUD_Navigation::Init()
 {
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
-    EventManager::Listen<Au_SpawnUnhiredCapo>({this, &HUD_Navigation::TellOfNewCapo});
+    EventManager::Listen<Au_SpawnUnhiredCapo>([this] { hasNewCapoCome = true; });
     ShowNavButtonAsSelected(City);
 }
 
@@ -105,9 +105,17 @@ void HUD_Navigation::SetHUDLocked(bool locked)
         button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
 }
 
+// Only while the bar is seen: neither in the middle of a fight nor over another screen.
+void HUD_Navigation::OnUpdate()
+{
+    RefreshHospitalButton();
+    TellOfNewCapo();
+}
+
 void HUD_Navigation::TellOfNewCapo()
 {
-    EventManager::Fire(TextNotificationData{.locId = "Navigation_NewCapo_09MoNXQ", .Duration = 5}, this);
+    if (std::exchange(hasNewCapoCome, false) && !CapoService::UnhiredCapos().empty())
+        EventManager::Fire(TextNotificationData{.locId = "Navigation_NewCapo_09MoNXQ", .Duration = 5}, this);
 }
 
 void HUD_Navigation::RefreshHospitalButton()

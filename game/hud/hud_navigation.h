@@ -62,7 +62,7 @@ public:
     void Show() override;
 
 protected:
-    void OnUpdate() override { RefreshHospitalButton(); }
+    void OnUpdate() override;
 
 private:
     bool Open(PanelID screen, bool pushNavigationState = true);
@@ -76,6 +76,7 @@ private:
     Ref<SceneObject> hospitalButtonObj;
     Ref<Label> hospitalNotifierNumTxt;
     Ref<UI_NavButton> lastNavButton;
+    bool hasNewCapoCome = false; // the player hasn't been told yet
 
     static inline DunmarrowUIPanelService* panelService = nullptr;
 };

@@ -174,6 +174,7 @@ void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const
                                                           : UIPanelIds::Shootout_PostCombatResults;
     panelService->GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(*settled, shootoutInfo.PlayerCapos);
     panelService->Show(panel);
+    panelService->HideHUD(); // of the fight, which nobody shall see again behind the results
 }
 
 void FSM_Shootout::State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload)

@@ -83,6 +83,19 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     EXPECT_LE(Part("Banners").Children().size(), 4u); // they are used again
 }
 
+TEST_F(HudTest, WhoeverComesToTheDoorIsToldOfOnceTheCityIsSeen)
+{
+    Unlock();
+    Press("Navigation/Inventory");
+    Run(0.5);
+    Service::Get<CapoService>().SpawnUnhiredCapo();
+    Run(0.5);
+    EXPECT_EQ(Banners(), std::vector<std::string>());
+    Panels().Hide(UIPanelIds::Inventory);
+    Run(1);
+    EXPECT_EQ(Banners(), std::vector<std::string>{"A new capo is waiting at the door"});
+}
+
 TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
 {
     Unlock();

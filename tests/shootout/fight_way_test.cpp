@@ -149,7 +149,12 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     results.OnClaim();
     EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses + 30);
     results.OnClaim();
-    RunUntil([&] { return IsInCity(); });
+    RunUntil(
+        [&]
+        {
+            EXPECT_FALSE(Panels().IsHUDActive(HUDElements::Shootout)) << "nobody sees the strip of the fight again";
+            return IsInCity();
+        });
     results.OnClaim();
     EXPECT_EQ(Roses(), roses + 30) << "once, however often he taps";
     EXPECT_TRUE(Blocks()[3]->IsOwned());
