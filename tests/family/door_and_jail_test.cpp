@@ -48,6 +48,34 @@ TEST_F(DoorTest, SomebodyWaitsAfterALongNightAndNobodyForEver)
     EXPECT_LE(Save().lastCapoArrivalCheckTicks, Now());
 }
 
+// What the rates of the settings come to, with three visits a day.
+TEST_F(DoorTest, AtMostVisitsSomebodyWaitsAndMoreThanHalfAreCommon)
+{
+    static constexpr int visits = 3000;
+    int visitsWithGuests = 0;
+    std::map<Rarity, double> guests;
+    double all = 0;
+    for (int visit = 0; visit < visits; ++visit)
+    {
+        while (!CapoService::UnhiredCapos().empty()) // nobody waits for eight hours
+            Capos().DespawnUnhiredCapo(0);
+        Save().lastCapoArrivalTicks -= 8 * TimeSpan::ticksPerHour;
+        Save().lastCapoArrivalCheckTicks -= 8 * TimeSpan::ticksPerHour;
+        Capos().CheckForNewCapoArrival(Now());
+        visitsWithGuests += !CapoService::UnhiredCapos().empty();
+        for (const auto& capo : CapoService::UnhiredCapos())
+        {
+            ++guests[capo->CardRarity()];
+            ++all;
+        }
+    }
+    EXPECT_GT(visitsWithGuests, visits * 3 / 4);
+    EXPECT_NEAR(guests[Rarity::Common] / all, 0.58, 0.04);
+    EXPECT_NEAR(guests[Rarity::Rare] / all, 0.24, 0.04);
+    EXPECT_NEAR(guests[Rarity::Epic] / all, 0.11, 0.03);
+    EXPECT_NEAR(guests[Rarity::Legendary] / all, 0.07, 0.02);
+}
+
 TEST_F(DoorTest, NobodyComesTwice)
 {
     for (const CharacterData* character :

@@ -98,6 +98,38 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(DossierTest, InHospitalNobodyGetsBetterAtAnythingElse)
+{
+    const std::shared_ptr<Capo> capo = Open();
+    Give(CurrencyTypes::Capo, 1e6);
+    Save().CapoCards[capo->characterDataId] = capo->CurrentUpgradeCardsRequired();
+    Save().characterShards[capo->CardRarity()] = capo->CurrentUpgradeTokensRequired();
+    EXPECT_TRUE(capo->CanLevelUp() && capo->CanRankUp());
+    capo->Job = Capo::JobType::Hospitalised;
+    capo->HospitalisedEndTime = Service::Get<TimeService>().TimeUTC().ticks + TimeSpan::ticksPerHour;
+    EXPECT_FALSE(capo->CanLevelUp() || capo->CanRankUp());
+    Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
+    for (const std::string& button : {figures + "Grow/LevelUp", std::string("Window/Content/Star/NextStar")})
+    {
+        Press(dossier, button);
+        EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CapoHospital)) << button;
+        Panels().Hide(UIPanelIds::CapoHospital);
+        Run(0.5);
+    }
+    EXPECT_EQ(capo->Level, 1);
+    EXPECT_EQ(capo->rankIndex, 0);
+    EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DossierTest, FromABusinessItIsOneTapToEverybodyElse)
+{
+    PNL_CapoDetails::Show(UIPanelIds::Shootout_CapoDetails, CapoService::HiredCapos().front());
+    Run(0.5);
+    Press(UIPanelIds::Shootout_CapoDetails, "Window/Inventory");
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Shootout_Inventory));
+}
+
 TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
 {
     const std::shared_ptr<Capo> capo = Open();

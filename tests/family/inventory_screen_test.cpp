@@ -3,8 +3,10 @@
 #include "engine/ui/toggle.h"
 #include "game/family/cards/item_select.h"
 #include "game/family/panels/pnl_inventory.h"
+#include "game/family/panels/pnl_item_equip.h"
 #include "game/family/panels/pnl_item_overview.h"
 #include "game/family/panels/pnl_popup_items_select.h"
+#include "game/family/panels/ui_thing_list.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
 #include "game/family/things/inventory_service.h"
@@ -14,6 +16,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "tests/family/capo_test.h"
+
+#include <set>
 
 class InventoryScreenTest : public CapoTest
 {
@@ -230,6 +234,54 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
     EXPECT_FALSE(Part(overview, "Window/Content/Grow").IsActive()) << "he doesn't own it";
     Press(overview, button);
     EXPECT_FALSE(Belongings::IsOwned(*WeaponService::TryGet("Brass Band")));
+}
+
+TEST_F(InventoryScreenTest, TheOverviewLeafsThroughWhatHeOwns)
+{
+    Own<WeaponData>("Castanets", 2);
+    Own<WeaponData>("Last Word", 5);
+    Own<WeaponData>("The Typewriter", 9);
+    Panels().Show(inventory);
+    Run(0.5);
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon);
+    const std::string first = Text(inventory, chosen + "Name");
+    Panels().GetPanel(inventory).GetObject().FindChild("Window/Content/Things")->Need<UI_ThingList>().UI_ShowOverview();
+    Run(0.5);
+    std::vector<std::string> seen;
+    for (int i = 0; i < 4; ++i)
+    {
+        seen.push_back(Text(overview, "Window/Title/Text"));
+        Press(overview, "Window/Others/Next");
+    }
+    EXPECT_EQ(seen[0], first);
+    EXPECT_EQ(seen[3], first) << "it begins anew";
+    EXPECT_EQ(std::set(seen.begin(), seen.end()).size(), 3u);
+    Press(overview, "Window/Others/Previous");
+    Press(overview, "Window/Others/Previous");
+    Panels().Hide(overview);
+    Run(0.5);
+    EXPECT_EQ(Text(inventory, chosen + "Name"), seen[2]) << "what he has looked at last is chosen";
+}
+
+TEST_F(InventoryScreenTest, OtherScreensCanAskWhetherHeTakesAThingAndTellOfItsLevel)
+{
+    const ThingRef rage = Own<PerkData>(PerkId::Perk_Common_Rage, 4);
+    ThingRef taken;
+    PNL_ItemEquip::Show(rage, [&](const ThingRef& thing) { taken = thing; });
+    Run(0.5);
+    Press(UIPanelIds::ItemEquip, "Window/Content/Equip");
+    EXPECT_EQ(taken, rage);
+    PNL_ItemEquip::Show(Own<GiftData>("Gift_Parrot"), {});
+    Press(UIPanelIds::ItemEquip, "Window/Content/Equip");
+    EXPECT_EQ(taken, rage) << "that one wasn't asked about";
+
+    PNL_ItemUpgrade::Show(rage, 4);
+    Run(0.5);
+    EXPECT_EQ(Text(UIPanelIds::ItemUpgrade, "Window/Content/What"), "Rage: level 4");
+    const auto gus = Hire("CapoData_003", 7);
+    PNL_ItemUpgrade::Show(gus);
+    EXPECT_EQ(Text(UIPanelIds::ItemUpgrade, "Window/Content/What"), gus->Name() + ": level 7");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
 TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)

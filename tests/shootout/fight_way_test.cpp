@@ -152,7 +152,8 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     RunUntil(
         [&]
         {
-            EXPECT_FALSE(Panels().IsHUDActive(HUDElements::Shootout)) << "nobody sees the strip of the fight again";
+            EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().IsHUDActive(HUDElements::Shootout))
+                << "nobody sees the strip of the fight again";
             return IsInCity();
         });
     results.OnClaim();

@@ -6,7 +6,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/cases/briefcase_service.h"
-#include "game/family/panels/pnl_item_overview.h"
 #include "game/family/things/weapon_data.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -84,7 +83,6 @@ DESCRIBE(UI_InventoryItemHud)
     c.Field("notEnoughColor", &T::notEnoughColor);
     c.Operation("UI_EquipClicked", &T::UI_EquipClicked);
     c.Operation("UI_UpgradeBtnClicked", &T::UI_UpgradeBtnClicked);
-    c.Operation("UI_ShowOverview", &T::UI_ShowOverview);
 }
 
 void UI_InventoryItemHud::ShowNoItemSelectedOverlay()
@@ -193,18 +191,5 @@ void UI_InventoryItemHud::UI_UpgradeBtnClicked()
         return;
     Refresh();
     power->OnUpgrade();
-    changed();
-}
-
-void UI_InventoryItemHud::UI_ShowOverview()
-{
-    Run(FollowOverview(PNL_ItemOverview::Show(UIPanelIds::ItemOverview, thing)));
-}
-
-// He may have bought a level there.
-Task<> UI_InventoryItemHud::FollowOverview(PNL_ItemOverview& overview)
-{
-    co_await overview.WaitClosed();
-    Refresh();
     changed();
 }

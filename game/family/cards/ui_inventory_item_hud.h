@@ -8,7 +8,6 @@
 class Button;
 class Image;
 class Label;
-class PNL_ItemOverview;
 class TweenAnimator;
 class UI_IconElement;
 class UILocLabelBase;
@@ -51,13 +50,11 @@ public:
 
     void UI_EquipClicked();
     void UI_UpgradeBtnClicked();
-    void UI_ShowOverview();
 
 private:
     void Refresh();
     void RefreshOwner();
     void RefreshCards();
-    Task<> FollowOverview(PNL_ItemOverview& overview);
     bool IsNewKind() const; // he has never given anybody a thing of this kind
 
     Ref<SceneObject> content;

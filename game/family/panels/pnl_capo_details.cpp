@@ -31,7 +31,7 @@ DESCRIBE(PNL_CapoDetails)
     using T = PNL_CapoDetails;
     c.Extends<CapoPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("navObjects", &T::navObjects);
+    c.Field("navigation", &T::navigation);
     c.Field("hiredObjects", &T::hiredObjects);
     c.Field("slots", &T::slots);
     c.Field("nextLevelObjs", &T::nextLevelObjs);
@@ -54,6 +54,7 @@ DESCRIBE(PNL_CapoDetails)
     c.Field("starUpgradeButton", &T::starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
+    c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
     c.Operation("UI_LevelUpClicked", &T::UI_LevelUpClicked);
     c.Operation("UI_HealClicked", &T::UI_HealClicked);
     c.Operation("UI_UpgradeStarsClicked", &T::UI_UpgradeStarsClicked);
@@ -92,13 +93,11 @@ void PNL_CapoDetails::OnPanelsModified(const AnyValue&, const DunmarrowUIPanelSe
 
 void PNL_CapoDetails::UI_NavigateItems(int direction)
 {
-    auto found = std::ranges::find(others, CurrentCapo());
-    if (found == others.end())
+    const CapoRef* next = UvUtils::Neighbour(others, CurrentCapo(), direction);
+    if (!next)
         return;
-    const auto count = std::ptrdiff_t(others.size());
-    const std::ptrdiff_t next = (found - others.begin() + (direction < 0 ? -1 : 1) + count) % count;
     EventManager::Fire(Au_NextCapo{}, this);
-    Refresh(others[size_t(next)]);
+    Refresh(*next);
 }
 
 // Levels wait for the next save of the game, and here it is.
@@ -116,8 +115,7 @@ void PNL_CapoDetails::Refresh(CapoRef capo)
 {
     CapoPanel::Refresh(std::move(capo));
     isHired = UvUtils::Contains(CapoService::HiredCapos(), CurrentCapo());
-    for (const Ref<SceneObject>& object : navObjects)
-        object->SetActive(others.size() > 1);
+    navigation->SetActive(others.size() > 1);
     for (const Ref<SceneObject>& object : hiredObjects)
         object->SetActive(isHired);
     for (const Ref<EquipmentSlot>& slot : slots)
@@ -142,6 +140,11 @@ bool PNL_CapoDetails::IsAtLevelCap() const
     return CurrentCapo()->Level >= Settings().GetMaxLevel(CurrentCapo()->rankIndex);
 }
 
+bool PNL_CapoDetails::IsPatient() const
+{
+    return CurrentCapo()->Job == Capo::JobType::Hospitalised;
+}
+
 bool PNL_CapoDetails::HasAllStars() const
 {
     return CurrentCapo()->rankIndex >= Settings().GetMaxRankUpgrades(CurrentCapo()->CardRarity());
@@ -157,11 +160,11 @@ static double PowerAtNextLevel(const Capo& capo)
 void PNL_CapoDetails::RefreshLevelUp()
 {
     Capo& capo = *CurrentCapo();
-    const bool isAtCap = IsAtLevelCap();
+    const bool isAtCap = IsPatient() || IsAtLevelCap();
     for (const Ref<SceneObject>& object : nextLevelObjs)
         object->SetActive(!isAtCap);
     levelCapTxt->GetObject().SetActive(isAtCap);
-    levelCapTxt->Set(LocID(HasAllStars() ? "MaxLevel" : "Capo_NeedsStar"));
+    levelCapTxt->Set(LocID(IsPatient() ? "Hospital_Reason" : HasAllStars() ? "MaxLevel" : "Capo_NeedsStar"));
     const double cost = capo.CurrentLevelUpCost();
     const bool canPay = !isAtCap && CurrencyService::CanAfford(CurrencyTypes::Capo, cost);
     levelUpButton->SetPicture(canPay ? "button_orange" : "button_dark");
@@ -189,6 +192,8 @@ void PNL_CapoDetails::UI_LevelUpClicked()
     Capo& capo = *CurrentCapo();
     if (!isHired)
         return;
+    if (IsPatient())
+        return ShowHospital();
     if (IsAtLevelCap())
     {
         const char* reason = HasAllStars() ? "Capo_FullyUpgraded" : "Capo_StarFirst";
@@ -260,7 +265,9 @@ void PNL_CapoDetails::RefreshStarUpgrade()
 
 void PNL_CapoDetails::UI_UpgradeStarsClicked()
 {
-    if (isHired)
+    if (isHired && IsPatient())
+        ShowHospital();
+    else if (isHired)
         PNL_PopupCapoRankUp::Show(CurrentCapo());
 }
 
@@ -278,6 +285,17 @@ void PNL_CapoDetails::OnRankUp(const AnyValue&, const RankUpEvent& event)
 void PNL_CapoDetails::UI_ShowCapoInfo()
 {
     PNL_PopupCapoInfo::ShowCapoInfo(*CurrentCapo());
+}
+
+void PNL_CapoDetails::ShowHospital()
+{
+    GetPanelService().Show(UIPanelIds::CapoHospital);
+}
+
+// All people and things. What he gets there is seen here when it closes.
+void PNL_CapoDetails::UI_ShowInventoryBtn()
+{
+    GetPanelService().Show(UIPanelIds::Shootout_Inventory);
 }
 
 void PNL_CapoDetails::ShowItemsFor(CardRewardType kind)

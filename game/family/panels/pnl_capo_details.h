@@ -30,6 +30,7 @@ public:
 
     void UI_NavigateItems(int direction);
     void UI_ShowCapoInfo();
+    void UI_ShowInventoryBtn();
     void UI_LevelUpClicked();
     void UI_HealClicked();
     void UI_UpgradeStarsClicked();
@@ -40,6 +41,8 @@ protected:
     void OnHidden() override;
 
 private:
+    bool IsPatient() const; // in hospital nobody gets levels or stars
+    void ShowHospital();
     bool IsAtLevelCap() const; // of his stars
     bool HasAllStars() const;
     void RefreshLevelUp();
@@ -48,7 +51,7 @@ private:
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnRankUp(const AnyValue& sender, const RankUpEvent& event);
 
-    std::vector<Ref<SceneObject>> navObjects;
+    Ref<SceneObject> navigation;
     std::vector<Ref<SceneObject>> hiredObjects; // seen of those who are in the family
     std::vector<Ref<EquipmentSlot>> slots;
 

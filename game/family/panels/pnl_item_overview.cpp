@@ -10,6 +10,7 @@
 #include "game/family/things/weapon_data.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/motion/tween_animator.h"
@@ -34,16 +35,32 @@ DESCRIBE(PNL_ItemOverview)
     c.Field("currencyIcon", &T::currencyIcon);
     c.Field("levelUpCostText", &T::levelUpCostText);
     c.Field("levelUpTween", &T::levelUpTween);
+    c.Field("navigation", &T::navigation);
+    c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
 }
 
-PNL_ItemOverview& PNL_ItemOverview::Show(PanelID id, CardRef card)
+PNL_ItemOverview& PNL_ItemOverview::Show(PanelID id, CardRef card, std::vector<ThingRef> others)
 {
     auto& panel = dynamic_cast<PNL_ItemOverview&>(GetPanelService().Show(id));
-    panel.card = std::move(card);
-    panel.thing = std::dynamic_pointer_cast<const CraftableObject>(panel.card);
-    panel.Refresh();
+    panel.others = std::move(others);
+    panel.Refresh(std::move(card));
     return panel;
+}
+
+void PNL_ItemOverview::Refresh(CardRef newCard)
+{
+    card = std::move(newCard);
+    thing = std::dynamic_pointer_cast<const CraftableObject>(card);
+    if (navigation)
+        navigation->SetActive(others.size() > 1 && UvUtils::Contains(others, thing));
+    Refresh();
+}
+
+void PNL_ItemOverview::UI_NavigateItems(int direction)
+{
+    if (const ThingRef* next = UvUtils::Neighbour(others, thing, direction))
+        Refresh(*next);
 }
 
 bool PNL_ItemOverview::IsNotMaxLevel() const
@@ -58,17 +75,6 @@ bool PNL_ItemOverview::CanAffordLevelUp() const
            CurrencyService::CanAfford(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
 }
 
-// The values of a description, and behind each that will change what it will be: "5%>6%".
-static std::vector<LocSubstring> ValuesWithNext(const CraftableObject& thing, int level, int next)
-{
-    std::vector<LocSubstring> values = Belongings::DescriptionValues(thing, level);
-    const std::vector<LocSubstring> better = Belongings::DescriptionValues(thing, next);
-    for (size_t i = 0; i < std::min(values.size(), better.size()); ++i)
-        if (!(values[i] == better[i]))
-            values[i].userDefinedSubstringText += "<color=#8BC945>>" + better[i].SubString() + "</color>";
-    return values;
-}
-
 void PNL_ItemOverview::Refresh()
 {
     const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(card->CardRarity()));
@@ -81,8 +87,9 @@ void PNL_ItemOverview::Refresh()
     const bool isForSale = levelContent && IsNotMaxLevel();
     const int level = thing ? Belongings::LevelOf(*thing) : 1;
     const int next = isForSale ? level + 1 : level;
-    descriptionText->Set(
-        {card->DescriptionLocId(), thing ? ValuesWithNext(*thing, level, next) : std::vector<LocSubstring>()});
+    descriptionText->Set({card->DescriptionLocId(), thing ? ValuesWithNext(Belongings::DescriptionValues(*thing, level),
+                                                                           Belongings::DescriptionValues(*thing, next))
+                                                          : std::vector<LocSubstring>()});
 
     const auto* weapon = dynamic_cast<const WeaponData*>(thing.get());
     power->GetObject().SetActive(weapon);

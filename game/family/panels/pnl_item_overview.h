@@ -19,16 +19,20 @@ class PNL_ItemOverview : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_ItemOverview>& c);
 
-    static PNL_ItemOverview& Show(PanelID id, CardRef card);
+    // The player can leaf through the others, in their order; without any there are no arrows.
+    static PNL_ItemOverview& Show(PanelID id, CardRef card, std::vector<ThingRef> others = {});
+    const ThingRef& Thing() const { return thing; } // null: the card is of something else
 
     bool CanAffordLevelUp() const;
     bool IsNotMaxLevel() const;
     void UI_OnLevelUpClicked();
+    void UI_NavigateItems(int direction);
 
 protected:
     void OnUpdate() override;
 
 private:
+    void Refresh(CardRef newCard);
     void Refresh();
     void RefreshLevel();
     void RefreshAttribute(int level, int next);
@@ -46,7 +50,10 @@ private:
     Ref<Label> levelUpCostText;
     Ref<TweenAnimator> levelUpTween;
 
+    Ref<SceneObject> navigation;
+
     CardRef card;
-    ThingRef thing;       // null: the card is of something else
+    ThingRef thing;
+    std::vector<ThingRef> others;
     int levelForSale = 0; // what the button promises; 0 until it has been shown
 };

@@ -13,6 +13,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/details/capo_popups.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
@@ -70,9 +71,9 @@ DESCRIBE(PNL_NewCapo)
     c.Field("timeRemainingTxt", &T::timeRemainingTxt);
     c.Field("hireCostText", &T::hireCostText);
     c.Field("hireButton", &T::hireButton);
-    c.Field("navObjects", &T::navObjects);
+    c.Field("navigation", &T::navigation);
     c.Operation("BtnHire", &T::BtnHire);
-    c.Operation("BtnNavigate", &T::BtnNavigate);
+    c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
 }
 
@@ -93,8 +94,7 @@ int PNL_NewCapo::HireCost() const
 void PNL_NewCapo::Refresh(CapoRef capo)
 {
     CapoPanel::Refresh(std::move(capo));
-    for (const Ref<SceneObject>& object : navObjects)
-        object->SetActive(CapoService::UnhiredCapos().size() > 1);
+    navigation->SetActive(CapoService::UnhiredCapos().size() > 1);
     const int cost = HireCost();
     const bool canPay = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
     hireCostText->SetText(ToText(cost));
@@ -138,17 +138,14 @@ void PNL_NewCapo::BtnHire()
     PNL_CapoDetails::Show(UIPanelIds::Mansion_NewCapo, capo);
 }
 
-void PNL_NewCapo::BtnNavigate(int direction)
+void PNL_NewCapo::UI_NavigateItems(int direction)
 {
-    const std::vector<CapoRef>& waiting = CapoService::UnhiredCapos();
-    auto found = std::ranges::find(waiting, CurrentCapo());
-    if (found == waiting.end())
+    const CapoRef* next = UvUtils::Neighbour(CapoService::UnhiredCapos(), CurrentCapo(), direction);
+    if (!next)
         return;
-    const auto count = std::ptrdiff_t(waiting.size());
-    const CapoRef next = waiting[size_t((found - waiting.begin() + direction + count) % count)];
-    Service::Get<CapoService>().RevealCapo(next);
+    Service::Get<CapoService>().RevealCapo(*next);
     EventManager::Fire(Au_NextCapo{}, this);
-    Refresh(next);
+    Refresh(*next);
 }
 
 void PNL_NewCapo::UI_ShowCapoInfo()

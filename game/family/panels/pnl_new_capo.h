@@ -37,7 +37,7 @@ public:
 
     void Refresh(CapoRef capo) override;
     void BtnHire();
-    void BtnNavigate(int direction); // among those who wait
+    void UI_NavigateItems(int direction); // among those who wait
     void UI_ShowCapoInfo();
 
 protected:
@@ -50,5 +50,5 @@ private:
     Ref<UILocLabelBase> timeRemainingTxt;
     Ref<Label> hireCostText;
     Ref<Button> hireButton;
-    std::vector<Ref<SceneObject>> navObjects;
+    Ref<SceneObject> navigation;
 };

@@ -6,6 +6,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/family/cards/item_select.h"
 #include "game/family/cards/ui_inventory_item_hud.h"
+#include "game/family/panels/pnl_item_overview.h"
 #include "game/family/panels/pnl_popup_merge_items_summary.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
@@ -25,6 +26,7 @@ DESCRIBE(UI_ThingList)
     c.Field("upgradeAllButton", &T::upgradeAllButton);
     c.Field("upgradeAllNotifier", &T::upgradeAllNotifier);
     c.Operation("UI_NoneClicked", &T::UI_NoneClicked);
+    c.Operation("UI_ShowOverview", &T::UI_ShowOverview);
     c.Operation("UI_UpgradeAllClicked", &T::UI_UpgradeAllClicked);
 }
 
@@ -86,6 +88,25 @@ void UI_ThingList::OnItemChanged()
 void UI_ThingList::UI_NoneClicked()
 {
     Belongings::Unequip(*buyer, kind);
+    Refresh();
+}
+
+// There he can leaf through whatever he owns, as it lies here.
+void UI_ThingList::UI_ShowOverview()
+{
+    std::vector<ThingRef> owned;
+    for (const Ref<UI_InventoryItem>& card : itemSelect->Cards())
+        if (auto thing = std::dynamic_pointer_cast<const CraftableObject>(card->GetCardDetails());
+            Belongings::IsOwned(*thing))
+            owned.push_back(std::move(thing));
+    Run(FollowOverview(PNL_ItemOverview::Show(UIPanelIds::ItemOverview, itemHud->Thing(), std::move(owned))));
+}
+
+// He may have bought levels there. What he has looked at last is chosen.
+Task<> UI_ThingList::FollowOverview(PNL_ItemOverview& overview)
+{
+    co_await overview.WaitClosed();
+    itemHud->Show(overview.Thing(), buyer);
     Refresh();
 }
 

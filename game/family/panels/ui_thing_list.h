@@ -5,6 +5,7 @@
 
 class ItemSelect;
 class Label;
+class PNL_ItemOverview;
 class UI_InventoryItem;
 class UI_InventoryItemHud;
 class UILocLabelBase;
@@ -20,6 +21,7 @@ public:
     void Refresh();
 
     void UI_NoneClicked();
+    void UI_ShowOverview();
     void UI_UpgradeAllClicked();
 
 protected:
@@ -29,6 +31,7 @@ private:
     UI_InventoryItem* FindFirstChoice() const;
     void OnItemSelected(const ThingRef& thing);
     void OnItemChanged();
+    Task<> FollowOverview(PNL_ItemOverview& overview);
     void RefreshUpgradeAll();
 
     Ref<ItemSelect> itemSelect;

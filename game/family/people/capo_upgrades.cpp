@@ -17,16 +17,24 @@ static const CapoSettings& Settings()
     return Service::Get<CapoService>().Settings();
 }
 
+// Who lies in hospital gets no better at anything but that.
+static void ThrowIfPatient(const Capo& capo)
+{
+    if (capo.Job == Capo::JobType::Hospitalised)
+        throw GameException(Format("Cannot upgrade {0} in hospital!", capo.GetCharacterData().CharacterName()));
+}
+
 // Levels
 
 bool Capo::CanLevelUp() const
 {
-    return Level < Settings().GetMaxLevel(rankIndex) &&
+    return Job != JobType::Hospitalised && Level < Settings().GetMaxLevel(rankIndex) &&
            Service::Get<CurrencyService>().CanAfford(CurrencyTypes::Capo, CurrentLevelUpCost());
 }
 
 void Capo::LevelUp()
 {
+    ThrowIfPatient(*this);
     const std::string name = GetCharacterData().CharacterName();
     if (Level >= Settings().GetMaxLevel(rankIndex))
         throw GameException(Format("Cannot level up {0} to {1} due to it's star level!", name, Level + 1));
@@ -59,13 +67,14 @@ bool Capo::CanRankUp() const
 {
     const UserCoreData& save = SaveGameService::SaveData();
     const UpgradeMaterial cost = NextStarCost(*this);
-    return rankIndex < Settings().GetMaxRankUpgrades(CardRarity()) &&
+    return Job != JobType::Hospitalised && rankIndex < Settings().GetMaxRankUpgrades(CardRarity()) &&
            UvUtils::GetOrDefault(save.characterShards, CardRarity()) >= cost.tokens &&
            UvUtils::GetOrDefault(save.CapoCards, characterDataId) >= cost.cards;
 }
 
 void Capo::UpgradeStars()
 {
+    ThrowIfPatient(*this);
     const UserCoreData& save = SaveGameService::SaveData();
     const CharacterData& character = GetCharacterData();
     const UpgradeMaterial cost = NextStarCost(*this);

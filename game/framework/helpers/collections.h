@@ -52,6 +52,19 @@ auto Find(List& list, Condition findCondition) -> decltype(&*std::begin(list))
     return found == std::end(list) ? nullptr : &*found;
 }
 
+// The one after an element, or before it for a direction below 0. Beyond each end the other one follows. Null when the
+// list lacks the element.
+template <class List, class T>
+auto Neighbour(List& list, const T& element, int direction) -> decltype(&*std::begin(list))
+{
+    auto found = std::ranges::find(list, element);
+    if (found == std::end(list))
+        return nullptr;
+    if (direction >= 0)
+        return &*(std::next(found) == std::end(list) ? std::begin(list) : std::next(found));
+    return &*std::prev(found == std::begin(list) ? std::end(list) : found);
+}
+
 template <class List, class Condition>
 bool Exists(const List& list, Condition p)
 {
