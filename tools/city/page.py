@@ -246,7 +246,7 @@ def read_politician(page, line, words):
 
 LINES = {"business": read_business, "trade": read_trade, "fight": read_fight, "politician": read_politician}
 SETTINGS = ("city", "cash", "multiplier", "growth", "level", "boss", "reward", "pace", "place", "loading", "hour", "weather", "heard", "traffic", "passes", "corner",
-            "washing", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water")
+            "washing", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "beach")
 
 
 def read_map_row(page, line, text):

@@ -85,8 +85,9 @@ class City:
             for z, letter in enumerate(letters):
                 place = self.middle(x, z)
                 if letter not in WATER:
-                    self.things.append(use("city/block", *place, 0, **colors))
-                    self.build_quay(x, z)
+                    sand = dict.fromkeys(("pavement", "kerb"), self.color("beach")) if letter == "d" else {}
+                    self.things.append(use("city/block", *place, 0, **colors | sand))
+                    self.build_coast(x, z)
                 around = {self.page.letter(x + dx, z + dz) for dx in (0, 1) for dz in (0, 1)}
                 if self.first[0] - 1 <= x <= self.last[0] and self.first[1] - 1 <= z <= self.last[1] and not around & set(WATER):
                     self.things.append(use("city/stripes", place[0] + BLOCK / 2, place[1] + BLOCK / 2, 0, color=self.color("kerb")))
@@ -98,10 +99,15 @@ class City:
         self.dress_water()
         self.let_pass()
 
-    def build_quay(self, x, z):
-        """Wherever land ends, behind a whole street."""
+    def build_coast(self, x, z):
+        """Wherever land ends: sand in a city with a beach, and elsewhere a quay. Before it lies a whole street, unless nobody drives there."""
         for (dx, dz), turn in {(0, 1): 180, (1, 0): -90, (0, -1): 0, (-1, 0): 90}.items():
-            if self.page.letter(x + dx, z + dz) in WATER:
+            if self.page.letter(x + dx, z + dz) not in WATER:
+                continue
+            if self.page.has("beach"):
+                ground, y = ("beach", .14) if self.page.letter(x, z) == "d" else ("road", 0)
+                self.things.append(use("city/shore", *self.middle(x, z), y, turn, ground=self.color(ground), sand=self.color("beach")))
+            else:
                 self.things.append(use("city/quay", *self.middle(x, z), 0, turn, road=self.color("road")))
 
     def hang_washing(self):
@@ -233,11 +239,16 @@ class City:
 
     def beach(self, x, z):
         """Sand, parasols, and who has found a place below them."""
-        self.things.append(use("street/beach", x, z, turn=self.random.choice((0, 90, 180, 270))))
-        colors = self.random.sample(("rose", "teal", "#F0B040", "#FF8A6A", "#5FB8C4"), 4)
-        for (dx, dz), color, towel in zip(((-3.4, -3.2), (2.4, -3.6), (-2.8, 2.6), (3, 2.8)), colors, reversed(colors)):
-            self.things.append(use("street/parasol", x + dx + self.random.uniform(-.7, .7), z + dz + self.random.uniform(-.7, .7), turn=self.random.randrange(360), color=color, towel=towel))
+        self.things.append(use("street/beach", x, z, 0, self.random.choice((0, 90, 180, 270)), sand=self.color("beach")))
+        colors = self.random.sample(("rose", "teal", "#F0B040", "#FF8A6A", "#5FB8C4", "white"), self.random.randint(3, 5))
+        places = self.random.sample([(dx, dz) for dx in (-3.8, 0, 3.8) for dz in (-3.8, 0, 3.8) if dx or dz], len(colors))
+        for (dx, dz), color, towel in zip(places, colors, reversed(colors)):
+            self.things.append(use("street/parasol", x + dx + self.random.uniform(-.6, .6), z + dz + self.random.uniform(-.6, .6), turn=self.random.randrange(360), color=color, towel=towel))
         self.people(x, z, 2)
+        row, column = (round(at / BLOCK) + first for at, first in zip((x, z), self.first))
+        for (dx, dz), turn in {(0, 1): 0, (1, 0): 90}.items():
+            if self.page.letter(row + dx, column + dz) == "d" and not self.is_driven(row + dx / 2, column + dz / 2):
+                self.things.append(use("street/sand", x, z, 0, turn, sand=self.color("beach")))
 
     def boat(self, x, z):
         way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
@@ -284,9 +295,13 @@ class City:
         return {"RoadGrid": {"maxTrafficCars": number(self.page.line("traffic"), self.page.word("traffic"), int)}, "children": tiles}
 
     def is_street(self, x, z):
-        """Whether there is land at a crossing's place."""
+        """Whether a street leads on at a crossing's place: into no water and over no beach."""
         around = [self.page.letter(self.first[0] + x + dx, self.first[1] + z + dz) for dx in (-1, 0) for dz in (-1, 0)]
-        return any(letter not in WATER for letter in around)
+        return any(letter not in (*WATER, "d") for letter in around)
+
+    def is_driven(self, x, z):
+        """Whether cars pass between two blocks: around businesses they do."""
+        return all(first - .5 <= at <= last + .5 for first, at, last in zip(self.first, (x, z), self.last))
 
     def size(self):
         """In crossings."""

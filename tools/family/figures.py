@@ -121,6 +121,8 @@ def beard(kind, c):
         return [part(at=(0, -.05, .13), size=(.11, .12, .08), color=c), part(at=(0, .055, .17), size=(.15, .03, .03), color=c)]
     if kind == "full":
         return [part(at=(0, -.12, .03), size=(.3, .17, .3), color=c, cut=.09), part(at=(0, .05, .17), size=(.17, .035, .04), color=c)]
+    if kind == "whiskers":
+        return [ball(s * .18, y, .05, .13, .17, .2, c, 7) for s in (-1, 1) for y in (.03, -.07)]
     if kind == "chops":
         return [part(at=(s * .165, -.01, .05), size=(.06, .17, .16), color=c, cut=.02) for s in (-1, 1)]
     raise KeyError(kind)

@@ -141,7 +141,7 @@ BOSSES = [
     Boss(3, "Lady Roulette", "owner of the night", N, "Legendary", None, "pale", "heart", ("fur_coat", "#E9E2D4", "#6A2A7E"),
          ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7, ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=11, weapon="Ladyfinger"),
     Boss(4, "Commodore Finch", "commodore of the promenade, who has never been at sea", H, "Epic", None, "fair", "round", ("uniform", "#F4EFE2", "#E0B050"),
-         ("short", "white"), ("driver", "#F8F3E6", "#26304A"), -4, ("wide", "thick", "broad", "pout"), ("chops", "white"), ("medals", "blush"), width=100, level=7, weapon="Applause"),
+         ("short", "white"), ("driver", "#F8F3E6", "#26304A"), -4, ("wide", "thick", "broad", "frown"), ("whiskers", "white"), ("medals", "blush"), width=100, level=7, weapon="Applause"),
 ]
 
 POLITICIANS = [

@@ -196,6 +196,7 @@ def beard(kind, c, kind_of_face):
         "goatee": f'<path d="M0 20Q-13 19 -15 30Q-15 42 -9 {chin + 2}Q0 {chin + 10} 9 {chin + 2}Q15 42 15 30Q13 19 0 20ZM-9 29Q0 25 9 29Q8 38 0 38Q-8 38 -9 29Z" fill="{c}" fill-rule="evenodd"/>',
         "full": f'<path fill-rule="evenodd" d="{whole}M-11 31Q0 26 11 31Q6 38 0 38Q-6 38 -11 31Z" fill="{c}"/>',
         "stubble": f'<path d="{whole}" fill="{c}" opacity=".28"/>',
+        "whiskers": f'<path d="M{-w} -14Q{-w - 12} -2 {-w - 7} 10Q{-w - 18} 20 {-w - 8} 30Q{-w - 12} 44 {-w + 3} 44Q{-w + 8} 56 -20 47Q-14 40 -21 32Q-15 24 -24 17Q-22 6 {-w + 8} 4Z" fill="{c}"/><path d="M{w} -14Q{w + 12} -2 {w + 7} 10Q{w + 18} 20 {w + 8} 30Q{w + 12} 44 {w - 3} 44Q{w - 8} 56 20 47Q14 40 21 32Q15 24 24 17Q22 6 {w - 8} 4Z" fill="{mix(c, dark, .45)}"/>',
         "chops": f'<path d="M{-w} -8L-26 8Q-20 24 -17 26L-25 40Q{-w} 28 {-w} 8Z" fill="{c}"/><path d="M{w} -8L26 8Q20 24 17 26L25 40Q{w} 28 {w} 8Z" fill="{dark}"/>',
     }[kind]
 
@@ -328,7 +329,7 @@ def portrait(person, size=1.13):
 for person in PEOPLE + POLITICIANS:
     portrait(person)
 for boss in BOSSES:
-    portrait(boss, 1.45)  # larger than the frame
+    portrait(boss, 1.28 if "medals" in boss.things else 1.45)  # larger than the frame
 
 # Somebody not met yet.
 save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="{INK}" opacity="0.6">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')
