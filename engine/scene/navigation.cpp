@@ -13,7 +13,7 @@
 #include <cmath>
 #include <glm/gtc/type_ptr.hpp>
 
-static constexpr int mostWalkers = 32;
+static constexpr int mostWalkers = 48;
 static constexpr float longestStep = 1 / 30.0f; // longer frames are walked in several steps
 static constexpr float reach = 1;               // how far from the surface its points are found
 
@@ -265,11 +265,13 @@ void NavigationAgent::Warp(glm::vec3 position)
 
 bool NavigationAgent::IsOnMesh() const
 {
-    return HasPointNear(GetObject().Position(), reach);
+    return FindPointNear(GetObject().Position(), reach).has_value();
 }
 
-bool NavigationAgent::HasPointNear(glm::vec3 position, float distance) const
+std::optional<glm::vec3> NavigationAgent::FindPointNear(glm::vec3 position, float distance) const
 {
-    return std::ranges::any_of(surfaces, [&](const NavigationSurface* candidate)
-                               { return candidate->Nearest(position, distance).has_value(); });
+    for (const NavigationSurface* candidate : surfaces)
+        if (const auto footing = candidate->Nearest(position, distance))
+            return footing->point;
+    return {};
 }

@@ -70,7 +70,7 @@ public:
     void Warp(glm::vec3 position);              // there at once, and no destination any more
     glm::vec3 Velocity() const { return velocity; }
     bool IsOnMesh() const;
-    bool HasPointNear(glm::vec3 position, float distance) const; // one that it could stand on
+    std::optional<glm::vec3> FindPointNear(glm::vec3 position, float distance) const; // one that it could stand on
 
 protected:
     void OnEnable() override;

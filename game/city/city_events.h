@@ -26,6 +26,11 @@ struct LoadCityEvent
 {
 };
 
+// He wants to go home.
+struct LoadMansionEvent
+{
+};
+
 // A city is complete; the next one follows.
 struct LevelCompleteEvent
 {

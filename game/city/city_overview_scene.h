@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "engine/ui/input.h"
+#include "engine/ui/world_tap.h"
 #include "game/city/city_building.h"
 
 class AnimationController;
@@ -72,6 +72,6 @@ private:
     Ref<SceneObject> widgets; // their canvas
     Ref<CameraController> cityCamera;
     Ref<CityBuilding> selectedBuilding;
-    std::optional<glm::vec2> initialClickPosition; // of a finger that may become a tap
+    WorldTap tap;
     int framesSeen = 0;
 };

@@ -1,8 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/box_collider.h"
-#include "engine/ui/pointer.h"
-#include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -14,7 +12,6 @@
 
 #include <algorithm>
 
-// A tap is one finger that comes to the city, hardly moves, and goes.
 void CityOverviewScene::CheckForSelection()
 {
     if (CitySceneState::IsCityTransitionInProgress)
@@ -22,33 +19,14 @@ void CityOverviewScene::CheckForSelection()
         ClearSelection();
         return;
     }
-    const std::vector<Touch>& touches = Input::Touches();
-    if (touches.size() != 1)
-    {
-        initialClickPosition = {};
+    tap.Update();
+    if (tap.Begun() && !RaycastForBuilding(*tap.Begun()))
+        EventManager::Fire(TapOverNothingEvent{}, this);
+    if (tap.Ended())
+        EventManager::Fire(ReleaseTapEvent{}, this);
+    if (!tap.Tapped() || ClearSelection()) // whatever was tapped
         return;
-    }
-    const Touch& touch = touches.front();
-    if (touch.phase == TouchPhase::Began)
-    {
-        initialClickPosition = {};
-        if (Pointer::IsOverUi(touch.finger))
-            return;
-        initialClickPosition = touch.position;
-        if (!RaycastForBuilding(touch))
-            EventManager::Fire(TapOverNothingEvent{}, this);
-    }
-    const float trembling = 5 * Screen::PixelsPerPoint();
-    if (initialClickPosition && glm::distance(*initialClickPosition, touch.position) > trembling)
-        initialClickPosition = {};
-    if (touch.phase != TouchPhase::Ended)
-        return;
-    EventManager::Fire(ReleaseTapEvent{}, this);
-    if (!std::exchange(initialClickPosition, std::nullopt))
-        return;
-    if (ClearSelection()) // whatever was tapped
-        return;
-    if (CityBuilding* building = RaycastForBuilding(touch))
+    if (CityBuilding* building = RaycastForBuilding(*tap.Tapped()))
         SelectBuilding(*building);
 }
 

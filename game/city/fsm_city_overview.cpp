@@ -43,7 +43,7 @@ void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
     AddTransitions();
     city->SetStartState("LoadCityOverviewScene");
 
-    fsm.AddState(city).AddState(New<State>("Mansion"));
+    fsm.AddState(city);
     // The login is quicker: its event is fired together with this flag.
     fsm.AddTransition("Loading", "CityOverview",
                       {.condition = &GameFrameworkBootstrapper::FrameworkInitialised, .name = "Game Loaded"});

@@ -6,7 +6,7 @@
 class CityOverviewService;
 class DunmarrowUIPanelService;
 
-// The city's part of the root machine, with "Mansion" beside it: a place that can only be left as yet.
+// The city's part of the root machine.
 //
 // The way in: "LoadCityOverviewScene" loads what all cities share, "CityOverviewLoading" the player's city, and
 // "Overview" lifts the curtain. The way to the next city begins in "CleanUpCity", behind the curtain.

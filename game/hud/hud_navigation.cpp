@@ -152,8 +152,6 @@ static PanelID ScreenOf(NavigationTarget target)
     case Store:
     case Bundles:
         return UIPanelIds::Store;
-    case Mansion:
-        return UIPanelIds::Mansion_Main;
     case Inventory:
         return UIPanelIds::Inventory;
     default:
@@ -227,11 +225,11 @@ void HUD_Navigation::UI_NavigateToCity()
     EventManager::Fire(Au_NavigateToCity{}, this);
 }
 
-// Its panel is all that there is to see of it so far.
 void HUD_Navigation::UI_NavigateToMansion()
 {
+    panelService->HideAll();
     ShowNavButtonAsSelected(Mansion);
-    Open(UIPanelIds::Mansion_Main);
+    EventManager::Fire(LoadMansionEvent{}, this);
     EventManager::Fire(Au_NavigateToMansion{}, this);
 }
 

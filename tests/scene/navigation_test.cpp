@@ -101,9 +101,9 @@ TEST_F(NavigationTest, KnowsWhereThereIsNoWay)
     NavigationAgent& walker = AddWalker({-4, 0, -4});
     EXPECT_TRUE(walker.IsOnMesh());
     EXPECT_FALSE(walker.SetDestination({20, 0, 0}));
-    EXPECT_TRUE(walker.HasPointNear({3, 0, -3}, 0.1f)) << "below the lamp";
-    EXPECT_FALSE(walker.HasPointNear({0, 0, 0}, 0.5f)) << "in the wall";
-    EXPECT_TRUE(walker.HasPointNear({0, 0, 0}, 1));
+    EXPECT_TRUE(walker.FindPointNear({3, 0, -3}, 0.1f)) << "below the lamp";
+    EXPECT_FALSE(walker.FindPointNear({0, 0, 0}, 0.5f)) << "in the wall";
+    EXPECT_TRUE(walker.FindPointNear({0, 0, 0}, 1));
 
     room.FindChild("Wall")->SetPosition({0, 0, 0});
     room.FindChild("Wall")->Need<Block>().size.x = 12; // from side to side

@@ -54,7 +54,7 @@ TEST_F(NewPlayerTest, EachRoomTakesEachLayout)
             for (const AttackNode* place : room.GetObject().FindAll<AttackNode>())
             {
                 const SceneObject& object = place->GetObject();
-                EXPECT_TRUE(walker.HasPointNear(object.Position(), 0.15f)) << object.name << " lies in furniture";
+                EXPECT_TRUE(walker.FindPointNear(object.Position(), 0.15f)) << object.name << " lies in furniture";
                 EXPECT_TRUE(walker.SetDestination(object.Position())) << "no way to " << object.name;
             }
             walker.GetObject().DestroyNow();

@@ -5,6 +5,8 @@
 #include "game/city/camera/camera_settings.h"
 #include "game/framework/helpers/any_value.h"
 
+#include <span>
+
 class Animator;
 class AnimationController;
 class CityBuilding;
@@ -47,6 +49,8 @@ public:
 
     void InitialiseCamera_City(const CityOverviewScene& city);
     void LookAtObject(const SceneObject& object); // at once
+    // At once, too: all of these are in the free part of the picture, from as near as that allows.
+    void LookAtAll(std::span<const glm::vec3> points);
 
     // Looks at something until the focus is cleared. Then the zoom comes back, and the object stays in the middle.
     void SetFocus(SceneObject& object, const CameraFocus& focus = {});
@@ -90,6 +94,8 @@ private:
 
     void UpdateFocus();
     glm::vec3 PositionToSee(glm::vec3 point) const;
+    glm::vec2 InPicture(glm::vec3 way) const; // how far to the right and up it leads
+    glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
     Task<> Shake(float duration, float intensity);
     void OnRequestCameraShake(const AnyValue& sender, const Event_RequestCameraShake& request);
     void OnRequestFocus(const AnyValue& sender, const Event_RequestFocus& request);
@@ -128,6 +134,7 @@ private:
     Ref<SceneObject> focusObject;
     std::optional<glm::vec3> focusedPosition;
     glm::vec3 preFocusZoom{0};
+    glm::vec3 preFocusPosition{0};
     float focusSpeed = 1;
     bool isUnfocusing = false;
 

@@ -31,7 +31,10 @@ void CameraController::SetFocus(SceneObject& object, const CameraFocus& focus)
     const CameraSettings& settings = Settings();
     const glm::vec3 size = BoundsOf(object).Size();
     if (!focusObject)
+    {
         preFocusZoom = zoom;
+        preFocusPosition = position;
+    }
     focusObject = &object;
     focusedPosition = {};
     focusSpeed = focus.speed;
@@ -62,7 +65,7 @@ void CameraController::SetFocus_Building(const CityBuilding& building, const Cam
 void CameraController::UpdateFocus()
 {
     const CameraSettings& settings = Settings();
-    position = focusedPosition.value_or(BoundsOf(*focusObject).Center());
+    position = focusedPosition.value_or(BoundsOf(*focusObject).Center() + settings.focusOffset);
     MoveRig(std::clamp(Time::Delta() * settings.focusMovementSpeed * focusSpeed, 0.0f, 1.0f));
     if (sceneCamera->orthographic)
         Widen(settings.zoomSpeed);
@@ -80,7 +83,7 @@ void CameraController::ClearFocus()
         return;
     const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
     zoom = preFocusZoom;
-    position = Bounds().NearestPoint(GroundBelow(*left));
+    position = Settings().returnsFromFocus ? preFocusPosition : Bounds().NearestPoint(GroundBelow(*left));
     isUnfocusing = true;
 }
 
@@ -99,22 +102,52 @@ void CameraController::BringIntoSight(glm::vec3 point)
     startDragPosition = {};
 }
 
+glm::vec2 CameraController::InPicture(glm::vec3 way) const
+{
+    return glm::vec2(glm::inverse(sceneCamera->GetObject().Rotation()) * way);
+}
+
+// The ground that lies so far to the right and up in the picture.
+glm::vec3 CameraController::GroundBeside(glm::vec3 point, glm::vec2 way) const
+{
+    const glm::quat turn = sceneCamera->GetObject().Rotation();
+    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
+    const glm::vec3 ahead(up.x, 0, up.z);
+    return point + turn * glm::vec3(way.x, 0, 0) + ahead * (way.y / glm::dot(ahead, ahead));
+}
+
 glm::vec3 CameraController::PositionToSee(glm::vec3 point) const
 {
-    const auto* settings = dynamic_cast<const CameraSettings_City*>(&Settings());
-    const glm::vec4 covered = settings ? settings->coveredEdges : glm::vec4(0);
-    const glm::quat turn = sceneCamera->GetObject().Rotation();
-    const glm::vec3 right = turn * glm::vec3(1, 0, 0);
-    const glm::vec3 up = turn * glm::vec3(0, 1, 0);
+    const glm::vec4 covered = Settings().coveredEdges;
     // In parts of the picture's height, from its middle.
     const float height = 2 * ZoomLevel();
     const glm::vec2 reach(Screen::Size().x / Screen::Size().y / 2, 0.5f);
     const glm::vec2 low = glm::vec2(covered.x, covered.w) - reach;
     const glm::vec2 high = glm::max(low, reach - glm::vec2(covered.z, covered.y));
-    const glm::vec2 seen = glm::vec2(glm::dot(point - position, right), glm::dot(point - position, up)) / height;
-    const glm::vec2 way = (seen - glm::clamp(seen, low, high)) * height;
-    const glm::vec3 ahead(up.x, 0, up.z);
-    return position + right * way.x + ahead * (way.y / glm::dot(ahead, ahead));
+    const glm::vec2 seen = InPicture(point - position) / height;
+    return GroundBeside(position, (seen - glm::clamp(seen, low, high)) * height);
+}
+
+void CameraController::LookAtAll(std::span<const glm::vec3> points)
+{
+    glm::vec2 low(1e9f), high(-1e9f);
+    for (glm::vec3 point : points)
+    {
+        low = glm::min(low, InPicture(point));
+        high = glm::max(high, InPicture(point));
+    }
+    const glm::vec4 covered = Settings().coveredEdges; // in parts of the picture's height, as all here
+    const glm::vec2 free =
+        glm::vec2(Screen::Size().x / Screen::Size().y, 1) - glm::vec2(covered.x + covered.z, covered.y + covered.w);
+    const glm::vec2 needed = (high - low) / glm::max(free, 0.1f);
+    const float height = std::max({needed.x, needed.y, 2 * Settings().zoomInLimit});
+    const glm::vec2 besideMiddle = glm::vec2(covered.z - covered.x, covered.y - covered.w) / 2.0f * height;
+    zoom = Settings().zoomStep * (height / 2);
+    sceneCamera->GetObject().SetLocalPosition(zoom);
+    sceneCamera->size = ZoomLevel();
+    position = GroundBeside(glm::vec3(0), (low + high) / 2.0f + besideMiddle);
+    GetObject().SetPosition(position);
+    broughtInto = position;
 }
 
 // Shaking

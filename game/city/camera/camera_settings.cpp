@@ -28,6 +28,9 @@ DESCRIBE(CameraSettings)
     c.Field("focusZoomSpeed", &T::focusZoomSpeed);
     c.Field("unfocusZoomSpeed", &T::unfocusZoomSpeed);
     c.Field("focusScreenPadding", &T::focusScreenPadding);
+    c.Field("focusOffset", &T::focusOffset);
+    c.Field("returnsFromFocus", &T::returnsFromFocus);
+    c.Field("coveredEdges", &T::coveredEdges);
     c.Field("shakeDuration", &T::shakeDuration);
     c.Field("maxShakeIntensity", &T::maxShakeIntensity);
 }
@@ -37,5 +40,10 @@ DESCRIBE(CameraSettings_City)
     c.Extends<CameraSettings>();
     c.Namespace("Dunmarrow.City");
     c.Field("transitionBufferTime", &CameraSettings_City::transitionBufferTime);
-    c.Field("coveredEdges", &CameraSettings_City::coveredEdges);
+}
+
+DESCRIBE(CameraSettings_Mansion)
+{
+    c.Extends<CameraSettings>();
+    c.Namespace("Dunmarrow.Mansion");
 }

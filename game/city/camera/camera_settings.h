@@ -47,6 +47,11 @@ public:
     float focusZoomSpeed = 2;
     float unfocusZoomSpeed = 10;
     float focusScreenPadding = 25; // levels on top of ten for each unit of its size
+    glm::vec3 focusOffset{0};      // from it to the middle of the picture: a panel lies beside it
+    bool returnsFromFocus = false; // to where it was before; else it stays there
+
+    // Counters, tabs and tasks lie there: left, top, right and bottom, in parts of the picture's height.
+    glm::vec4 coveredEdges{0};
 
     float shakeDuration = 3;
     float maxShakeIntensity = 0.7f;
@@ -58,6 +63,10 @@ public:
     static void Describe(Class<CameraSettings_City>& c);
 
     float transitionBufferTime = 0.5f; // after the flight into a new city
-    // Counters, tabs and tasks lie there: left, top, right and bottom, in parts of the picture's height.
-    glm::vec4 coveredEdges{0};
+};
+
+class CameraSettings_Mansion : public CameraSettings
+{
+public:
+    static void Describe(Class<CameraSettings_Mansion>& c);
 };

@@ -16,11 +16,17 @@ DESCRIBE(ActorApperance)
     c.Field("artParent", &ActorApperance::artParent);
     c.Field("DeathHideParticles", &ActorApperance::DeathHideParticles);
     c.Field("fadeDownDelay", &ActorApperance::fadeDownDelay);
+    c.Field("armed", &ActorApperance::armed);
+}
+
+CharacterArt& ActorApperance::MakeUnarmedFigure(const Capo& capo, SceneObject& parent)
+{
+    return Instantiate(capo.GetCharacterData().address, &parent).Need<CharacterArt>();
 }
 
 CharacterArt& ActorApperance::MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent)
 {
-    CharacterArt& art = Instantiate(capo.GetCharacterData().address, &parent).Need<CharacterArt>();
+    CharacterArt& art = MakeUnarmedFigure(capo, parent);
     if (weapon.TemplateAddress.empty())
         Log::Error(Format("The weapon '{0}' has no model", weapon.Name));
     else
@@ -33,8 +39,12 @@ void ActorApperance::Init(Actor_Base& actor, Capo& capo)
     if (art)
         art->GetObject().Destroy();
     // Where nobody looks, his movements still take their time.
-    art = Screen::IsSeen() ? &MakeFigure(capo, actor.Loadout().Weapon(), *artParent)
-                           : &Instantiate("people/unseen", artParent.Get()).Need<CharacterArt>();
+    if (!Screen::IsSeen())
+        art = &Instantiate("people/unseen", artParent.Get()).Need<CharacterArt>();
+    else if (armed)
+        art = &MakeFigure(capo, actor.Loadout().Weapon(), *artParent);
+    else
+        art = &MakeUnarmedFigure(capo, *artParent);
     gun = art->GetObject().FindInChildren<Weapon_Base>();
 }
 

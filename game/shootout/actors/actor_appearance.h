@@ -13,6 +13,7 @@ public:
 
     // Somebody with his gun in his hand, for screens too.
     static CharacterArt& MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent);
+    static CharacterArt& MakeUnarmedFigure(const Capo& capo, SceneObject& parent);
 
     void Init(Actor_Base& actor, Capo& capo) override;
 
@@ -41,6 +42,7 @@ private:
     Ref<SceneObject> artParent;
     Ref<ParticleEffect> DeathHideParticles; // hide that he comes and goes
     float fadeDownDelay = 1.5f;
+    bool armed = true; // he has his gun in his hand
 
     Ref<CharacterArt> art;
     Ref<Weapon_Base> gun;

@@ -55,7 +55,7 @@ void ActorMovement::Warp(glm::vec3 position)
 
 bool ActorMovement::IsPositionValid(glm::vec3 position) const
 {
-    return PathAgent().HasPointNear(position, 1);
+    return PathAgent().FindPointNear(position, 1).has_value();
 }
 
 void ActorMovement::Stop()

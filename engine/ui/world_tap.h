@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/input.h"
+
+#include <optional>
+
+// Taps on the world below all canvases: one finger comes there, hardly moves, and goes.
+class WorldTap
+{
+public:
+    void Update();                // once a frame
+    void Forget() { start = {}; } // the finger that is down taps nothing any more
+
+    // In this frame:
+    const Touch* Begun() const { return begun ? &finger : nullptr; }
+    const Touch* Ended() const { return ended ? &finger : nullptr; } // wherever the finger came from
+    const Touch* Tapped() const { return tapped ? &finger : nullptr; }
+
+private:
+    Touch finger;
+    std::optional<glm::vec2> start; // of a finger that may become a tap
+    bool begun = false;
+    bool ended = false;
+    bool tapped = false;
+};

@@ -1,0 +1,126 @@
+#include "game/mansion/house/actor_brain_mansion.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/navigation.h"
+#include "engine/scene/turn.h"
+#include "game/framework/helpers/math_utils.h"
+#include "game/mansion/house/mansion_capo_actor_manager.h"
+#include "game/shootout/actors/actor_animation.h"
+#include "game/shootout/actors/actor_appearance.h"
+#include "game/shootout/actors/actor_movement.h"
+
+DESCRIBE(ActorBrain_Mansion)
+{
+    c.Extends<ActorBrain>();
+    c.Namespace("Dunmarrow.Mansion");
+}
+
+// He stands on the floor; his figure may sit on a chair beside it.
+void ActorBrain_Mansion::ComeHome(MansionCapoActorManager& manager, MansionIdleActivity& activity)
+{
+    actorManager = &manager;
+    currentActivity = &activity;
+    const glm::vec3 place = activity.GetObject().Position();
+    NavigationAgent& agent = actor->Movement().PathAgent();
+    agent.Warp(agent.FindPointNear(place, 1).value_or(place));
+    GetObject().SetRotation(activity.GetObject().Rotation());
+    if (Animator* figure = actor->Appearance().Anim())
+        figure->GetObject().SetPosition(place);
+    StartIdleActivity();
+    BrainActivated = true;
+}
+
+void ActorBrain_Mansion::WelcomeToFamily()
+{
+    idleExitTime = 0;
+}
+
+void ActorBrain_Mansion::LeaveActivity()
+{
+    if (currentActivity)
+        currentActivity->currentCapo = nullptr;
+    currentActivity = nullptr;
+}
+
+void ActorBrain_Mansion::UpdateScript()
+{
+    if (!BrainActivated)
+        return;
+    if (!currentActivity) // its room has new furniture
+        FindSomethingElse();
+    else if (!isIdling)
+        UpdateWay();
+    else if (Time::Now() >= idleExitTime)
+        FindSomethingElse();
+    else
+        GetObject().SetRotation(
+            TurnedToward(GetObject().Rotation(), currentActivity->GetObject().Forward(), 300 * Time::Delta()));
+    actor->Input().MoveSpeed = actor->Movement().Speed() > 0.1f;
+}
+
+// Walking
+
+bool ActorBrain_Mansion::Go(MansionIdleActivity& activity)
+{
+    NavigationAgent& agent = actor->Movement().PathAgent();
+    agent.turnsAlongPath = true;
+    return agent.SetDestination(activity.GetObject().Position());
+}
+
+// Until there is something else he stays where he is.
+void ActorBrain_Mansion::FindSomethingElse()
+{
+    static constexpr double secondsToNextTry = 5;
+    idleExitTime = Time::Now() + secondsToNextTry;
+    MansionIdleActivity* next = actorManager->GetActivityForCapo(actor->CapoData());
+    if (!next)
+        return;
+    if (!Go(*next))
+    {
+        next->currentCapo = nullptr;
+        return;
+    }
+    StopIdleActivity();
+    LeaveActivity();
+    currentActivity = next;
+}
+
+// Where somebody stands in his way for long, he goes elsewhere.
+void ActorBrain_Mansion::UpdateWay()
+{
+    static constexpr float near = 1, longestWait = 4;
+    const glm::vec3 way = currentActivity->GetObject().Position() - GetObject().Position();
+    const bool stands = actor->Movement().Speed() < 0.1f;
+    if (stands && glm::length(UvUtils::XZ(way)) < near)
+        StartIdleActivity();
+    else if (actor->Movement().StationaryTime() > longestWait)
+        FindSomethingElse();
+}
+
+// What he does there
+
+void ActorBrain_Mansion::StartIdleActivity()
+{
+    isIdling = true;
+    idleExitTime = Time::Now() + currentActivity->GetDuration();
+    actor->Movement().StopRotations();
+    GetObject().Need<ActorAnimation>().AdjustArtToPosition(currentActivity->GetObject().Position());
+    VirtualInputController& input = actor->Input();
+    input.IdleHash = AnimationHash(currentActivity->parameterName);
+    input.IsIdle = true;
+    input.CanFidget = currentActivity->canFidget;
+    if (const std::string& prop = actorManager->GetPropAddress(currentActivity->parameterName); !prop.empty())
+        actor->Appearance().SpawnProp(prop);
+}
+
+void ActorBrain_Mansion::StopIdleActivity()
+{
+    if (!std::exchange(isIdling, false))
+        return;
+    actor->Input().IsIdle = false;
+    actor->Input().CanFidget = false;
+    actor->Appearance().DestroyProp();
+    GetObject().Need<ActorAnimation>().ReturnArtToInitialPosition();
+}

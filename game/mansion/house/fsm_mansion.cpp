@@ -1,0 +1,95 @@
+#include "game/mansion/house/fsm_mansion.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/world.h"
+#include "game/city/city_events.h"
+#include "game/framework/states/load_scene_state.h"
+#include "game/mansion/house/mansion_scene.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/music/audio_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(FSM_Mansion)
+{
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Inject(&panelService);
+    c.StaticOperation("ConstructFrameworkFSM", &ConstructFrameworkFSM);
+}
+
+StateMachine& FSM_Mansion::FSM()
+{
+    if (!mansionFsm)
+        throw InvalidOperationError("Mansion FSM has not been initialised");
+    return *mansionFsm;
+}
+
+void FSM_Mansion::ConstructFrameworkFSM(StateMachineConstructor& root)
+{
+    mansionFsm = New<StateMachine>("Mansion", &State_Mansion_OnEnter, &State_Mansion_OnUpdate, &State_Mansion_OnExit);
+    mansionFsm->AddState("MansionLoaded", &State_MansionLoaded_OnEnter);
+    mansionFsm->AddAsyncState(New<AsyncState>("MansionLoading", &InitMansionScene, true), "MansionLoaded");
+    mansionFsm->AddState("Mansion");
+    mansionFsm->AddAsyncState(New<LoadSceneState>("LoadMansionScene", "SCN_Mansion", ScreenType::Mansion, false),
+                              "MansionLoading");
+    mansionFsm->AddTransition("MansionLoaded", "Mansion");
+    mansionFsm->SetStartState("LoadMansionScene");
+
+    root.AddState(mansionFsm);
+    root.AddTransition("Mansion", "CityOverview", {.name = "Exit Mansion For City"});
+    root.AddTransition("Mansion", "ShootOut", {.name = "Exit Mansion For Shootout"});
+    root.AddTransitionOnEvent<LoadMansionEvent>("CityOverview", "Mansion", {.name = "Load Mansion From City"});
+}
+
+void FSM_Mansion::State_Mansion_OnEnter(StateMachine&, const AnyValue& payload)
+{
+    AudioService::FSM().ChangeState("Pause");
+    auto result = payload.As<ShootoutResult>();
+    shootoutResults = result ? std::optional(*result) : std::nullopt;
+}
+
+// Whoever can't get into his house is back in the city.
+Task<> FSM_Mansion::InitMansionScene()
+{
+    std::string failure;
+    try
+    {
+        auto scene = World::Current().Find<MansionScene>();
+        if (!scene)
+            throw InvalidOperationError("MansionScene has not been found");
+        co_await scene->Init();
+    }
+    catch (const std::exception& error)
+    {
+        failure = error.what();
+    }
+    if (failure.empty())
+        co_return;
+    Log::Error("The mansion can't be shown: " + failure);
+    mansionFsm->GetStateMachine().ChangeState("CityOverview");
+}
+
+void FSM_Mansion::State_MansionLoaded_OnEnter(StateMachine&, const AnyValue&)
+{
+    panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions | HUDElements::Mansion);
+    if (auto result = std::exchange(shootoutResults, std::nullopt))
+        IMansionScene::Active->ApplyShootoutResults(*result);
+    panelService->Hide(UIPanelIds::Loading);
+    mansionFsm->ChangeState("Mansion");
+    AudioService::FSM().ChangeState("Mansion");
+}
+
+void FSM_Mansion::State_Mansion_OnUpdate(StateMachine&)
+{
+    if (mansionFsm->IsInState("Mansion"))
+        mansionService->UpdateScene();
+}
+
+void FSM_Mansion::State_Mansion_OnExit(StateMachine&)
+{
+    if (IMansionScene::Active)
+        IMansionScene::Active->ClearSelection();
+    panelService->HideHUD();
+    EventManager::Fire(Au_OnExitMansion{}, mansionFsm);
+}

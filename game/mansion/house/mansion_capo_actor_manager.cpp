@@ -1,0 +1,133 @@
+#include "game/mansion/house/mansion_capo_actor_manager.h"
+
+#include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/mansion/house/actor_brain_mansion.h"
+#include "game/mansion/house/mansion_art.h"
+
+DESCRIBE(MansionIdleActivity)
+{
+    using T = MansionIdleActivity;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("isHiredActivity", &T::isHiredActivity);
+    c.Field("canFidget", &T::canFidget);
+    c.Field("parameterName", &T::parameterName);
+    c.Field("minActivityDuration", &T::minActivityDuration);
+    c.Field("maxActivityDuration", &T::maxActivityDuration);
+}
+
+float MansionIdleActivity::GetDuration() const
+{
+    return SharedRandom().Float(minActivityDuration, maxActivityDuration);
+}
+
+DESCRIBE(Actor_Mansion)
+{
+    c.Extends<Actor_Base>();
+    c.Namespace("Dunmarrow.Mansion");
+}
+
+DESCRIBE(MansionCapoActorManager::PropAssignment)
+{
+    c.Field("acParameter", &PropAssignment::acParameter);
+    c.Field("propAddress", &PropAssignment::propAddress);
+}
+
+DESCRIBE(MansionCapoActorManager)
+{
+    using T = MansionCapoActorManager;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("art", &T::art);
+    c.Field("actorTemplate", &T::actorTemplate);
+    c.Field("unhiredSpawnPoint", &T::unhiredSpawnPoint);
+    c.Field("propAssignments", &T::propAssignments);
+}
+
+void MansionCapoActorManager::OnDisable()
+{
+    if (Active == this)
+        Active = nullptr;
+}
+
+void MansionCapoActorManager::RefreshAvailableIdlePoints()
+{
+    idleActivities = art->GetRoomIdleActivities();
+}
+
+void MansionCapoActorManager::UpdateActors(GameScene& scene)
+{
+    for (size_t i = 0; i < actors.size(); ++i) // somebody may come or go meanwhile
+        actors[i]->UpdateActor(scene);
+}
+
+const std::string& MansionCapoActorManager::GetPropAddress(std::string_view parameterName) const
+{
+    static const std::string none;
+    auto* found = UvUtils::Find(propAssignments, [&](const auto& prop) { return prop.acParameter == parameterName; });
+    return found ? found->propAddress : none;
+}
+
+MansionIdleActivity* MansionCapoActorManager::GetActivityForCapo(const Capo& capo)
+{
+    for (const Ref<MansionIdleActivity>& activity : UvUtils::Shuffle(idleActivities))
+        if (activity && !activity->currentCapo && activity->isHiredActivity == capo.IsHired())
+        {
+            activity->currentCapo = &capo;
+            return activity.Get();
+        }
+    return nullptr;
+}
+
+// People
+
+Actor_Mansion* MansionCapoActorManager::FindActor(const Capo& capo) const
+{
+    auto* found = UvUtils::Find(actors, [&](const auto& actor) { return &actor->CapoData() == &capo; });
+    return found ? found->Get() : nullptr;
+}
+
+static CapoService::CapoRef Share(const Capo& capo)
+{
+    for (const auto* capos : {&CapoService::HiredCapos(), &CapoService::UnhiredCapos()})
+        if (auto* found = UvUtils::Find(*capos, [&](const auto& listed) { return listed.get() == &capo; }))
+            return *found;
+    return nullptr;
+}
+
+void MansionCapoActorManager::AddActorIfDoesntExist(Capo& capo)
+{
+    const CapoService::CapoRef shared = Share(capo);
+    if (FindActor(capo) || !shared)
+        return;
+    MansionIdleActivity* activity = GetActivityForCapo(capo);
+    if (!activity)
+        return;
+    auto& actor = Instantiate(*actorTemplate, &GetObject()).Need<Actor_Mansion>();
+    actors.emplace_back(&actor);
+    actor.Init(shared);
+    dynamic_cast<ActorBrain_Mansion&>(actor.Brain()).ComeHome(*this, *activity);
+}
+
+void MansionCapoActorManager::SetActorAsHired(Capo& capo)
+{
+    if (Actor_Mansion* actor = FindActor(capo))
+        dynamic_cast<ActorBrain_Mansion&>(actor->Brain()).WelcomeToFamily();
+    else
+        AddActorIfDoesntExist(capo);
+}
+
+void MansionCapoActorManager::RemoveActor(Capo& capo)
+{
+    Actor_Mansion* actor = FindActor(capo);
+    if (!actor)
+        return;
+    dynamic_cast<ActorBrain_Mansion&>(actor->Brain()).LeaveActivity();
+    std::erase(actors, actor);
+    actor->GetObject().Destroy();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/family/people/capo_service.h"
+#include "game/mansion/house/mansion_idle_activity.h"
+#include "game/shootout/actors/actor.h"
+
+class MansionArt;
+
+// Somebody at home.
+class Actor_Mansion : public Actor_Base
+{
+public:
+    static void Describe(Class<Actor_Mansion>& c);
+};
+
+// The family at home: a figure for everybody whom the player has, and for those who wait in the foyer to be hired.
+class MansionCapoActorManager : public Component, public IMansionCapoActorManager
+{
+public:
+    static void Describe(Class<MansionCapoActorManager>& c);
+
+    void RefreshAvailableIdlePoints(); // rooms have changed
+    void UpdateActors(GameScene& scene);
+    const std::vector<Ref<Actor_Mansion>>& Actors() const { return actors; }
+
+    void AddActorIfDoesntExist(Capo& capo) override;
+    void SetActorAsHired(Capo& capo) override;
+    void RemoveActor(Capo& capo) override;
+
+    // A free place for him, which is his from now on; null when there is none.
+    MansionIdleActivity* GetActivityForCapo(const Capo& capo);
+    const std::string& GetPropAddress(std::string_view parameterName) const; // empty when nothing belongs to it
+
+    // What somebody holds in his hand meanwhile
+    struct PropAssignment
+    {
+        static void Describe(Class<PropAssignment>& c);
+
+        std::string acParameter;
+        std::string propAddress;
+    };
+
+protected:
+    void OnEnable() override { Active = this; }
+    void OnDisable() override;
+
+private:
+    Actor_Mansion* FindActor(const Capo& capo) const;
+
+    Ref<MansionArt> art;
+    Ref<SceneObject> actorTemplate;
+    Ref<SceneObject> unhiredSpawnPoint; // whoever comes while the player is there comes from here
+    std::vector<PropAssignment> propAssignments;
+
+    std::vector<Ref<MansionIdleActivity>> idleActivities;
+    std::vector<Ref<Actor_Mansion>> actors;
+};

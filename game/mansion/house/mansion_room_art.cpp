@@ -1,0 +1,148 @@
+#include "game/mansion/house/mansion_room_art.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/model.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/mansion/house/mansion_scene.h"
+#include "game/mansion/house/ws_mansion_room_currency.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+DESCRIBE(MansionRoomArt)
+{
+    using T = MansionRoomArt;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Field("type", &T::type);
+    c.Field("staticArt", &T::staticArt);
+    c.Field("bubblePlace", &T::bubblePlace);
+    c.Field("upgradeLoopingPfxTemplate", &T::upgradeLoopingPfxTemplate);
+    c.Field("upgradeCompletePfxTemplate", &T::upgradeCompletePfxTemplate);
+    c.Field("lockedAlpha", &T::lockedAlpha);
+    c.Field("unlockedAlpha", &T::unlockedAlpha);
+    c.Field("alphaMS", &T::alphaMS);
+}
+
+const MansionRoomSettings& MansionRoomArt::Settings() const
+{
+    return *mansionService->FindRoomById(type);
+}
+
+// Rooms that make something, and those that wait for a city.
+bool MansionRoomArt::HasBubble() const
+{
+    return Settings().currencyType != CurrencyTypes::Invalid || Settings().cityLevelRequired > 1;
+}
+
+void MansionRoomArt::Init(SceneObject& widgets)
+{
+    Refresh();
+    CollectModels();
+    if (HasBubble())
+        Instantiate("mansion/room_bubble", &widgets).Need<WS_MansionRoomCurrency>().Init(*this);
+}
+
+// Its look
+
+bool MansionRoomArt::Refresh()
+{
+    ShowWork();
+    if (staticArt)
+        return false;
+    const int index = mansionService->GetArtStateIndex(Settings());
+    if (index == prevArtStateIndex)
+        return false;
+    if (currentArtInstance)
+        currentArtInstance->DestroyNow();
+    currentArtInstance = &Instantiate("mansion/rooms/" + Settings().GetArtAddress(index), &GetObject());
+    prevArtStateIndex = index;
+    CollectModels();
+    EventManager::Fire("Mansion_Room_Upgrade_Complete", this);
+    return true;
+}
+
+void MansionRoomArt::ShowWork()
+{
+    const MansionRoomData* record = MansionService::GetRoomData(type);
+    const bool isUpgrading = record && record->IsUpgrading();
+    if (isUpgrading && !roomLevelUpPfx && upgradeLoopingPfxTemplate)
+        roomLevelUpPfx = &Instantiate(*upgradeLoopingPfxTemplate, &GetObject());
+    if (!isUpgrading && roomLevelUpPfx)
+        std::exchange(roomLevelUpPfx, nullptr)->Destroy();
+}
+
+void MansionRoomArt::ShowSparks() const
+{
+    if (upgradeCompletePfxTemplate)
+        Instantiate(*upgradeCompletePfxTemplate, &GetObject());
+}
+
+void MansionRoomArt::CollectModels()
+{
+    models.clear();
+    for (Model* model : GetObject().FindAll<Model>())
+        models.emplace_back(model);
+    SetRoomMaterial(currentAlpha);
+}
+
+void MansionRoomArt::SetRoomMaterial(float intensity)
+{
+    for (const Ref<Model>& model : models)
+        if (model)
+            model->intensity = intensity;
+}
+
+void MansionRoomArt::OnUpdate()
+{
+    if (!IMansionScene::Active)
+        return;
+    if (MansionService::GetRoomData(type) && MansionService::GetRoomData(type)->IsUpgrading() != bool(roomLevelUpPfx))
+        ShowWork();
+    const bool isUnlocked = MansionService::GetRoomUnlockedState(Settings()) == MansionRoomState::Unlocked;
+    const float target = isUnlocked ? unlockedAlpha : lockedAlpha;
+    if (currentAlpha == target)
+        return;
+    currentAlpha = currentAlpha + std::clamp(target - currentAlpha, -alphaMS * Time::Delta(), alphaMS * Time::Delta());
+    SetRoomMaterial(currentAlpha);
+}
+
+// Taps
+
+bool MansionRoomArt::OpensPanel() const
+{
+    return MansionService::GetRoomUnlockedState(Settings()) == MansionRoomState::Unlocked &&
+           !MansionService::GetPanelOfRoom(Settings()).IsNone();
+}
+
+void MansionRoomArt::OnSelect()
+{
+    const MansionRoomSettings& room = Settings();
+    const MansionRoomState state = MansionService::GetRoomUnlockedState(room);
+    if (state == MansionRoomState::Locked || isSelected)
+        return;
+    if (state == MansionRoomState::Unlockable)
+        return mansionService->UnlockRoom(room);
+    isSelected = true;
+    if (OpensPanel())
+    {
+        mansionService->ShowPanelOfRoom(room);
+        dynamic_cast<MansionScene&>(*IMansionScene::Active).SelectRoom(*this);
+    }
+    EventManager::Fire("RoomSelected", this);
+    EventManager::Fire(Au_RoomSelected{}, this);
+}
+
+void MansionRoomArt::OnUnselect()
+{
+    if (!std::exchange(isSelected, false))
+        return;
+    Service::Get<DunmarrowUIPanelService>().Hide(MansionService::GetPanelOfRoom(Settings()));
+    EventManager::Fire(Au_RoomUnSelected{}, this);
+}

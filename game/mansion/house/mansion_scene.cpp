@@ -1,0 +1,167 @@
+#include "game/mansion/house/mansion_scene.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/box_collider.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/mansion/house/mansion_art.h"
+#include "game/mansion/house/mansion_capo_actor_manager.h"
+#include "game/mansion/house/mansion_room_art.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+DESCRIBE(MansionScene)
+{
+    c.Extends<GameScene>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("art", &MansionScene::art);
+    c.Field("mansionCamera", &MansionScene::mansionCamera);
+    c.Field("capoActorManager", &MansionScene::capoActorManager);
+}
+
+Task<> MansionScene::Init()
+{
+    co_await GameScene::Init();
+    Active = this;
+    art->Init();
+    capoActorManager->RefreshAvailableIdlePoints();
+    Service::Get<CapoService>().RefreshActors();
+    mansionCamera->LookAtAll(art->BubblePlaces());
+}
+
+void MansionScene::OnDisable()
+{
+    if (Active == this)
+        Active = nullptr;
+}
+
+void MansionScene::UpdateScene()
+{
+    CheckForSelection();
+    capoActorManager->UpdateActors(*this);
+}
+
+void MansionScene::SetCameraInputsActive(bool active)
+{
+    mansionCamera->SetCameraInputsActive(active);
+}
+
+void MansionScene::ApplyShootoutResults(const ShootoutResult&)
+{
+    MansionRoomArt& garden = art->Room(MansionRoomType::Garden);
+    mansionCamera->LookAtObject(garden.GetObject());
+    garden.OnSelect();
+}
+
+Task<> MansionScene::RefreshSingleRoom(MansionRoomType room)
+{
+    art->RefreshSingleRoom(room);
+    co_return;
+}
+
+Task<> MansionScene::UpgradeFlow(MansionRoomType room, bool)
+{
+    if (selectedRoom && selectedRoom->Type() == room) // another one's window stays
+        ClearSelection();
+    art->Run(art->UpgradeFlow(room));
+    co_return;
+}
+
+// Selection
+
+void MansionScene::CheckForSelection()
+{
+    tap.Update();
+    if (tap.Begun() && Service::Get<DunmarrowUIPanelService>().PanelsAnimating())
+        tap.Forget();
+    else if (tap.Begun())
+        EventManager::Fire(Au_MansionClick{}, this);
+    if (!tap.Tapped() || ClearSelection()) // whatever was tapped
+        return;
+    if (MansionRoomArt* room = RaycastForRoom(*tap.Tapped()))
+        room->OnSelect();
+}
+
+MansionRoomArt* MansionScene::RaycastForRoom(const Touch& touch) const
+{
+    const Ray ray = mansionCamera->GameCamera().ScreenToRay(touch.position);
+    const std::optional<RayHit> hit = Raycast(ray, Layers::Mask("Building"));
+    return hit ? hit->object->FindInParents<MansionRoomArt>() : nullptr;
+}
+
+void MansionScene::SelectRoom(MansionRoomArt& room)
+{
+    selectedRoom = &room;
+    EventManager::Fire(CameraController::Event_RequestFocus{&room.GetObject()}, &room);
+}
+
+bool MansionScene::ClearSelection()
+{
+    if (!selectedRoom)
+        return false;
+    std::exchange(selectedRoom, nullptr)->OnUnselect();
+    mansionCamera->ClearFocus();
+    EventManager::Fire(Au_RoomUnSelected{}, this);
+    return true;
+}
+
+MansionRoomArt* MansionScene::GetNextAvailableRoomFromCurrent(int direction) const
+{
+    const auto& rooms = art->Rooms();
+    const auto selected = std::ranges::find(rooms, selectedRoom);
+    if (!selectedRoom || selected == rooms.end())
+        return nullptr;
+    const int count = int(rooms.size());
+    const int step = direction < 0 ? count - 1 : 1;
+    for (int i = int(selected - rooms.begin()), left = count - 1; left > 0; --left)
+    {
+        i = (i + step) % count;
+        if (rooms[size_t(i)]->OpensPanel())
+            return rooms[size_t(i)].Get();
+    }
+    return nullptr;
+}
+
+// The arrows of a room's window. They are there while they lead somewhere.
+class UIMansionNavigation : public Component
+{
+public:
+    static void Describe(Class<UIMansionNavigation>& c);
+
+    void UI_NavigateMansion(int direction)
+    {
+        MansionRoomArt* next = Next(direction);
+        if (!next)
+            return;
+        Scene()->ClearSelection();
+        next->OnSelect();
+    }
+
+protected:
+    void OnUpdate() override
+    {
+        const bool leadsSomewhere = Next(1);
+        for (const Ref<SceneObject>& arrow : arrows)
+            arrow->SetActive(leadsSomewhere);
+    }
+
+private:
+    static MansionScene* Scene() { return dynamic_cast<MansionScene*>(IMansionScene::Active); }
+    static MansionRoomArt* Next(int direction)
+    {
+        return Scene() ? Scene()->GetNextAvailableRoomFromCurrent(direction) : nullptr;
+    }
+    std::vector<Ref<SceneObject>> arrows;
+};
+
+DESCRIBE(UIMansionNavigation)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("arrows", &UIMansionNavigation::arrows);
+    c.Operation("UI_NavigateMansion", &UIMansionNavigation::UI_NavigateMansion);
+}

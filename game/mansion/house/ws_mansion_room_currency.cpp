@@ -1,0 +1,106 @@
+#include "game/mansion/house/ws_mansion_room_currency.h"
+
+#include "engine/core/value_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/mansion/house/mansion_room_art.h"
+#include "game/mansion/mansion_service.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+#include <cmath>
+
+DESCRIBE(WS_MansionRoomCurrency)
+{
+    using T = WS_MansionRoomCurrency;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Field("lockedStateObj", &T::lockedStateObj);
+    c.Field("unlockableStateObj", &T::unlockableStateObj);
+    c.Field("unlockedStateObj", &T::unlockedStateObj);
+    c.Field("upgradingStateObj", &T::upgradingStateObj);
+    c.Field("lockedCityLabel", &T::lockedCityLabel);
+    c.Field("currencyIcon", &T::currencyIcon);
+    c.Field("countdownFillImg", &T::countdownFillImg);
+    c.Field("amountTag", &T::amountTag);
+    c.Field("amountTxt", &T::amountTxt);
+    c.Field("upgradeFillImg", &T::upgradeFillImg);
+    c.Field("upgradeTimerTxt", &T::upgradeTimerTxt);
+    c.Field("notifier", &T::notifier);
+    c.Field("collectTween", &T::collectTween);
+    c.Operation("UI_BtnClicked", &T::UI_BtnClicked);
+}
+
+void WS_MansionRoomCurrency::Init(MansionRoomArt& room)
+{
+    mansionRoomArt = &room;
+    GetObject().name = ToText(room.Type());
+    GetObject().Need<WorldSpaceToScreenSpace>().parent = &room.BubblePlace();
+    lockedCityLabel->Set({"Mansion_OpensInCity", {ToText(room.Settings().cityLevelRequired)}});
+    if (room.Settings().currencyType != CurrencyTypes::Invalid)
+        currencyIcon->SetIconDirectly(Constants().GetCurrencyIcon(room.Settings().currencyType).iconAddress);
+    Refresh(room.Settings());
+}
+
+void WS_MansionRoomCurrency::OnLateUpdate()
+{
+    if (mansionRoomArt && IMansionScene::Active)
+        Refresh(mansionRoomArt->Settings());
+}
+
+void WS_MansionRoomCurrency::Refresh(const MansionRoomSettings& settings)
+{
+    const MansionRoomState state = MansionService::GetRoomUnlockedState(settings);
+    const bool makesSomething = settings.currencyType != CurrencyTypes::Invalid;
+    const MansionRoomData* record = MansionService::GetRoomData(settings.type);
+    const bool isUpgrading = record && record->IsUpgrading();
+    lockedStateObj->SetActive(state == MansionRoomState::Locked);
+    unlockableStateObj->SetActive(state == MansionRoomState::Unlockable);
+    unlockedStateObj->SetActive(state == MansionRoomState::Unlocked && makesSomething);
+    upgradingStateObj->SetActive(unlockedStateObj->IsActive() && isUpgrading);
+    if (!unlockedStateObj->IsActive())
+        return;
+    ShowAmount(settings);
+    if (isUpgrading)
+        ShowWork(settings);
+}
+
+void WS_MansionRoomCurrency::ShowAmount(const MansionRoomSettings& settings)
+{
+    const float fill = mansionService->GetRoomCurrencyNormalisedProgress(settings);
+    const double amount = std::floor(mansionService->GetRoomCurrentCurrency(settings) + 1e-6);
+    countdownFillImg->SetFill(fill);
+    amountTag->SetActive(amount > 0 && !upgradingStateObj->IsActive());
+    amountTxt->SetText(UvUtils::AbbreviatedString(amount));
+    notifier->SetActive(fill >= 1);
+}
+
+void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
+{
+    const double left = mansionService->GetUpgradeMinutesLeft(settings);
+    const double whole = mansionService->GetUpgradeTimeMinutes(settings);
+    upgradeFillImg->SetFill(whole > 0 ? float(left / whole) : 0);
+    // Hours and minutes are enough until the last minute.
+    upgradeTimerTxt->SetText(UvUtils::FormatMinutesToTimeLetters(left > 1 ? std::ceil(left) : left));
+}
+
+void WS_MansionRoomCurrency::UI_BtnClicked()
+{
+    const MansionRoomSettings& settings = mansionRoomArt->Settings();
+    switch (MansionService::GetRoomUnlockedState(settings))
+    {
+    case MansionRoomState::Unlockable:
+        return mansionService->UnlockRoom(settings);
+    case MansionRoomState::Unlocked:
+        mansionService->CollectRoomCurrency(settings);
+        return collectTween->Play();
+    default:
+        return;
+    }
+}
