@@ -261,7 +261,7 @@ def cars(stage):
     return {"Car": {"use": "street/car", "position": [.2, 0, -.2], "rotation": [0, 90, 0]} | ({"body": "#B5383E", "roof": "#7A2A34"} if stage > 1 else {"body": "#5A6478", "roof": "#3A4054"})}
 
 
-FOUNTAIN = 8.4, -.2
+FOUNTAIN = 8, .5
 
 
 def garden(locked):
@@ -319,7 +319,7 @@ def in_house(room):
     if room.type == "Garden":
         place, tap = [0, 0, -15], {"center": [FOUNTAIN[0], .5, 0], "size": [9, 1, 9]}
     is_static = room.stages == (3,)
-    thing = {"position": place, "layer": "Building", "BoxCollider": tap, "MansionRoomArt": {"type": room.type, "staticArt": is_static, "bubblePlace": "Bubble"}, "children": {"Bubble": {"position": list(room.bubble)}}}
+    thing = {"position": place, "layer": "Building", "BoxCollider": tap, "MansionRoomArt": {"type": room.type, "staticArt": is_static, "bubblePlace": room.type + "/Bubble"}, "children": {"Bubble": {"position": list(room.bubble)}}}
     if is_static:
         thing["children"]["Art"] = {"use": f"mansion/rooms/Stage_03_{room.type}"}
     if room.type == "Garden":
@@ -345,7 +345,7 @@ def main():
             looks.append(f"Stage_{stage:02}_{room.type}" if stage else "Locked_" + room.type)
             write("rooms/" + looks[-1], {"children": art(room, stage)}, "A room of the mansion.")
     static = [room.type for room in ROOMS.values() if room.stages == (3,)]
-    path = {"Path": model([box((3.5, -.1, -15), (2.2, .08, 9), "#8A7E78"), box((3.5, -.08, -10.6), (3.2, .06, .5), EDGE)], castsShadow=False)}
+    path = {"Path": model([box((3.5, -.1, -15), (2.2, .08, 9), "#8A7E78"), box((3.5, -.06, -10.62), (3.2, .06, .2), EDGE)], castsShadow=False)}
     rooms = {room.type: in_house(room) for room in ROOMS.values()}
     write("house", {"NavigationSurface": {}, "MansionArt": {"rooms": list(rooms), "otherRoomsWithIdleActivities": static}, "children": rooms | path}, "The family's house, cut open.")
     remove_others("templates/mansion/rooms", "*.json", [look + ".json" for look in looks])

@@ -91,5 +91,5 @@ void FSM_Mansion::State_Mansion_OnExit(StateMachine&)
     if (IMansionScene::Active)
         IMansionScene::Active->ClearSelection();
     panelService->HideHUD();
-    EventManager::Fire(Au_OnExitMansion{}, mansionFsm);
+    EventManager::Fire(Au_OnExitMansion{}, std::string("Mansion"));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/scene_object.h"
 #include "game/state/mansion_settings.h"
 
 class Image;
