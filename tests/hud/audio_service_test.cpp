@@ -163,7 +163,7 @@ TEST_F(AudioServiceTest, SwitchesReachEverySound)
 TEST_F(AudioServiceTest, TheMansionHasMusicOfItsOwn)
 {
     GoTo("City");
-    SceneObject& mansion = Instantiate("panels/Mansion/Main");
+    SceneObject& mansion = Instantiate("mansion/grounds");
     mansion.SetActive(true);
     loop.Run(3);
     EXPECT_TRUE(Sound::IsPlaying("Music_Mansion"));

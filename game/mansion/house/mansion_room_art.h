@@ -39,8 +39,8 @@ private:
     Ref<SceneObject> bubblePlace;
     Ref<SceneObject> upgradeLoopingPfxTemplate;  // while somebody works there
     Ref<SceneObject> upgradeCompletePfxTemplate; // when the furniture comes
-    float lockedAlpha = 0.33f;                   // of its light
-    float unlockedAlpha = 0.75f;
+    float lockedAlpha = 0.75f;                   // of its light
+    float unlockedAlpha = 1;
     float alphaMS = 2; // how fast that changes
 
     int prevArtStateIndex = -1;
