@@ -7,6 +7,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/mansion/operation_service.h"
 #include "game/mansion/panels/pnl_mansion_room_currency.h"
 #include "game/mansion/room_clock.h"
 #include "game/records/audio_cues.h"
@@ -25,6 +26,7 @@ DESCRIBE(MansionService)
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&quilltonBehaviourService);
     c.Inject(&currencyService);
+    c.Inject(&operationService);
     c.Inject(&panelService);
     c.Inject(&rewardService);
     c.Inject(&timeService);
@@ -220,7 +222,8 @@ int MansionService::CountWaiting() const
         return state == MansionRoomState::Unlocked && (room.type == Garden || room.type == Office) &&
                GetRoomCurrencyNormalisedProgress(room) >= 1;
     };
-    return int(std::ranges::count_if(mansionSettings->roomSettings, isWaiting));
+    return int(std::ranges::count_if(mansionSettings->roomSettings, isWaiting)) +
+           operationService->CountIn(OperationState::Completed);
 }
 
 // Furniture
@@ -370,6 +373,7 @@ void MansionService::ShowPanelOfRoom(const Room& room) const
 
 void MansionService::UpdateScene()
 {
+    operationService->QueryOperationProgress();
     for (const Room& room : mansionSettings->roomSettings)
         if (RecordOf(room).IsUpgrading() && GetUpgradeMinutesLeft(room) == 0)
             CompleteUpgrade(room);

@@ -11,6 +11,7 @@
 
 class CurrencyService;
 class DunmarrowUIPanelService;
+class OperationService;
 class RewardService;
 class TimeService;
 struct ShootoutResult;
@@ -81,7 +82,8 @@ public:
     float GetRoomCurrencyNormalisedProgress(const Room& room) const; // 1 is full
     void CollectRoomCurrency(const Room& room);
 
-    // What a visit is worth now, for the HUD: a garden or a war room to open, a garden or an office that is full.
+    // What a visit is worth now, for the HUD: a garden or a war room to open, a garden or an office that is full,
+    // somebody who is back.
     int CountWaiting() const;
 
     // Furniture. Each level costs silver coins and takes its time, which gold saves.
@@ -130,6 +132,7 @@ private:
 
     static inline CurrencyService* currencyService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
+    static inline OperationService* operationService = nullptr;
     static inline RewardService* rewardService = nullptr;
     static inline TimeService* timeService = nullptr;
 };

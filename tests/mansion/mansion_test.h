@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/settings_assets.h"
+#include "game/mansion/mansion_operation.h"
 #include "game/mansion/mansion_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
@@ -13,12 +14,20 @@ protected:
     MansionTest()
     {
         RunUntil([&] { return IsInCity(); });
+        OpenAll();
+    }
+    ~MansionTest() override { SettingsAssets::ClearCache(); }
+
+    // Until the next start
+    static void OpenAll()
+    {
         auto settings = SettingsAssets::Get<MansionSettings>();
         settings->mansionUnlockLevel = 1;
         for (MansionRoomSettings& room : settings->roomSettings)
             room.cityLevelRequired = 1;
+        for (MansionOperation& operation : SettingsAssets::Get<MansionOperationSettings>()->mansionOperations)
+            operation.CityLevel = 1;
     }
-    ~MansionTest() override { SettingsAssets::ClearCache(); }
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     static MansionService& Mansion() { return Service::Get<MansionService>(); }

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "game/backend/remote_settings_asset.h"
+#include "game/records/capo.h"
+#include "game/records/card_events.h"
+#include "game/records/card_rewards.h"
+#include "game/records/loc_id.h"
+
+#include <variant>
+
+ENUM(OperationQuestType, Investigation, Protection, Conflict, Production);
+
+// Somebody or something that a quest can't do without.
+struct OperationRequirement
+{
+    static void Describe(Class<OperationRequirement>& c);
+
+    CardRewardType kind = CardRewardType::Capo;    // or a weapon, or a perk
+    ::Rarity Rarity = ::Rarity::Common;            // this one and no other
+    int Level = 1;                                 // at least
+    ::Capo::Stats capoStats = ::Capo::Stats::None; // the unit class of a capo; None: any
+};
+
+using OperationReward =
+    std::variant<CapoCardReward, WeaponCardReward, PerkCardReward, RarityReward>; // the last: tokens
+
+struct OperationRewards
+{
+    static void Describe(Class<OperationRewards>& c);
+
+    std::vector<OperationReward> All() const;
+
+    int NewRoomLevel = 0; // of the war room; 0: it stays
+    std::vector<CapoCardReward> capoCards;
+    std::vector<WeaponCardReward> weaponCards;
+    std::vector<PerkCardReward> perkCards;
+    std::vector<RarityReward> capoTokens;
+};
+
+struct MansionOperationQuest
+{
+    static void Describe(Class<MansionOperationQuest>& c);
+
+    std::string PanelIcon; // a face
+    LocID QuestName;
+    LocID QuestDescription;
+    OperationQuestType QuestType = OperationQuestType::Investigation;
+    double QuestDuration = 60;                           // minutes
+    std::vector<OperationRequirement> QuestRequirements; // a place each
+    OperationRewards QuestReward;                        // of a main quest
+};
+
+template <class Reward>
+struct OperationRewardProbability
+{
+    static void Describe(Class<OperationRewardProbability>& c)
+    {
+        c.Field("Probability", &OperationRewardProbability::Probability);
+        c.Field("Reward", &OperationRewardProbability::reward);
+    }
+
+    float Probability = 0;
+    Reward reward;
+};
+
+// What a repeating quest may pay: one entry of each list, by weight. Of the tokens' weights 100 make sure that there
+// are some.
+struct OperationRepeatingRewards
+{
+    static void Describe(Class<OperationRepeatingRewards>& c);
+
+    std::vector<OperationRewardProbability<CapoCardReward>> capoCards;
+    std::vector<OperationRewardProbability<WeaponCardReward>> weaponCards;
+    std::vector<OperationRewardProbability<PerkCardReward>> perkCards;
+    std::vector<OperationRewardProbability<RarityReward>> capoTokens;
+};
+
+// A chain of quests: the main ones in their order, then repeating ones for ever.
+struct MansionOperation
+{
+    static void Describe(Class<MansionOperation>& c);
+
+    LocID OperationName;
+    int CityLevel = 1; // the number of the city that opens it
+    std::vector<MansionOperationQuest> MainQuestData;
+    std::vector<MansionOperationQuest> RepeatingQuestData;
+    std::vector<OperationRepeatingRewards> RepeatingRewardData;
+};
+
+// What it costs to have somebody back at once.
+struct OperationQuestSkipCost
+{
+    static void Describe(Class<OperationQuestSkipCost>& c);
+
+    double GetFullCost(double totalMinutes) const { return discountInterval_Minutes * costPerInterval * totalMinutes; }
+    double GetCostAtTime(double totalMinutes, double minutesRemaining) const; // never below 0
+
+    int totalDailyAdSkips = 3; // a quest
+    float adSkipDuration_Minutes = 60;
+    double discountInterval_Minutes = 1; // multiplies the whole length
+    double costPerInterval = 0.1;        // gold a minute
+};
+
+class MansionOperationSettings : public RemoteSettingsAsset
+{
+public:
+    static void Describe(Class<MansionOperationSettings>& c);
+
+    std::vector<MansionOperation> mansionOperations;
+    OperationQuestSkipCost OperationSkipData;
+};

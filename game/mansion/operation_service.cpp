@@ -1,0 +1,334 @@
+#include "game/mansion/operation_service.h"
+
+#include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/scene/settings_assets.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
+#include "game/records/game_events.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+
+#include <algorithm>
+
+DESCRIBE(OperationService)
+{
+    c.Extends<IServiceStandard>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&currencyService);
+    c.Inject(&inventoryService);
+    c.Inject(&mansionService);
+    c.Inject(&timeService);
+}
+
+void OperationService::InitEssentials()
+{
+    settings = SettingsAssets::Get<MansionOperationSettings>();
+    EventManager::Listen<UserLoggedInEvent>({this, &OperationService::OnUserLoggedIn});
+    EventManager::Listen<OnNewDayEvent>({this, &OperationService::RestoreAdSkips});
+}
+
+// The save
+
+MansionOperationData& OperationService::Record(int operation)
+{
+    return SaveGameService::SaveData().mansionOperationProgress.at(size_t(operation));
+}
+
+MansionOperationQuestProgress& OperationService::Progress(int operation)
+{
+    return *Record(operation).activeQuest();
+}
+
+static void FitTo(std::optional<std::vector<MansionOperationQuestProgress>>& quests, size_t count)
+{
+    if (!quests)
+        quests.emplace();
+    quests->resize(count);
+}
+
+// A later version may have more operations and quests than the save knows.
+void OperationService::OnUserLoggedIn()
+{
+    SaveGameService::SaveData().mansionOperationProgress.resize(Operations().size());
+    bool isNew = false;
+    for (int i = 0; i < int(Operations().size()); ++i)
+    {
+        FitTo(Record(i).mainQuests, Operations()[size_t(i)].MainQuestData.size());
+        FitTo(Record(i).repeatingQuests, Operations()[size_t(i)].RepeatingQuestData.size());
+        isNew |= DrawWhatRepeats(i);
+    }
+    if (isNew)
+        SaveGameService::SaveGame();
+}
+
+// An entry of a list by weight. When the weights don't fill the total, there may be none: that is the list's length.
+template <class Reward>
+static int Draw(const std::vector<OperationRewardProbability<Reward>>& list, float total = 0)
+{
+    float weights = 0;
+    for (const auto& entry : list)
+        weights += entry.Probability;
+    float drawn = SharedRandom().Float(0, std::max(total, weights));
+    int index = 0;
+    while (index < int(list.size()) && drawn > list[size_t(index)].Probability)
+        drawn -= list[size_t(index++)].Probability;
+    return index;
+}
+
+// The next repeating quest and its pay are known before anybody sees them. So they are the same after a restart.
+bool OperationService::DrawWhatRepeats(int operation)
+{
+    MansionOperationData& record = Record(operation);
+    const std::vector<OperationRepeatingRewards>& tables = Operations()[size_t(operation)].RepeatingRewardData;
+    if (!record.AllMainQuestsComplete() || tables.empty())
+        return false;
+    bool isNew = false;
+    auto draw = [&](int& index, auto drawNew)
+    {
+        if (index < 0)
+        {
+            index = drawNew();
+            isNew = true;
+        }
+    };
+    record.activeQuest(); // chooses the quest
+    draw(record.repeatingRewardIndex, [&] { return SharedRandom().Int(0, int(tables.size())); });
+    if (record.repeatingRewardIndex >= int(tables.size())) // there were more of them once
+        record.repeatingRewardIndex = 0;
+    const OperationRepeatingRewards& table = tables[size_t(record.repeatingRewardIndex)];
+    draw(record.repeatingRewardIndex_CapoCard, [&] { return Draw(table.capoCards); });
+    draw(record.repeatingRewardIndex_WeaponCard, [&] { return Draw(table.weaponCards); });
+    draw(record.repeatingRewardIndex_PerkCard, [&] { return Draw(table.perkCards); });
+    draw(record.repeatingRewardIndex_CapoToken, [&] { return Draw(table.capoTokens, 100); });
+    return isNew;
+}
+
+// The quest to be done now
+
+OperationState OperationService::GetState(int operation) const
+{
+    const int city = SaveGameService::SaveData().CityData.CityIndex + 1;
+    if (city < Operations().at(size_t(operation)).CityLevel)
+        return OperationState::Locked;
+    for (int before = 0; before < operation; ++before)
+        if (!Record(before).AllMainQuestsComplete())
+            return OperationState::Locked;
+    const MansionOperationQuestProgress& quest = Progress(operation);
+    if (quest.questEndTime_Ticks <= 0)
+        return OperationState::Unlocked;
+    return quest.questCompleted(timeService->TimeUTC()) ? OperationState::Completed : OperationState::InProgress;
+}
+
+int OperationService::CountIn(OperationState state) const
+{
+    int count = 0;
+    for (int i = 0; i < int(Operations().size()); ++i)
+        count += GetState(i) == state;
+    return count;
+}
+
+bool OperationService::IsRepeating(int operation) const
+{
+    return Record(operation).AllMainQuestsComplete();
+}
+
+static int CountClaimed(const MansionOperationData& record)
+{
+    return int(std::ranges::count(*record.mainQuests, true, &MansionOperationQuestProgress::questClaimed));
+}
+
+int OperationService::GetQuestNumber(int operation) const
+{
+    return IsRepeating(operation) ? CountClaimed(Record(operation)) : CountClaimed(Record(operation)) + 1;
+}
+
+const MansionOperationQuest& OperationService::GetQuest(int operation) const
+{
+    const MansionOperation& data = Operations().at(size_t(operation));
+    const MansionOperationData& record = Record(operation);
+    return IsRepeating(operation) ? data.RepeatingQuestData.at(size_t(record.repeatingQuestIndex))
+                                  : data.MainQuestData.at(size_t(CountClaimed(record)));
+}
+
+std::vector<OperationReward> OperationService::GetRepeatingRewards(int operation) const
+{
+    const MansionOperationData& record = Record(operation);
+    const auto& table = Operations()[size_t(operation)].RepeatingRewardData.at(size_t(record.repeatingRewardIndex));
+    std::vector<OperationReward> rewards;
+    auto add = [&](const auto& list, int index)
+    {
+        if (index >= 0 && index < int(list.size()))
+            rewards.emplace_back(list[size_t(index)].reward);
+    };
+    add(table.capoCards, record.repeatingRewardIndex_CapoCard);
+    add(table.capoTokens, record.repeatingRewardIndex_CapoToken);
+    add(table.weaponCards, record.repeatingRewardIndex_WeaponCard);
+    add(table.perkCards, record.repeatingRewardIndex_PerkCard);
+    return rewards;
+}
+
+// Tokens of a main quest come as a surprise.
+std::vector<OperationReward> OperationService::GetRewards(int operation) const
+{
+    if (IsRepeating(operation))
+        return GetRepeatingRewards(operation);
+    std::vector<OperationReward> rewards = GetQuest(operation).QuestReward.All();
+    std::erase_if(rewards, [](const OperationReward& reward) { return std::holds_alternative<RarityReward>(reward); });
+    return rewards;
+}
+
+double OperationService::GetMinutesLeft(int operation) const
+{
+    return std::max(0.0, Progress(operation).questRemainingTime(timeService->TimeUTC()).TotalMinutes());
+}
+
+double OperationService::GetSkipCost(int operation) const
+{
+    const bool hasSkippedForFree =
+        (SaveGameService::SaveData().ftueFlags & FTUEFlags::freeMansionOperationSkip) != FTUEFlags{};
+    if (ILessons::IsBefore("mansion_operations") && !hasSkippedForFree)
+        return 0;
+    return settings->OperationSkipData.GetCostAtTime(GetQuest(operation).QuestDuration, GetMinutesLeft(operation));
+}
+
+// What the player does. All of it is in one save, before anybody hears of it.
+
+bool OperationService::Skip(int operation, bool usesFreeSkip)
+{
+    if (GetState(operation) != OperationState::InProgress)
+        return false;
+    const double cost = GetSkipCost(operation);
+    if (!currencyService->RemoveCurrency(CurrencyTypes::Hard, cost))
+        return false;
+    Progress(operation).questEndTime_Ticks = timeService->TimeUTC().ticks;
+    if (FTUEFlags& flags = SaveGameService::SaveData().ftueFlags; usesFreeSkip)
+        flags = flags | FTUEFlags::freeMansionOperationSkip;
+    SaveGameService::SaveGame();
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "operation_skip"}, this);
+    return true;
+}
+
+// Repeating quests pay whatever there is of a rarity, main quests what he lacks of it.
+template <class Item>
+static InventoryService::Reward AddAny(Rarity rarity, int quantity)
+{
+    const auto items = ItemCatalogue<Item>::AllByRarity()[rarity];
+    return items.empty() ? std::nullopt
+                         : Service::Get<InventoryService>().AddCards<Item>(UvUtils::GetRandom(items)->Key(), quantity);
+}
+
+static InventoryService::Reward Grant(const OperationReward& reward, bool isRepeating)
+{
+    auto& inventory = Service::Get<InventoryService>();
+    if (auto* tokens = std::get_if<RarityReward>(&reward))
+        return inventory.AddCharacterShard(tokens->rarity, tokens->quantity);
+    if (auto* people = std::get_if<CapoCardReward>(&reward))
+        return inventory.AddCards(*people);
+    if (auto* weapons = std::get_if<WeaponCardReward>(&reward))
+        return isRepeating ? AddAny<WeaponData>(weapons->rarity, weapons->quantity) : inventory.AddCards(*weapons);
+    const auto& perks = std::get<PerkCardReward>(reward);
+    return isRepeating ? AddAny<PerkData>(perks.rarity, perks.quantity) : inventory.AddCards(perks);
+}
+
+std::vector<RewardObject> OperationService::Claim(int operation)
+{
+    if (GetState(operation) != OperationState::Completed)
+        return {};
+    const OperationEvent report = Report(operation, OperationEvent::Action::Claimed);
+    const bool wasRepeating = IsRepeating(operation);
+    const OperationRewards mainReward = wasRepeating ? OperationRewards() : GetQuest(operation).QuestReward;
+    const std::vector<OperationReward> pay = wasRepeating ? GetRepeatingRewards(operation) : mainReward.All();
+
+    Progress(operation) = {.questClaimed = true};
+    MansionOperationData& record = Record(operation);
+    if (record.AllMainQuestsComplete())
+    {
+        ++record.repeatingQuestNumber;
+        for (int MansionOperationData::*index :
+             {&MansionOperationData::repeatingQuestIndex, &MansionOperationData::repeatingRewardIndex,
+              &MansionOperationData::repeatingRewardIndex_CapoCard,
+              &MansionOperationData::repeatingRewardIndex_WeaponCard,
+              &MansionOperationData::repeatingRewardIndex_PerkCard,
+              &MansionOperationData::repeatingRewardIndex_CapoToken})
+            record.*index = -1;
+        DrawWhatRepeats(operation);
+    }
+
+    std::vector<RewardObject> granted;
+    for (const OperationReward& reward : pay)
+        RunGuarded("the pay of an operation",
+                   [&]
+                   {
+                       if (const InventoryService::Reward object = Grant(reward, wasRepeating))
+                           granted.push_back(*object);
+                   });
+    SaveGameService::SaveGame();
+    if (mainReward.NewRoomLevel > 0)
+        mansionService->CompleteUpgrade(*mansionService->FindRoomById(MansionRoomType::WarRoom),
+                                        mainReward.NewRoomLevel);
+    EventManager::FireGuarded(report, this);
+    RunGuarded("OperationClaimed", [&] { EventManager::Fire("OperationClaimed", this); });
+    EventManager::FireGuarded(Report(operation, OperationEvent::Action::Initialised), this);
+    return granted;
+}
+
+// Commercials
+
+int OperationService::GetAdSkipsLeft(int operation) const
+{
+    return Progress(operation).questRemainingAdSkips.value_or(settings->OperationSkipData.totalDailyAdSkips);
+}
+
+void OperationService::SkipByAd(int operation)
+{
+    const int left = GetAdSkipsLeft(operation);
+    if (GetState(operation) != OperationState::InProgress || left < 1)
+        return;
+    Progress(operation).questRemainingAdSkips = left - 1;
+    Progress(operation).questEndTime_Ticks -=
+        TimeSpan::FromMinutes(double(settings->OperationSkipData.adSkipDuration_Minutes)).ticks;
+    SaveGameService::SaveGame();
+}
+
+void OperationService::RestoreAdSkips()
+{
+    for (MansionOperationData& record : SaveGameService::SaveData().mansionOperationProgress)
+        for (auto* quests : {&record.mainQuests, &record.repeatingQuests})
+            if (*quests)
+                for (MansionOperationQuestProgress& quest : **quests)
+                    quest.questRemainingAdSkips.reset();
+}
+
+// Telling
+
+void OperationService::QueryOperationProgress()
+{
+    for (int i = 0; i < int(Operations().size()); ++i)
+    {
+        if (GetState(i) != OperationState::Completed || Progress(i).completeFlagged)
+            continue;
+        Progress(i).completeFlagged = true;
+        SaveGameService::SaveGame();
+        EventManager::FireGuarded(Report(i, OperationEvent::Action::Completed), this);
+        EventManager::Fire("OperationCompleted", this);
+        return;
+    }
+}
+
+OperationEvent OperationService::Report(int operation, OperationEvent::Action action) const
+{
+    return {.ActionType = action,
+            .OperationNumber = operation + 1,
+            .QuestNumber = GetQuestNumber(operation),
+            .RepeatingQuestNumber = Record(operation).repeatingQuestNumber,
+            .Requirements = GetQuest(operation).QuestRequirements,
+            .Rewards = IsRepeating(operation) ? GetRepeatingRewards(operation) : GetQuest(operation).QuestReward.All()};
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "game/framework/services/service_kinds.h"
+#include "game/mansion/mansion_operation.h"
+#include "game/records/mansion_records.h"
+
+class CurrencyService;
+class InventoryService;
+class MansionService;
+class TimeService;
+
+ENUM(OperationState, Locked, Unlocked, InProgress, Completed);
+
+// Somebody or something that fits a place of a quest.
+struct OperationCandidate
+{
+    CardRef card; // a capo, a weapon or a perk
+    int level = 1;
+    bool isBusy = false; // with another operation
+};
+
+// What became of a quest, for the reports.
+struct OperationEvent
+{
+    MEMBER_ENUM(Action, Initialised, Started, Completed, Claimed);
+    Action ActionType = Action::Initialised;
+    int OperationNumber = 1;
+    int QuestNumber = 1;
+    int RepeatingQuestNumber = 0;
+    std::vector<OperationRequirement> Requirements;
+    std::vector<OperationReward> Rewards;
+};
+
+// The mansion's operations: people, weapons and perks go on quests, which take their time and pay when they are back.
+// Whoever is out works and fights on meanwhile. Operations and quests go by their index; how far each has come stands
+// in the save (mansionOperationProgress).
+class OperationService : public Object, public IServiceStandard
+{
+public:
+    static void Describe(Class<OperationService>& c);
+
+    using Staff = std::vector<CardRef>; // by place
+
+    const std::vector<MansionOperation>& Operations() const { return settings->mansionOperations; }
+    OperationState GetState(int operation) const;
+    int CountIn(OperationState state) const;
+
+    // The quest to be done now
+    const MansionOperationQuest& GetQuest(int operation) const;
+    int GetQuestNumber(int operation) const; // from 1; that of the last main quest once all are done
+    bool IsRepeating(int operation) const;
+    std::vector<OperationReward> GetRewards(int operation) const; // as they are shown
+    double GetMinutesLeft(int operation) const;
+    double GetSkipCost(int operation) const; // gold
+
+    // Whoever and whatever the player has for it, the best that are free first. Those whose level is too low are there.
+    std::vector<OperationCandidate> GetCandidates(const OperationRequirement& place) const;
+    Staff GetStaff(int operation) const; // of the running quest; null for whatever is gone
+
+    // What the player does
+    void Launch(int operation, const Staff& staff);
+    bool Skip(int operation, bool usesFreeSkip); // false when he can't pay
+    std::vector<RewardObject> Claim(int operation);
+
+    // For commercials
+    int GetAdSkipsLeft(int operation) const; // today
+    void SkipByAd(int operation);
+
+    void QueryOperationProgress(); // once a frame in the mansion: tells of one quest that has ended
+
+    void InitEssentials() override;
+    void InitFinal() override {}
+
+private:
+    static MansionOperationData& Record(int operation);
+    static MansionOperationQuestProgress& Progress(int operation);
+    void OnUserLoggedIn();
+    bool DrawWhatRepeats(int operation); // false when all of it was drawn before
+    void RestoreAdSkips();
+    std::vector<OperationReward> GetRepeatingRewards(int operation) const;
+    OperationEvent Report(int operation, OperationEvent::Action action) const;
+
+    Ref<MansionOperationSettings> settings;
+
+    static inline CurrencyService* currencyService = nullptr;
+    static inline InventoryService* inventoryService = nullptr;
+    static inline MansionService* mansionService = nullptr;
+    static inline TimeService* timeService = nullptr;
+};

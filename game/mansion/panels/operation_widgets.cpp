@@ -1,0 +1,137 @@
+#include "game/mansion/panels/operation_widgets.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+// Rewards
+
+DESCRIBE(UI_MansionOperationReward)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("icon", &UI_MansionOperationReward::icon);
+    c.Field("quantityText", &UI_MansionOperationReward::quantityText);
+}
+
+// The thing itself; null when it is any of a rarity.
+static CardRef CardOf(const OperationReward& reward)
+{
+    if (auto* people = std::get_if<CapoCardReward>(&reward); people && !people->isRandom)
+    {
+        const CharacterData* person = Service::Get<CharacterDataService>().FindInTables(people->capoId);
+        return person ? std::make_shared<CharacterData>(*person) : nullptr;
+    }
+    if (auto* weapons = std::get_if<WeaponCardReward>(&reward); weapons && !weapons->isRandom)
+        return WeaponService::TryGet(weapons->weaponId);
+    if (auto* perks = std::get_if<PerkCardReward>(&reward); perks && !perks->isRandom)
+        return PerkService::TryGet(perks->id);
+    return nullptr;
+}
+
+static std::string IconOfAny(const OperationReward& reward, Rarity rarity)
+{
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(rarity));
+    if (std::holds_alternative<CapoCardReward>(reward))
+        return look.genericCardCapo;
+    if (std::holds_alternative<WeaponCardReward>(reward))
+        return look.genericCardWeapon;
+    return std::holds_alternative<PerkCardReward>(reward) ? look.genericCardPerk
+                                                          : Constants().GetCapoTokenIconAddress(rarity);
+}
+
+void UI_MansionOperationReward::Refresh(const OperationReward& reward)
+{
+    const auto [rarity, quantity] =
+        std::visit([](const auto& cards) { return std::pair(cards.rarity, cards.quantity); }, reward);
+    if (const CardRef card = CardOf(reward))
+        icon->SetIconDirectly(card->IconAddress(), card->CardRarity());
+    else
+        icon->SetIconDirectly(IconOfAny(reward, rarity), rarity);
+    quantityText->SetText(quantity > 0 ? Format("+{0}", quantity) : "");
+}
+
+DESCRIBE(OperationRewardRow)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("rewardItems", &OperationRewardRow::rewardItems);
+}
+
+void OperationRewardRow::Refresh(const std::vector<OperationReward>& rewards)
+{
+    while (rewardItems.size() < rewards.size())
+        rewardItems.emplace_back(&Instantiate(rewardItems.front(), &GetObject()));
+    for (size_t i = 0; i < rewardItems.size(); ++i)
+    {
+        rewardItems[i]->GetObject().SetActive(i < rewards.size());
+        if (i < rewards.size())
+            rewardItems[i]->Refresh(rewards[i]);
+    }
+}
+
+// Places
+
+DESCRIBE(UI_MansionOperationRequirementEntry)
+{
+    using T = UI_MansionOperationRequirementEntry;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("highlight", &T::highlight);
+    c.Field("frame", &T::frame);
+    c.Field("rarityText", &T::rarityText);
+    c.Field("kindIcon", &T::kindIcon);
+    c.Field("levelText", &T::levelText);
+    c.Field("assignedItem", &T::assignedItem);
+    c.Field("clearButtonContent", &T::clearButtonContent);
+    c.Operation("UI_Select", &T::UI_Select);
+    c.Operation("UI_Clear", &T::UI_Clear);
+}
+
+static std::string IconOfPlace(const OperationRequirement& place)
+{
+    if (place.kind == CardRewardType::Weapon)
+        return "icon_gun";
+    if (place.kind == CardRewardType::Perk)
+        return "icon_perk";
+    return place.capoStats == Capo::Stats::None ? "icon_capos"
+                                                : Constants().attributes.at(size_t(place.capoStats)).icon;
+}
+
+void UI_MansionOperationRequirementEntry::RefreshRequirement(const OperationRequirement& place,
+                                                             Callback<void()> onSelected, Callback<void()> onCleared)
+{
+    onSelect = std::move(onSelected);
+    onClear = std::move(onCleared);
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(place.Rarity));
+    frame->color = look.selectionBorderColor;
+    rarityText->Set(look.locId);
+    rarityText->GetLabel().color = look.selectionBorderColor;
+    kindIcon->SetPicture(IconOfPlace(place));
+    levelText->GetObject().SetActive(place.Level > 1);
+    levelText->Set({"Level_TD4pbY", {ToText(place.Level)}});
+    SetHighlighted(false);
+    AssignItem(nullptr, false);
+}
+
+void UI_MansionOperationRequirementEntry::AssignItem(const CardRef& item, bool canBeCleared)
+{
+    assignedItem->GetObject().SetActive(item != nullptr);
+    clearButtonContent->SetActive(item && canBeCleared);
+    if (item)
+        assignedItem->SetIconDirectly(item->IconAddress(), item->CardRarity());
+}
+
+void UI_MansionOperationRequirementEntry::SetHighlighted(bool isHighlighted)
+{
+    highlight->SetActive(isHighlighted);
+}

@@ -1,0 +1,198 @@
+#include "game/mansion/panels/pnl_mansion_operations.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/cards/ui_inventory_item.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/mansion/mansion_text.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+
+#include <limits>
+
+DESCRIBE(PNL_MansionOperations)
+{
+    using T = PNL_MansionOperations;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&operationService);
+    c.Field("operationNameText", &T::operationNameText);
+    c.Field("operationDescriptionText", &T::operationDescriptionText);
+    c.Field("operationTypeText", &T::operationTypeText);
+    c.Field("operationQuestTypeIcon", &T::operationQuestTypeIcon);
+    c.Field("operationDurationText", &T::operationDurationText);
+    c.Field("characterIcon", &T::characterIcon);
+    c.Field("rewards", &T::rewards);
+    c.Field("requirements", &T::requirements);
+    c.Field("instructionsText", &T::instructionsText);
+    c.Field("cardTemplate", &T::cardTemplate);
+    c.Field("cardParent", &T::cardParent);
+    c.Field("notStartedContent", &T::notStartedContent);
+    c.Field("launchButton", &T::launchButton);
+    c.Field("inProgressContent", &T::inProgressContent);
+    c.Field("inProgressDurationText", &T::inProgressDurationText);
+    c.Field("skipCostText", &T::skipCostText);
+    c.Field("skipFreeObj", &T::skipFreeObj);
+    c.Field("completedContent", &T::completedContent);
+    c.Operation("UI_LaunchOperation", &T::UI_LaunchOperation);
+    c.Operation("UI_AcceptBriefing", &T::UI_AcceptBriefing);
+}
+
+void PNL_MansionOperations::OnInit()
+{
+    cards = SceneObjectRecycler(cardTemplate, *cardParent);
+    EventManager::Listen("OperationCompleted",
+                         [this](const AnyValue&)
+                         {
+                             if (IsOpen())
+                                 UI_ClosePopup_Cancel();
+                         });
+}
+
+void PNL_MansionOperations::RefreshOperation(int newOperation)
+{
+    operation = newOperation;
+    ShowQuest();
+    ShowPlaces(operationService->GetQuest(operation).QuestRequirements);
+    ShowProgress();
+}
+
+static const char* IconOf(OperationQuestType type)
+{
+    static constexpr const char* icons[] = {"icon_search", "icon_shield", "icon_attack", "icon_settings"};
+    return icons[int(type)];
+}
+
+void PNL_MansionOperations::ShowQuest()
+{
+    const MansionOperationQuest& quest = operationService->GetQuest(operation);
+    operationNameText->Set(quest.QuestName);
+    operationDescriptionText->Set(quest.QuestDescription);
+    operationTypeText->Set(LocID("Operation_" + ToText(quest.QuestType)));
+    operationQuestTypeIcon->SetPicture(IconOf(quest.QuestType));
+    operationDurationText->SetText(MansionText::Duration(quest.QuestDuration));
+    characterIcon->SetPicture(quest.PanelIcon);
+    rewards->Refresh(operationService->GetRewards(operation));
+}
+
+// Places
+
+void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& places)
+{
+    while (requirements.size() < places.size())
+        requirements.emplace_back(&Instantiate(requirements.front(), requirements.front()->GetObject().Parent()));
+    const bool canChoose = operationService->GetState(operation) == OperationState::Unlocked;
+    staff = canChoose ? OperationService::Staff(places.size()) : operationService->GetStaff(operation);
+    for (size_t i = 0; i < requirements.size(); ++i)
+    {
+        UI_MansionOperationRequirementEntry& entry = *requirements[i];
+        entry.GetObject().SetActive(i < places.size());
+        if (i >= places.size())
+            continue;
+        entry.RefreshRequirement(
+            places[i], [this, i] { ShowCandidates(int(i)); }, [this, i] { Choose(int(i), nullptr); });
+        entry.AssignItem(staff[i], false);
+    }
+    HideCandidates();
+}
+
+void PNL_MansionOperations::HideCandidates()
+{
+    selectedPlace = -1;
+    cards.ReleaseAll();
+    instructionsText->GetObject().SetActive(operationService->GetState(operation) == OperationState::Unlocked);
+    instructionsText->Set("Operation_Instructions");
+}
+
+static const char* TextWhenNothingFits(CardRewardType kind)
+{
+    return kind == CardRewardType::Capo     ? "Operation_NobodyFits"
+           : kind == CardRewardType::Weapon ? "Operation_NoGunFits"
+                                            : "Operation_NoPerkFits";
+}
+
+void PNL_MansionOperations::ShowCandidates(int place)
+{
+    if (operationService->GetState(operation) != OperationState::Unlocked)
+        return;
+    HideCandidates();
+    selectedPlace = place;
+    for (size_t i = 0; i < requirements.size(); ++i)
+        requirements[i]->SetHighlighted(int(i) == place);
+    const OperationRequirement& wanted = operationService->GetQuest(operation).QuestRequirements.at(size_t(place));
+    const std::vector<OperationCandidate> candidates = operationService->GetCandidates(wanted);
+    instructionsText->GetObject().SetActive(candidates.empty());
+    instructionsText->Set(TextWhenNothingFits(wanted.kind));
+    for (const OperationCandidate& candidate : candidates)
+    {
+        if (UvUtils::Exists(staff, [&](const CardRef& chosen) { return chosen && chosen->Equals(&*candidate.card); }))
+            continue;
+        Ref<SceneObject> object = cards.GetNew();
+        object->SetSiblingIndex(std::numeric_limits<int>::max());
+        auto& card = object->Need<UI_InventoryItem>();
+        if (auto capo = std::dynamic_pointer_cast<const Capo>(candidate.card))
+            card.Refresh(std::const_pointer_cast<Capo>(capo), wanted.Level, candidate.isBusy).Forget();
+        else
+            card.Refresh(candidate.card, candidate.level, wanted.Level, candidate.isBusy).Forget();
+        Callback<void()> onChosen;
+        if (!candidate.isBusy && candidate.level >= wanted.Level)
+            onChosen = [this, place, chosen = candidate.card] { Choose(place, chosen); };
+        card.SetCallbacks(onChosen, {});
+    }
+}
+
+void PNL_MansionOperations::Choose(int place, CardRef card)
+{
+    staff.at(size_t(place)) = card;
+    requirements.at(size_t(place))->AssignItem(card, true);
+    ShowCandidates(place);
+}
+
+// Time
+
+void PNL_MansionOperations::OnUpdate()
+{
+    if (IsOpen())
+        ShowProgress();
+}
+
+void PNL_MansionOperations::ShowProgress()
+{
+    const OperationState state = operationService->GetState(operation);
+    notStartedContent->SetActive(state == OperationState::Unlocked);
+    inProgressContent->SetActive(state == OperationState::InProgress);
+    completedContent->SetActive(state == OperationState::Completed);
+    if (state == OperationState::Unlocked)
+        launchButton->SetInteractable(!UvUtils::Contains(staff, CardRef()));
+    if (state != OperationState::InProgress)
+        return;
+    const double cost = operationService->GetSkipCost(operation);
+    inProgressDurationText->Set(
+        {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operation))}});
+    skipCostText->GetObject().Parent()->SetActive(cost > 0);
+    skipCostText->SetText(UvUtils::AbbreviatedString(cost));
+    skipFreeObj->SetActive(cost <= 0);
+}
+
+void PNL_MansionOperations::UI_LaunchOperation()
+{
+    operationService->Launch(operation, staff);
+    UI_ClosePopup_Cancel();
+}
+
+void PNL_MansionOperations::UI_AcceptBriefing()
+{
+    if (operationService->GetState(operation) == OperationState::InProgress)
+    {
+        operationService->Skip(operation, false);
+        return;
+    }
+    operationService->Claim(operation);
+    UI_ClosePopup_Cancel();
+}

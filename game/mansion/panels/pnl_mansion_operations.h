@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/framework/helpers/scene_object_recycler.h"
+#include "game/mansion/operation_service.h"
+#include "game/mansion/panels/operation_widgets.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+class Button;
+class UI_InventoryItem;
+
+// "Mansion/Operations": the briefing of one quest. The player sends people and things from here, brings them back
+// early, or takes what they have earned.
+class PNL_MansionOperations : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_MansionOperations>& c);
+
+    void RefreshOperation(int operation);
+
+    void UI_LaunchOperation();
+    void UI_AcceptBriefing(); // brings them back, or takes the reward
+
+protected:
+    void OnInit() override;
+    void OnUpdate() override;
+
+private:
+    void ShowQuest();
+    void ShowPlaces(const std::vector<OperationRequirement>& places);
+    void ShowCandidates(int place);
+    void HideCandidates();
+    void Choose(int place, CardRef card); // null: nobody
+    void ShowProgress();
+
+    Ref<UILocLabelTextMesh> operationNameText;
+    Ref<UILocLabelTextMesh> operationDescriptionText;
+    Ref<UILocLabelTextMesh> operationTypeText;
+    Ref<Image> operationQuestTypeIcon;
+    Ref<Label> operationDurationText;
+    Ref<Image> characterIcon;
+    Ref<OperationRewardRow> rewards;
+
+    std::vector<Ref<UI_MansionOperationRequirementEntry>> requirements; // the first one is the template of the others
+    Ref<UILocLabelTextMesh> instructionsText;
+    Ref<SceneObject> cardTemplate;
+    Ref<SceneObject> cardParent;
+
+    Ref<SceneObject> notStartedContent;
+    Ref<Button> launchButton;
+    Ref<SceneObject> inProgressContent;
+    Ref<UILocLabelTextMesh> inProgressDurationText;
+    Ref<Label> skipCostText;
+    Ref<SceneObject> skipFreeObj;
+    Ref<SceneObject> completedContent;
+
+    int operation = 0;
+    OperationService::Staff staff; // by place
+    int selectedPlace = -1;
+    SceneObjectRecycler cards;
+
+    static inline OperationService* operationService = nullptr;
+};

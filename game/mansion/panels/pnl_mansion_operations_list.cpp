@@ -1,0 +1,165 @@
+#include "game/mansion/panels/pnl_mansion_operations_list.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
+#include "game/mansion/mansion_text.h"
+#include "game/mansion/panels/pnl_mansion_operations.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+
+DESCRIBE(UI_MansionOperationsListEntry)
+{
+    using T = UI_MansionOperationsListEntry;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&operationService);
+    c.Field("operationNameText", &T::operationNameText);
+    c.Field("questNameText", &T::questNameText);
+    c.Field("operationIcon", &T::operationIcon);
+    c.Field("lockedContent", &T::lockedContent);
+    c.Field("operationUnlockRequirementText", &T::operationUnlockRequirementText);
+    c.Field("unlockedContent", &T::unlockedContent);
+    c.Field("mainQuestContent", &T::mainQuestContent);
+    c.Field("questNumberText", &T::questNumberText);
+    c.Field("rewardItems", &T::rewardItems);
+    c.Field("readyContent", &T::readyContent);
+    c.Field("inProgressContent", &T::inProgressContent);
+    c.Field("inProgressTimerText", &T::inProgressTimerText);
+    c.Field("skipCostText", &T::skipCostText);
+    c.Field("skipFreeObj", &T::skipFreeObj);
+    c.Field("completedContent", &T::completedContent);
+    c.Field("lockedCapoColor", &T::lockedCapoColor);
+    c.Operation("UI_OpenOperation", &T::UI_OpenOperation);
+    c.Operation("UI_SkipOperation_Purchase", &T::UI_SkipOperation_Purchase);
+    c.Operation("SkipOperation_WatchAd", &T::SkipOperation_WatchAd);
+}
+
+// What is shown
+
+void UI_MansionOperationsListEntry::InitOperation(int operation)
+{
+    operationIndex = operation;
+    operationNameText->Set(operationService->Operations().at(size_t(operation)).OperationName);
+    ShowState(operationService->GetState(operation));
+}
+
+void UI_MansionOperationsListEntry::OnUpdate()
+{
+    const OperationState state = operationService->GetState(operationIndex);
+    if (state != shownState)
+        ShowState(state);
+    else if (state == OperationState::InProgress)
+        ShowTime();
+}
+
+void UI_MansionOperationsListEntry::ShowState(OperationState state)
+{
+    shownState = state;
+    const bool isLocked = state == OperationState::Locked;
+    lockedContent->SetActive(isLocked);
+    unlockedContent->SetActive(!isLocked);
+    readyContent->SetActive(state == OperationState::Unlocked);
+    inProgressContent->SetActive(state == OperationState::InProgress);
+    completedContent->SetActive(state == OperationState::Completed);
+
+    const MansionOperationQuest& quest = operationService->GetQuest(operationIndex);
+    operationIcon->SetPicture(quest.PanelIcon);
+    operationIcon->color = isLocked ? lockedCapoColor : glm::vec4(1);
+    if (isLocked)
+        return ShowRequirement();
+    questNameText->Set(quest.QuestName);
+    mainQuestContent->SetActive(!operationService->IsRepeating(operationIndex));
+    questNumberText->SetText(Format("{0}/{1}", operationService->GetQuestNumber(operationIndex),
+                                    operationService->Operations()[size_t(operationIndex)].MainQuestData.size()));
+    rewardItems->Refresh(operationService->GetRewards(operationIndex));
+    if (state == OperationState::InProgress)
+        ShowTime();
+}
+
+void UI_MansionOperationsListEntry::ShowRequirement()
+{
+    const auto& operations = operationService->Operations();
+    const std::string city = ToText(operations[size_t(operationIndex)].CityLevel - 1);
+    if (operationIndex == 0)
+        operationUnlockRequirementText->Set({"Operation_AfterCity", {city}});
+    else
+        operationUnlockRequirementText->Set(
+            {"Operation_AfterCityAnd", {city, operations[size_t(operationIndex - 1)].OperationName}});
+}
+
+void UI_MansionOperationsListEntry::ShowTime()
+{
+    const double cost = operationService->GetSkipCost(operationIndex);
+    inProgressTimerText->Set(
+        {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operationIndex))}});
+    skipCostText->GetObject().Parent()->SetActive(cost > 0);
+    skipCostText->SetText(UvUtils::AbbreviatedString(cost));
+    skipFreeObj->SetActive(cost <= 0);
+}
+
+// Taps
+
+void UI_MansionOperationsListEntry::UI_OpenOperation()
+{
+    const OperationState state = operationService->GetState(operationIndex);
+    if (state == OperationState::Locked)
+        return;
+    if (state == OperationState::Completed)
+        return Claim();
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.Show(UIPanelIds::Mansion_Operations);
+    panels.GetPanel<PNL_MansionOperations>().RefreshOperation(operationIndex);
+}
+
+void UI_MansionOperationsListEntry::Claim()
+{
+    auto& rewards = Service::Get<RewardService>();
+    rewards.SendRewardFlyoutRequests(operationService->Claim(operationIndex), false);
+    ShowState(operationService->GetState(operationIndex));
+    rewards.ShowRewardQueue().Forget();
+}
+
+void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
+{
+    operationService->Skip(operationIndex, true);
+}
+
+void UI_MansionOperationsListEntry::SkipOperation_WatchAd()
+{
+    operationService->SkipByAd(operationIndex);
+}
+
+// The list
+
+DESCRIBE(PNL_MansionOperationsList)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&operationService);
+    c.Field("operationsPool", &PNL_MansionOperationsList::operationsPool);
+    c.Operation("UI_Close", &PNL_MansionOperationsList::UI_Close);
+}
+
+void PNL_MansionOperationsList::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    while (operationsPool.size() < operationService->Operations().size())
+        operationsPool.emplace_back(&Instantiate(operationsPool.front(), operationsPool.front()->GetObject().Parent()));
+    for (size_t i = 0; i < operationsPool.size(); ++i)
+        operationsPool[i]->InitOperation(int(i));
+}
+
+void PNL_MansionOperationsList::UI_Close()
+{
+    Service::Get<MansionService>().ClearCameraFocus();
+    if (IsOpen())
+        UI_ClosePopup_Cancel();
+}

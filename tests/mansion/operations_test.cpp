@@ -1,0 +1,239 @@
+#include "game/family/cards/ui_inventory_item.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/things/belongings.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/mansion/operation_service.h"
+#include "game/records/game_events.h"
+#include "tests/mansion/mansion_test.h"
+
+class OperationsTest : public MansionTest
+{
+protected:
+    OperationsTest()
+    {
+        // Whoever and whatever there is
+        for (int i = 1; i <= 32; ++i)
+            Service::Get<CapoService>()
+                .GenerateCapoFromId(Format("CapoData_0{0}{1}", i < 10 ? "0" : "", i), true, true)
+                ->Level = 20;
+        auto& inventory = Service::Get<InventoryService>();
+        for (const auto& weapon : WeaponService::All())
+            inventory.Craft<WeaponData>(weapon->Key(), 0);
+        for (const auto& perk : PerkService::All())
+            inventory.Craft<PerkData>(perk->Key(), 0);
+        for (const auto& weapon : Save().weapons)
+            weapon->levelIndex = 8;
+        Save().CapoRevealQueue.clear();
+        Save().WeaponRevealQueue.clear();
+        Save().PerkRevealQueueById.clear();
+        Mansion().UnlockRoom(Room(MansionRoomType::WarRoom));
+    }
+
+    static OperationService& Operations() { return Service::Get<OperationService>(); }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static SceneObject& Part(PanelID panel, const std::string& path)
+    {
+        return *Panels().GetPanel(panel).GetObject().FindChild("Window/Content/" + path);
+    }
+    void Press(SceneObject& part)
+    {
+        ASSERT_TRUE(part.IsActiveInTree()) << part.name;
+        part.Need<Button>().Click();
+        Run(0.05);
+    }
+    SceneObject& Entry(int operation)
+    {
+        if (!Panels().PanelIsActive(UIPanelIds::Mansion_OperationsList))
+            Mansion().ShowPanelOfRoom(Room(MansionRoomType::WarRoom));
+        Run(0.3);
+        return *Part(UIPanelIds::Mansion_OperationsList, "List").Children()[size_t(operation)];
+    }
+    // By the buttons: the operation, each place and the first card for it, and "Go".
+    void Send(int operation)
+    {
+        static constexpr PanelID briefing = UIPanelIds::Mansion_Operations;
+        Press(Entry(operation));
+        const size_t places = Operations().GetQuest(operation).QuestRequirements.size();
+        for (size_t place = 0; place < places; ++place)
+        {
+            EXPECT_FALSE(Part(briefing, "Go/Launch").Need<Button>().IsInteractable());
+            Press(*Part(briefing, "Places").Children()[place]);
+            const auto cards = Part(briefing, "Cards/View/Content").Children();
+            const auto best = std::ranges::find_if(cards, [](const auto& card) { return card->IsActive(); });
+            ASSERT_NE(best, cards.end());
+            Press(**best);
+        }
+        Press(Part(briefing, "Go/Launch"));
+        Run(0.5);
+        EXPECT_EQ(Operations().GetState(operation), OperationState::InProgress);
+    }
+    void Restart()
+    {
+        Run(0.1);
+        Start();
+        RunUntil([&] { return IsInCity(); });
+        OpenAll();
+    }
+    static int CardsOf(const std::string& capo) { return InventoryService::GetCardCount<CharacterData>(capo); }
+};
+
+TEST(OperationSkipCostTest, ASkipCostsWhatIsLeftAndNeverPays)
+{
+    OperationQuestSkipCost cost{.discountInterval_Minutes = 1, .costPerInterval = 0.1};
+    EXPECT_DOUBLE_EQ(cost.GetCostAtTime(300, 300), 30);
+    EXPECT_DOUBLE_EQ(cost.GetCostAtTime(300, 150), 15);
+    EXPECT_EQ(cost.GetCostAtTime(300, 0), 0);
+    EXPECT_EQ(cost.GetCostAtTime(300, -1), 0) << "it has ended, and nobody has said so yet";
+    cost.discountInterval_Minutes = 0.5;
+    EXPECT_EQ(cost.GetCostAtTime(300, 100), 0);
+    cost.discountInterval_Minutes = 1.5;
+    EXPECT_DOUBLE_EQ(cost.GetFullCost(300), 45);
+}
+
+TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
+{
+    Give(CurrencyTypes::Hard, 1000);
+    std::vector<std::string> reports;
+    EventManager::Listen<OperationEvent>(
+        [&](const AnyValue&, const OperationEvent& event)
+        {
+            if (event.ActionType != OperationEvent::Action::Initialised)
+                reports.push_back(Format("{0}{1}{2}", event.ActionType, event.OperationNumber, event.QuestNumber));
+        });
+    for (int operation = 0; operation < 4; ++operation)
+        for (int quest = 1; quest <= 3; ++quest)
+        {
+            ASSERT_EQ(Operations().GetState(operation), OperationState::Unlocked);
+            EXPECT_EQ(Operations().GetQuestNumber(operation), quest);
+            Send(operation);
+            if (quest == 2)
+            {
+                const double gold = Balance(CurrencyTypes::Hard);
+                Press(*Entry(operation).FindChild("Open/Out/Skip"));
+                EXPECT_NEAR(gold - Balance(CurrencyTypes::Hard), 60, 0.1);
+            }
+            else
+                Wait(1201);
+            Mansion().UpdateScene();
+            EXPECT_EQ(Operations().GetState(operation), OperationState::Completed);
+            Press(Entry(operation));
+            Run(0.2);
+            for (PanelID reveal : {UIPanelIds::Mansion_NewCapo, UIPanelIds::Mansion_Dossier})
+                Panels().Hide(reveal);
+        }
+    EXPECT_EQ(std::vector(reports.begin(), reports.begin() + 4),
+              (std::vector<std::string>{"Started11", "Completed11", "Claimed11", "Started12"}));
+    EXPECT_EQ(reports.size(), 36u);
+    EXPECT_EQ(Record(MansionRoomType::WarRoom).level, 8);
+    EXPECT_GE(CardsOf("CapoData_004"), 20) << "for his stars";
+
+    // For ever
+    for (int operation = 0; operation < 4; ++operation)
+        for (int round = 1; round <= 10; ++round)
+        {
+            EXPECT_TRUE(Operations().IsRepeating(operation));
+            EXPECT_EQ(Operations().GetRewards(operation).size(), 1u);
+            Send(operation);
+            Wait(301);
+            EXPECT_EQ(Operations().Claim(operation).size(), 1u);
+            EXPECT_EQ(Save().mansionOperationProgress[size_t(operation)].repeatingQuestNumber, round + 1);
+        }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
+{
+    for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[0].mainQuests)
+        quest.questClaimed = true;
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    auto seen = [&]
+    {
+        const auto reward = std::get<CapoCardReward>(Operations().GetRewards(0).at(0));
+        return std::tuple(Operations().GetQuest(0).QuestName, reward.rarity, reward.quantity);
+    };
+    const auto shown = seen();
+    Restart();
+    EXPECT_EQ(seen(), shown);
+    Send(0);
+    Restart();
+    EXPECT_EQ(Operations().GetState(0), OperationState::InProgress);
+    EXPECT_EQ(seen(), shown);
+    EXPECT_TRUE(Operations().GetStaff(0).at(0));
+    Save().mansionOperationProgress[0].activeQuest()->questEndTime_Ticks = Now().ticks;
+    SaveGameService::SaveGame();
+    Restart();
+    EXPECT_EQ(Operations().GetState(0), OperationState::Completed);
+    const std::vector<RewardObject> granted = Operations().Claim(0);
+    ASSERT_EQ(granted.size(), 1u);
+    EXPECT_EQ(granted[0].Quantity, std::get<2>(shown));
+    EXPECT_EQ(granted[0].CardDetails->CardRarity(), std::get<1>(shown));
+    EXPECT_TRUE(Operations().Claim(0).empty()) << "the second of two fast taps";
+}
+
+TEST_F(OperationsTest, WheneverTheGameIsKilledTheRewardIsPaidOnce)
+{
+    Operations().Launch(0, {CapoService::HiredCapos().front()});
+    SaveGameService::SaveGame();
+    Run(0.5);
+    const int before = CardsOf("CapoData_004");
+    Wait(61);
+    Operations().Claim(0);
+    int claimed = 0;
+    KillAtEachFrame(
+        [&]
+        {
+            OpenAll();
+            const bool isNext = Operations().GetQuestNumber(0) == 2;
+            EXPECT_EQ(CardsOf("CapoData_004"), before + (isNext ? 20 : 0));
+            claimed += isNext;
+        });
+    EXPECT_GT(claimed, 0);
+}
+
+TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
+{
+    const OperationRequirement place{.Level = 5, .capoStats = Capo::Stats::Enforcer};
+    const CardRef best = Operations().GetCandidates(place).front().card;
+    Operations().Launch(0, {best});
+    const std::vector<OperationCandidate> left = Operations().GetCandidates(place);
+    EXPECT_TRUE(left.back().isBusy && left.back().card->Equals(best.get()));
+    EXPECT_EQ(std::dynamic_pointer_cast<const Capo>(best)->Job, Capo::JobType::None) << "he works on";
+    Wait(61);
+    Mansion().UpdateScene();
+    EXPECT_FALSE(Operations().GetCandidates(place).back().isBusy);
+    EXPECT_EQ(Mansion().CountWaiting(), 3) << "garden, office and whoever is back";
+}
+
+TEST_F(OperationsTest, AQuestOfALaterVersionIsThereInOldSaves)
+{
+    Save().mansionOperationProgress.resize(1);
+    Save().mansionOperationProgress[0].mainQuests->resize(1);
+    Save().mansionOperationProgress[0].mainQuests->front().questClaimed = true;
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    EXPECT_EQ(Operations().GetQuestNumber(0), 2);
+    EXPECT_EQ(Operations().GetState(3), OperationState::Locked);
+}
+
+TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFree)
+{
+    struct Lessons : ILessons
+    {
+        Lessons() { Active = this; }
+        ~Lessons() override { Active = nullptr; }
+        bool HasCompletedFTUEByTag(std::string_view) const override { return false; }
+    };
+    Operations().Launch(0, {CapoService::HiredCapos().front()});
+    EXPECT_NEAR(Operations().GetSkipCost(0), 6, 0.1);
+    EXPECT_FALSE(Operations().Skip(0, true)) << "he has no gold";
+    Lessons lessons;
+    EXPECT_TRUE(Operations().Skip(0, true));
+    Operations().Claim(0);
+    Operations().Launch(0, {CapoService::HiredCapos().front()});
+    EXPECT_NEAR(Operations().GetSkipCost(0), 60, 0.1) << "once";
+    for (int commercial = 0; commercial < 4; ++commercial)
+        Operations().SkipByAd(0);
+    EXPECT_NEAR(Operations().GetMinutesLeft(0), 7 * 60, 0.1) << "three a day";
+}
