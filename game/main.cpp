@@ -1,3 +1,4 @@
+#include "game/devtools/balance_bot/bot_folder.h"
 #include "game/program/program.h"
 
 #include <cstdio>
@@ -14,6 +15,11 @@ int main(int count, char** arguments)
             return 0;
         }
         return Program(options).Run();
+    }
+    catch (const BotFolder::NotHisError& error)
+    {
+        std::printf("%s\n", error.what());
+        return 1;
     }
     catch (const std::exception& error)
     {

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Includes run downwards only: names each that reaches up to a higher room, or into another room's panels."""
+"""Includes run downwards only: names each that reaches up to a higher room, or into another room's panels.
+The tools for developers may look at all panels: the automated player presses their buttons."""
 import pathlib
 import re
 import sys
@@ -30,7 +31,7 @@ for file in sorted(pathlib.Path(".").glob("*/**/*")):
             continue
         other = room_of(included[1])
         reaches_up = ROOMS.index(other) > ROOMS.index(room)
-        foreign_panel = room != other and other != "game/ui" and "/panels/" in included[1]
+        foreign_panel = room not in (other, "game/devtools") and other != "game/ui" and "/panels/" in included[1]
         if reaches_up or foreign_panel:
             print(f"{own}:{number}: {included[1]} is {'above' if reaches_up else 'a panel of'} another room")
             problems += 1

@@ -7,34 +7,29 @@
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
-#include "engine/loop/time.h"
 #include "game/city/city_tables.h"
+#include "game/devtools/balance_bot/fight_hand.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
-#include "game/shootout/actors/actor_shootout.h"
-#include "game/shootout/shootout_scene.h"
-#include "game/shootout/shootout_service.h"
 
 #include <chrono>
 #include <cmath>
 #include <cstdio>
-#include <map>
 
 static constexpr std::array ratios = {0.8, 0.9, 1.0, 1.15, 1.3}; // our power ÷ theirs
 
 struct PlayerKind
 {
     const char* name;
-    bool firesPerks;
-    bool ducks;
+    FightHand::Skill skill;
     std::array<int, ratios.size()> wins; // of 100
 };
 static constexpr std::array players = {
-    PlayerKind{"only watches", false, false, {1, 5, 25, 70, 90}},
-    PlayerKind{"fires perks", true, false, {4, 20, 50, 85, 95}},
-    PlayerKind{"plays", true, true, {15, 45, 75, 95, 99}},
+    PlayerKind{"only watches", {false, false}, {1, 5, 25, 70, 90}},
+    PlayerKind{"fires perks", {true, false}, {4, 20, 50, 85, 95}},
+    PlayerKind{"plays", {true, true}, {15, 45, 75, 95, 99}},
 };
 
 struct FightKind
@@ -152,101 +147,6 @@ static ShootoutInfo MakeEvenFight(const CityFight& kind)
     return fight;
 }
 
-// Somebody who looks, thinks and taps.
-class Hand
-{
-public:
-    explicit Hand(const PlayerKind& player) : player(player) {}
-
-    void operator()(ShootoutScene& scene)
-    {
-        const auto ours = Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);
-        if (player.firesPerks)
-            for (Actor_Shootout* fighter : ours)
-                if (HasSeen(fighter, WantsToFire(*fighter, ours)))
-                    fighter->Perk().UI_TriggerClicked();
-        if (!player.ducks)
-            return;
-        rivals = Service::Get<ShootoutService>().GetLivingActorsOnTeam(ShootoutTeam::EnemyTeam_1);
-        const auto hidden = std::ranges::find_if(ours, [](const Actor_Shootout* fighter)
-                                                 { return fighter->CombatBrain().IsInCover(); });
-        // Once the others have given up on him he comes out, and goes for the weakest of them.
-        if (hidden != ours.end())
-        {
-            if (HasSeen(*hidden, !rivals.empty() && !IsAimedAt(**hidden)))
-                scene.SelectFighter(**std::ranges::min_element(rivals, {}, [](const auto* f) { return Share(*f); }));
-            return;
-        }
-        Actor_Shootout* weakest = WhoShouldDuck(ours);
-        if (HasSeen(&scene, weakest))
-            scene.SelectFighter(*weakest);
-    }
-
-private:
-    static constexpr double reaction = 0.4; // seconds to see and tap
-
-    // Whether it has been so for long enough. He sees and taps one thing after the other.
-    bool HasSeen(const void* what, bool isSo)
-    {
-        if (!isSo)
-            seenSince.erase(what);
-        const bool hasSeen = isSo && Time::Now() - seenSince.try_emplace(what, Time::Now()).first->second >= reaction;
-        if (!hasSeen || Time::Now() - lastTap < reaction)
-            return false;
-        seenSince.erase(what);
-        lastTap = Time::Now();
-        return true;
-    }
-
-    static float Share(const Actor_Shootout& fighter)
-    {
-        return float(fighter.Health().CurrentHealth() / fighter.Health().MaxHealth());
-    }
-
-    static bool WantsToFire(const Actor_Shootout& fighter, const std::vector<Actor_Shootout*>& team)
-    {
-        if (fighter.IsDead() || !fighter.Perk().IsPerkEquipped() || !fighter.Perk().IsPerkReady() ||
-            !fighter.CombatBrain().IsInCombat())
-            return false;
-        switch (fighter.CapoData().EquippedPerks[0]->perk)
-        {
-        case PerkId::Perk_Common_Regenerate: // for the wounded
-        case PerkId::Perk_Rare_Recovery:
-        case PerkId::Perk_Legendary_AllForOne:
-        case PerkId::Perk_Rare_Unstoppable:
-        case PerkId::Perk_Rare_Taunt:
-        case PerkId::Perk_Epic_Adrenaline:
-            return Share(fighter) < 0.7f;
-        case PerkId::Perk_Epic_SecondChance:
-            return std::ranges::any_of(team, &Actor_Shootout::IsDead);
-        default:
-            return true;
-        }
-    }
-
-    bool IsAimedAt(const Actor_Shootout& fighter) const
-    {
-        return std::ranges::any_of(rivals, [&](const Actor_Shootout* rival)
-                                   { return rival->CombatBrain().TargetFighter.Get() == &fighter; });
-    }
-
-    // The weakest of those who are aimed at
-    Actor_Shootout* WhoShouldDuck(const std::vector<Actor_Shootout*>& ours) const
-    {
-        Actor_Shootout* weakest = nullptr;
-        for (Actor_Shootout* fighter : ours)
-            if (!fighter->IsDead() && IsAimedAt(*fighter) && Share(*fighter) < 0.75f &&
-                fighter->CombatBrain().CanEnterCover() && (!weakest || Share(*fighter) < Share(*weakest)))
-                weakest = fighter;
-        return weakest;
-    }
-
-    const PlayerKind& player;
-    std::vector<Actor_Shootout*> rivals; // who stand
-    std::map<const void*, double> seenSince;
-    double lastTap = 0;
-};
-
 // The tables
 
 struct Cell
@@ -261,7 +161,8 @@ static std::vector<Cell> CellsOf(const FightKind& kind, const PlayerKind& player
     std::vector<Cell> cells;
     for (size_t i = 0; i < ratios.size(); ++i)
     {
-        auto play = [kind, player, i](FightLab& lab) { return lab.Fight(MakeFight(kind, ratios[i]), Hand(player)); };
+        auto play = [kind, player, i](FightLab& lab)
+        { return lab.Fight(MakeFight(kind, ratios[i]), FightHand(player.skill)); };
         cells.push_back({ToText(ratios[i], "0.00"), play, player.wins[i] - 10.0, player.wins[i] + 10.0});
     }
     return cells;
@@ -273,7 +174,7 @@ static std::vector<Cell> CellsOf(const CityFight& kind)
     for (const PlayerKind& player : players)
     {
         double least = 0, most = 100;
-        if (kind.isBoss && player.ducks)
+        if (kind.isBoss && player.skill.ducks)
         {
             least = 60;
             most = 90;
@@ -283,7 +184,7 @@ static std::vector<Cell> CellsOf(const CityFight& kind)
             least = player.wins[2] - 15;
             most = player.wins[2] + 15;
         }
-        auto play = [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), Hand(player)); };
+        auto play = [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), FightHand(player.skill)); };
         cells.push_back({player.name, play, least, most});
     }
     return cells;

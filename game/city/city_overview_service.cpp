@@ -237,6 +237,8 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();
+    if (BalanceBot::UseAutoSave)
+        SaveGameService::SaveGame_BalanceBot();
     cityScene->ShowNextOffer();
 }
 

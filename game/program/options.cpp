@@ -37,7 +37,15 @@ static bool ReadSize(std::optional<glm::ivec2>& read, const std::string& text)
            size.x >= 16 && size.y >= 16 && size.x <= 16384 && size.y <= 16384;
 }
 
-static bool ReadLevel(Severity& level, const std::string& text)
+static bool ReadWhole(int& number, const std::string& text)
+{
+    double read = 0;
+    const bool isWhole = ReadPositive(read, text) && read == int(read);
+    number = int(read);
+    return isWhole;
+}
+
+static bool ReadLevel(std::optional<Severity>& level, const std::string& text)
 {
     const std::vector<std::string> names{"info", "warning", "error"};
     for (size_t i = 0; i < names.size(); ++i)
@@ -85,6 +93,14 @@ static const std::vector<Option>& AllOptions()
          [](ProgramOptions& o, const std::string& value) { return ReadLevel(o.log, value); }},
         {"--scene", "FILE", "look at a scene file in place of the game",
          [](ProgramOptions& o, const std::string& value) { return !(o.scene = value).empty(); }},
+        {"--bot", "PROFILE", "an automated player plays, in a folder of his own; usual is one",
+         [](ProgramOptions& o, const std::string& value) { return !(o.bot.profile = value).empty(); }},
+        {"--until-city", "N", "he stops there; else at the end of the last city",
+         [](ProgramOptions& o, const std::string& value) { return ReadWhole(o.bot.untilCity, value); }},
+        {"--seed", "N", "of his luck: the same number, the same run",
+         [](ProgramOptions& o, const std::string& value) { return ReadWhole(o.bot.seed, value); }},
+        {"--continue", "", "he goes on where he was",
+         [](ProgramOptions& o, const std::string&) { return o.bot.goesOn = true; }},
         {"--help", "", "this list", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
     };
     return options;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/log.h"
+#include "game/devtools/balance_bot/bot_run.h"
 #include "game/ui/texts/loc_languages.h"
 
 #include <glm/vec2.hpp>
@@ -18,8 +19,9 @@ struct ProgramOptions
     std::string screenshot;               // a PNG of the last frame
     std::optional<glm::ivec2> size;       // else as it was last
     std::optional<LocLanguages> language; // else the one that was chosen last, or the device's
-    Severity log = Severity::Info;
-    std::string scene; // a scene file to look at in place of the game
+    std::optional<Severity> log;          // else everything, but of the automated player only what is wrong
+    std::string scene;                    // a scene file to look at in place of the game
+    BotOptions bot;
     bool help = false;
 };
 

@@ -13,6 +13,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
+#include "game/devtools/balance_bot/bot_folder.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
@@ -37,9 +38,17 @@ static double SecondsSinceStart()
 Program::Program(const ProgramOptions& options) : options(options)
 {
     mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
-    Log::SetMinimumSeverity(options.log);
+    const bool isPerson = options.bot.profile.empty();
+    Log::SetMinimumSeverity(options.log.value_or(isPerson ? Severity::Info : Severity::Warning));
     Content::SetFolder(CONTENT_FOLDER);
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
+    if (isPerson)
+        BotFolder::Leave(Files::DataFolder());
+    else
+    {
+        BotRun::Begin(options.bot);
+        BotFolder::Take(options.dataFolder);
+    }
     isSecondGame = !LockDataFolder();
     if (isSecondGame)
     {
@@ -134,18 +143,38 @@ int Program::Run()
 {
     while (!loop.IsQuitting() && (options.runSeconds == 0 || Time::Now() < options.runSeconds))
     {
-        Step((options.headless ? 1.0 / Time::TargetFrameRate() : WaitForFrame()) * options.speed);
+        Step((options.headless ? HeadlessFrame() : WaitForFrame()) * options.speed);
         if (options.headless && GameFrameworkBootstrapper::StartFailed())
             loop.Quit(); // nobody is there to read the message
+        if (!options.bot.profile.empty())
+            BotRun::Update();
     }
     if (!options.screenshot.empty())
         SaveScreenshot(options.screenshot);
     std::string end = WhereItEnded();
+    if (!options.bot.profile.empty())
+        return EndBotRun();
     Leave();
     if (!options.headless)
         return isSecondGame ? 2 : 0;
     std::printf("%s\n", end.c_str());
     return Log::ErrorCount() > 0 ? 1 : 0;
+}
+
+// Whoever wants to know why he got no further sees what he had before him.
+int Program::EndBotRun()
+{
+    const int code = BotRun::Finish();
+    if (BotRun::GotStuck())
+    {
+        if (!display)
+            display = std::make_unique<Display>(options);
+        Screen::SetSeen(true);
+        loop.Step(0);
+        SaveScreenshot(Files::DataFolder() + "/stuck.png");
+    }
+    Leave();
+    return code;
 }
 
 void Program::Step(double seconds)
@@ -167,6 +196,11 @@ void Program::Draw()
 void Program::SaveScreenshot(const std::string& file)
 {
     display->SaveScreenshot(file);
+}
+
+double Program::HeadlessFrame() const
+{
+    return options.bot.profile.empty() ? 1.0 / Time::TargetFrameRate() : BotRun::FrameSeconds();
 }
 
 double Program::WaitForFrame()

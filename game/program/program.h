@@ -27,6 +27,8 @@ public:
 private:
     bool LockDataFolder(); // false when another game plays there
     void Begin();
+    int EndBotRun();
+    double HeadlessFrame() const;
     double WaitForFrame();            // how long the last one took, in real time
     std::string WhereItEnded() const; // for headless runs: the services and the state of the game
     void Leave();                     // saves, and lets go of everything

@@ -72,9 +72,11 @@ void SaveGameService::LoadGameFromLocalStorage()
     if (BalanceBot::IsBalanceBotRunning)
     {
         bool goesOn = BalanceBot::UseExistingSave && HasSaveGame_BalanceBot();
-        return ReplaceSaveData(
-            goesOn ? SaveText::Read(profile->ReadKeyedString(SaveText::balanceBotKey), SaveText::balanceBotKey)
-                   : UserCoreData());
+        ReplaceSaveData(goesOn
+                            ? SaveText::Read(profile->ReadKeyedString(SaveText::balanceBotKey), SaveText::balanceBotKey)
+                            : UserCoreData());
+        // A new game begins with the first year.
+        return Service::Get<TimeService>().FollowBalanceBot({SaveData().AppCloseTime_Ticks});
     }
     const std::string saved = profile ? profile->ReadKeyedString(SaveText::saveDataKey) : "";
     if (saved.empty())
@@ -218,7 +220,9 @@ void SaveGameService::SaveGame_BalanceBot()
         Preferences::SetFloat("BalanceBot_TimeScale", Time::Scale());
     if (HashedDict::LoadState() == LoadResult::Unloaded)
         HashedDict::ReadState("", LoadResult::Error);
+    SaveData().version = CurrentBundleVersion::Version;
     SaveData().LastSavePlayTimeTicks = SaveData().TotalPlayTimeTicks;
+    SaveData().AppCloseTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
     HashedDict::SetString(SaveText::balanceBotKey, SaveData().ToSaveText());
     profile->WriteKey(SaveText::balanceBotKey, HashedDict::GetState());
     profile->SaveProfile();

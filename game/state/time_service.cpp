@@ -45,7 +45,6 @@ void TimeService::UpdateScript()
 {
     AdvanceSlowMotion();
     AdvancePollCountdown();
-    FollowBalanceBot();
     SaveGameService::SaveData().TotalPlayTimeTicks += UvUtils::SecondsToTicks(Time::UnscaledDelta());
     CheckForNewDay();
 }
@@ -110,13 +109,10 @@ void TimeService::TakeServerTime(const HttpResponse& response)
         EventManager::Fire(ConnectionInteruptEvent{}, this);
 }
 
-// His time begins with the first year and passes as fast as the game does.
-void TimeService::FollowBalanceBot()
+void TimeService::FollowBalanceBot(DateTime now)
 {
-    if (!BalanceBot::IsBalanceBotRunning || balanceBotStart)
-        return;
-    double savedScale = Preferences::GetFloat("BalanceBot_TimeScale", 1);
-    balanceBotStart = DateTime{std::int64_t(double(SaveGameService::SaveData().LastSavePlayTimeTicks) * savedScale)};
+    balanceBotStart = now - TimeSpan::FromSeconds(Time::Now());
+    DEBUG_TimeSkipped = {};
 }
 
 void TimeService::CheckForNewDay()

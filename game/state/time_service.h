@@ -51,6 +51,9 @@ public:
     // Whether the ledger has to pay for time away. The businesses look after themselves.
     bool QueryOfflineEarningsTime(TimeSpan& offlineTime) override;
 
+    // The automated player has a clock of his own, which his save keeps. It passes as fast as the game does.
+    void FollowBalanceBot(DateTime now);
+
     // For developers. A multiplier that is written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
     float DebugTimeMultiplier = 1;
@@ -74,7 +77,6 @@ private:
     void TakeServerTime(const HttpResponse& response);
     void AdvanceSlowMotion();
     void AdvancePollCountdown();
-    void FollowBalanceBot();
     void CheckForNewDay();
     void ApplySkip(TimeSpan timeToSkip);
     void HandlePauseRequest(const AnyValue& sender, const PauseRequest& request);
@@ -98,8 +100,8 @@ private:
     HttpRequest lastTimeRequest;
     DateTime loadDate; // whose day has been greeted
     std::optional<DateTime> lostFocusTime;
-    TimeSpan unpaidTimeAway; // of long absences that the ledger hasn't shown yet
-    std::optional<DateTime> balanceBotStart;
+    TimeSpan unpaidTimeAway;                 // of long absences that the ledger hasn't shown yet
+    std::optional<DateTime> balanceBotStart; // at the game time 0
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier
     float shootoutTimeScale = 1;

@@ -17,8 +17,8 @@ static constexpr double secondsOfQuiet = 0.6; // he may be about to do something
 bool CaseOpener::IsQuiet() const
 {
     return CityOverviewService::CityScene() && CityOverviewService::CityIndex() == 0 &&
-           !CitySceneState::IsCityTransitionInProgress && !BalanceBot::IsBalanceBotRunning &&
-           !TutorialState::FTUERunning && !panelService->AnyPanelIsActive<DunmarrowUIPanel>();
+           !CitySceneState::IsCityTransitionInProgress && !TutorialState::FTUERunning &&
+           !panelService->AnyPanelIsActive<DunmarrowUIPanel>();
 }
 
 void CaseOpener::OnUpdate()

@@ -175,8 +175,9 @@ TEST_F(TimeServiceTest, ASkipWaitsForTheCameraBetweenTwoCities)
 TEST_F(TimeServiceTest, TheAutomatedPlayersClockNeverJumps)
 {
     TimeService& clock = Start();
-    SaveGameService::SaveData().LastSavePlayTimeTicks = TimeSpan::ticksPerHour;
     BalanceBot::IsBalanceBotRunning = true;
+    clock.SkipTime(TimeSpan::FromHours(5), false);
+    clock.FollowBalanceBot({TimeSpan::ticksPerHour});
     loop.Run(1);
     EXPECT_NEAR(TimeSpan{clock.TimeUTC().ticks}.TotalSeconds(), 3601, 0.3);
     for (float scale : {20.0f, 0.5f, 0.0f, 3.0f})
@@ -184,7 +185,6 @@ TEST_F(TimeServiceTest, TheAutomatedPlayersClockNeverJumps)
         DateTime before = clock.TimeUTC();
         clock.SetTimeScale(scale);
         EXPECT_EQ(clock.TimeUTC(), before);
-        SaveGameService::SaveData().LastSavePlayTimeTicks *= 2; // as he saves
         loop.Run(10);
         EXPECT_NEAR((clock.TimeUTC() - before).TotalSeconds(), 10 * scale, 0.01) << scale;
     }

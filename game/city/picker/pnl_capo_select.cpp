@@ -149,7 +149,9 @@ void PNL_CapoSelect::Refresh()
     bool takesFromWork = false;
     for (const Ref<UI_CapoSelectElement>& element : capoElements)
     {
-        element->SetDisabled(selected >= capoLimit && !element->IsSelected());
+        using enum UI_CapoSelectElement::State;
+        const bool canBeChosen = element->GetState() == Empty || element->GetState() == Unavailable;
+        element->SetDisabled(selected >= capoLimit && canBeChosen); // the others can be fetched from jail or hospital
         takesFromWork |= element->IsSelected() && element->CapoData()->AssignedBuildingGUID.has_value();
     }
     warningContent->SetActive(takesFromWork && building->IsRivalOwned());

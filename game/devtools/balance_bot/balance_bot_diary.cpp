@@ -1,0 +1,212 @@
+#include "game/devtools/balance_bot/balance_bot_diary.h"
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/power_level_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/missions/mission_events.h"
+#include "game/records/global_state.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/texts/loc_manager.h"
+
+#include <algorithm>
+
+static constexpr const char* keyInSave = "BalanceBotDiary";
+
+DESCRIBE(BalanceBotDiary::Fight)
+{
+    using T = BalanceBotDiary::Fight;
+    c.Field("block", &T::block);
+    c.Field("wantedSince", &T::wantedSince);
+    c.Field("wonAt", &T::wonAt);
+    c.Field("firstRatio", &T::firstRatio);
+    c.Field("tries", &T::tries);
+}
+
+DESCRIBE(BalanceBotDiary::City)
+{
+    using T = BalanceBotDiary::City;
+    c.Field("begin", &T::begin);
+    c.Field("end", &T::end);
+    c.Field("playedBefore", &T::playedBefore);
+    c.Field("played", &T::played);
+    c.Field("people", &T::people);
+    c.Field("power", &T::power);
+    c.Field("fights", &T::fights);
+}
+
+DESCRIBE(BalanceBotDiary::Figures)
+{
+    c.Field("cities", &BalanceBotDiary::Figures::cities);
+    c.Field("lastProgress", &BalanceBotDiary::Figures::lastProgress);
+}
+
+static BalanceBotDiary::Figures figures;
+
+static std::int64_t Ticks()
+{
+    return Service::Get<TimeService>().TimeUTC().ticks;
+}
+
+static std::string TextOf(const LocStruct& text)
+{
+    return LocManager::GetTextViaLocHashID(text);
+}
+
+// Lines
+
+std::string BalanceBotDiary::Now()
+{
+    const TimeSpan time{Ticks()};
+    return Format("Day {0}, {1}:{2}", time.Days() + 1, ToText(time.Hours(), "00"), ToText(time.Minutes(), "00"));
+}
+
+void BalanceBotDiary::Write(const std::string& what)
+{
+    if (!BalanceBot::IsBalanceBotRunning)
+        return;
+    const std::string line = Now() + "  " + what;
+    output ? output(line) : Log::Info("[BalanceBot] " + line);
+}
+
+void BalanceBotDiary::Begin()
+{
+    const auto& texts = SaveGameService::SaveData().StringSaveData;
+    const auto kept = texts.find(keyInSave);
+    figures = kept == texts.end() ? Figures() : FromJson<Figures>(Json::Parse(kept->second, keyInSave));
+    figures.lastProgress = Ticks(); // whoever goes on has time again
+}
+
+void BalanceBotDiary::Listen()
+{
+    EventManager::Listen("OnBuildingPurchased",
+                         [](const AnyValue& sender)
+                         {
+                             if (auto* building = sender.As<CityBuilding_Purchasable>())
+                                 Write("buys " + TextOf(building->Metadata().NameLocId));
+                         });
+    EventManager::Listen<Missions::Events::Claimed>(
+        [](const AnyValue&, const Missions::Events::Claimed& claimed)
+        {
+            const Mission& mission = *claimed.mission;
+            Write(Format("has done '{0}' for {1}", TextOf(mission.Description), TextOf(mission.Reward.Description())));
+            figures.lastProgress = Ticks();
+            Keep();
+        });
+    EventManager::Listen<CapoHireEvent>([] { Write(CapoService::HiredCapos().back()->Name() + " joins"); });
+    EventManager::Listen("OnCityPurchased",
+                         [](const AnyValue&)
+                         {
+                             Keep();
+                             const auto& city = Service::Get<CityOverviewService>().NextCityData();
+                             Write("moves on to " + TextOf(city.NameLocID));
+                         });
+}
+
+// Figures
+
+BalanceBotDiary::City& BalanceBotDiary::CurrentCity()
+{
+    const size_t index = size_t(CityOverviewService::CityIndex());
+    while (figures.cities.size() <= index)
+        figures.cities.push_back({.begin = Ticks(), .playedBefore = SaveGameService::SaveData().TotalPlayTimeTicks});
+    return figures.cities[index];
+}
+
+void BalanceBotDiary::Keep()
+{
+    if (!BalanceBot::IsBalanceBotRunning)
+        return;
+    City& city = CurrentCity();
+    city.end = Ticks();
+    city.played = SaveGameService::SaveData().TotalPlayTimeTicks - city.playedBefore;
+    city.people = CapoService::NumHiredCapos();
+    city.power = PowerLevelService::GetBestPossiblePowerLevel().powerLevel;
+    SaveGameService::SaveData().StringSaveData[keyInSave] = ToJson(figures).Dump();
+}
+
+const BalanceBotDiary::Figures& BalanceBotDiary::GetFigures()
+{
+    Keep();
+    return figures;
+}
+
+double BalanceBotDiary::DaysWithoutProgress()
+{
+    return TimeSpan{Ticks() - figures.lastProgress}.TotalDays();
+}
+
+// Fights
+
+BalanceBotDiary::Fight& BalanceBotDiary::FightFor(int block)
+{
+    std::vector<Fight>& fights = CurrentCity().fights;
+    if (Fight* known = UvUtils::Find(fights, [&](const Fight& fight) { return fight.block == block; }))
+        return *known;
+    return fights.emplace_back(Fight{.block = block, .wantedSince = Ticks()});
+}
+
+void BalanceBotDiary::WantFight(const CityBuilding_Block& block)
+{
+    FightFor(block.InstanceGUID());
+}
+
+void BalanceBotDiary::BeginFight(const CityBuilding_Block& block, double ratio)
+{
+    Fight& fight = FightFor(block.InstanceGUID());
+    if (++fight.tries == 1)
+        fight.firstRatio = ratio;
+    Write(Format("fights for {0} with {1} of the rivals' power", TextOf(block.Metadata().NameLocId),
+                 ToText(ratio, "0.00")));
+    Keep();
+}
+
+int BalanceBotDiary::TriesAt(const CityBuilding_Block& block)
+{
+    return FightFor(block.InstanceGUID()).tries;
+}
+
+void BalanceBotDiary::EndFight(const ShootoutResult& result)
+{
+    Write(result.Result ? "wins" : "loses");
+    if (!result.Result)
+        return;
+    FightFor(result.BuildingGUID).wonAt = figures.lastProgress = Ticks();
+    Keep();
+}
+
+// The end
+
+std::vector<std::string> BalanceBotDiary::Summary()
+{
+    std::vector<std::string> lines;
+    for (const City& city : GetFigures().cities)
+    {
+        double ratio = 0, longest = 0;
+        int tries = 0;
+        for (const Fight& fight : city.fights)
+        {
+            ratio += fight.firstRatio / double(city.fights.size());
+            tries += fight.tries;
+            longest = std::max(longest, fight.DaysWaited());
+        }
+        const auto& settings = Service::Get<CityOverviewService>().AllCitySettings()[lines.size()];
+        std::string line =
+            Format("{0}: {1} days, {2} minutes of play, {3} people, power of the best four {4}",
+                   TextOf(settings.NameLocID), ToText(TimeSpan{city.end - city.begin}.TotalDays(), "0.0"),
+                   ToText(TimeSpan{city.played}.TotalMinutes(), "0"), city.people, ToText(city.power, "0"));
+        if (!city.fights.empty())
+            line += Format("; {0} fights with {1} of the rivals' power at the first try, {2} tries, the longest took "
+                           "{3} days",
+                           city.fights.size(), ToText(ratio, "0.00"), tries, ToText(longest, "0.0"));
+        lines.push_back(std::move(line));
+    }
+    return lines;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "game/records/shootout_result.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+template <class T>
+class Class;
+class CityBuilding_Block;
+
+// What the automated player tells of himself: a line whenever he has achieved something, and in the end one for each
+// city. His figures lie in his save, so that he can be interrupted.
+class BalanceBotDiary
+{
+public:
+    struct Fight
+    {
+        int block = 0;
+        std::int64_t wantedSince = 0; // ticks, as in cities
+        std::int64_t wonAt = 0;
+        double firstRatio = 0; // our power ÷ theirs at the first try
+        int tries = 0;
+
+        double DaysWaited() const { return TimeSpan{wonAt - wantedSince}.TotalDays(); }
+        static void Describe(Class<Fight>& c);
+    };
+    struct City
+    {
+        std::int64_t begin = 0;
+        std::int64_t end = 0;
+        std::int64_t playedBefore = 0; // until he came
+        std::int64_t played = 0;
+        int people = 0;
+        double power = 0; // of the best four
+        std::vector<Fight> fights;
+
+        static void Describe(Class<City>& c);
+    };
+    struct Figures
+    {
+        std::vector<City> cities;
+        std::int64_t lastProgress = 0; // a mission's reward, or a victory
+
+        static void Describe(Class<Figures>& c);
+    };
+
+    static void Listen(); // before he signs in
+    static void Begin();  // then
+    static void Write(const std::string& what);
+
+    static void WantFight(const CityBuilding_Block& block);
+    static void BeginFight(const CityBuilding_Block& block, double ratio);
+    static int TriesAt(const CityBuilding_Block& block);
+    static void EndFight(const ShootoutResult& result);
+
+    static const Figures& GetFigures(); // up to this moment
+    static double DaysWithoutProgress();
+    static std::vector<std::string> Summary();
+    static std::string Now(); // "Day 1, 00:14"
+
+    static inline void (*output)(const std::string& line) = nullptr; // none: the log
+
+private:
+    static City& CurrentCity();
+    static Fight& FightFor(int block);
+    static void Keep();
+};

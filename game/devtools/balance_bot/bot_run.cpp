@@ -1,0 +1,122 @@
+#include "game/devtools/balance_bot/bot_run.h"
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/random.h"
+#include "engine/loop/frame_loop.h"
+#include "engine/loop/time.h"
+#include "game/city/city_overview_service.h"
+#include "game/devtools/balance_bot/balance_bot_diary.h"
+#include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/errands.h"
+#include "game/family/people/power_level_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/missions/mission_service.h"
+#include "game/records/global_state.h"
+#include "game/shootout/shootout_data.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/texts/loc_manager.h"
+
+#include <cstdio>
+
+static int errorsBefore = 0;
+
+static void Print(const std::string& line)
+{
+    std::printf("%s\n", line.c_str());
+    std::fflush(stdout);
+}
+
+void BotRun::Begin(const BotOptions& newOptions)
+{
+    options = newOptions;
+    exitCode = 1;
+    gotStuck = false;
+    ending.clear();
+    errorsBefore = Log::ErrorCount();
+    BalaceBotSettingsData run = BalaceBotSettingsData::Load(options.profile);
+    run.DEBUG_UseExistingSave = options.goesOn;
+    BalanceBotService::SetRun(run);
+    BalanceBotDiary::output = &Print;
+    SharedRandom().Seed(options.seed);
+    Time::SetDeviceUtc(DateTime::From(2026, 1, 1).ticks); // the same for every run
+    Time::SetUtcOffset(0);
+}
+
+float BotRun::FrameSeconds()
+{
+    return CitySceneState::SceneActive ? 0.1f : 1 / 30.0f;
+}
+
+void BotRun::End(int code, std::string how, bool stuck)
+{
+    exitCode = code;
+    gotStuck = stuck;
+    ending = std::move(how);
+    FrameLoop::Current().Quit();
+}
+
+// What a mission waits for that he hasn't got
+static std::string WhatHeLacks(const Mission& mission)
+{
+    const CityBuilding_Block* building = CityOverviewService::CityScene()->GetBuildingByGUID(mission.buildingGuid);
+    const auto& city = Service::Get<CityOverviewService>();
+    if (!building || !building->IsInteractable())
+        return "";
+    if (building->IsRivalOwned())
+        return Format(" (his best four have {0} power, the rivals {1})",
+                      ToText(PowerLevelService::GetBestPossiblePowerLevel().powerLevel, "0"),
+                      ToText(ShootoutInfo::ForBlock(city.CurrentCitySettings(), CityOverviewService::CityIndex(),
+                                                    building->InstanceGUID())
+                                 .RivalPowerLevel(),
+                             "0"));
+    const double price = building->IsOwned() ? city.GetUpgradeCost(building->Metadata(), building->Level())
+                                             : city.GetUnlockCost(building->Metadata());
+    return Format(" (it costs {0}, he has {1} and earns {2} a minute)", UvUtils::AbbreviatedString(price),
+                  UvUtils::AbbreviatedString(CurrencyService::SoftCurrency()),
+                  UvUtils::AbbreviatedString(city.CurrencyPerMinute()));
+}
+
+static std::string OpenMissions()
+{
+    return Join(Errands::UnmetMissions(), "; ",
+                [](const MissionRef& mission)
+                {
+                    const Mission::Progress progress = Service::Get<MissionService>().GetProgress(*mission);
+                    return Format("'{0}': {1} of {2}{3}", LocManager::GetTextViaLocHashID(mission->Description),
+                                  progress.current, progress.max, WhatHeLacks(*mission));
+                });
+}
+
+void BotRun::Update()
+{
+    static constexpr double longestPause = 3; // days without any success
+    if (Log::ErrorCount() > errorsBefore)
+        return End(1, "He stopped at an error: the log has it", true);
+    if (!CitySceneState::SceneActive || CitySceneState::IsCityTransitionInProgress)
+        return;
+    const auto& cities = Service::Get<CityOverviewService>();
+    const int city = CityOverviewService::CityIndex() + 1;
+    const std::string name = LocManager::GetTextViaLocHashID(cities.CurrentCitySettings().NameLocID);
+    if (options.untilCity > 0 && city >= std::min(options.untilCity, int(cities.AllCitySettings().size())))
+        return End(0, Format("He stands in {0}", name));
+    if (cities.IsOnFinalCity() && Service::Get<MissionService>().HasCompletedRequiredMissions())
+        return End(0, Format("He has played {0} to its end", name));
+    if (BalanceBotDiary::DaysWithoutProgress() > longestPause)
+        End(cities.IsOnFinalCity() ? 0 : 1, Format("He is stuck in {0}: {1}", name, OpenMissions()), true);
+}
+
+int BotRun::Finish()
+{
+    if (Service::TryGet<TimeService>())
+    {
+        for (const std::string& line : BalanceBotDiary::Summary())
+            Print(line);
+        SaveGameService::SaveGame_BalanceBot();
+    }
+    Print(Format("{0}: {1}", BalanceBotDiary::Now(), ending.empty() ? "He was interrupted" : ending));
+    return exitCode;
+}

@@ -1,0 +1,228 @@
+#include "game/devtools/balance_bot/errands.h"
+
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/form.h"
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/panels/capo_element.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
+#include "game/devtools/balance_bot/finger.h"
+#include "game/family/cards/ui_inventory_item.h"
+#include "game/family/panels/capo_panel.h"
+#include "game/framework/services/service.h"
+#include "game/hud/hud_navigation.h"
+#include "game/missions/mission_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+static DunmarrowUIPanelService& Panels()
+{
+    return Service::Get<DunmarrowUIPanelService>();
+}
+
+// What he has before him
+
+UIPanel* Errands::UppermostPanel()
+{
+    const Form* form = Form::Uppermost();
+    return form ? form->GetObject().FindInParents<UIPanel>() : nullptr;
+}
+
+bool Errands::IsAnythingOpen()
+{
+    return UppermostPanel() || Panels().PanelsAnimating();
+}
+
+std::vector<MissionRef> Errands::UnmetMissions()
+{
+    const auto& service = Service::Get<MissionService>();
+    std::vector<MissionRef> missions = service.GetActiveMissions();
+    std::erase_if(missions, [&](const MissionRef& mission) { return service.GetProgress(*mission).IsMet(); });
+    return missions;
+}
+
+Task<> Errands::WaitFor(std::string what, std::function<bool()> hasCome)
+{
+    waitsFor = std::move(what);
+    return WaitUntil(std::move(hasCome));
+}
+
+Task<> Errands::WaitFor(PanelID panel)
+{
+    const UIPanel& wanted = Panels().GetPanel(panel);
+    return WaitFor(ToText(panel), [&wanted] { return wanted.CurrentState() == PanelState::On; });
+}
+
+static Ref<SceneObject> FindTagged(const UIPanel& panel, std::string_view tag)
+{
+    for (const Button* button : panel.GetObject().FindAll<Button>(false))
+        if (button->GetObject().tag == tag && button->IsInteractable())
+            return &button->GetObject();
+    return nullptr;
+}
+
+// A dossier's main button would buy a level.
+static Ref<SceneObject> FindAnswer(const UIPanel& panel)
+{
+    Ref<SceneObject> answer;
+    if (!dynamic_cast<const CapoPanel*>(&panel))
+        answer = FindTagged(panel, "Main");
+    if (!answer)
+        answer = FindTagged(panel, "Back");
+    if (const auto* only = panel.GetObject().FindInChildren<Button>(false); !answer && only)
+        answer = &only->GetObject();
+    return answer;
+}
+
+Task<> Errands::Answer(PanelID id)
+{
+    static constexpr double patience = 10; // it may close by itself, or show its button later
+    const UIPanel& panel = Panels().GetPanel(id);
+    const double start = Time::Unscaled();
+    while (panel.IsOpen())
+    {
+        const Ref<SceneObject> answer = FindAnswer(panel);
+        if (answer && (Finger::CanReach(*answer) || Time::Unscaled() - start > patience))
+        {
+            co_await Finger::Tap(answer);
+            co_return;
+        }
+        if (!answer && Time::Unscaled() - start > patience)
+            throw Finger::OutOfReachError(Format("{0} has no button that leads out of it", id));
+        co_await NextFrame();
+    }
+}
+
+// The first look at somebody ends by itself.
+static bool IsAtRest()
+{
+    return !Panels().PanelsAnimating() && !Panels().PanelIsActive(UIPanelIds::Mansion_Dossier);
+}
+
+Task<> Errands::GoBack(PanelID to)
+{
+    while (true)
+    {
+        co_await WaitFor("panels that move", &IsAtRest);
+        const UIPanel* panel = UppermostPanel();
+        if (!panel || panel->PanelId() == to)
+            co_return;
+        const Ref<SceneObject> back = FindTagged(*panel, "Back");
+        Task<> left = back ? Finger::Tap(back) : Answer(panel->PanelId());
+        co_await left;
+    }
+}
+
+// Businesses
+
+SceneObject& Errands::WidgetOf(const CityBuilding_Block& building)
+{
+    for (UICityOverviewIncomeGenerator* widget : World::Current().FindAll<UICityOverviewIncomeGenerator>())
+        if (&widget->Building() == &building)
+            return widget->GetObject();
+    throw InvalidOperationError("Nothing floats over " + building.GetObject().name);
+}
+
+// A tap may only empty the till. Where there is something to buy, an arrow leads to it.
+Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
+{
+    CityOverviewService::CityScene()->CityCamera().LookAtObject(building->GetObject());
+    co_await Delay(0.3);
+    for (int tap = 0; !building->IsSelected(); ++tap)
+    {
+        Ref<SceneObject> target(&WidgetOf(*building));
+        if (SceneObject* arrow = Finger::Find(*target, "UI_OpenBuilding"); arrow && Finger::CanReach(*arrow))
+            target = arrow;
+        if (tap == 5)
+            throw Finger::OutOfReachError(Format("'{0}' doesn't open", building->GetObject().name));
+        co_await Finger::Tap(target);
+    }
+}
+
+// People
+
+static Ref<CityBuilding_Block> WorkplaceOf(const Capo& capo)
+{
+    return capo.AssignedBuildingGUID ? CityOverviewService::CityScene()->GetBuildingByGUID(*capo.AssignedBuildingGUID)
+                                     : nullptr;
+}
+
+static bool IsInventoryOpen()
+{
+    return SaveGameService::SaveData().hudEnabled;
+}
+
+bool Errands::CanBeMet(const Capo& capo)
+{
+    return capo.Job != Capo::JobType::Hospitalised && (IsInventoryOpen() || WorkplaceOf(capo));
+}
+
+Task<PanelID> Errands::OpenCapoDetails(std::shared_ptr<Capo> capo)
+{
+    if (IsInventoryOpen())
+    {
+        co_await OpenInventory(CardRewardType::Capo);
+        co_await TapCard(UIPanelIds::Inventory, capo);
+        co_await WaitFor(UIPanelIds::Mansion_CapoDetails);
+        co_return UIPanelIds::Mansion_CapoDetails;
+    }
+    co_await SelectBuilding(WorkplaceOf(*capo));
+    co_await WaitFor(UIPanelIds::CityOverview_BuildingSelect);
+    const SceneObject& panel = Panels().GetPanel(UIPanelIds::CityOverview_BuildingSelect).GetObject();
+    const std::vector<CapoElement*> places = panel.FindAll<CapoElement>(false);
+    const auto his = std::ranges::find(places, capo, [](const CapoElement* place) { return place->GetCapo(); });
+    if (his == places.end())
+        throw InvalidOperationError(Format("{0} isn't at his business", capo->Name()));
+    co_await Finger::Tap(&(*his)->GetObject(), "UI_ShowCapoInfo");
+    co_await WaitFor(UIPanelIds::Shootout_CapoDetails);
+    co_return UIPanelIds::Shootout_CapoDetails;
+}
+
+// Cards
+
+Task<> Errands::OpenInventory(CardRewardType tab)
+{
+    const SceneObject& hud = Panels().GetPanel(UIPanelIds::HUD).GetObject();
+    for (UI_NavButton* button : hud.FindAll<UI_NavButton>())
+        if (button->Target() == NavigationTarget::Inventory)
+            co_await Finger::Tap(&button->GetObject());
+    co_await WaitFor(UIPanelIds::Inventory);
+    if (tab == CardRewardType::Capo)
+        co_return;
+    const SceneObject& inventory = Panels().GetPanel(UIPanelIds::Inventory).GetObject();
+    co_await Finger::Tap(inventory.FindChild(Format("Window/Content/Tabs/{0}s", tab)));
+}
+
+Task<> Errands::WaitForCase()
+{
+    return WaitFor("the case",
+                   []
+                   {
+                       return Panels().PanelIsActive(UIPanelIds::ItemOpening) ||
+                              Panels().PanelIsActive(UIPanelIds::ItemOpening_Equipment);
+                   });
+}
+
+Task<> Errands::TapCard(PanelID panel, CardRef details)
+{
+    return TapCard(&Panels().GetPanel(panel).GetObject(), std::move(details));
+}
+
+Task<> Errands::TapCard(Ref<SceneObject> list, CardRef details)
+{
+    for (UI_InventoryItem* card : list->FindAll<UI_InventoryItem>(false))
+    {
+        const ICardDetails* shown =
+            card->GetCapo() ? static_cast<const ICardDetails*>(card->GetCapo().get()) : card->GetCardDetails().get();
+        if (!shown || !details->Equals(shown))
+            continue;
+        co_await Finger::Tap(&card->GetObject());
+        co_return;
+    }
+    throw InvalidOperationError(Format("There is no card of {0} in {1}", details->IconAddress(), list->Path()));
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/errors.h"
+#include "engine/core/json.h"
+#include "engine/loop/task.h"
+#include "game/ui/panels/panel_id.h"
+
+#include <functional>
+
+class SceneObject;
+
+// The automated player's finger: whatever he does goes through it. He looks for the button whose content names an
+// operation, and taps its middle, where a player would see it:
+//     co_await Finger::Tap(UIPanelIds::CityOverview_BuildingSelect, "UI_PurchaseBuildingClicked");
+// A card in a list is scrolled into sight. Each tap takes as long as he needs to look at what it brought.
+namespace Finger
+{
+// It was hidden, switched off or covered for ten seconds.
+class OutOfReachError : public Error
+{
+public:
+    using Error::Error;
+};
+
+inline double secondsBetweenTaps = 1;
+
+// Of several buttons with one operation the first that can be reached; "with" is the argument that content gives it.
+Task<> Tap(PanelID panel, std::string operation, Json with = {});
+Task<> Tap(Ref<SceneObject> below, std::string operation, Json with = {});
+Task<> Tap(Ref<SceneObject> control); // this very one
+Task<> Hold(PanelID panel, std::string operation, std::function<bool()> isEnough);
+
+// He doesn't wait for these.
+SceneObject* Find(const SceneObject& below, std::string_view operation, const Json& with = {}); // null: all are hidden
+bool CanReach(const SceneObject& control);
+void TapAtOnce(const SceneObject& control);
+
+std::string WhatKeepsFrom(const SceneObject& control); // "is covered by 'Popups/Info/Window'"; empty: nothing
+} // namespace Finger

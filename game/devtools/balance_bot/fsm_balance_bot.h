@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/loop/task.h"
+#include "game/devtools/balance_bot/balance_bot_settings.h"
+#include "game/framework/states/state_machine.h"
+#include "game/records/shootout_result.h"
+
+#include <array>
+#include <span>
+
+// The automated player's head. He does one thing at a time, and looks for the next one in a fixed order:
+//     if (!city.HasCompletedRequiredMissions())
+//         return false;
+//     return RunAsyncTask(Async_PurchaseNextCity(), "Next City");
+// A query answers whether it found something to do; what it begins is a task that uses his finger and nothing else.
+class FSM_BalanceBot
+{
+public:
+    static void Init(const BalaceBotSettingsData& settingsData); // after the login of his run
+    static void UpdateStateMachine();                            // once a frame
+
+    // Where he is
+    static void ChangeState_City() { ChangeState("BalanceBot/City"); }
+    static void ChangeState_Shootout() { ChangeState("BalanceBot/Shootout"); }
+    static void ChangeState_Mansion() { ChangeState("BalanceBot/Mansion"); }
+
+    // What he does
+    static bool RunAsyncTask(Task<> task, std::string name); // always true, for the query that began it
+    static void CancelAsyncTask();
+    static bool isRunningAsyncTask() { return !AsyncActionHistory.front().Task.IsDone(); }
+    struct NamedTask
+    {
+        std::string TaskName;
+        ::Task<> Task;
+        DateTime Time; // at which it began
+    };
+    static inline std::array<NamedTask, 5> AsyncActionHistory; // the latest first
+
+    static void ToggleState(); // he pauses, or goes on
+    static inline bool isPaused = false;
+
+    // What he will choose next
+    static inline ProbabilityActionGroup debtCollectorProbabilityGroup;
+    static inline ProbabilityActionGroup cashBonusProbabilityGroup;
+    static inline ProbabilityActionGroup offlineEarningsBoostProbabilityGroup;
+    static inline ProbabilityActionGroup goldStoreProbabilityGroup;
+    static inline ProbabilityActionSingle healCaposProbability;
+    static inline ProbabilityActionSingle buyGoldWhenEmptyProbability;
+    static void OnCityChanged(); // he decides anew whether he heals and buys
+
+    // Fights: each defeat makes him more careful, until he takes a block. The first try of a visit doesn't count that.
+    static constexpr float SHOOTOUT_LOSS_OFFSET = 0.05f;
+    static inline float powerLevelPercentLossMultiplier = 0;
+    static inline bool hasFoughtInThisVisit = false;
+    static int ShootoutsLost() { return int(powerLevelPercentLossMultiplier / SHOOTOUT_LOSS_OFFSET); }
+    static void ResetShootoutLossMultiplier() { powerLevelPercentLossMultiplier = 0; }
+
+    using Query = bool (*)();
+
+private:
+    static void ChangeState(const char* state);
+    static void ConstructFrameworkFSM();
+    static void QueryGameSessionTime();
+    static bool CanPerformAction();
+    static bool AnswerWhatComes();
+    static void WatchAction();
+    static bool TryInOrder(std::span<const Query> queries);
+
+    // What he looks for in the city (queries_of_….cpp)
+    static void City_Priority_None();
+    static bool Query_City_OfflineEarnings();
+    static bool Query_City_NextCity();
+    static bool Query_City_MissionClaim();
+    static bool Query_City_Briefcase();
+    static bool Query_City_EquipmentCase();
+    static bool Query_City_Jail();
+    static bool Query_City_CapoUpgrade_Level();
+    static bool Query_City_CapoUpgrade_Rank();
+    static bool Query_City_EquipPerk();
+    static bool Query_City_PerkUpgrade_Level();
+    static bool Query_City_EquipWeapon();
+    static bool Query_City_WeaponUpgrade_Level();
+    static bool Query_City_BuildingPurchase();
+    static bool Query_City_BuildingUpgrade();
+    static bool Query_City_BuildingCapoAssign();
+    static bool Query_City_Shootout();
+    static bool Query_City_BuildingIncomeCollection();
+
+    // What is still closed: each keeps its place in the order
+    static bool Query_City_TimedStore() { return false; }
+    static bool Query_City_NavigateToMansion() { return false; }
+    static bool Query_City_HUDOffer() { return false; }
+    static bool Query_City_RewardedTraffic() { return false; }
+
+    // Fights (queries_of_fights.cpp)
+    static void State_Shootout_OnEnter(StateMachine&, const AnyValue&);
+    static void State_Shootout_OnUpdate(StateMachine&);
+    static void State_Shootout_OnExit(StateMachine&);
+    static void OnShootoutResult(const AnyValue& sender, const ShootoutResultEvent& fight);
+
+    static inline Ref<StateMachine> fsm;
+    static inline float minPowerLevelPercent_Generic = 0.5f;
+    static inline float minPowerLevelPercent_Boss = 0.7f;
+    static inline float actionInterval_Seconds = 1;
+    static inline float actionTimer = 0; // until he looks for something to do
+    static inline float gameSessionLength_Seconds = 0;
+    static inline float gameSessionTimeSkip_Seconds = 0;
+    static inline float gameSessionTimer = 0;
+};

@@ -1,0 +1,110 @@
+#include "game/devtools/balance_bot/errands.h"
+#include "game/devtools/balance_bot/finger.h"
+#include "game/devtools/balance_bot/fsm_balance_bot.h"
+#include "game/family/panels/equipment_slot.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/things/belongings.h"
+#include "game/framework/services/service.h"
+#include "game/missions/mission_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <algorithm>
+
+// Weapons and perks are alike to him.
+
+static std::vector<ThingRef> OwnThings(CardRewardType kind)
+{
+    std::vector<ThingRef> things = Belongings::All(kind);
+    std::erase_if(things, [](const ThingRef& thing) { return !Belongings::IsOwned(*thing); });
+    return things;
+}
+
+// Handing them out: the best to the strongest
+
+struct Handover
+{
+    std::shared_ptr<Capo> capo;
+    ThingRef thing;
+};
+
+static std::vector<Handover> MissingHandovers(CardRewardType kind)
+{
+    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    std::erase_if(capos, [](const auto& capo) { return !Errands::CanBeMet(*capo); });
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Level; });
+    std::vector<ThingRef> things = OwnThings(kind);
+    std::ranges::stable_sort(things, std::greater(),
+                             [](const ThingRef& thing)
+                             { return std::pair(thing->CardRarity(), Belongings::LevelOf(*thing)); });
+    std::vector<Handover> missing;
+    for (size_t i = 0; i < std::min(capos.size(), things.size()); ++i)
+        if (const ThingRef his = Belongings::CarriedBy(*capos[i], kind); !his || !things[i]->Equals(his.get()))
+            missing.push_back({capos[i], things[i]});
+    return missing;
+}
+
+static Task<> Async_Equip(Handover next, CardRewardType kind)
+{
+    const PanelID dossier = co_await Errands::OpenCapoDetails(next.capo);
+    const SceneObject& panel = Service::Get<DunmarrowUIPanelService>().GetPanel(dossier).GetObject();
+    const size_t slot = kind == CardRewardType::Weapon ? 0 : 1; // as they stand in the dossier
+    co_await Finger::Tap(&panel.FindAll<EquipmentSlot>(false).at(slot)->GetObject());
+    co_await Errands::WaitFor(UIPanelIds::ItemSelectWithUpgrade);
+    co_await Errands::TapCard(UIPanelIds::ItemSelectWithUpgrade, next.thing);
+    co_await Finger::Tap(UIPanelIds::ItemSelectWithUpgrade, "UI_EquipClicked");
+    co_await Errands::GoBack();
+}
+
+static bool HandOut(CardRewardType kind)
+{
+    const std::vector<Handover> missing = MissingHandovers(kind);
+    return !missing.empty() &&
+           FSM_BalanceBot::RunAsyncTask(Async_Equip(missing.front(), kind),
+                                        Format("Equip {0}: {1}", kind, missing.front().capo->Name()));
+}
+
+bool FSM_BalanceBot::Query_City_EquipPerk()
+{
+    return HandOut(CardRewardType::Perk);
+}
+
+bool FSM_BalanceBot::Query_City_EquipWeapon()
+{
+    return HandOut(CardRewardType::Weapon);
+}
+
+// Making them better
+
+static Task<> Async_UpgradeThing(ThingRef thing, CardRewardType kind)
+{
+    co_await Errands::OpenInventory(kind);
+    co_await Errands::TapCard(UIPanelIds::Inventory, thing);
+    co_await Finger::Tap(UIPanelIds::Inventory, "UI_UpgradeBtnClicked");
+    co_await Errands::GoBack();
+}
+
+// One that a mission waits for, the lowest of them, or else the best.
+static bool UpgradeThing(CardRewardType kind, MissionCondition asksForLevel)
+{
+    std::vector<ThingRef> things = OwnThings(kind);
+    std::erase_if(things, [](const ThingRef& thing) { return !thing->CanLevelUp(); });
+    if (things.empty() || !SaveGameService::SaveData().hudEnabled)
+        return false;
+    std::ranges::stable_sort(things, std::greater(), [](const ThingRef& thing) { return thing->LevelIndex(); });
+    ThingRef chosen = things.front();
+    for (const MissionRef& mission : Errands::UnmetMissions())
+        if (mission->ConditionType == asksForLevel && things.back()->LevelIndex() < mission->level)
+            chosen = things.back();
+    return FSM_BalanceBot::RunAsyncTask(Async_UpgradeThing(chosen, kind),
+                                        Format("Upgrade {0} Level: {1}", kind, chosen->csvId));
+}
+
+bool FSM_BalanceBot::Query_City_PerkUpgrade_Level()
+{
+    return UpgradeThing(CardRewardType::Perk, MissionCondition::Total_X_Level_Y_Perk);
+}
+
+bool FSM_BalanceBot::Query_City_WeaponUpgrade_Level()
+{
+    return UpgradeThing(CardRewardType::Weapon, MissionCondition::Total_X_Level_Y_Weapon);
+}

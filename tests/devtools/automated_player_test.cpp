@@ -1,0 +1,115 @@
+#include "engine/core/text.h"
+#include "engine/device/files.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+// Runs of the automated player, from the command line.
+class AutomatedPlayerTest : public testing::Test
+{
+protected:
+    AutomatedPlayerTest()
+    {
+        setenv("LC_ALL", "en", 1);
+        setenv("XDG_DATA_HOME", (folder + "desktop").c_str(), 1);
+    }
+    ~AutomatedPlayerTest() override { fs::remove_all(folder); }
+
+    struct Run
+    {
+        int code = 0;
+        std::string output;
+
+        std::string LastLine() const
+        {
+            const size_t end = output.size() - 1;
+            return output.substr(output.rfind('\n', end - 1) + 1);
+        }
+        bool Says(std::string_view part) const { return output.find(part) != output.npos; }
+    };
+    Run Play(const std::string& options) const
+    {
+        const std::string command = Format("{0} --headless {1} 2>&1", PROGRAM, options);
+        Run run;
+        FILE* pipe = popen(command.c_str(), "r");
+        char buffer[4096];
+        while (size_t count = fread(buffer, 1, sizeof buffer, pipe))
+            run.output.append(buffer, count);
+        run.code = WEXITSTATUS(pclose(pipe));
+        return run;
+    }
+    Run PlayIn(const std::string& name, const std::string& options) const
+    {
+        return Play(Format("--bot usual --data {0}{1} {2}", folder, name, options));
+    }
+
+    const std::string folder = testing::TempDir() + "automated-player-" + std::to_string(getpid()) + "/";
+};
+
+TEST_F(AutomatedPlayerTest, HeStandsInTheSecondCityOnHisFirstEvening)
+{
+    const Run run = PlayIn("a", "--until-city 2");
+    EXPECT_EQ(run.code, 0) << run.output;
+    EXPECT_EQ(run.LastLine().substr(0, 10), "Day 1, 00:");
+    EXPECT_TRUE(run.Says("He stands in Saint Rocco")) << run.output;
+}
+
+TEST_F(AutomatedPlayerTest, TheSameSeedGivesTheSameRun)
+{
+    const Run first = PlayIn("a", "--run-seconds 400");
+    EXPECT_EQ(PlayIn("somewhere/else", "--run-seconds 400 --seed 1").output, first.output);
+    EXPECT_NE(PlayIn("b", "--run-seconds 400 --seed 2").output, first.output);
+}
+
+// Killed in the middle, he goes on from his last save; without --continue a new game begins.
+TEST_F(AutomatedPlayerTest, HeGoesOnWhereHeWas)
+{
+    EXPECT_TRUE(PlayIn("a", "--run-seconds 200").Says("buys Mamma's Pasta"));
+    const Run second = PlayIn("a", "--run-seconds 100 --continue");
+    EXPECT_FALSE(second.Says("buys Dockside Cafe")) << second.output;
+    EXPECT_TRUE(second.Says("00:04")) << second.output;
+    EXPECT_TRUE(PlayIn("a", "--run-seconds 100").Says("buys Dockside Cafe"));
+}
+
+static std::vector<std::string> FilesIn(const std::string& folder)
+{
+    std::vector<std::string> files;
+    if (fs::exists(folder))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            files.push_back(entry.path().string() + " " +
+                            (entry.is_regular_file() ? Files::Read(entry.path().string()).value_or("") : ""));
+    std::ranges::sort(files);
+    return files;
+}
+
+TEST_F(AutomatedPlayerTest, WhereAPersonPlaysHeChangesNothing)
+{
+    EXPECT_EQ(Play(Format("--run-seconds 5 --data {0}person", folder)).code, 0);
+    EXPECT_EQ(Play("--run-seconds 5").code, 0); // the desktop's own folder
+    const std::vector<std::string> before = FilesIn(folder);
+    const std::string desktop = folder + "desktop/dunmarrow";
+    for (const std::string& where : {"--data " + folder + "person", "--data " + desktop,
+                                     "--data " + folder + "desktop/../desktop/dunmarrow/", std::string()})
+    {
+        const Run run = Play("--bot usual --run-seconds 5 " + where);
+        EXPECT_EQ(run.code, 1) << where;
+        EXPECT_TRUE(run.Says("The automated player")) << run.output;
+    }
+    EXPECT_EQ(FilesIn(folder), before);
+
+    // Nor does he in one that was his, once a person has played there.
+    PlayIn("his", "--run-seconds 5");
+    EXPECT_EQ(Play(Format("--run-seconds 5 --data {0}his", folder)).code, 0);
+    EXPECT_EQ(PlayIn("his", "--run-seconds 5").code, 1);
+}
+
+TEST_F(AutomatedPlayerTest, AnUnknownPlayerListsThoseThatThereAre)
+{
+    const Run run = Play(Format("--bot nobody --data {0}a", folder));
+    EXPECT_NE(run.code, 0);
+    EXPECT_TRUE(run.Says("usual")) << run.output;
+    EXPECT_FALSE(fs::exists(folder + "a"));
+}
