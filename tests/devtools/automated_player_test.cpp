@@ -1,6 +1,7 @@
 #include "engine/core/text.h"
 #include "engine/device/files.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>
