@@ -1,9 +1,13 @@
 #include "engine/ui/button.h"
+#include "engine/ui/input.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/pnl_claim_reward.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
+#include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
+#include "game/store/panels/pnl_pack_contents.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/widgets/button_tabs.h"
 #include "tests/family/capo_test.h"
@@ -43,15 +47,19 @@ protected:
         return Panels().GetPanel(panel).GetObject().FindChild("Stage/Claim")->IsActive();
     }
     // Whoever is new introduces himself before.
-    void WaitForCards(PanelID panel)
+    void GreetUntil(const std::function<bool()>& condition)
     {
         RunUntil(
             [&]
             {
                 if (IsOpen(UIPanelIds::Mansion_NewCapo))
                     Panels().Hide(UIPanelIds::Mansion_NewCapo);
-                return AreCardsDealt(panel);
+                return condition();
             });
+    }
+    void WaitForCards(PanelID panel)
+    {
+        GreetUntil([&] { return AreCardsDealt(panel); });
     }
 };
 
@@ -73,9 +81,77 @@ TEST_F(CasesTest, InTheFirstCityACaseOpensByItselfAndNobodyTapsItAway)
     Give(EBriefcaseType::Silver);
     PressTwice(UIPanelIds::ItemOpening, "Stage/Claim");
     EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
-    RunUntil([] { return IsOpen(UIPanelIds::ItemOpening); });
+    GreetUntil([] { return IsOpen(UIPanelIds::ItemOpening); });
     EXPECT_TRUE(Save().briefcases.empty()) << "and so does the next one";
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
+{
+    GoToCity(1);
+    int cues = 0;
+    EventManager::Listen<Au_BriefcaseItemReveal>([&] { ++cues; });
+    for (bool skips : {false, true})
+    {
+        cues = 0;
+        CaseReveal::ShowBundle(Service::Get<RewardService>().AddBundleItemsToSaveData(
+            {.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Hard, 3}}}));
+        Run(0.2);
+        if (skips)
+            Press(UIPanelIds::ItemOpening_Equipment, "");
+        Run(0.4);
+        EXPECT_EQ(AreCardsDealt(UIPanelIds::ItemOpening_Equipment), skips);
+        Run(4);
+        EXPECT_EQ(cues, skips ? 6 : 3);
+        Press(UIPanelIds::ItemOpening_Equipment, "");
+        EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening_Equipment));
+    }
+}
+
+TEST_F(CasesTest, AnOldSaveShowsTheGunsAndPerksThatItHasStillToShow)
+{
+    Save().WeaponRevealQueue = {"dooropener"};
+    Save().PerkRevealQueueById = {PerkId::Perk_Common_Rage};
+    for (int thing = 0; thing < 2; ++thing)
+    {
+        RunUntil([] { return IsOpen(UIPanelIds::CardCraftMoment); });
+        RunUntil([] { return IsOpen(UIPanelIds::NewItem); });
+        Panels().Hide(UIPanelIds::NewItem);
+    }
+    Run(3);
+    EXPECT_FALSE(Panels().AnyPanelIsActive<DunmarrowUIPanel>());
+    EXPECT_TRUE(Save().WeaponRevealQueue.empty() && Save().PerkRevealQueueById.empty());
+}
+
+TEST_F(CasesTest, EarnedGoldIsHisOnceAtTheTap)
+{
+    Save().Offerwall_Rewards_Queue = 50;
+    PNL_ClaimReward::ClaimOfferwallGold();
+    EXPECT_EQ(CurrencyService::HardCurrency(), 0);
+    Save().Offerwall_Rewards_Queue += 7; // while he looks at it
+    PressTwice(UIPanelIds::ClaimReward, "Go");
+    EXPECT_EQ(CurrencyService::HardCurrency(), 50);
+    EXPECT_EQ(Save().Offerwall_Rewards_Queue, 7);
+}
+
+TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
+{
+    RewardBundle bundle;
+    bundle.currencies = {{CurrencyTypes::Hard, 0.5}, {CurrencyTypes::Capo, 250}};
+    bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
+    bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""}, WeaponCardReward{{{5}, false}, "nonsense"}};
+    int bought = 0;
+    auto& pack = dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents));
+    pack.Refresh(bundle, "A pack", "1.99", [&] { ++bought; });
+    auto countCards = [&](std::string_view path)
+    {
+        return std::ranges::count_if(pack.GetObject().FindChild(path)->Children(),
+                                     [](const auto& card) { return card->IsActive(); });
+    };
+    EXPECT_EQ(countCards("Window/Content/Cards"), 3) << "roses, somebody, a surprise";
+    EXPECT_EQ(countCards("Window/Highlights"), 1) << "somebody";
+    PressTwice(UIPanelIds::PackContents, "Window/Content/Buy");
+    EXPECT_EQ(bought, 1);
 }
 
 TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
@@ -127,4 +203,33 @@ TEST_F(CasesTest, TheNextCityGreetsWithWhatIsHisAlready)
     SaveGameService::SaveGame();
     Run(0.5);
     KillAtEachFrame([&] { EXPECT_EQ(Save().briefcases.size(), size_t(CityOverviewService::CityIndex())); });
+}
+
+// Each button of tests/scenes/cases.json, by somebody who hits the keys as fast as he can.
+TEST_F(CasesTest, EachRevealEndsHoweverFastOneTaps)
+{
+    program.reset();
+    EventManager::Init(); // nobody listens to the old game
+    program = std::make_unique<Program>(ProgramOptions{
+        .headless = true, .dataFolder = folder, .outsideFolder = folder, .scene = "tests/scenes/cases.json"});
+    EnterCity();
+    Run(1);
+    RunUntil([&] { return IsInCity() && CityOverviewService::CityIndex() == 1; });
+    const auto buttons = World::Current().FindObject("Buttons")->Children();
+    for (size_t i = 0; i < buttons.size(); ++i)
+        for (int framesBetween : {2, 9, 40})
+        {
+            buttons[i]->Need<Button>().Click();
+            auto isOver = [&] { return IsInCity() && !Panels().AnyPanelIsActive<DunmarrowUIPanel>(); };
+            for (int frame = 0; frame < 3600 && (frame < 20 || !isOver()); ++frame)
+            {
+                const char* key = frame / framesBetween % 4 > 0 ? "Escape" : "Return";
+                if (frame % framesBetween == 0)
+                    Input::KeyDown(key);
+                program->Step(1.0 / 60);
+                Input::KeyUp(key);
+            }
+            EXPECT_TRUE(isOver()) << buttons[i]->name << " " << framesBetween;
+        }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }

@@ -12,7 +12,9 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
@@ -38,6 +40,7 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     const std::string income = Format("x{0}", cities.CurrentCitySettings().CashMultiplier);
     std::vector<Step> steps{{"Greeting_Income", "S_Icn_Cash_Large", income}};
     panel->rewardObjects.clear();
+    panel->onRewardsClaimed = {};
     for (const CityRewardCard& reward : cities.AllCitySettings()[size_t(index - 1)].CityReward)
     {
         CardRef card;
@@ -62,6 +65,24 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     panel->Begin(std::move(steps));
     Task<> closed = panel->WaitClosed();
     co_await closed;
+}
+
+void PNL_ClaimReward::ClaimOfferwallGold()
+{
+    const int gold = SaveGameService::SaveData().Offerwall_Rewards_Queue;
+    auto* panel = gold > 0 ? dynamic_cast<PNL_ClaimReward*>(&GetPanelService().Show(UIPanelIds::ClaimReward)) : nullptr;
+    if (!panel)
+        return;
+    const CardRef card = Service::Get<CurrencyService>().GetCurrencyCard(CurrencyTypes::Hard);
+    panel->rewardObjects = {{card, double(gold)}};
+    panel->onRewardsClaimed = [gold]
+    {
+        SaveGameService::SaveData().Offerwall_Rewards_Queue -= gold; // more may have come meanwhile
+        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Hard, gold);
+        SaveGameService::SaveGame();
+        EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Source", gold, "Gameplay", "Offerwall"}, "the offer wall");
+    };
+    panel->Begin({{card->NameLocId(), card->IconAddress(), "+" + UvUtils::AbbreviatedString(gold)}});
 }
 
 void PNL_ClaimReward::Begin(std::vector<Step> newSteps)
@@ -95,6 +116,8 @@ void PNL_ClaimReward::UI_ClaimReward()
 
 void PNL_ClaimReward::AllRewardsClaimed()
 {
+    if (onRewardsClaimed)
+        std::exchange(onRewardsClaimed, {})();
     Service::Get<RewardService>().SendRewardFlyoutRequests(rewardObjects, false);
     EventManager::Fire("OnCityRewardsClaimed", this);
     Sound::Stop("PNL_PnlClaimRewardLoop", 3);

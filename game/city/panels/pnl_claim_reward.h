@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/callback.h"
 #include "game/records/card_details.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/texts/loc_struct.h"
@@ -8,13 +9,14 @@ class Image;
 class UILocLabelBase;
 
 // How the next city greets the player: its income, what he got for the last one, and what the store sells from now on.
-// One tap each. It only shows what is his already.
+// One tap each. All of that is his already.
 class PNL_ClaimReward : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_ClaimReward>& c);
 
-    static Task<> GreetInNewCity(); // done when he has seen all of it
+    static Task<> GreetInNewCity();   // done when he has seen all of it
+    static void ClaimOfferwallGold(); // that he has earned and not taken yet; his at the tap
     void UI_ClaimReward();
 
 private:
@@ -36,4 +38,5 @@ private:
     std::vector<Step> steps;
     size_t rewardIndex = 0;
     std::vector<RewardObject> rewardObjects; // fly to their places in the end
+    Callback<void()> onRewardsClaimed;
 };

@@ -71,11 +71,14 @@ static PNL_BriefcaseOpening* OpenCasePanel(const CaseReveal::Rewards& rewards)
 
 void CaseReveal::OpenBriefcases(const Briefcases& briefcases, bool comesByItself)
 {
+    const auto& pending = SaveGameService::SaveData().pendingBriefcasesToOpen;
+    const bool isAwaited = comesByItself || UvUtils::Exists(briefcases, [&](const auto& briefcase)
+                                                            { return UvUtils::Contains(pending, briefcase); });
     UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
     Rewards rewards = Service::Get<RewardService>().OpenBriefcases(briefcases);
     if (rewards.empty())
         return;
-    if (SoundItem* sound = Sound::Find("BRIEFCASE_BriefcaseItemReveal"))
+    if (SoundItem* sound = isAwaited ? Sound::Find("BRIEFCASE_BriefcaseItemReveal") : nullptr)
         sound->volume = 1;
     if (PNL_BriefcaseOpening* panel = OpenCasePanel(rewards))
         panel->StartGenericCaseReveal(briefcases.back()->Type, std::move(rewards), comesByItself);
@@ -159,7 +162,7 @@ void PNL_BriefcaseOpening::ShowLight(Rarity rarity)
 
 void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
 {
-    reveal.Stop();
+    StopReveal();
     onClaimed = {};
     isSkipped = isClaimed = false;
     beginsToListen = 0;
@@ -236,15 +239,17 @@ Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
         anim->SetTrigger("CaseOpen");
         co_await FlowDelay(showItemsDelaySeconds);
         Task<> introductions = rewardService->ShowRewardQueue();
+        introductions.Forget(); // whoever has begun finishes, also when the case is closed meanwhile
         co_await introductions;
     }
     std::function<bool()> isOpen = [this] { return anim->CurrentState().Is("IdleResults"); };
     co_await WaitUntil(isOpen);
-    Deal();
-    co_await FlowDelay(0.45f);
-    const float seconds =
-        std::min(showItemIntervalSeconds, allItemsSeconds / float(std::max<size_t>(1, rewardCards.size())));
-    co_await RevealAllCards(seconds);
+    if (!isSkipped)
+    {
+        Deal();
+        co_await FlowDelay(0.45f);
+    }
+    co_await RevealAllCards();
     craftingTooltip->SetActive(UvUtils::Exists(currentInventoryItems,
                                                [](const auto& item) {
                                                    return item->GetObject().IsActive() &&
@@ -288,14 +293,19 @@ void PNL_BriefcaseOpening::TurnOver(size_t card, float seconds)
     EventManager::Fire(Au_BriefcaseItemReveal{}, this);
 }
 
-Task<> PNL_BriefcaseOpening::RevealAllCards(float secondsEach)
+float PNL_BriefcaseOpening::SecondsPerCard() const
+{
+    return isSkipped ? 0.05f : std::min(showItemIntervalSeconds, allItemsSeconds / float(rewardCards.size()));
+}
+
+Task<> PNL_BriefcaseOpening::RevealAllCards()
 {
     for (size_t i = 0; i < rewardCards.size(); ++i)
     {
         if (i > 0 && i + 1 == rewardCards.size())
-            co_await FlowDelay(secondsEach); // a breath before the last one
-        TurnOver(i, std::min(0.3f, secondsEach));
-        co_await FlowDelay(secondsEach);
+            co_await FlowDelay(SecondsPerCard()); // a breath before the last one
+        TurnOver(i, std::clamp(SecondsPerCard(), 0.15f, 0.3f));
+        co_await FlowDelay(SecondsPerCard());
     }
     EventManager::Fire(Au_BriefcaseItemReveal{}, this);
     claimButtonObj->SetActive(true);
@@ -303,7 +313,8 @@ Task<> PNL_BriefcaseOpening::RevealAllCards(float secondsEach)
 
 Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)
 {
-    std::function<bool()> isOver = [this, end = Time::Now() + seconds] { return isSkipped || Time::Now() >= end; };
+    std::function<bool()> isOver = [this, end = Time::Now() + seconds, wasSkipped = isSkipped]
+    { return isSkipped != wasSkipped || Time::Now() >= end; };
     co_await WaitUntil(isOver);
 }
 
@@ -317,15 +328,22 @@ bool PNL_BriefcaseOpening::AreAllFaceUp() const
     return true;
 }
 
+// They are seen at once. The case goes on opening behind them, and counts them up once more when it is open.
+void PNL_BriefcaseOpening::SkipToCards()
+{
+    if (std::exchange(isSkipped, true))
+        return;
+    Deal();
+    skippedReveal = RevealAllCards();
+    Run(skippedReveal);
+}
+
 void PNL_BriefcaseOpening::UI_NextOrExit()
 {
     if (Time::Now() < beginsToListen || isClaimed || !IsOpen())
         return;
     if (!AreAllFaceUp())
-    {
-        isSkipped = true;
-        return;
-    }
+        return SkipToCards();
     isClaimed = true;
     UI_ClosePopup_Confirm();
     EventManager::Fire("OnBriefcaseClaimed", this);
@@ -342,5 +360,11 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
 void PNL_BriefcaseOpening::OnHideCalled()
 {
     DunmarrowUIPanel::OnHideCalled();
+    StopReveal();
+}
+
+void PNL_BriefcaseOpening::StopReveal()
+{
     reveal.Stop();
+    skippedReveal.Stop();
 }

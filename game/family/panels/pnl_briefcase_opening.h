@@ -23,7 +23,7 @@ public:
     // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
     static Rewards ConsolidateRewards(Rewards rewards);
 
-    void UI_NextOrExit(); // turns over all cards, or else claims them
+    void UI_NextOrExit(); // shows all cards, or else claims them
 
 protected:
     void OnInit() override;
@@ -32,8 +32,11 @@ protected:
 private:
     void Begin(Rewards rewards, bool isOpenAtOnce);
     Task<> Reveal(bool isOpenAtOnce);
-    Task<> RevealAllCards(float secondsEach);
-    Task<> FlowDelay(float seconds); // ends at once after a skip
+    Task<> RevealAllCards();
+    float SecondsPerCard() const;
+    Task<> FlowDelay(float seconds); // a skip ends the one that is running
+    void SkipToCards();
+    void StopReveal();
     void ShowCase(const std::string& closed, const std::string& back, const std::string& front);
     void ShowLight(Rarity rarity);
     void PlaceCards();
@@ -65,6 +68,7 @@ private:
     std::vector<Place> places;
     Rewards rewardCards; // the rarest last
     Task<> reveal;
+    Task<> skippedReveal; // runs beside it after a skip
     Callback<void()> onClaimed;
     double beginsToListen = 0; // from then on taps count
     bool isSkipped = false;

@@ -1,11 +1,15 @@
 #pragma once
 
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/belongings.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
+class Image;
+class Label;
 class UI_InventoryItem;
 
-// Introduces whoever and whatever was just made of its cards: people by their dossier, things by their card.
+// Introduces whoever and whatever was just made of its cards: people by their dossier. The cards of a thing are counted
+// up until they are enough, then it is shown with what it does.
 class PNL_CardCraftMoment : public DunmarrowUIPanel, public ICardReveal
 {
 public:
@@ -20,8 +24,12 @@ protected:
     void OnDestroy() override;
 
 private:
-    Task<> ShowCrafted(CardRef thing); // until a tap, or for some seconds
+    Task<> ShowCrafted(ThingRef thing); // a tap ends the counting
+
+    Task<> PlayCraftSequence(int cost);
 
     Ref<UI_InventoryItem> item;
-    float secondsShown = 3;
+    Ref<Image> fillBar;
+    Ref<Label> ownedText;
+    float fillBarDuration = 1;
 };

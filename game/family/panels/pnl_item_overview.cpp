@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item_hud.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/things/effect_attribute.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_data.h"
@@ -61,6 +62,12 @@ void PNL_ItemOverview::UI_NavigateItems(int direction)
 {
     if (const ThingRef* next = UvUtils::Neighbour(others, thing, direction))
         Refresh(*next);
+}
+
+Task<> BriefcaseRewardData::RevealBriefcase() const
+{
+    return PNL_ItemOverview::Show(UIPanelIds::NewItem, std::make_shared<BriefcaseRewardData>(briefcaseType))
+        .WaitClosed();
 }
 
 bool PNL_ItemOverview::IsNotMaxLevel() const

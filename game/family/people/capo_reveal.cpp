@@ -2,6 +2,7 @@
 #include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/pnl_new_capo.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
@@ -65,12 +66,16 @@ static bool HasNothingBeforeHim()
 void CapoService::IntroduceNextCapo()
 {
     static constexpr float breath = 0.6f; // between one thing and the next
-    std::vector<std::string>& queue = SaveGameService::SaveData().CapoRevealQueue;
-    quietSeconds = !queue.empty() && HasNothingBeforeHim() ? quietSeconds + Time::UnscaledDelta() : 0;
+    UserCoreData& save = SaveGameService::SaveData();
+    std::vector<std::string>& queue = save.CapoRevealQueue;
+    const bool isAnyoneNew = !queue.empty() || !save.WeaponRevealQueue.empty() || !save.PerkRevealQueueById.empty();
+    quietSeconds = isAnyoneNew && HasNothingBeforeHim() ? quietSeconds + Time::UnscaledDelta() : 0;
     if (quietSeconds < breath)
         return;
     quietSeconds = 0;
-    if (const CapoRef capo = GetCapoOfCharacter(queue.front()))
+    if (queue.empty())
+        Service::Get<RewardService>().ShowRewardQueue().Forget(); // things that an old save has still to show
+    else if (const CapoRef capo = GetCapoOfCharacter(queue.front()))
         capo->RevealCapo(true).Forget();
     else
         queue.erase(queue.begin());

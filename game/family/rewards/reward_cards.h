@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/loop/task.h"
 #include "game/records/card_details.h"
 
 // Tokens of a rarity: with cards they buy a capo his stars.
@@ -39,4 +40,6 @@ public:
     CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Other; }
     FlyoutTargets FlyoutTarget() const override { return FlyoutTargets::Store; }
     bool Equals(const ICardDetails* other) const override;
+
+    Task<> RevealBriefcase() const; // until the player has looked at it
 };

@@ -262,7 +262,7 @@ static Task<> ShowQueue(std::vector<Key> UserCoreData::*queue, Show show)
 
 Task<> RewardService::ShowRewardQueue()
 {
-    if (!HasQueuedReveals() || !ICardReveal::Active)
+    if (!ICardReveal::Active)
         co_return;
     const std::vector<RewardQueueType> order = settings->rewardQueues;
     for (RewardQueueType type : order)

@@ -51,7 +51,7 @@ public:
     Rewards AddBundleItemsToSaveData(const BundleRevealData& bundle);
 
     // Who and what is new, one reveal after the other. As long as nobody can show it, it waits in the save.
-    static bool HasQueuedReveals();
+    static bool HasQueuedReveals(); // of people
     Task<> ShowRewardQueue();
     static void ClearRewardQueue();
 

@@ -5,7 +5,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/pnl_claim_reward.h"
 #include "game/family/cases/case_reveal.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/services/service.h"
@@ -27,6 +29,8 @@ DESCRIBE(CaseTable)
     c.Operation("OpenBundle", &CaseTable::OpenBundle);
     c.Operation("ShowPack", &CaseTable::ShowPack);
     c.Operation("CraftGun", &CaseTable::CraftGun);
+    c.Operation("ShowCaseCard", &CaseTable::ShowCaseCard);
+    c.Operation("ClaimOfferwallGold", &CaseTable::ClaimOfferwallGold);
     c.Operation("GoToNextCity", &CaseTable::GoToNextCity);
     c.Operation("GiveCases", &CaseTable::GiveCases);
     c.Operation("GiveMoney", &CaseTable::GiveMoney);
@@ -104,7 +108,8 @@ void CaseTable::ShowPack(std::string panel)
     bundle.currencies = {{CurrencyTypes::Hard, 500}, {CurrencyTypes::Capo, 250}};
     bundle.briefcases = {{EBriefcaseType::Diamond, 2}};
     bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
-    bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""}};
+    bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""},
+                          WeaponCardReward{{{5}, false}, "dooropener"}};
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "A pack", "1.99", {});
 }
@@ -112,6 +117,17 @@ void CaseTable::ShowPack(std::string panel)
 void CaseTable::CraftGun()
 {
     ICardReveal::Active->RevealWeapon("dooropener").Forget();
+}
+
+void CaseTable::ShowCaseCard()
+{
+    BriefcaseRewardData(EBriefcaseType::Diamond).RevealBriefcase().Forget();
+}
+
+void CaseTable::ClaimOfferwallGold()
+{
+    SaveGameService::SaveData().Offerwall_Rewards_Queue += 50;
+    PNL_ClaimReward::ClaimOfferwallGold();
 }
 
 void CaseTable::GoToNextCity()

@@ -19,6 +19,8 @@ public:
     void OpenBundle();
     void ShowPack(std::string panel); // by its id
     void CraftGun();
+    void ShowCaseCard();
+    void ClaimOfferwallGold();
     void GoToNextCity(); // and be greeted there
     void GiveCases();    // that wait in the store
     void GiveMoney();

@@ -2,6 +2,7 @@
 
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
@@ -12,6 +13,7 @@ DESCRIBE(PNL_PackContents)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Field("uiItems", &PNL_PackContents::uiItems);
+    c.Field("highlights", &PNL_PackContents::highlights);
     c.Field("nameText", &PNL_PackContents::nameText);
     c.Field("priceText", &PNL_PackContents::priceText);
     c.Operation("UI_BuyClicked", &PNL_PackContents::UI_BuyClicked);
@@ -25,16 +27,26 @@ void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& na
     nameText->SetText(name);
     priceText->SetText(price);
 
-    int count = 0;
+    int count = 0, highlightCount = 0;
     auto next = [&]() -> UI_InventoryItem&
     {
         UvUtils::SetInstanceGroupToCount(uiItems, ++count);
         return *uiItems[size_t(count - 1)];
     };
+    auto nextHighlight = [&]() -> UI_InventoryItem&
+    {
+        UvUtils::SetInstanceGroupToCount(highlights, ++highlightCount);
+        return *highlights[size_t(highlightCount - 1)];
+    };
     auto showCards = [&](const CardRef& card, int quantity)
     {
         if (card)
-            next().Refresh({.cardDetails = card, .quantity = quantity, .showRequiredAmount = false}).Forget();
+            next()
+                .Refresh({.cardDetails = card,
+                          .quantity = quantity,
+                          .requiredCardsToUpgrade = 1,
+                          .showRequiredAmount = false})
+                .Forget();
     };
     for (const CurrencyQuantity& currency : bundle.currencies)
         if (currency.value >= 1)
@@ -47,18 +59,28 @@ void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& na
         if (capo.isRandom || capo.capoId.empty())
             next().RefreshRandomCapo(capo.rarity, capo.quantity, true).Forget();
         else if (const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(capo.capoId))
+        {
             showCards(std::make_shared<CharacterData>(*character), capo.quantity);
+            if (const auto hired = Service::Get<CapoService>().GetCapoOfCharacter(capo.capoId))
+                nextHighlight().Refresh(hired).Forget();
+            else
+                nextHighlight().Refresh(*character, {}, {}, [](const CharacterData&) { return true; }).Forget();
+        }
     for (const WeaponCardReward& weapon : bundle.WeaponCards)
         if (weapon.isRandom || weapon.weaponId.empty())
             next().RefreshRandomWeapon(weapon.rarity, weapon.quantity, true).Forget();
-        else
-            showCards(WeaponService::TryGet(weapon.weaponId), weapon.quantity);
+        else if (const auto gun = WeaponService::TryGet(weapon.weaponId))
+        {
+            showCards(gun, weapon.quantity);
+            nextHighlight().Refresh({.cardDetails = gun, .requiredCardsToUpgrade = 0}).Forget();
+        }
     for (const PerkCardReward& perk : bundle.PerkCards)
         if (perk.isRandom)
             next().RefreshRandomPerk(perk.rarity, perk.quantity, true).Forget();
         else
             showCards(PerkService::TryGet(perk.id), perk.quantity);
     UvUtils::SetInstanceGroupToCount(uiItems, count);
+    UvUtils::SetInstanceGroupToCount(highlights, highlightCount);
 }
 
 void PNL_PackContents::UI_BuyClicked()

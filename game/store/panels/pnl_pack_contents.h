@@ -7,7 +7,8 @@
 class Label;
 class UI_InventoryItem;
 
-// Everything that a product of the store brings, as cards, and the button that buys it.
+// Everything that a product of the store brings, as cards, and the button that buys it. People and guns that it names
+// stand beside it, larger.
 class PNL_PackContents : public DunmarrowUIPanel
 {
 public:
@@ -19,6 +20,7 @@ public:
 
 private:
     std::vector<Ref<UI_InventoryItem>> uiItems;
+    std::vector<Ref<UI_InventoryItem>> highlights;
     Ref<Label> nameText;
     Ref<Label> priceText;
     Callback<void()> onBuyItem;
