@@ -1,7 +1,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/panels/pnl_claim_reward.h"
+#include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
@@ -126,7 +126,7 @@ TEST_F(CasesTest, AnOldSaveShowsTheGunsAndPerksThatItHasStillToShow)
 TEST_F(CasesTest, EarnedGoldIsHisOnceAtTheTap)
 {
     Save().Offerwall_Rewards_Queue = 50;
-    PNL_ClaimReward::ClaimOfferwallGold();
+    ClaimOfferwallGold();
     EXPECT_EQ(CurrencyService::HardCurrency(), 0);
     Save().Offerwall_Rewards_Queue += 7; // while he looks at it
     PressTwice(UIPanelIds::ClaimReward, "Go");

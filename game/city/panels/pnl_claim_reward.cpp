@@ -5,6 +5,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/offerwall_gold.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
@@ -67,7 +68,12 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     co_await closed;
 }
 
-void PNL_ClaimReward::ClaimOfferwallGold()
+void ClaimOfferwallGold()
+{
+    PNL_ClaimReward::ShowOfferwallGold();
+}
+
+void PNL_ClaimReward::ShowOfferwallGold()
 {
     const int gold = SaveGameService::SaveData().Offerwall_Rewards_Queue;
     auto* panel = gold > 0 ? dynamic_cast<PNL_ClaimReward*>(&GetPanelService().Show(UIPanelIds::ClaimReward)) : nullptr;

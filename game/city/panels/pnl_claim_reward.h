@@ -15,8 +15,8 @@ class PNL_ClaimReward : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_ClaimReward>& c);
 
-    static Task<> GreetInNewCity();   // done when he has seen all of it
-    static void ClaimOfferwallGold(); // that he has earned and not taken yet; his at the tap
+    static Task<> GreetInNewCity(); // done when he has seen all of it
+    static void ShowOfferwallGold();
     void UI_ClaimReward();
 
 private:

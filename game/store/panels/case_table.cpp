@@ -5,7 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "game/city/city_overview_service.h"
-#include "game/city/panels/pnl_claim_reward.h"
+#include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
@@ -127,7 +127,7 @@ void CaseTable::ShowCaseCard()
 void CaseTable::ClaimOfferwallGold()
 {
     SaveGameService::SaveData().Offerwall_Rewards_Queue += 50;
-    PNL_ClaimReward::ClaimOfferwallGold();
+    ::ClaimOfferwallGold();
 }
 
 void CaseTable::GoToNextCity()
