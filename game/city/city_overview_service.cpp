@@ -8,8 +8,10 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
+#include "game/city/city_stories.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/city/garage_service.h"
+#include "game/city/travel/pnl_city_saga_map.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
@@ -17,6 +19,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
@@ -49,6 +52,12 @@ void CityOverviewService::InitEssentials()
         throw GameException("There are no cities");
     CityIncome::StartingCash = cities.front().StartingCash;
     EventManager::Listen<UserLoggedInEvent>({this, &CityOverviewService::OnUserLoggedIn});
+    EventManager::Listen<BootBackToLoginEvent>(
+        [this]
+        {
+            journey = {};
+            panelService->Hide(UIPanelIds::CityOverview_SagaMap);
+        });
     EventManager::Listen<NavBackEvent>([this] { ClearCameraFocus(); });
     EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
 }
@@ -56,7 +65,10 @@ void CityOverviewService::InitEssentials()
 void CityOverviewService::OnUserLoggedIn()
 {
     UserCityData& data = SaveGameService::SaveData().CityData;
-    data.CityIndex = std::clamp(data.CityIndex, 0, int(cities.size()) - 1); // there may have been more cities once
+    data.CityIndex = std::max(data.CityIndex, 0);
+    if (data.CityIndex >= int(cities.size())) // there were more of them once
+        MoveTo(int(cities.size()) - 1);
+    FreeWhoeverHasNoHouse();
     CurrencyPerMinute_PreviousCity = data.CityIndex > 0 ? GetCityIncome(data.CityIndex - 1) : 0;
     RefreshIncome();
 }
@@ -103,6 +115,8 @@ Task<> CityOverviewService::LoadCityScene()
 {
     IsLoading = true;
     EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
+    if (panelService->PanelIsActive(UIPanelIds::CityOverview_SagaMap)) // it has led him here
+        panelService->Hide(UIPanelIds::CityOverview_SagaMap);
     cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
     const bool isNew = !std::exchange(cityData().HasSeenCity, true);
     cityScene->Init(CurrentCitySettings(), isNew);
@@ -119,7 +133,7 @@ Task<> CityOverviewService::LoadCityScene()
 
 void CityOverviewService::UpdateScene()
 {
-    if (!cityScene || IsLoading)
+    if (!cityScene || IsLoading || !journey.IsDone())
         return;
     // The save knows up to when the businesses have earned. So time away, a night or a frame, is paid once.
     std::optional<std::int64_t>& paidUntil = SaveGameService::SaveData().CityData.CityLeaveTime_Ticks;
@@ -181,11 +195,23 @@ void CityOverviewService::SetCameraInputsActive(bool active)
 
 void CityOverviewService::PurchaseNextCity()
 {
-    if (IsLoading || IsOnFinalCity())
-        return;
+    if (!IsLoading && !IsOnFinalCity() && journey.IsDone())
+        journey = TravelToNextCity();
+}
+
+// Until the map calls back he is in the old city, where everything stands still.
+Task<> CityOverviewService::TravelToNextCity()
+{
     if (cityScene)
         cityScene->TellProgress(CurrentCitySettings(), "COMPLETED");
     EventManager::Fire("OnCityPurchased", this);
+    Task<> farewell = ICityStories::TriggerCityNarrativeEvent(CityEvents::Exit);
+    co_await farewell;
+    CompletionSource<> arrived;
+    panelService->GetPanel<PNL_CitySagaMap>().TriggerProgressionTransition([arrived]() mutable { arrived.TrySet(); });
+    panelService->Show(UIPanelIds::CityOverview_SagaMap);
+    co_await arrived.GetTask();
+
     EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);
     EventManager::Fire(Au_OnCityPurchased{}, this);
     const std::vector<CityRewardCard> reward = CurrentCitySettings().CityReward;
@@ -211,18 +237,42 @@ void CityOverviewService::GrantCityReward(const std::vector<CityRewardCard>& rew
 void CityOverviewService::SetCity(int index)
 {
     // All in one step, and before anything is loaded: whenever the game ends, the save is of one city or of the other.
-    UserCoreData& save = SaveGameService::SaveData();
     RefreshIncome();
     CurrencyPerMinute_PreviousCity = currencyPerMinute;
+    MoveTo(index);
+    SaveGameService::SaveGame();
+
+    if (!GameFSM::FSM().IsInState("CityOverview"))
+        return EventManager::Fire(LoadCityEvent{}, this);
+    IsLoading = true;
+    FSM_CityOverview::FSM().ChangeState("CleanUpCity");
+}
+
+// He owns there what he owned, and begins with its starting cash and with nobody at work.
+void CityOverviewService::MoveTo(int index)
+{
+    UserCoreData& save = SaveGameService::SaveData();
     capoService->ClearAssignedCapos();
     for (const std::shared_ptr<CarData>& car : save.collectedCars)
         car->AssignedBuildingGUID.reset();
     save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
     currencyService->SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
-    SaveGameService::SaveGame();
+}
 
-    IsLoading = true;
-    FSM_CityOverview::FSM().ChangeState("CleanUpCity");
+// A business may have gone from its city since he was here.
+void CityOverviewService::FreeWhoeverHasNoHouse()
+{
+    auto isGone = [this](std::optional<int> house)
+    {
+        auto isIt = [&](const BuildingMetadata& building) { return building.Guid == house; };
+        return house && !UvUtils::Exists(CurrentCitySettings().Buildings, isIt);
+    };
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->Job == Capo::JobType::Patrol && isGone(capo->AssignedBuildingGUID))
+            capo->ClearJobType();
+    for (const std::shared_ptr<CarData>& car : SaveGameService::SaveData().collectedCars)
+        if (isGone(car->AssignedBuildingGUID))
+            car->AssignedBuildingGUID.reset();
 }
 
 // What the player does

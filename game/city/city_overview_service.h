@@ -78,13 +78,16 @@ public:
     void WinBlock(int buildingGUID); // in a fight: it is his, with all that comes with it
     bool ClearCameraFocus();         // false when nothing was selected
     void SetCameraInputsActive(bool active) override;
-    void PurchaseNextCity(); // once a city, and not from the last one
+    void PurchaseNextCity(); // over the map; nothing from the last one, or while he is on his way
     void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other
 
     void InitEssentials() override;
     void InitFinal() override {}
 
 private:
+    Task<> TravelToNextCity();
+    void MoveTo(int index);
+    void FreeWhoeverHasNoHouse();
     void GrantCityReward(const std::vector<CityRewardCard>& reward);
     double GetCityIncome(int cityIndex) const; // a minute
     void RefreshIncome();
@@ -96,6 +99,7 @@ private:
     double incomeTimer = 0; // until it is counted anew: boosts end, capos get better
     double saveTimer = 0;
     bool IsLoading = false;
+    Task<> journey; // until he has arrived
     static inline Ref<CityOverviewScene> cityScene;
 
     static inline BoostService* boostService = nullptr;

@@ -1,6 +1,7 @@
 #include "game/city/city_tables.h"
 
 #include "engine/core/log.h"
+#include "game/framework/helpers/collections.h"
 #include "game/state/row_reader.h"
 
 #include <algorithm>
@@ -108,6 +109,23 @@ static std::vector<CitySettings> ReadCities(const CSVData& table, std::string& p
     return cities;
 }
 
+static void ReadPlacesOnMap(std::vector<CitySettings>& cities)
+{
+    std::optional<CSVData> table = CSVLoader::TryGetCSV("City_Places");
+    std::string problems;
+    for (int index = 0; table && index < table->RowCount(); ++index)
+    {
+        RowReader row(*table, index, problems);
+        const std::string id = row.Text("id");
+        const glm::vec3 position(row.Number("x"), 0, row.Number("z"));
+        const PlaceOnMap place{row.Text("map"), position, row.Text("prefabid")};
+        if (CitySettings* city = UvUtils::Find(cities, [&](const CitySettings& c) { return c.Id == id; }))
+            city->PlaceOnMap = place;
+    }
+    if (!problems.empty())
+        Log::Error("[CityOverviewService] " + problems);
+}
+
 std::vector<CitySettings> CityTables::Load()
 {
     constexpr const char* name = "City_List";
@@ -119,7 +137,10 @@ std::vector<CitySettings> CityTables::Load()
         if (!problems.empty())
             Log::Error("[CityOverviewService] " + problems);
         if (problems.empty() || isSecondTry)
+        {
+            ReadPlacesOnMap(cities);
             return cities;
+        }
         CSVLoader::DropRemoteCSV(name); // the shipped one takes its place
     }
     return {};

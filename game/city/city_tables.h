@@ -2,6 +2,9 @@
 
 #include "game/records/building_metadata.h"
 
+#include <glm/vec3.hpp>
+#include <optional>
+
 // What completing a city gives.
 struct CityRewardCard
 {
@@ -10,6 +13,14 @@ struct CityRewardCard
     EBriefcaseType grade = EBriefcaseType::Gold;     // of the case that they come in,
     CurrencyTypes currency = CurrencyTypes::Invalid; // or money
     double amount = 0;
+};
+
+// Where a city lies on the maps.
+struct PlaceOnMap
+{
+    std::string Map;             // which of them: "OldCoast"
+    glm::vec3 Position{0};       // on its sheet, from the middle
+    std::string TemplateAddress; // a few of its houses
 };
 
 // A row of "City_List" and the businesses of its own table.
@@ -28,6 +39,7 @@ struct CitySettings
     std::string BossId;
     std::vector<BuildingMetadata> Buildings;
     std::vector<CityRewardCard> CityReward;
+    std::optional<::PlaceOnMap> PlaceOnMap; // of its own table
 
     std::string TimeOfDayAddress() const; // "City_Night_World"
     bool HasBossData() const;             // the first city has none

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "game/city/city_events.h"
@@ -69,6 +70,8 @@ DESCRIBE(HUD_Navigation)
     c.Extends<HUD_Element>();
     c.InjectOptional(&panelService);
     c.Field("navigationButtons", &HUD_Navigation::navigationButtons);
+    c.Field("mapButton", &HUD_Navigation::mapButton);
+    c.Field("cityPlate", &HUD_Navigation::cityPlate);
     c.Field("hospitalButtonObj", &HUD_Navigation::hospitalButtonObj);
     c.Field("hospitalNotifierNumTxt", &HUD_Navigation::hospitalNotifierNumTxt);
     c.Operation("UI_NavigateToHospital", &HUD_Navigation::UI_NavigateToHospital);
@@ -103,6 +106,8 @@ void HUD_Navigation::SetHUDLocked(bool locked)
     const bool isMansionOpen = SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen();
     for (const Ref<UI_NavButton>& button : navigationButtons)
         button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
+    mapButton->SetActive(!locked);
+    cityPlate->SetEnabled(!locked);
 }
 
 // Only while the bar is seen: neither in the middle of a fight nor over another screen.
@@ -194,7 +199,6 @@ void HUD_Navigation::Navigate(UI_NavButton& button)
     }
 }
 
-// False when it is open already.
 bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
 {
     if (panelService->PanelIsActive(screen))

@@ -4,6 +4,7 @@
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/panel_id.h"
 
+class Button;
 class CanvasGroup;
 class DunmarrowUIPanelService;
 class HUD_Navigation;
@@ -48,7 +49,7 @@ public:
 
     void Navigate(UI_NavButton& button);
     void ShowNavButtonAsSelected(NavigationTarget target);
-    void SetHUDLocked(bool locked); // all tabs but the mansion's, which has a city of its own
+    void SetHUDLocked(bool locked); // all but the mansion's tab, which has a city of its own
 
     void UI_NavigateToStore(NavigationTarget page = NavigationTarget::Store);
     void UI_NavigateToCity();
@@ -57,6 +58,7 @@ public:
     void UI_NavigateToHospital();
     void UI_NavigateToMap();
     void UI_NavigateToMissions();
+    bool Open(PanelID screen, bool pushNavigationState = true); // false when it is open already
 
     void Init() override;
     void Show() override;
@@ -65,7 +67,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    bool Open(PanelID screen, bool pushNavigationState = true);
     void OnPanelsModified();
     void TellOfNewCapo();
     void RefreshHospitalButton();
@@ -73,6 +74,8 @@ private:
     int CityThatOpens(NavigationTarget target) const;
 
     std::vector<Ref<UI_NavButton>> navigationButtons;
+    Ref<SceneObject> mapButton;
+    Ref<Button> cityPlate; // leads to the list of cities
     Ref<SceneObject> hospitalButtonObj;
     Ref<Label> hospitalNotifierNumTxt;
     Ref<UI_NavButton> lastNavButton;

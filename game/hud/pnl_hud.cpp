@@ -20,6 +20,7 @@ DESCRIBE(PNL_HUD)
     c.Field("navigation", &PNL_HUD::navigation);
     c.Field("maxNotifications", &PNL_HUD::maxNotifications);
     c.Field("notificationPool", &PNL_HUD::notificationPool);
+    c.Operation("UI_ButtonOnClick_ShowSagaMap", &PNL_HUD::UI_ButtonOnClick_ShowSagaMap);
 }
 
 DESCRIBE(PNL_HUD::HUDElement)
@@ -59,6 +60,11 @@ void PNL_HUD::SetCurrency(CurrencyTypes type, double balance)
     if (balance < 0)
         return Log::Warning(Format("Trying to set a negative currency: {0} amount: {1}", type, balance));
     currency->SetCurrency(type, balance);
+}
+
+void PNL_HUD::UI_ButtonOnClick_ShowSagaMap()
+{
+    navigation->Open(UIPanelIds::CityOverview_SagaMap);
 }
 
 // Developers delete their game with Shift and D.

@@ -28,6 +28,7 @@ public:
     void ShowCurrency(const std::vector<HUDCurrencyState>& counters) override { currency->ShowCurrency(counters); }
     void SetCurrency(CurrencyTypes currency, double balance) override;
     void ClearTextNotifications();
+    void UI_ButtonOnClick_ShowSagaMap();
 
     HUD_Currency& CurrencyHud() const { return *currency; }
     HUD_Navigation& NavigationHud() const { return *navigation; }

@@ -36,7 +36,7 @@ public:
     // The whole city
     int CompleteMissionCount() const;
     int RequiredMissionsCount() const { return city.required; } // for the way to the next one
-    bool HasCompletedRequiredMissions() const { return CompleteMissionCount() >= city.required; }
+    bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;
 

@@ -4,6 +4,7 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/city_stories.h"
 #include "game/city/panels/pnl_claim_reward.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -39,7 +40,9 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
         Log::Error(Format("The way into the city ended early: {0}", error.what()));
     }
     std::function<bool()> hasFaded = [] { return !panelService->AnyPanelIsActive<PNL_Fade>(); };
-    co_await WaitUntil(hasFaded);                        // the fade hides the HUD when it ends
+    co_await WaitUntil(hasFaded); // the fade hides the HUD when it ends
+    Task<> story = ICityStories::TriggerCityNarrativeEvent(CityEvents::Enter);
+    co_await story;
     Task<> greeting = PNL_ClaimReward::GreetInNewCity(); // also where nobody flew
     co_await greeting;
     city.ShowWidgets(true);

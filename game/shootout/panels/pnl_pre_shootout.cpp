@@ -26,6 +26,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/stage_picture.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
@@ -122,14 +123,10 @@ void PNL_PreShootout::ShowStage(bool on)
 // Whatever shape the window has, both sides are seen, and the floor stays where it is.
 void PNL_PreShootout::FitStage()
 {
-    const float pixelsPerUnit = std::min(GetObject().FindInParents<Canvas>()->PixelsPerUnit(), 1.0f);
-    const glm::ivec2 size = glm::max(glm::ivec2(stagePicture->GetRect().Size() * pixelsPerUnit), 1);
     auto& camera = *stage->FindInChildren<Camera>();
-    if (camera.target && glm::ivec2(camera.target->size) == size)
+    if (!DrawInto(camera, *stagePicture))
         return;
-    camera.target = MakeRenderTarget("Fight stage", size);
-    stagePicture->SetPicture(camera.target);
-    const float halfHeight = std::max(2.0f, stageWidth / 2 * float(size.y) / float(size.x));
+    const float halfHeight = std::max(2.0f, stageWidth / 2 * camera.target->size.y / camera.target->size.x);
     SceneObject& eye = camera.GetObject();
     eye.SetPosition(eye.Position() + glm::vec3(0, halfHeight - camera.size, 0));
     camera.SetSize(halfHeight);

@@ -72,10 +72,10 @@ void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
 
 void AudioService::State_City_OnEnter(StateMachine&, const AnyValue&)
 {
+    PlayUnlessPlaying(cityAmbience, 3);
     if (musicState != MusicState::City)
     {
         FadeOut({shootoutMusic, postShootoutMusic, mansionAmbience, shootoutAmbience});
-        PlayUnlessPlaying(cityAmbience, 3);
         PlayUnlessPlaying(cityMusic, musicState == MusicState::Menu ? 3 : 2);
         if (musicState != MusicState::Menu)
             musicState = MusicState::City;
@@ -102,6 +102,14 @@ void AudioService::State_City_OnExit(StateMachine&)
     EventManager::Fire(Au_OnEnterMansion{}, this);
     Sound::Stop(closeAmbience, 3);
     Sound::Stop(farAmbience, 3);
+}
+
+void AudioService::HushCity(bool hushed)
+{
+    if (hushed && Sound::IsPlaying(cityAmbience))
+        Sound::Stop(cityAmbience, 2);
+    if (!hushed && FSM().IsInState("City"))
+        Sound::Play(cityAmbience, {.volume = 2});
 }
 
 void AudioService::State_Shootout_OnEnter(StateMachine&, const AnyValue&)

@@ -22,7 +22,7 @@ void WorldSpaceToScreenSpace::OnLateUpdate()
 {
     if (!parent)
         parent = GetObject().Parent();
-    Camera* camera = Camera::Main();
+    Camera* camera = eye ? eye.Get() : Camera::Main();
     Rect* room = Rect::Of(GetObject())->Parent();
     if (!parent || !camera || !room)
         return;

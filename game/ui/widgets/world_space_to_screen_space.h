@@ -4,6 +4,7 @@
 
 #include <optional>
 
+class Camera;
 class Canvas;
 
 // Keeps its object on a canvas over something in the world: a bubble over a car.
@@ -16,6 +17,7 @@ public:
     void Init();
 
     Ref<SceneObject> parent;          // what it follows; what it stands below, if nothing is named
+    Ref<Camera> eye;                  // that sees it; none: the main camera
     std::optional<float> marginAbove; // it stays so far below the upper edge
 
 protected:

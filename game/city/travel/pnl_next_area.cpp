@@ -1,13 +1,14 @@
-#include "game/city/panels/pnl_next_area.h"
+#include "game/city/travel/pnl_next_area.h"
 
 #include "engine/core/value_types.h"
-#include "engine/ui/label.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/cards/reward_widgets.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 DESCRIBE(PNL_NextArea)
@@ -17,9 +18,8 @@ DESCRIBE(PNL_NextArea)
     c.Inject(&cityService);
     c.Field("cityNameText", &PNL_NextArea::cityNameText);
     c.Field("multiplierReward", &PNL_NextArea::multiplierReward);
+    c.Field("currencyRewardElements", &PNL_NextArea::currencyRewardElements);
     c.Field("briefcaseReward", &PNL_NextArea::briefcaseReward);
-    c.Field("cashReward", &PNL_NextArea::cashReward);
-    c.Field("cashText", &PNL_NextArea::cashText);
     c.Operation("UI_ConfirmNextArea", &PNL_NextArea::UI_ConfirmNextArea);
 }
 
@@ -27,15 +27,24 @@ void PNL_NextArea::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
     cityNameText->Set(cityService->NextCityData().NameLocID);
-    multiplierReward->SetText(Format("x{0}", cityService->NextCityData().CashMultiplier));
+    multiplierReward->InitMultiplier(cityService->NextCityData().CashMultiplier, true);
 
     const std::vector<CityRewardCard>& rewards = cityService->CurrentCitySettings().CityReward;
-    const CityRewardCard* cash =
-        UvUtils::Find(rewards, [](const CityRewardCard& card) { return card.currency == CurrencyTypes::Soft; });
-    briefcaseReward->SetActive(!rewards.empty() && !cash);
-    cashReward->SetActive(cash != nullptr);
-    if (cash)
-        cashText->SetText(UvUtils::AbbreviatedString(cash->amount));
+    for (const auto& [currency, row] : currencyRewardElements)
+    {
+        auto* reward = UvUtils::Find(rewards, [&](const CityRewardCard& card) { return card.currency == currency; });
+        row->GetObject().SetActive(reward != nullptr);
+        if (reward)
+            row->InitCash(currency, reward->amount, true);
+    }
+    auto* briefcase = UvUtils::Find(rewards, [](const CityRewardCard& card) { return !card.capoId.empty(); });
+    briefcaseReward->GetObject().SetActive(briefcase != nullptr);
+    if (briefcase)
+    {
+        const BriefcaseRewardData card(briefcase->grade);
+        briefcaseReward->InitCapo(card.IconAddress(), LocManager::GetTextViaLocHashID(card.NameLocId()), true,
+                                  Rarity::Common);
+    }
     EventManager::Fire(Au_CityComplete{}, this);
 }
 

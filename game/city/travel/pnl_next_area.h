@@ -1,11 +1,11 @@
 #pragma once
 
+#include "game/framework/helpers/generic_mapping.h"
+#include "game/records/game_constants.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class CityOverviewService;
-class IconService;
-class Label;
-class UI_IconElement;
+class RewardItem;
 class UILocLabelTextMesh;
 
 // "City/NextArea": what moving on to the next city brings.
@@ -21,10 +21,9 @@ protected:
 
 private:
     Ref<UILocLabelTextMesh> cityNameText;
-    Ref<Label> multiplierReward;
-    Ref<SceneObject> briefcaseReward; // seen when the reward is a case
-    Ref<SceneObject> cashReward;      // or money
-    Ref<Label> cashText;
+    Ref<RewardItem> multiplierReward;
+    std::vector<GenericMapping<CurrencyTypes, Ref<RewardItem>>> currencyRewardElements;
+    Ref<RewardItem> briefcaseReward;
 
     static inline CityOverviewService* cityService = nullptr;
 };

@@ -1,0 +1,135 @@
+#include "game/city/travel/pnl_city_select.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout_group.h"
+#include "game/city/city_missions.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/character_data.h"
+#include "game/family/people/character_data_service.h"
+#include "game/framework/services/service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/interstitials.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+#include <climits>
+
+// A card
+
+DESCRIBE(UI_CitySelectElement)
+{
+    using T = UI_CitySelectElement;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    c.Field("cityPicture", &T::cityPicture);
+    c.Field("cityPictures", &T::cityPictures);
+    c.Field("nextCityNameText", &T::nextCityNameText);
+    c.Field("bossIcon", &T::bossIcon);
+    c.Field("nextBossNameText", &T::nextBossNameText);
+    c.Field("previousContent", &T::previousContent);
+    c.Field("currentContent", &T::currentContent);
+    c.Field("unavailableContent", &T::unavailableContent);
+    c.Field("purchaseButton", &T::purchaseButton);
+    c.Operation("UI_PurchaseCity", &T::UI_PurchaseCity);
+}
+
+void UI_CitySelectElement::Init(int cityIndex, int newCurrentCityIndex)
+{
+    targetCityIndex = cityIndex;
+    currentCityIndex = newCurrentCityIndex;
+    const CitySettings& city = Service::Get<CityOverviewService>().AllCitySettings().at(size_t(cityIndex));
+    nextCityNameText->Set(city.NameLocID);
+    cityPicture->SetPicture(GenericMappingUtility::Get(cityPictures, city.LoadingScreenTheme));
+
+    const CharacterData* boss =
+        city.HasBossData() ? Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId) : nullptr;
+    bossIcon->GetObject().SetActive(boss != nullptr);
+    nextBossNameText->SetText(boss ? boss->CharacterName() : "");
+    if (boss)
+        bossIcon->SetIconDirectly(boss->iconAddress, boss->rarity, IconDisplayType::Rounded);
+
+    const bool isWayOpen = IsNextCity() && ICityMissions::Active->HasCompletedRequiredMissions();
+    previousContent->SetActive(targetCityIndex < currentCityIndex);
+    currentContent->SetActive(targetCityIndex == currentCityIndex);
+    unavailableContent->SetActive(targetCityIndex > currentCityIndex && !isWayOpen);
+    purchaseButton->SetActive(isWayOpen);
+}
+
+void UI_CitySelectElement::UI_PurchaseCity()
+{
+    if (!ICityMissions::Active->HasCompletedRequiredMissions())
+        return;
+    Service::Get<CityOverviewService>().PurchaseNextCity();
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_CitySelect);
+}
+
+// The list
+
+DESCRIBE(PNL_CitySelect)
+{
+    using T = PNL_CitySelect;
+    c.Extends<TravelPanel>();
+    c.Namespace("Dunmarrow.City");
+    c.Inject(&cityService);
+    c.Field("cityElementTemplate", &T::cityElementTemplate);
+    c.Field("cityElementRoot", &T::cityElementRoot);
+    c.Field("spaceBetweenElements", &T::spaceBetweenElements);
+    c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
+}
+
+void PNL_CitySelect::OnInit()
+{
+    TravelPanel::OnInit();
+    cityElementRecycler = SceneObjectRecycler(&cityElementTemplate->GetObject(), *cityElementRoot);
+}
+
+void PNL_CitySelect::OnShowCalled()
+{
+    TravelPanel::OnShowCalled();
+    Sound::Play("PNL_SFXCurrentCityIndicator");
+    Refresh();
+}
+
+void PNL_CitySelect::OnHidden()
+{
+    TravelPanel::OnHidden();
+    cityElementRecycler.ReleaseAll();
+}
+
+void PNL_CitySelect::Refresh()
+{
+    const int current = CityOverviewService::CityIndex();
+    const int count = std::min(current + 2, int(cityService->AllCitySettings().size()));
+    for (int i = 0; i < count; ++i)
+    {
+        SceneObject& card = *cityElementRecycler.GetNew();
+        card.SetSiblingIndex(INT_MAX);
+        card.Need<UI_CitySelectElement>().Init(i, current);
+    }
+    CenterCurrentCity();
+}
+
+// There is so much room before the first card and after the last that each can stand in the middle.
+void PNL_CitySelect::CenterCurrentCity()
+{
+    Rect& strip = *Rect::Of(*cityElementRoot);
+    auto& row = cityElementRoot->Need<RowLayout>();
+    const float room = (strip.Parent()->Size().x - spaceBetweenElements + row.spacing) / 2;
+    row.padding.x = row.padding.z = room;
+    row.OnFieldsChanged();
+    strip.SetOffset({-spaceBetweenElements * float(CityOverviewService::CityIndex()), strip.Offset().y});
+}
+
+void PNL_CitySelect::UI_CloseClicked()
+{
+    IInterstitials::Show(PlacementId::CITY_TRANSITION_CITY_MAP, {this, &PNL_CitySelect::ClosePanel});
+}
+
+void PNL_CitySelect::ClosePanel()
+{
+    UI_ClosePopup_Confirm();
+}
