@@ -209,7 +209,7 @@ Task<> CityOverviewService::TravelToNextCity()
     co_await farewell;
     CompletionSource<> arrived;
     panelService->GetPanel<PNL_CitySagaMap>().TriggerProgressionTransition([arrived]() mutable { arrived.TrySet(); });
-    panelService->Show(UIPanelIds::CityOverview_SagaMap);
+    panelService->ShowOnly(UIPanelIds::CityOverview_SagaMap);
     co_await arrived.GetTask();
 
     EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);

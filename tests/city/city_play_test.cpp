@@ -207,22 +207,6 @@ TEST_F(CityPlayTest, WheneverTheGameIsKilledMoneyAndBusinessAgree)
     EXPECT_TRUE(Building(0).IsOwned());
 }
 
-TEST_F(CityPlayTest, WheneverTheGameIsKilledNobodyStaysBehindInTheLastCity)
-{
-    Buy(0);
-    SendCapos(Building(0));
-    Run(2);
-    City().PurchaseNextCity();
-    KillAtEachFrame(
-        [&]
-        {
-            const bool hasMoved = City().CityIndex() == 1;
-            EXPECT_EQ(Cash(), hasMoved ? 7e8 : 70);
-            EXPECT_EQ(CapoService::HiredCapos().front()->Job, hasMoved ? Capo::JobType::None : Capo::JobType::Patrol);
-        });
-    EXPECT_EQ(City().CityIndex(), 1);
-}
-
 TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
 {
     Buy(0);
@@ -308,8 +292,8 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
         Button& next = Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm").Need<Button>();
         next.Click();
         next.Click(); // skips no city
+        RunUntil([&] { return City().CityIndex() != city && IsInCity(); });
         EXPECT_EQ(City().CityIndex(), city + 1);
-        RunUntil([&] { return IsInCity(); });
         EXPECT_GE(CapoService::NumHiredCapos(), people);
         for (const auto& capo : CapoService::HiredCapos())
             EXPECT_FALSE(capo->AssignedBuildingGUID);
@@ -320,17 +304,6 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
     EXPECT_EQ(City().CityIndex(), last);
     EXPECT_TRUE(IsInCity());
     EXPECT_EQ(log.Count(Severity::Error), 0);
-}
-
-TEST_F(CityPlayTest, ASaveFromACityThatIsGoneStillStarts)
-{
-    Save().CityData.CityIndex = 17;
-    SaveGameService::SaveGame();
-    Run(0.1);
-    Save().CityData.CityIndex = 17;
-    Start();
-    EnterCity();
-    EXPECT_TRUE(City().IsOnFinalCity());
 }
 
 TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)

@@ -127,7 +127,7 @@ void FirstHourTest::Live()
     {
         Press(nextCity);
         Press(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm");
-        return PassUntil([] { return IsScreenOpen(); }); // it greets him
+        return PassUntil([] { return Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::ClaimReward); });
     }
     if (!next)
         return void(SendSomebody() || Upgrade(1e9) || Collect());

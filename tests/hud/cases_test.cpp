@@ -199,6 +199,7 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
 TEST_F(CasesTest, TheNextCityGreetsWithWhatIsHisAlready)
 {
     Service::Get<CityOverviewService>().PurchaseNextCity();
+    RunUntil([] { return CityOverviewService::CityIndex() == 1; });
     ASSERT_EQ(Save().briefcases.size(), 1u);
     SaveGameService::SaveGame();
     Run(0.5);

@@ -119,6 +119,7 @@ TEST_F(MissionServiceTest, WhoMovesOnIsPaidWhatHeHasntClaimed)
     City().PurchaseNextCity();
     EXPECT_EQ(Roses(), 12);
     EXPECT_EQ(CurrencyService::HardCurrency(), gold + 5) << "for putting Tino to work";
+    RunUntil([] { return City().CityIndex() == 1; });
     EnterCity();
     EXPECT_EQ(IdOn(0), "201");
     EXPECT_EQ(Missions().CompleteMissionCount(), 0);

@@ -22,7 +22,7 @@
 
 // What the eye sees of the desk
 static constexpr float deskHeight = 34.6f;
-static constexpr float deskWidth = 61.5f;   // at least: a sheet
+static constexpr float deskWidth = 61.5f;     // at least: a sheet
 static constexpr float pointsPerUnit = 31.2f; // that signs are made for
 static constexpr glm::vec3 besideTheDesk{76, 0, 0};
 

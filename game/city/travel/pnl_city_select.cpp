@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
@@ -117,6 +118,7 @@ void PNL_CitySelect::Refresh()
 void PNL_CitySelect::CenterCurrentCity()
 {
     Rect& strip = *Rect::Of(*cityElementRoot);
+    GetObject().FindInParents<Canvas>()->GetRect().UpdateLayout(); // it may never have been seen
     auto& row = cityElementRoot->Need<RowLayout>();
     const float room = (strip.Parent()->Size().x - spaceBetweenElements + row.spacing) / 2;
     row.padding.x = row.padding.z = room;

@@ -123,14 +123,16 @@ Task<> UI_CitySagaMapCityHandler::LeaveFor(int nextDistrict)
     }
     if (GetMapNode(nextDistrict))
         co_return;
-    Task<> drive = DriveTo(road.Length(), 1);
+    Task<> drive = DriveTo(road.Length(), 0.7f);
     co_await drive;
 }
 
 Task<> UI_CitySagaMapCityHandler::ArriveIn(int district)
 {
-    Task<> drive = DriveTo(RoadTo(district), 1.8f);
+    const bool isFirstHere = district == StartDistrictIndex(); // he is on his way already
+    Task<> drive = DriveTo(RoadTo(district), isFirstHere ? 1.3f : 1.8f);
     co_await drive;
     Task<> unfold = GetMapNode(district)->ShowReached();
     co_await unfold;
+    co_await Delay(0.35); // to be seen
 }

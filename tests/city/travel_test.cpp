@@ -1,0 +1,304 @@
+#include "engine/core/content.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/input.h"
+#include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/city_stories.h"
+#include "game/city/travel/pnl_city_saga_map.h"
+#include "game/city/travel/pnl_city_select.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/audio_cues.h"
+#include "game/state/csv_loader.h"
+#include "game/state/currency_service.h"
+#include "game/ui/panels/interstitials.h"
+#include "tests/city/crew.h"
+#include "tests/program/game_test.h"
+
+using namespace UIPanelIds;
+
+// On the way from one city to the next.
+class TravelTest : public GameTest
+{
+protected:
+    TravelTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+    }
+    ~TravelTest() override { CSVLoader::ResetLoadedCSVs(); }
+
+    static CityOverviewService& City() { return Service::Get<CityOverviewService>(); }
+    static int Index() { return CityOverviewService::CityIndex(); }
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static SceneObject& Part(PanelID panel, std::string_view path)
+    {
+        return *Panels().GetPanel(panel).GetObject().FindChild(path);
+    }
+    void Tap(PanelID panel, std::string_view path)
+    {
+        Run(1); // whatever moves has arrived
+        Pointer::Tap(Part(panel, path));
+        Run(0.1);
+    }
+    static std::string Text(PanelID panel, std::string_view path) { return Part(panel, path).Need<Label>().Text(); }
+
+    void GoTo(int index)
+    {
+        City().SetCity(index);
+        RunUntil([&] { return IsInCity() && Index() == index; });
+    }
+    void Arrive()
+    {
+        const int left = Index();
+        RunUntil([&] { return Index() != left; });
+        RunUntil([&] { return IsInCity(); });
+    }
+    // Somebody and a car at work in the first business
+    void PutToWork()
+    {
+        CityBuilding_Block& block = *CityOverviewService::CityScene()->PurchasableBuildings().front();
+        City().PurchaseBuilding(block);
+        SendCapos(block);
+        Save().collectedCars.push_back(std::make_shared<CarData>());
+        City().AssignVehicle(block, Save().collectedCars.back());
+    }
+    static bool IsAnybodyAtWork()
+    {
+        auto works = [](const auto& each) { return each->AssignedBuildingGUID.has_value(); };
+        return std::ranges::any_of(CapoService::HiredCapos(), works) ||
+               std::ranges::any_of(Save().collectedCars, works);
+    }
+    static std::vector<NodeStatuses> OnTheMap()
+    {
+        std::vector<NodeStatuses> shown;
+        for (const UI_CitySagaMapNode* node : Part(CityOverview_SagaMap, "Signs").FindAll<UI_CitySagaMapNode>())
+            shown.push_back(node->VisibleNodeStatus());
+        return shown;
+    }
+};
+
+TEST_F(TravelTest, SixSecondsAfterMoveOnHeLooksDownAtTheNextCity)
+{
+    const int last = int(City().AllCitySettings().size()) - 1;
+    for (int city = 0; city < last; ++city)
+    {
+        Panels().Show(CityOverview_NextArea);
+        Tap(CityOverview_NextArea, "Window/Content/Confirm");
+        EXPECT_EQ(Index(), city) << "he isn't there before the line is";
+        RunUntil([&] { return Index() != city; });
+        Run(1.6);
+        EXPECT_FALSE(Panels().PanelIsActive(Loading));
+        EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
+        RunUntil([&] { return IsInCity(); });
+        EXPECT_EQ(Index(), city + 1);
+    }
+    City().PurchaseNextCity();
+    Run(5);
+    EXPECT_EQ(Index(), last) << "there is none after it";
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
+{
+    PutToWork();
+    Panels().Show(CityOverview_CitySelect);
+    City().PurchaseNextCity();
+    const double cash = CurrencyService::SoftCurrency();
+    for (int i = 0; Index() == 0 && i < 100; ++i)
+    {
+        City().PurchaseNextCity(); // the button again, or the card of the list
+        for (const char* key : {"Escape", "Return", "Tab"})
+        {
+            Input::KeyDown(key);
+            Input::KeyUp(key);
+        }
+        Pointer::Tap(Part(CityOverview_SagaMap, "Desk"));
+        EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Close").IsActiveInTree());
+        EXPECT_EQ(CurrencyService::SoftCurrency(), cash) << "the old city stands still";
+        Run(0.1);
+    }
+    EXPECT_EQ(Index(), 1);
+    Run(5);
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(Index(), 1);
+    EXPECT_EQ(Save().briefcases.size(), 1u);
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TravelTest, WheneverTheGameIsKilledHeIsInOneOfTheTwoCities)
+{
+    PutToWork();
+    Run(1);
+    City().PurchaseNextCity();
+    Run(2);
+    const std::string onTheWay = KeepSave();
+    RunUntil([&] { return Index() == 1; });
+    KillAtEachFrame(
+        [&]
+        {
+            const bool hasMoved = Index() == 1;
+            EXPECT_EQ(IsAnybodyAtWork(), !hasMoved);
+            EXPECT_EQ(CurrencyService::SoftCurrency() == City().CurrentCitySettings().StartingCash, hasMoved);
+            EXPECT_EQ(Save().briefcases.size(), size_t(hasMoved)) << "its reward, once";
+        });
+    EXPECT_EQ(Index(), 1);
+    StartFrom(onTheWay);
+    EXPECT_EQ(Index(), 0);
+    EXPECT_TRUE(IsAnybodyAtWork());
+    City().PurchaseNextCity();
+    Arrive();
+    EXPECT_EQ(Index(), 1);
+}
+
+TEST_F(TravelTest, WithoutAPlaceOnTheMapHeArrivesAllTheSame)
+{
+    std::string places = *Content::ReadText("tables/City_Places.csv");
+    const size_t row = places.find("City_02");
+    places.erase(row, places.find('\n', row) + 1 - row);
+    CSVLoader::AssignRemoteCSVs("City_Places", places);
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    City().PurchaseNextCity();
+    Run(0.1);
+    EXPECT_EQ(Index(), 1);
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(log.Has(Severity::Error, "No map has a place for city 2"));
+}
+
+TEST_F(TravelTest, ASaveFromAGameWithMoreCitiesLeadsIntoTheLastOne)
+{
+    const int last = int(City().AllCitySettings().size()) - 1;
+    GoTo(last);
+    PutToWork();
+    Save().CityData.CityIndex = last + 3;
+    Start();
+    const int errors = log.Count(Severity::Error); // the game that he left knew no such city
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(Index(), last);
+    EXPECT_TRUE(CityOverviewService::CityScene()->PurchasableBuildings().front()->IsOwned());
+    EXPECT_EQ(CurrencyService::SoftCurrency(), City().CurrentCitySettings().StartingCash);
+    EXPECT_FALSE(IsAnybodyAtWork());
+    EXPECT_TRUE(Save().briefcases.empty()) << "no second reward";
+
+    // And whoever worked in a house that was torn down is free.
+    PutToWork();
+    ASSERT_TRUE(IsAnybodyAtWork());
+    for (const auto& capo : CapoService::HiredCapos())
+        if (capo->AssignedBuildingGUID)
+            capo->AssignedBuildingGUID = 12345;
+    Save().collectedCars.back()->AssignedBuildingGUID = 12345;
+    SaveGameService::SaveGame();
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_FALSE(IsAnybodyAtWork());
+    EXPECT_EQ(log.Count(Severity::Error), errors);
+}
+
+TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
+{
+    EXPECT_FALSE(Part(HUD, "Navigation/Map").IsActiveInTree());
+    Tap(HUD, "Place");
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+
+    const int last = int(City().AllCitySettings().size()) - 1;
+    for (int city = 1; city <= last; ++city)
+    {
+        GoTo(city);
+        Tap(HUD, "Navigation/Map");
+        ASSERT_TRUE(Panels().PanelIsActive(CityOverview_SagaMap));
+        const std::vector<NodeStatuses> shown = OnTheMap();
+        ASSERT_EQ(shown.size(), size_t(last + 1));
+        for (int i = 0; i <= last; ++i)
+            EXPECT_EQ(shown[size_t(i)], i < city    ? NodeStatuses::Completed
+                                        : i == city ? NodeStatuses::Active
+                                                    : NodeStatuses::Upcoming);
+        EXPECT_FALSE(Sound::IsPlaying("AMB_City") && city == last) << "he bends over the map";
+        Tap(CityOverview_SagaMap, "Window/Close");
+        EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
+
+        Tap(HUD, "Place");
+        ASSERT_TRUE(Panels().PanelIsActive(CityOverview_CitySelect));
+        const auto cards = Part(CityOverview_CitySelect, "Window/Strip").FindAll<UI_CitySelectElement>(false);
+        EXPECT_EQ(int(cards.size()), std::min(city + 2, last + 1));
+        for (UI_CitySelectElement* card : cards)
+            card->UI_PurchaseCity(); // the way isn't open
+        Tap(CityOverview_CitySelect, "Window/Close");
+        EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+        Run(1);
+        EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
+    }
+    EXPECT_EQ(Index(), last);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TravelTest, HeLeafsThroughTheMaps)
+{
+    GoTo(3);
+    Tap(HUD, "Navigation/Map");
+    EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Title/Text"), "Sand, soot and snow");
+    EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Next").IsActive()) << "there is no other yet";
+    Tap(CityOverview_SagaMap, "Window/Previous");
+    EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Next").IsActive()) << "not while they slide";
+    Run(1);
+    EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Title/Text"), "The old coast");
+    EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Here/Text"), "Magnolia Bay") << "he is still there";
+    EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Previous").IsActive());
+    Tap(CityOverview_SagaMap, "Window/Next");
+    Run(1);
+    EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Title/Text"), "Sand, soot and snow");
+    Input::KeyDown("Escape");
+    Input::KeyUp("Escape");
+    Run(0.5);
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
+}
+
+TEST_F(TravelTest, StoriesAndCommercialsAreWaitedFor)
+{
+    struct Stories : ICityStories
+    {
+        Task<> Tell(CityEvents moment) override
+        {
+            told.push_back(moment);
+            ends.emplace_back();
+            return ends.back().GetTask();
+        }
+        std::vector<CityEvents> told;
+        std::vector<CompletionSource<>> ends;
+    } stories;
+    struct Commercials : IInterstitials
+    {
+        void ShowInterstitial(PlacementId placement, Callback<void()> whenOver) override
+        {
+            EXPECT_EQ(placement, PlacementId::CITY_TRANSITION_CITY_MAP);
+            end = std::move(whenOver);
+        }
+        Callback<void()> end;
+    } commercials;
+    ICityStories::Active = &stories;
+    City().PurchaseNextCity();
+    Run(5);
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap)) << "first he says goodbye";
+    stories.ends.back().TrySet();
+    Run(6);
+    EXPECT_EQ(Index(), 0);
+    EXPECT_TRUE(Panels().PanelIsActive(CityOverview_SagaMap));
+    stories.ends.back().TryFail("He has lost his voice");
+    Run(12);
+    EXPECT_EQ(Index(), 1);
+    EXPECT_FALSE(Panels().PanelIsActive(ClaimReward));
+    stories.ends.back().TrySet();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(stories.told, (std::vector{CityEvents::Exit, CityEvents::ProgressionMap, CityEvents::Enter}));
+    ICityStories::Active = nullptr;
+
+    Tap(HUD, "Place");
+    IInterstitials::Active = &commercials;
+    Tap(CityOverview_CitySelect, "Window/Close");
+    IInterstitials::Active = nullptr;
+    EXPECT_TRUE(Panels().PanelIsActive(CityOverview_CitySelect));
+    commercials.end();
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+}
