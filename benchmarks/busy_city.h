@@ -18,8 +18,11 @@ public:
     void SetUp(benchmark::State&) override
     {
         std::filesystem::remove_all(folder);
-        program =
-            std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder, .log = Severity::Error});
+        program = std::make_unique<Program>(ProgramOptions{.headless = true,
+                                                           .dataFolder = folder,
+                                                           .screenshot = size ? "none.png" : "",
+                                                           .size = size,
+                                                           .log = Severity::Error});
         StepUntil([] { return IsIn("CityOverview.Overview"); });
         SaveGameService::SaveData().hudEnabled = true;
         auto& capos = Service::Get<CapoService>();
@@ -31,12 +34,15 @@ public:
 protected:
     static bool IsIn(std::string_view state) { return GameFSM::Exists() && GameFSM::FSM().CurrentStatePath() == state; }
     void Step() { program->Step(1.0 / 60); }
+    void Draw() { program->Draw(); }
     void StepUntil(const std::function<bool()>& condition)
     {
         while (!condition())
             Step();
     }
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+
+    std::optional<glm::ivec2> size; // of a window that somebody looks at
 
 private:
     const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-busy-city";

@@ -1,4 +1,5 @@
 #include "engine/scene/animator.h"
+#include "engine/scene/navigation.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
@@ -7,12 +8,16 @@
 #include "game/framework/events/event_manager.h"
 #include "game/hud/hud_navigation.h"
 #include "game/mansion/house/actor_brain_mansion.h"
+#include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_capo_actor_manager.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/house/mansion_scene.h"
+#include "game/mansion/house/ui_mansion_candidate.h"
 #include "game/mansion/house/ws_mansion_room_currency.h"
+#include "game/shootout/actors/actor_movement.h"
 #include "tests/mansion/mansion_test.h"
 
+#include <fstream>
 #include <set>
 
 // The house that the player can walk his eyes through.
@@ -81,6 +86,7 @@ TEST_F(HouseTest, WhoeverCannotGetInIsBackInTheCity)
 TEST_F(HouseTest, ATapOpensARoomAndEmptiesIt)
 {
     Enter();
+    Run(0.5);
     const size_t count = Bubbles().size();
     EXPECT_EQ(count, 6u) << "Office, Garden, Armory, Library, Garage and Dining room make something";
     for (int visit = 0; visit < 2; ++visit)
@@ -123,4 +129,121 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     }
     EXPECT_GT(walkers, 180) << "the house is alive";
     EXPECT_LT(walkers, 180 * 15) << "most have something to do";
+}
+
+// Whoever is hired while the player looks on comes out of the foyer.
+TEST_F(HouseTest, CandidatesWaitInTheFoyerUntilTheyAreHired)
+{
+    auto& capos = Service::Get<CapoService>();
+    capos.SpawnUnhiredCapo();
+    Enter();
+    const Ref<UI_MansionCandidate> sign = World::Current().Find<UI_MansionCandidate>();
+    ASSERT_TRUE(sign);
+    const CapoService::CapoRef candidate = CapoService::UnhiredCapos().front();
+    auto brain = [&]() -> ActorBrain_Mansion&
+    {
+        const auto& actors = Family().Actors();
+        const auto found = std::ranges::find_if(actors, [&](auto& a) { return &a->CapoData() == candidate.get(); });
+        return dynamic_cast<ActorBrain_Mansion&>((*found)->Brain());
+    };
+    EXPECT_FALSE(brain().CurrentActivity()->isHiredActivity);
+    capos.HireCapo(candidate);
+    Run(1);
+    EXPECT_TRUE(brain().CurrentActivity()->isHiredActivity);
+    EXPECT_TRUE(sign) << "his face";
+    Run(4);
+    EXPECT_FALSE(sign);
+}
+
+TEST_F(HouseTest, NewFurnitureIsSeen)
+{
+    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
+    Mansion().UnlockRoom(Room(MansionRoomType::Garden));
+    Enter();
+    auto look = []
+    {
+        std::string names;
+        for (const Ref<SceneObject>& part :
+             World::Current().Find<MansionArt>()->Room(MansionRoomType::Armory).GetObject().Children())
+            names += part->name + " ";
+        return names;
+    };
+    EXPECT_EQ(look(), "Bubble Stage_01_Armory ");
+    for (int level = 2; level <= 4; ++level)
+        Mansion().CompleteUpgrade(Room(MansionRoomType::Armory));
+    Run(2.5);
+    EXPECT_EQ(look(), "Bubble Stage_02_Armory ");
+}
+
+// The arrows pass by rooms without a window, and each room closes what it has opened.
+TEST_F(HouseTest, ArrowsLeadThroughTheRoomsThatAreOpen)
+{
+    for (auto room : {MansionRoomType::Armory, MansionRoomType::Library})
+        Mansion().UnlockRoom(Room(room));
+    Enter();
+    auto select = [&](MansionRoomType type)
+    {
+        for (const auto& bubble : Bubbles())
+            if (bubble->Room().Type() == type)
+                bubble->Room().OnSelect();
+        Run(0.5);
+    };
+    select(MansionRoomType::Office);
+    std::string way;
+    for (int i = 0; i < 4; ++i)
+    {
+        way += ToText(House().SelectedRoom()->Type()) + " ";
+        MansionRoomArt* next = House().GetNextAvailableRoomFromCurrent(1);
+        House().ClearSelection();
+        next->OnSelect();
+        Run(0.5);
+    }
+    EXPECT_EQ(way, "Office Armory Library Office ");
+    House().ClearSelection();
+    Run(0.5);
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    for (PanelID panel : {UIPanelIds::Mansion_Room, UIPanelIds::Mansion_RoomCurrency})
+        EXPECT_FALSE(panels.PanelIsActive(panel));
+}
+
+TEST_F(HouseTest, TwentyVisitsLeaveNothingBehind)
+{
+    Hire(30);
+    auto megabytes = []
+    {
+        long all = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> all >> resident;
+        return double(resident) * 4096 / 1e6;
+    };
+    double before = 0;
+    for (int visit = 0; visit < 20; ++visit)
+    {
+        Enter();
+        Run(1);
+        Leave();
+        if (visit == 9) // by now everything has been there once
+            before = megabytes();
+    }
+    EXPECT_LT(megabytes(), before + 2);
+}
+
+TEST_F(HouseTest, EachPlaceCanBeReached)
+{
+    Hire(1);
+    auto settings = SettingsAssets::Get<MansionSettings>();
+    for (size_t count : {33, 43}) // 3 of them for candidates
+    {
+        for (MansionRoomSettings& room : settings->roomSettings)
+            if (room.visualUnlockOnly)
+                room.cityLevelRequired = count > 33 ? 1 : 7;
+        Enter();
+        NavigationAgent& walker = Family().Actors().front()->Movement().PathAgent();
+        const auto places = World::Current().Find<MansionArt>()->GetRoomIdleActivities();
+        EXPECT_EQ(places.size(), count);
+        for (const Ref<MansionIdleActivity>& place : places)
+            EXPECT_TRUE(walker.SetDestination(place->GetObject().Position())) << place->GetObject().Path();
+        Leave();
+        for (const MansionRoomSettings& room : Mansion().Settings().roomSettings)
+            Mansion().UnlockRoom(room);
+    }
 }

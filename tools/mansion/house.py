@@ -269,8 +269,9 @@ def garden(locked):
     lawn = [box((-5.8, -.1, 0), (16.4, .06, 9), "#34463E" if locked else "#3A5A48"), box((9.3, -.1, 0), (9.4, .06, 9), "#34463E" if locked else "#3A5A48"), rod((FOUNTAIN[0], -.045, FOUNTAIN[1]), (5.6, .03, 5.6), "#8A7E78", sides=20), box((5, -.05, FOUNTAIN[1]), (1.6, .03, 1.2), "#8A7E78")]
     children = {"Lawn": model(lawn, castsShadow=False, solid=not locked), "Roses": model([part for x, z, count in beds for part in put(roses(count, not locked), (x, 0, z))], solid=not locked)}
     fountain = {"use": "street/fountain", "position": [FOUNTAIN[0], 0, FOUNTAIN[1]], "scale": .62}
-    if locked:
-        return children | {"Fountain": fountain | {"children": {"Water": None}}}
+    if locked:  # and dry
+        basin = [rod((0, 0, 0), (5.2, .6, 5.2), "#9A94A4", sides=20), rod((0, .5, 0), (4.6, .14, 4.6), "#4A4854", sides=20), rod((0, .4, 0), (.5, 1.5, .5), "#9A94A4", taper=.2), rod((0, 1.8, 0), (1.8, .22, 1.8), "#B4AEBC", sides=16)]
+        return children | {"Fountain": {"position": fountain["position"], "scale": .62} | model(basin, solid=False)}
     lights = {f"Light{i + 1}": {"position": [x, 2, z], "Lamp": {"radius": radius, "strength": .9}} for i, (x, z, radius) in enumerate(((-9, 0, 4.5), (-2.5, 0, 4.5), (8.4, -.2, 5)))}
     return children | {"Fountain": fountain} | lights | spots(ROOMS["Garden"].spots)
 
@@ -291,11 +292,11 @@ ROOMS = {room.type: room for room in [
         spot("Cooks", -1.6, 2.05, 0), spot("Works", .4, .05, 180), spot("Works", 2, 2.2, 0), spot("Drinks", 1, -2.15, 0), spot("Drinks", -2.4, -2.2, 60)]),
     Room("Lounge", 1, 1, ("#8A4A52", "#5A3440", "#6E4A38", "#7A5440"), lounge, doors={BACK: -2.1}, light={"strength": .9}, things=lambda stage: {"FireLight": {"position": [-2, .8, 0], "Lamp": {"radius": 3.4, "strength": 1.3, "color": "#FF9A4A"}}}, spots=[
         spot("Argues", -.8, -1.4, 90), spot("Refuses", .7, -1.4, 270), spot("Sits", 0, 2.2, 180, **SEATED), spot("Sits", 1.2, 2.2, 180, **SEATED), spot("Reads", 2.3, .3, 270, **SEATED), spot("Watches", -1.7, .4, 260)]),
-    Room("GamingRoom", 1, 2, ("#2F6A62", "#5A3A2C", "#6A4638", "#744E3E"), gaming_room, light={"radius": 4.4, "strength": 1.25}, spots=[
+    Room("GamingRoom", 1, 2, ("#2F6A62", "#5A3A2C", "#6A4638", "#744E3E"), gaming_room, doors={LEFT: -2.3}, light={"radius": 4.4, "strength": 1.25}, spots=[
         *[spot("PlaysCards", round(.1 + 1.55 * x, 2), round(-.2 + 1.55 * z, 2), turn, **SEATED) for x, z, turn in ((0, 1, 180), (-1, 0, 90), (0, -1, 0), (1, 0, 270))], spot("Drinks", 2.3, 2.1, 0), spot("Watches", -1.7, 2.5, 0)]),
     Room("WineCellar", 0, 0, ("#7A6E78", "#5E5460", "#6A6068", "#746A70"), wine_cellar, doors={BACK: 0}, light={"radius": 4.2, "strength": .9}, spots=[
         spot("Drinks", .6, .05, 180), spot("Drinks", .6, -1.85, 0), spot("Watches", -1.9, 2.2, 0), spot("Works", -1.55, -1.3, 270)]),
-    Room("Garden", 0, 0, (), garden, stages=(0, 1), bubble=(FOUNTAIN[0] - .2, 2.1, FOUNTAIN[1] + .6), spots=[spot("SmellsRoses", -2.4, .05, 180), spot("Watches", 6.2, -1.6, 60)]),
+    Room("Garden", 0, 0, (), garden, stages=(0, 1), bubble=(FOUNTAIN[0] - .2, 1.9, FOUNTAIN[1]), spots=[spot("SmellsRoses", -2.4, .05, 180), spot("Watches", 6.2, -1.6, 60)]),
     Room("Armory", 3, 1, ("#7A6A58", "#4E4438", "#5A5650", "#66625A"), armory, stages=LATER, things=guns, doors={LEFT: 0}, bubble=(-2.6, 2.1, 2.6), spots=[spot("Works", -.5, 2.1, 180)],
          sheets=[((-.3, 0, 1), (2.6, .9, 1.1)), ((2.3, 0, 2.2), (1.1, 1.3, 1)), ((-2.2, 0, -2), (.9, .8, .9))]),
     Room("WarRoom", 2, 1, ("#39445E", "#2A3148", "#4E4A58", "#585462"), war_room, stages=LATER, doors={BACK: 0, LEFT: -2.2}, swing_door=BACK, light={"color": "#FFE7B8", "radius": 4.6, "strength": 1.25}, bubble=(-2.6, 2.1, 2.6), spots=[spot("Plans", -.9, 1.65, 180), spot("Watches", 1.1, 1.65, 180)],
@@ -304,9 +305,9 @@ ROOMS = {room.type: room for room in [
          sheets=[((-2, 0, 3), (2.2, 2.4, .6)), ((-1.2, 0, .6), (1.3, 1, 1.1)), ((2.7, 0, 1.3), (.7, 1.5, 1.5))]),
     Room("Garage", 4, 1, (), garage, stages=LATER, things=cars, light={"strength": 1.1}, bubble=(-2.6, 2.1, 2.6), spots=[spot("Works", 1.2, -1.75, 0)],
          sheets=[((.2, 0, -.2), (3.2, 1.2, 1.5)), ((-2.6, 0, 2.6), (.9, .9, .9))]),
-    Room("DiningRoom", 0, 1, ("#6E3A44", "#5A3A2C", "#6E4A34", "#7A543C"), dining_room, stages=LATER, doors={BACK: 0}, bubble=(0, 2.1, 0), spots=[spot("Dines", -1, 1.15, 180, **SEATED)],
+    Room("DiningRoom", 0, 1, ("#6E3A44", "#5A3A2C", "#6E4A34", "#7A543C"), dining_room, stages=LATER, doors={BACK: 0}, bubble=(1, 1.9, -1), spots=[spot("Dines", -1, 1.15, 180, **SEATED)],
          sheets=[((0, 0, 0), (3.2, .9, 1.6)), ((-.9, 0, 1.6), (.8, 1.2, .7)), ((.9, 0, 1.6), (.8, 1.2, .7)), ((2.4, 0, -1.6), (1, 1.5, .8))]),
-    Room("ArtRoom", 0, 2, ("#A89A8A", "#7A6A5C", "#7A6450", "#86705A"), art_room, stages=(0, 1), bubble=(1, 1, -1), spots=[spot("Paints", -1.2, -.1, 340)],
+    Room("ArtRoom", 0, 2, ("#A89A8A", "#7A6A5C", "#7A6450", "#86705A"), art_room, stages=(0, 1), bubble=(2, .6, -2), spots=[spot("Paints", -1.2, -.1, 340)],
          sheets=[((-1.6, 0, 1.8), (.9, 1.9, .5)), ((.4, 0, 2.2), (.9, 1.9, .5)), ((1, 0, -.8), (1.2, 1, 1.2))]),
     Room("Gym", 3, 2, ("#5E6E7A", "#3A4054", "#8A7458", "#967F62"), gym, stages=(0, 1), doors={LEFT: -2.2}, bubble=(0, 1, 0), spots=[spot("Lifts", -1.6, -.8, FRONT)],
          sheets=[((-1, 0, 1), (2.2, .9, 1)), ((1.8, 0, 2), (.8, 1.8, .8)), ((1, 0, -1.4), (1.6, .7, 1))]),
@@ -317,9 +318,10 @@ def in_house(room):
     """The room's object, which carries one of its looks."""
     place, tap = room.place(), {"center": [0, .5, 0], "size": [SIZE, 1, SIZE]}
     if room.type == "Garden":
-        place, tap = [0, 0, -15], {"center": [FOUNTAIN[0], .5, 0], "size": [9, 1, 9]}
+        place, tap = [0, 0, -15], {"center": [FOUNTAIN[0], .5, 0], "size": [SIZE, 1, SIZE]}
     is_static = room.stages == (3,)
-    thing = {"position": place, "layer": "Building", "BoxCollider": tap, "MansionRoomArt": {"type": room.type, "staticArt": is_static, "bubblePlace": room.type + "/Bubble"}, "children": {"Bubble": {"position": list(room.bubble)}}}
+    effects = {} if is_static else {"upgradeLoopingPfxTemplate": "template:mansion/work", "upgradeCompletePfxTemplate": "template:mansion/new_furniture"}
+    thing = {"position": place, "layer": "Building", "BoxCollider": tap, "MansionRoomArt": {"type": room.type, "staticArt": is_static, "bubblePlace": room.type + "/Bubble"} | effects, "children": {"Bubble": {"position": list(room.bubble)}}}
     if is_static:
         thing["children"]["Art"] = {"use": f"mansion/rooms/Stage_03_{room.type}"}
     if room.type == "Garden":

@@ -74,17 +74,21 @@ void ActorBrain_Mansion::FindSomethingElse()
 {
     static constexpr double secondsToNextTry = 5;
     idleExitTime = Time::Now() + secondsToNextTry;
-    MansionIdleActivity* next = actorManager->GetActivityForCapo(actor->CapoData());
-    if (!next)
-        return;
-    if (!Go(*next))
+    static constexpr int tries = 5; // a room may open while those around it are closed
+    for (int i = 0; i < tries; ++i)
     {
+        MansionIdleActivity* next = actorManager->GetActivityForCapo(actor->CapoData());
+        if (!next)
+            return;
+        if (Go(*next))
+        {
+            StopIdleActivity();
+            LeaveActivity();
+            currentActivity = next;
+            return;
+        }
         next->currentCapo = nullptr;
-        return;
     }
-    StopIdleActivity();
-    LeaveActivity();
-    currentActivity = next;
 }
 
 // Where somebody stands in his way for long, he goes elsewhere.

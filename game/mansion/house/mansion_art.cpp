@@ -17,11 +17,10 @@ DESCRIBE(MansionArt)
     c.Field("levelUpDuration", &MansionArt::levelUpDuration);
 }
 
-void MansionArt::Init()
+void MansionArt::Init(SceneObject& widgets)
 {
-    SceneObject* widgets = World::Current().FindObject("Widgets");
     for (const Ref<MansionRoomArt>& room : rooms)
-        room->Init(*widgets);
+        room->Init(widgets);
     OpenRooms();
 }
 
@@ -75,7 +74,10 @@ void MansionArt::RefreshSingleRoom(MansionRoomType type)
 Task<> MansionArt::UpgradeFlow(MansionRoomType type)
 {
     MansionRoomArt& room = Room(type);
-    room.ShowSparks();
+    const Ref<SceneObject> sparks = room.ShowSparks();
     co_await Delay(levelUpDuration / 2);
     RefreshSingleRoom(type);
+    co_await Delay(levelUpDuration / 2);
+    if (sparks)
+        sparks->Destroy();
 }

@@ -11,7 +11,7 @@ class MansionArt : public Component
 public:
     static void Describe(Class<MansionArt>& c);
 
-    void Init();
+    void Init(SceneObject& widgets);
     const std::vector<Ref<MansionRoomArt>>& Rooms() const { return rooms; } // in the order of the arrows
     MansionRoomArt& Room(MansionRoomType type) const;
     std::vector<glm::vec3> BubblePlaces() const;

@@ -4,10 +4,12 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/world.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/mansion/house/actor_brain_mansion.h"
 #include "game/mansion/house/mansion_art.h"
+#include "game/mansion/house/ui_mansion_candidate.h"
 
 DESCRIBE(MansionIdleActivity)
 {
@@ -112,6 +114,10 @@ void MansionCapoActorManager::AddActorIfDoesntExist(Capo& capo)
     actors.emplace_back(&actor);
     actor.Init(shared);
     dynamic_cast<ActorBrain_Mansion&>(actor.Brain()).ComeHome(*this, *activity);
+    if (!capo.IsHired())
+        Instantiate("mansion/candidate", World::Current().FindObject("Widgets"))
+            .Need<UI_MansionCandidate>()
+            .Init(shared, *actor.GetObject().FindChild("OverHead"));
 }
 
 void MansionCapoActorManager::SetActorAsHired(Capo& capo)

@@ -78,10 +78,9 @@ void MansionRoomArt::ShowWork()
         std::exchange(roomLevelUpPfx, nullptr)->Destroy();
 }
 
-void MansionRoomArt::ShowSparks() const
+Ref<SceneObject> MansionRoomArt::ShowSparks() const
 {
-    if (upgradeCompletePfxTemplate)
-        Instantiate(*upgradeCompletePfxTemplate, &GetObject());
+    return upgradeCompletePfxTemplate ? &Instantiate(*upgradeCompletePfxTemplate, &GetObject()) : nullptr;
 }
 
 void MansionRoomArt::CollectModels()
@@ -119,6 +118,11 @@ bool MansionRoomArt::OpensPanel() const
 {
     return MansionService::GetRoomUnlockedState(Settings()) == MansionRoomState::Unlocked &&
            !MansionService::GetPanelOfRoom(Settings()).IsNone();
+}
+
+bool MansionRoomArt::IsPanelOpen() const
+{
+    return Service::Get<DunmarrowUIPanelService>().GetPanel(MansionService::GetPanelOfRoom(Settings())).IsOpen();
 }
 
 void MansionRoomArt::OnSelect()

@@ -20,13 +20,14 @@ public:
     bool HasBubble() const;
     SceneObject& BubblePlace() const { return *bubblePlace; }
 
-    bool Refresh(); // true when it looks different now
-    void ShowSparks() const;
+    bool Refresh();                      // true when it looks different now
+    Ref<SceneObject> ShowSparks() const; // until somebody takes them away
 
     // A tap or an arrow has led here. A room that waits for it opens, others show their window.
     void OnSelect();
     void OnUnselect();
     bool OpensPanel() const;
+    bool IsPanelOpen() const;
 
 private:
     void OnUpdate() override;

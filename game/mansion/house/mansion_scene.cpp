@@ -2,6 +2,8 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
@@ -27,7 +29,9 @@ Task<> MansionScene::Init()
 {
     co_await GameScene::Init();
     Active = this;
-    art->Init();
+    SceneObject& widgets = *World::Current().FindObject("Widgets");
+    widgets.Need<Canvas>().camera = mansionCamera->WorldSpaceUICamera();
+    art->Init(widgets);
     capoActorManager->RefreshAvailableIdlePoints();
     Service::Get<CapoService>().RefreshActors();
     mansionCamera->LookAtAll(art->BubblePlaces());
@@ -42,6 +46,8 @@ void MansionScene::OnDisable()
 void MansionScene::UpdateScene()
 {
     CheckForSelection();
+    if (selectedRoom && !selectedRoom->IsPanelOpen()) // he has closed it by himself
+        ClearSelection();
     capoActorManager->UpdateActors(*this);
 }
 

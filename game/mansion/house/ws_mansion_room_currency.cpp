@@ -3,17 +3,14 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/helpers/big_numbers.h"
-#include "game/framework/helpers/time_units.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/mansion_service.h"
+#include "game/mansion/mansion_text.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
-
-#include <cmath>
 
 DESCRIBE(WS_MansionRoomCurrency)
 {
@@ -74,10 +71,10 @@ void WS_MansionRoomCurrency::Refresh(const MansionRoomSettings& settings)
 void WS_MansionRoomCurrency::ShowAmount(const MansionRoomSettings& settings)
 {
     const float fill = mansionService->GetRoomCurrencyNormalisedProgress(settings);
-    const double amount = std::floor(mansionService->GetRoomCurrentCurrency(settings) + 1e-6);
+    const double amount = mansionService->GetRoomCurrentCurrency(settings);
     countdownFillImg->SetFill(fill);
-    amountTag->SetActive(amount > 0 && !upgradingStateObj->IsActive());
-    amountTxt->SetText(UvUtils::AbbreviatedString(amount));
+    amountTag->SetActive(amount >= 1 && !upgradingStateObj->IsActive());
+    amountTxt->SetText(MansionText::Amount(amount));
     notifier->SetActive(fill >= 1);
 }
 
@@ -86,8 +83,7 @@ void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
     const double left = mansionService->GetUpgradeMinutesLeft(settings);
     const double whole = mansionService->GetUpgradeTimeMinutes(settings);
     upgradeFillImg->SetFill(whole > 0 ? float(left / whole) : 0);
-    // Hours and minutes are enough until the last minute.
-    upgradeTimerTxt->SetText(UvUtils::FormatMinutesToTimeLetters(left > 1 ? std::ceil(left) : left));
+    upgradeTimerTxt->SetText(MansionText::Duration(left));
 }
 
 void WS_MansionRoomCurrency::UI_BtnClicked()

@@ -1,0 +1,64 @@
+#include "game/mansion/house/ui_mansion_candidate.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/framework/services/service.h"
+#include "game/mansion/mansion_text.h"
+#include "game/records/capo.h"
+#include "game/state/time_service.h"
+#include "game/ui/widgets/ui_icon_element.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+DESCRIBE(UI_MansionCandidate)
+{
+    using T = UI_MansionCandidate;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("timerObj", &T::timerObj);
+    c.Field("timerImage", &T::timerImage);
+    c.Field("timerText", &T::timerText);
+    c.Field("addedCapoImg", &T::addedCapoImg);
+    c.Operation("UI_OnSelected", &T::UI_OnSelected);
+}
+
+void UI_MansionCandidate::Init(std::shared_ptr<Capo> newCapo, SceneObject& overHead)
+{
+    capo = std::move(newCapo);
+    place = &overHead;
+    GetObject().Need<WorldSpaceToScreenSpace>().parent = place;
+}
+
+void UI_MansionCandidate::OnLateUpdate()
+{
+    if (!capo)
+        return;
+    if (!place) // he has left
+        return GetObject().Destroy();
+    if (capo->IsHired())
+    {
+        if (timerObj->IsActive())
+            Run(ShowCapoAdded());
+        return;
+    }
+    const std::int64_t left = capo->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks;
+    timerImage->SetFill(float(double(left) / double(capo->LeavingTime - capo->ArrivalTime)));
+    timerText->SetText(MansionText::Duration(UvUtils::TicksToMinutes(left)));
+}
+
+Task<> UI_MansionCandidate::ShowCapoAdded()
+{
+    timerObj->SetActive(false);
+    addedCapoImg->SetIconDirectly(capo->IconAddress(), capo->CardRarity(), IconDisplayType::Rounded);
+    addedCapoImg->GetObject().SetActive(true);
+    co_await Delay(4);
+    GetObject().Destroy();
+}
+
+void UI_MansionCandidate::UI_OnSelected()
+{
+    if (!capo->IsHired())
+        capo->OnSelected();
+}
