@@ -7,6 +7,7 @@
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
 
+#include <algorithm>
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
@@ -91,9 +92,18 @@ static void PictureOfACity(benchmark::State& state)
         program->SaveScreenshot(file + std::to_string(state.range(0)) + ".png");
     SaveGameService::SetSaveGameToDiskEnabled(true);
 }
+static void EachCity(benchmark::internal::Benchmark* pictures)
+{
+    const std::filesystem::directory_iterator files(SOURCE_FOLDER "/content/cities");
+    const auto pages =
+        std::ranges::count_if(files, [](const auto& file) { return file.path().extension() == ".city"; });
+    for (int city = 0; city < pages; ++city)
+        for (int width : {1280, 1920})
+            pictures->Args({city, width});
+}
 BENCHMARK(PictureOfACity)
     ->ArgNames({"city", "width"})
-    ->ArgsProduct({{0, 1, 2}, {1280, 1920}})
+    ->Apply(EachCity)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
     ->MeasureProcessCPUTime();
