@@ -99,7 +99,7 @@ TEST_F(RewardTest, AFixedCaseOpensIntoWhatWasPutIntoIt)
 {
     BundleRevealData content;
     content.amountCurrencies = {{CurrencyTypes::Hard, 15}};
-    content.newWeapons = {{"The Sleeping Dog"}, {"no such gun"}};
+    content.newWeapons = {{"Castanets"}, {"no such gun"}};
     content.capoTokens[Rarity::Epic] = 3;
     CapoCardReward capo;
     capo.quantity = 20;
@@ -119,6 +119,8 @@ TEST_F(RewardTest, AFixedCaseOpensIntoWhatWasPutIntoIt)
     EXPECT_EQ(CurrencyService::HardCurrency(), 15);
     EXPECT_EQ(Save().characterShards[Rarity::Epic], 3);
     EXPECT_EQ(Save().hiredCapos.size(), people + 1);
+    EXPECT_EQ(Save().weapons.size(), 1u);
+    EXPECT_TRUE(log.Has(Severity::Error, "Nobody knows what no such gun is"));
     EXPECT_TRUE(RewardService::HasQueuedReveals());
 }
 

@@ -171,10 +171,14 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     Run(0.5);
 
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 900);
+    int opened = 0;
+    EventManager::Listen<BriefcaseOpenEvent>([&](const AnyValue&, const BriefcaseOpenEvent& event)
+                                             { opened += event.TotalBriefcasesOpened; });
     Press(UIPanelIds::Store, "Window/Content/Counter/Row/Gold");
     Run(0.5);
     PressTwice(UIPanelIds::ItemDetails, "Window/Content/Buttons/Buy10");
     EXPECT_EQ(CurrencyService::HardCurrency(), 180);
+    EXPECT_EQ(opened, 10) << "missions count them";
     EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Gold], 1);
     EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Gold], 10);
     EXPECT_EQ(log.Count(Severity::Error), 0);

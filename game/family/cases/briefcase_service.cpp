@@ -82,9 +82,13 @@ BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes ty
     if (rewards.empty())
         currencyService->AddCurrencyQuick(currency, price);
     else
+    {
         EventManager::FireGuarded(
             HardCurrencyEvent{ToText(currency), "Sink", pack.PurchaseCost, "Purchase", Format("{0}|{1}", type, level)},
             this);
+        if (!briefcase->HoldsEquipment())
+            EventManager::FireGuarded(BriefcaseOpenEvent{GradeOf(type), pack.TotalBriefcaseRolls}, this);
+    }
     SaveGameService::SaveGame();
     return rewards;
 }

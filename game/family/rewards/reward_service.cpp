@@ -183,6 +183,8 @@ static void AddCraftingCards(InventoryService& inventory, RewardService::Rewards
 {
     if (auto info = InventoryService::GetCraftingInfo<Item>(key))
         Add(rewards, inventory.AddCards<Item>(key, info->cost));
+    else
+        Log::Error(Format("Nobody knows what {0} is", key));
 }
 
 RewardService::Rewards RewardService::SelectCards(const BundleRevealData& bundle)

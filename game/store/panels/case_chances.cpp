@@ -33,5 +33,5 @@ void UI_CaseChance::Refresh(Rarity rarity, float percent)
 
 void UI_CaseChance::ShowPrevious(float percent)
 {
-    previousText->SetText(PercentText(percent));
+    previousText->SetText(Format("({0})", PercentText(percent)));
 }

@@ -69,7 +69,7 @@ void CaseTable::OpenFixedCase()
     content.amountCurrencies = {{CurrencyTypes::Hard, 15}};
     content.capoTokens[Rarity::Epic] = 3;
     content.capoCards = {CapoCardReward{{{20}, false}, "CapoData_012"}};
-    content.newWeapons = {{"The Sleeping Dog"}};
+    content.newWeapons = {{"Castanets"}};
     CaseReveal::OpenBriefcases({RewardService::GetFixedReward_BriefCase(content, EBriefcaseType::Diamond)});
 }
 

@@ -15,6 +15,7 @@
 #include "game/store/panels/case_popups.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/button_tabs.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 // The screen
@@ -34,6 +35,8 @@ void PNL_Store::OnInit()
 void PNL_Store::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
+    if (!CaseReveal::Waiting().empty())
+        GetObject().Need<ButtonTabs>().ButtonEvent_SetButtonAsActive(0); // they stand on the counter
     Refresh();
 }
 
@@ -170,7 +173,8 @@ void UI_EquipmentCase::RefreshProgress()
     const auto [level, opened] = briefcase.CurrentLevel();
     const bool isLast = level == &briefcase.PoolData.back();
     levelText->SetSubstituteStrings({ToText(level->Level)});
-    levelProgressText->SetText(isLast ? "" : Format("{0} / {1}", opened, level->UnlockAmount));
+    levelProgressText->SetText(isLast ? LocSubstring("MaxLevel").SubString()
+                                      : Format("{0} / {1}", opened, level->UnlockAmount));
     levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
     rarityLevelIcon->SetPicture(CaseLevelIcon(level->Level));
 }
@@ -184,7 +188,11 @@ void UI_EquipmentCase::RefreshPrices()
     for (const auto& content : freshUnlockContent)
         content->SetActive(isFirst && BriefcaseService::IsUnlocked(type));
     smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
-    largeCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls)});
+    const std::string largeCount = ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls);
+    if (isFirst)
+        largeCaseTotalRollsText->SetTextDirectly(largeCount); // "10 free"
+    else
+        largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
     ShowPrice(smallCaseCostText, CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
     ShowPrice(largeCaseCostText, CurrencyTypes::Mansion, briefcase.LargeBundlePurchaseData.PurchaseCost);
     largeCaseCostText->GetObject().Parent()->SetActive(!isFirst);
