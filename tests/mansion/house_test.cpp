@@ -1,4 +1,4 @@
-#include "engine/scene/animator.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/navigation.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -14,6 +14,7 @@
 #include "game/mansion/house/mansion_scene.h"
 #include "game/mansion/house/ui_mansion_candidate.h"
 #include "game/mansion/house/ws_mansion_room_currency.h"
+#include "game/records/shootout_result.h"
 #include "game/shootout/actors/actor_movement.h"
 #include "tests/mansion/mansion_test.h"
 
@@ -246,4 +247,44 @@ TEST_F(HouseTest, EachPlaceCanBeReached)
         for (const MansionRoomSettings& room : Mansion().Settings().roomSettings)
             Mansion().UnlockRoom(room);
     }
+}
+
+// The room, "Furnish", and a bit of gold: nine times.
+TEST_F(HouseTest, TheArmoryIsFurnishedFromItsWindow)
+{
+    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
+    Give(CurrencyTypes::Mansion, 10000);
+    Give(CurrencyTypes::Hard, 10000);
+    Enter();
+    Run(0.5);
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto window = [&]() -> SceneObject& { return panels.GetPanel(UIPanelIds::Mansion_RoomCurrency).GetObject(); };
+    const MansionRoomArt& armory = World::Current().Find<MansionArt>()->Room(MansionRoomType::Armory);
+    for (int level = 2; level <= 10; ++level)
+    {
+        Pointer::Tap(*Camera::Main()->WorldToScreen(armory.GetObject().Position() + glm::vec3(1.5f, 0, -2)));
+        RunUntil([&] { return panels.PanelIsActive(UIPanelIds::Mansion_RoomCurrency) && !panels.PanelsAnimating(); });
+        window().FindChild("Window/Furnish")->Need<Button>().Click();
+        Run(0.2);
+        EXPECT_TRUE(Record(MansionRoomType::Armory).IsUpgrading());
+        window().FindChild("Window/Skip")->Need<Button>().Click();
+        Run(2.5);
+        EXPECT_EQ(Record(MansionRoomType::Armory).level, level);
+        EXPECT_FALSE(House().SelectedRoom());
+    }
+}
+
+// Whoever comes home from a debt finds the next one: won or lost.
+TEST_F(HouseTest, TheWayBackFromADebtLeadsToTheGarden)
+{
+    Mansion().UnlockRoom(Room(MansionRoomType::Garden));
+    GameFSM::FSM().ChangeState("Mansion", ShootoutResult{.Result = false});
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    ASSERT_TRUE(House().SelectedRoom());
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Mansion_DebtCollectors));
+    Run(1);
+    panels.Hide(UIPanelIds::Mansion_DebtCollectors);
+    Run(1);
+    EXPECT_FALSE(House().SelectedRoom()) << "who closes the ladder leaves the garden";
 }

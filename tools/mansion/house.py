@@ -287,7 +287,7 @@ ROOMS = {room.type: room for room in [
         spot("Watches", -1.9, -2.6, 90), spot("SmellsRoses", -1.25, 2.45, 245), spot("Drinks", 1.7, 2.3, 200), spot("Watches", 2.5, -2.5, 300),
         spot("Waits", -.6, -1.5, FRONT, isHiredActivity=False), spot("Waits", .6, -2.2, FRONT, isHiredActivity=False), spot("Waits", 1.5, -1.3, FRONT, isHiredActivity=False)]),
     Room("Office", 3, 0, ("#3E5A4C", "#5A3A2C", "#6E4A34", "#7A543C"), office, doors={LEFT: 0}, light={"color": "#FFE0A8", "strength": 1.2}, bubble=(-2.6, 2.1, 2.6), spots=[
-        spot("Counts", .2, 1.65, 180, **SEATED), spot("Sits", -.7, -1.1, 0, **SEATED), spot("Sits", 1.1, -1.1, 0, **SEATED), spot("Watches", -2.4, 1.35, FRONT), spot("Drinks", 2.6, -2.2, 315)]),
+        spot("Counts", .2, 1.65, 180, **SEATED), spot("Sits", -.7, -1.1, 0, **SEATED), spot("Sits", 1.1, -1.1, 0, **SEATED), spot("Watches", -2.4, 1.35, FRONT), spot("Drinks", 2.6, -.3, 245)]),
     Room("Kitchen", 1, 0, ("#B9C4A0", "#E6DCC0", "#8C8478", "#B8AC98"), kitchen, tiles=True, doors={BACK: 0, LEFT: 0}, swing_door=LEFT, light={"color": "#FFD9A0"}, spots=[
         spot("Cooks", -1.6, 2.05, 0), spot("Works", .4, .05, 180), spot("Works", 2, 2.2, 0), spot("Drinks", 1, -2.15, 0), spot("Drinks", -2.4, -2.2, 60)]),
     Room("Lounge", 1, 1, ("#8A4A52", "#5A3440", "#6E4A38", "#7A5440"), lounge, doors={BACK: -2.1}, light={"strength": .9}, things=lambda stage: {"FireLight": {"position": [-2, .8, 0], "Lamp": {"radius": 3.4, "strength": 1.3, "color": "#FF9A4A"}}}, spots=[

@@ -65,6 +65,7 @@ void ActorBrain_Mansion::UpdateScript()
 bool ActorBrain_Mansion::Go(MansionIdleActivity& activity)
 {
     NavigationAgent& agent = actor->Movement().PathAgent();
+    agent.SetEnabled(true);
     agent.turnsAlongPath = true;
     return agent.SetDestination(activity.GetObject().Position());
 }
@@ -94,7 +95,7 @@ void ActorBrain_Mansion::FindSomethingElse()
 // Where somebody stands in his way for long, he goes elsewhere.
 void ActorBrain_Mansion::UpdateWay()
 {
-    static constexpr float near = 1, longestWait = 4;
+    static constexpr float near = 1.3f, longestWait = 4;
     const glm::vec3 way = currentActivity->GetObject().Position() - GetObject().Position();
     const bool stands = actor->Movement().Speed() < 0.1f;
     if (stands && glm::length(UvUtils::XZ(way)) < near)
@@ -110,7 +111,12 @@ void ActorBrain_Mansion::StartIdleActivity()
     isIdling = true;
     idleExitTime = Time::Now() + currentActivity->GetDuration();
     actor->Movement().StopRotations();
-    GetObject().Need<ActorAnimation>().AdjustArtToPosition(currentActivity->GetObject().Position());
+    const glm::vec3 place = currentActivity->GetObject().Position();
+    GetObject().Need<ActorAnimation>().AdjustArtToPosition(place);
+    // Whoever sits leaves the floor before his chair to others.
+    static constexpr float besideChair = 0.3f;
+    if (glm::distance(UvUtils::XZ(place), UvUtils::XZ(GetObject().Position())) > besideChair)
+        actor->Movement().TogglePathAgent(false);
     VirtualInputController& input = actor->Input();
     input.IdleHash = AnimationHash(currentActivity->parameterName);
     input.IsIdle = true;

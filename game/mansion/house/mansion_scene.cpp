@@ -58,9 +58,7 @@ void MansionScene::SetCameraInputsActive(bool active)
 
 void MansionScene::ApplyShootoutResults(const ShootoutResult&)
 {
-    MansionRoomArt& garden = art->Room(MansionRoomType::Garden);
-    mansionCamera->LookAtObject(garden.GetObject());
-    garden.OnSelect();
+    art->Room(MansionRoomType::Garden).OnSelect();
 }
 
 Task<> MansionScene::RefreshSingleRoom(MansionRoomType room)

@@ -4,6 +4,7 @@
 #include "engine/loop/waits.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_text.h"
@@ -21,6 +22,7 @@ DESCRIBE(UI_MansionCandidate)
     c.Field("timerImage", &T::timerImage);
     c.Field("timerText", &T::timerText);
     c.Field("addedCapoImg", &T::addedCapoImg);
+    c.Field("worldSpacePointer", &T::worldSpacePointer);
     c.Operation("UI_OnSelected", &T::UI_OnSelected);
 }
 
@@ -29,6 +31,8 @@ void UI_MansionCandidate::Init(std::shared_ptr<Capo> newCapo, SceneObject& overH
     capo = std::move(newCapo);
     place = &overHead;
     GetObject().Need<WorldSpaceToScreenSpace>().parent = place;
+    EventManager::Listen("FTUEEvent_ForceHireCapos", {this, &UI_MansionCandidate::ShowPointer});
+    EventManager::Listen("FTUEEvent_ForceHireCapos_Hide", {this, &UI_MansionCandidate::HidePointer});
 }
 
 void UI_MansionCandidate::OnLateUpdate()

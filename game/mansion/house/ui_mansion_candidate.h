@@ -4,6 +4,7 @@
 
 #include <memory>
 
+class AnyValue;
 class Capo;
 class Image;
 class Label;
@@ -21,12 +22,15 @@ public:
 
 private:
     void OnLateUpdate() override;
+    void ShowPointer(const AnyValue&) { worldSpacePointer->SetActive(true); }
+    void HidePointer(const AnyValue&) { worldSpacePointer->SetActive(false); }
     Task<> ShowCapoAdded();
 
     Ref<SceneObject> timerObj;
     Ref<Image> timerImage;
     Ref<Label> timerText;
     Ref<UI_IconElement> addedCapoImg;
+    Ref<SceneObject> worldSpacePointer; // while the player is taught to hire
 
     std::shared_ptr<Capo> capo;
     Ref<SceneObject> place;
