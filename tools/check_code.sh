@@ -14,6 +14,7 @@ python3 tools/family/tables.py --check
 python3 tools/family/figures.py --check
 python3 tools/city/houses.py --check
 python3 tools/city/cities.py --check
+python3 tools/city/debts.py --check
 python3 tools/mansion/house.py --check
 
 # To format what you wrote: git clang-format, or clang-format -i FILE

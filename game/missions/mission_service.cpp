@@ -10,6 +10,7 @@
 #include "game/missions/mission_events.h"
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
+#include "game/shootout/settled_fight.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
@@ -49,6 +50,8 @@ void MissionService::InitEssentials()
         });
     EventManager::Listen("OnCityPurchased", [this](const AnyValue&) { PayAllThatIsMet(); });
     EventManager::Listen<ShootoutResultEvent>({this, &MissionService::OnShootoutResult});
+    EventManager::Listen<OnInstantFightComplete>([this](const AnyValue&, const OnInstantFightComplete& round)
+                                                 { Count(Mission::Deed::ShootoutWon, round.Wins); });
     EventManager::Listen<BriefcaseOpenEvent>({this, &MissionService::OnBriefcaseOpen});
     CurrencyService::SubscribeToOnCurrencyAdded({this, &MissionService::OnCurrencyAdded});
     CurrencyService::SubscribeToOnCurrencyRemoved({this, &MissionService::OnCurrencyRemoved});

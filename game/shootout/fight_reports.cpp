@@ -91,11 +91,10 @@ static void Send(const ShootoutInfo& fight, ShootoutEvent event)
     event.ShootoutEnemyPowerLevel = ToText(fight.RivalPowerLevel());
     event.ShootoutPerksBrought = PerksOf(fight.PlayerCapos);
     if (!fight.IsDebtCollection())
-        return EventManager::Fire(event, std::string("FightReports"));
+        return EventManager::FireGuarded(event, std::string("FightReports"));
     const bool isBoss = fight.DebtCollectionType == DebtCollectionType::Thug ||
                         fight.DebtCollectionType == DebtCollectionType::Hard_Thug;
-    EventManager::Fire(DebtCollectorsEvent{event, SaveGameService::SaveData().DebtCollectorIndex + 1, isBoss},
-                       std::string("FightReports"));
+    EventManager::FireGuarded(DebtCollectorsEvent{event, fight.ladderIndex + 1, isBoss}, std::string("FightReports"));
 }
 
 void FightReports::InitEssentials()
@@ -110,10 +109,14 @@ void FightReports::ReportOpening(const ShootoutInfo& fight)
     UserCoreData& save = SaveGameService::SaveData();
     bool& isDue =
         fight.IsDebtCollection() ? save.SendDebtCollectorOpenAnalyticEvent : save.SendShootoutOpenAnalyticEvent;
-    if (!std::exchange(isDue, false))
-        return;
+    if (std::exchange(isDue, false))
+        Report(fight, "OPEN");
+}
+
+void FightReports::Report(const ShootoutInfo& fight, std::string status)
+{
     const People rivals = fight.RivalCapos.RivalData.empty() ? People() : fight.RivalCapos.RivalData.front();
-    Send(fight, {.ShootoutStatus = "OPEN",
+    Send(fight, {.ShootoutStatus = std::move(status),
                  .ShootoutPlayerCapoStats = StatsOf(fight.PlayerCapos),
                  .ShootoutEnemyCapoStats = StatsOf(rivals)});
 }

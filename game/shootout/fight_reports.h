@@ -36,6 +36,8 @@ public:
     static void Describe(Class<FightReports>& c);
 
     static void ReportOpening(const ShootoutInfo& fight); // once, and again after each win
+    // Of one that nobody sees: both sides as they are now.
+    static void Report(const ShootoutInfo& fight, std::string status);
 
     // Level, health, weapon, perk, gear and gift as a JSON text; nobody has one, too.
     static std::string GetCapoAnalyticStats(Capo* capo, double currentHealth);

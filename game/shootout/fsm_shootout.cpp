@@ -10,6 +10,7 @@
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
+#include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
@@ -75,6 +76,13 @@ ShootoutScene* FSM_Shootout::Scene()
 }
 
 // The way in
+
+void FSM_Shootout::ChooseTeam(ShootoutData debt, Callback<void(const ShootoutInfo&)> onChosen)
+{
+    EventManager::Fire(Au_EnterShootoutFromMansion{}, std::string("ShootOut"));
+    panelService->GetPanel<PNL_PreShootout_Fullscreen_DC>().AssignShootoutData(std::move(debt), std::move(onChosen));
+    panelService->Show(UIPanelIds::Mansion_PreShootout_DC);
+}
 
 void FSM_Shootout::State_Shootout_OnEnter(StateMachine&, const AnyValue& payload)
 {

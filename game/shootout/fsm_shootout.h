@@ -16,6 +16,9 @@ public:
     static void Describe(Class<FSM_Shootout>& c);
     static void ConstructShootoutFSM(StateMachineConstructor& fsm);
 
+    // For a debt: the player chooses who goes. Without a callback the fight begins then.
+    static void ChooseTeam(ShootoutData debt, Callback<void(const ShootoutInfo& chosenFight)> onChosen = {});
+
     static StateMachine& FSM();
     static const ShootoutInfo& CurrentFight() { return shootoutInfo; }
 

@@ -38,9 +38,7 @@ static ShootoutResult MakeResult(const ShootoutInfo& fight, bool won)
             result.Currencies.insert(result.Currencies.begin(), {CurrencyTypes::Soft, cash});
         return result;
     }
-    const double minutes = IDebtLadder::Active ? IDebtLadder::Active->MinutesOfRoses() : 0;
-    const double roses = rewards.GetShootoutRewards_Roses_DC() * minutes;
-    if (roses >= 1)
+    if (const double roses = RewardService::GetRosesForDebt(fight.ladderIndex); roses >= 1)
         result.Currencies.push_back({CurrencyTypes::Capo, roses});
     if (fight.DebtCollectionType == DebtCollectionType::Thug)
         result.Briefcases.push_back(RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Gold));
@@ -49,7 +47,7 @@ static ShootoutResult MakeResult(const ShootoutInfo& fight, bool won)
     return result;
 }
 
-static std::vector<RewardObject> Grant(const ShootoutResult& result)
+static std::vector<RewardObject> Grant(const ShootoutResult& result, const std::string& source)
 {
     const std::string sender = "ShootOut";
     std::vector<std::string> received;
@@ -59,18 +57,18 @@ static std::vector<RewardObject> Grant(const ShootoutResult& result)
         winnings.push_back(Service::Get<CurrencyService>().AddCurrencyUnseen(currency.key, currency.value));
         received.push_back(Format("{0}={1}", currency.key, currency.value));
         if (currency.key == CurrencyTypes::Hard)
-            EventManager::Fire(HardCurrencyEvent{"Hard", "Source", int(currency.value), "Gameplay", "Shootout"},
-                               sender);
+            EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Source", int(currency.value), "Gameplay", source},
+                                      sender);
         else
-            EventManager::Fire(
-                SoftCurrencyEvent{ToText(currency.key), "Source", currency.value, "Gameplay", "Shootout"}, sender);
+            EventManager::FireGuarded(
+                SoftCurrencyEvent{ToText(currency.key), "Source", currency.value, "Gameplay", source}, sender);
     }
     if (!result.Briefcases.empty())
         std::ranges::move(Service::Get<InventoryService>().AddBriefcase(result.Briefcases),
                           std::back_inserter(winnings));
     for (const std::shared_ptr<BriefcaseData>& briefcase : result.Briefcases)
         received.push_back(Format("briefcase={0}", briefcase->Type));
-    EventManager::Fire(RewardEvent{"Shootout", Join(received, ",", std::identity())}, sender);
+    EventManager::FireGuarded(RewardEvent{"Shootout", Join(received, ",", std::identity())}, sender);
     return winnings;
 }
 
@@ -81,12 +79,12 @@ SettledFight SettledFight::Settle(const ShootoutInfo& fight, bool won)
         return settled;
     CountFight(fight.IsDebtCollection(), won);
     if (won)
-        settled.winnings = Grant(settled.result);
+        settled.winnings = Grant(settled.result, fight.IsDebtCollection() ? "Debt Collector Shootout" : "Shootout");
     if (won && fight.IsDebtCollection())
         ++SaveGameService::SaveData().DebtCollectorIndex;
     else if (won)
         Service::Get<CityOverviewService>().WinBlock(fight.BuildingGUID);
-    EventManager::Fire(ShootoutResultEvent{settled.result}, std::string("ShootOut"));
+    EventManager::FireGuarded(ShootoutResultEvent{settled.result}, std::string("ShootOut"));
     SaveGameService::SaveGame(SaveType::Local); // also when the line was cut meanwhile
     return settled;
 }

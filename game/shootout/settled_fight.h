@@ -13,3 +13,16 @@ struct SettledFight
     // and what the victory pays. The counters wait until he claims it.
     static SettledFight Settle(const ShootoutInfo& fight, bool won);
 };
+
+// A round of debts that was decided by power alone, up to the first defeat. All that it has won is the player's
+// already.
+struct OnInstantFightComplete
+{
+    int firstDebt = 0;   // on the ladder
+    int TotalFights = 0; // that there could have been
+    int Wins = 0;
+    double BaseRoseReward = 0; // whatever has come of it
+    double WinRoseReward = 0;  // of the settled debts
+    int goldBriefcases = 0;
+    int diamondBriefcases = 0;
+};

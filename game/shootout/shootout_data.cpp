@@ -42,12 +42,13 @@ namespace
 class FightRow
 {
 public:
-    FightRow(const std::string& table, int row) : data(CSVLoader::TryGetCSV(table)), table(table), row(row)
+    FightRow(const std::string& table, int row, bool& isWhole)
+        : data(CSVLoader::TryGetCSV(table)), table(table), row(row), isWhole(isWhole)
     {
         if (data && row >= data->RowCount())
             data.reset();
         if (!data)
-            Log::Error(Format("{0} has no fight in row {1}", table, row + 1));
+            Miss(Format("{0} has no fight in row {1}", table, row + 1));
     }
     explicit operator bool() const { return data.has_value(); }
 
@@ -63,7 +64,7 @@ public:
     {
         if (auto number = data->TryGetNumber(column, row))
             return Number(*number);
-        Log::Error(Format("{0}: row {1} has no number in '{2}'", table, row + 1, column));
+        Miss(Format("{0}: row {1} has no number in '{2}'", table, row + 1, column));
         return otherwise;
     }
 
@@ -74,19 +75,26 @@ public:
             return std::nullopt;
         if (auto perk = PerkUtils::TryParseId(id))
             return Capo::EquippedPerkData{*perk, std::max(1, Value(levelColumn, 1)) - 1};
-        Log::Error(Format("Invalid perk id '{0}' for shootout {1}, row {2}!", id, table, row + 1));
+        Miss(Format("Invalid perk id '{0}' for shootout {1}, row {2}!", id, table, row + 1));
         return std::nullopt;
+    }
+
+    void Miss(const std::string& problem) const
+    {
+        Log::Error(problem);
+        isWhole = false;
     }
 
 private:
     std::optional<CSVData> data;
     std::string table;
     int row;
+    bool& isWhole;
 };
 } // namespace
 
 // What a boss can do stands in his own table.
-static void ReadBoss(PreGeneratedCapoData& rival)
+static void ReadBoss(PreGeneratedCapoData& rival, bool& isWhole)
 {
     static const std::string table = "Capo_Boss_List";
     rival.IsBoss = true;
@@ -95,7 +103,7 @@ static void ReadBoss(PreGeneratedCapoData& rival)
     auto index = boss && data ? data->TryGetRowIndex(boss->characterName) : std::nullopt;
     if (!index)
         return;
-    const FightRow row(table, *index);
+    const FightRow row(table, *index, isWhole);
     rival.Level = row.Value("capolevel", 1);
     rival.WeaponName = row.Text("weapon");
     rival.WeaponLevel = row.Value("weaponlevel", 1);
@@ -105,14 +113,14 @@ static void ReadBoss(PreGeneratedCapoData& rival)
     rival.Perk = row.Perk("perk", "perklevel");
 }
 
-static PreGeneratedCapoData ReadRival(const FightRow& row, int slot)
+static PreGeneratedCapoData ReadRival(const FightRow& row, int slot, bool& isWhole)
 {
     const std::string number = ToText(slot);
     PreGeneratedCapoData rival;
     rival.characterDataId = row.Text("capo" + number + "_id");
     if (rival.characterDataId.find("Boss") != std::string::npos)
     {
-        ReadBoss(rival);
+        ReadBoss(rival, isWhole);
         return rival;
     }
     rival.Level = row.Value("capo" + number + "_level", 1);
@@ -125,11 +133,13 @@ static PreGeneratedCapoData ReadRival(const FightRow& row, int slot)
 
 ShootoutData ShootoutData::Read(const std::string& table, int rowIndex)
 {
-    const FightRow row(table, rowIndex);
     ShootoutData fight;
+    const FightRow row(table, rowIndex, fight.isWhole);
     if (!row)
         return fight;
     fight.ID = row.Text("id");
+    if (const std::string type = row.Text("shootouttype"); !type.empty())
+        fight.DebtCollectionType = EnumFromText<::DebtCollectionType>(type).value_or(DebtCollectionType::Regular);
     fight.HealthMultiplier = row.Value("healthmult", 1.0f);
     fight.DamageMultiplier = row.Value("attackmult", 1.0f);
 
@@ -139,7 +149,7 @@ ShootoutData ShootoutData::Read(const std::string& table, int rowIndex)
     {
         int amount = 0;
         if (!TryParseInvariantCulture::Int(cell, amount))
-            Log::Error(Format("{0}: row {1} has no number of rivals in '{2}'", table, rowIndex + 1, cell));
+            row.Miss(Format("{0}: row {1} has no number of rivals in '{2}'", table, rowIndex + 1, cell));
         if (amount <= 0)
             continue;
         const int room = int(fight.rooms.size());
@@ -147,7 +157,7 @@ ShootoutData ShootoutData::Read(const std::string& table, int rowIndex)
         info.roomTemplate = row.Text("room_prefab_" + ToText(room + 1));
         info.layoutTemplate = row.Text("layout_prefab_" + ToText(room + 1));
         for (int i = 0; i < std::min(amount, MAX_CAPOS_PER_ROOM); ++i)
-            info.EnemyData.push_back(ReadRival(row, room * MAX_CAPOS_PER_ROOM + i + 1));
+            info.EnemyData.push_back(ReadRival(row, room * MAX_CAPOS_PER_ROOM + i + 1, fight.isWhole));
     }
     return fight;
 }
@@ -276,6 +286,16 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
     info.RivalCapos = ShootoutRivalData(fight);
     if (city.HasBossData())
         info.RivalCapos.SetBoss(Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId));
+    return info;
+}
+
+ShootoutInfo ShootoutInfo::ForDebt(const ShootoutData& debt)
+{
+    ShootoutInfo info;
+    info.ShootoutRooms = debt.rooms;
+    info.DebtCollectionType = debt.DebtCollectionType;
+    info.ladderIndex = debt.ladderIndex;
+    info.RivalCapos = ShootoutRivalData(debt);
     return info;
 }
 

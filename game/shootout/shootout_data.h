@@ -44,6 +44,8 @@ struct ShootoutData
     std::vector<ShootoutRoomInfo> rooms; // in the order in which they are fought
     float HealthMultiplier = 1;
     float DamageMultiplier = 1;
+    int ladderIndex = -1; // which of all debts it is
+    bool isWhole = true;  // else the log names the cells of its row that can't be read
 
     static constexpr int MAX_CAPOS_PER_ROOM = 4;
 
@@ -72,12 +74,14 @@ struct ShootoutInfo
     int BuildingGUID = -1;                          // what is fought for; -1 is a debt
     std::vector<std::shared_ptr<Capo>> PlayerCapos; // in the order in which they were chosen
     ::DebtCollectionType DebtCollectionType = ::DebtCollectionType::None;
+    int ladderIndex = -1;       // which debt it is
     int cityShootoutIndex = -1; // which of the city's rival blocks it is
     int totalCityShootouts = -1;
     std::vector<CurrencyQuantity> currencies; // that a victory pays besides cash
 
     // For a block that a rival holds; its team is still to be chosen.
     static ShootoutInfo ForBlock(const CitySettings& city, int cityIndex, int buildingGUID);
+    static ShootoutInfo ForDebt(const ShootoutData& debt);
     // To try something out: anybody in any rooms, and nothing is won.
     static ShootoutInfo ForTrial(const std::vector<PreGeneratedCapoData>& players, std::vector<ShootoutRoomInfo> rooms);
 
@@ -92,8 +96,7 @@ class IDebtLadder
 {
 public:
     virtual ~IDebtLadder() = default;
-    virtual ShootoutData GetShootout(int ladderIndex) const = 0;
-    virtual double MinutesOfRoses() const = 0; // what a won fight pays
+    virtual ShootoutData GetShootout(int ladderIndex) const = 0; // without rooms where there is none
 
     static inline IDebtLadder* Active = nullptr;
 };

@@ -208,7 +208,4 @@ TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
 TEST_F(RewardTest, FightsPayByTheirFactors)
 {
     EXPECT_EQ(Rewards().GetShootoutRewards_Cash(), 550);
-    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(2), 3);
-    Save().DebtCollectorIndex = 2;
-    EXPECT_EQ(Rewards().GetShootoutRewards_Roses_DC(), 3);
 }

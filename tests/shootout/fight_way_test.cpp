@@ -325,7 +325,6 @@ struct Ladder : IDebtLadder
                 .DebtCollectionType = DebtCollectionType::Regular,
                 .rooms = {{"rooms/warehouse", "rooms/layouts/crates", {rival, rival}}}};
     }
-    double MinutesOfRoses() const override { return 1; }
 
     mutable std::vector<int> asked;
 };

@@ -82,11 +82,11 @@ def fight(page, number, plan):
     return row
 
 
-def columns():
+def columns(rooms=ROOMS):
     names = {"id": "text", "healthmult": "number", "attackmult": "number", "capoamount": "text"}
-    for room in range(1, ROOMS + 1):
+    for room in range(1, rooms + 1):
         names |= {f"room_prefab_{room}": "template", f"layout_prefab_{room}": "template"}
-    for i in range(1, ROOMS * PLACES + 1):
+    for i in range(1, rooms * PLACES + 1):
         names |= {f"capo{i}_id": "text", f"capo{i}_level": "integer", f"weapon{i}_id": "text", f"weapon{i}_level": "integer",
                   f"perk{i}_id": "member of PerkId", f"perk{i}_level": "integer"}
     return names

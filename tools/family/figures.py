@@ -12,7 +12,7 @@ from pathlib import Path
 sys.path += [str(Path(__file__).resolve().parents[1] / folder) for folder in ("tables", "pictures")]
 from guns import GUNS
 from paper import mix
-from people import BOSSES, BRASS, CREAM, HAIR, INK, PEOPLE, ROSE, SKIN
+from people import BOSSES, BRASS, CREAM, DEBTORS, HAIR, INK, PEOPLE, ROSE, SKIN
 from table import done, remove_others, write_file
 from things import GEAR, GIFTS, IDLE_SKILLS, PERKS, WEAPONS
 
@@ -327,12 +327,12 @@ def family_scene():
 
 
 CONTENT_TEMPLATES = Path(__file__).resolve().parents[2] / "content/templates"
-for somebody in PEOPLE + BOSSES:
+for somebody in PEOPLE + BOSSES + DEBTORS:
     figure(somebody)
 for gun, parts in GUNS.items():
     write_file(CONTENT_TEMPLATES / f"guns/{gun}.json", '{\n    // Made by tools/family/figures.py.\n    "Weapon_Base": { "MuzzleFlashLocator": "Muzzle" },\n    "Model": {\n    ' + shapes("parts", [gun_shape(*p) for p in parts]).replace("\n", "\n    ")
                + f'\n    }},\n    "children": {{ "Muzzle": {{ "position": {muzzle(parts)} }} }}\n}}\n')
 family_scene()
-remove_others("templates/people/family", "*.json", [p.template.split("/")[-1] + ".json" for p in PEOPLE + BOSSES])
+remove_others("templates/people/family", "*.json", [p.template.split("/")[-1] + ".json" for p in PEOPLE + BOSSES + DEBTORS])
 remove_others("templates/guns", "*.json", [f"{gun}.json" for gun in GUNS])
 done("tools/family/figures.py")

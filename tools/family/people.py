@@ -1,4 +1,4 @@
-"""Everybody who can join the family, the bosses of the cities, and the politicians.
+"""Everybody who can join the family, the bosses of the cities, the debtors, and the politicians.
 
 From this list are made the portraits (tools/pictures/portraits.py), the figures (figures.py) and the rows of "Capo_List"
 (tables.py). After a change run all three.
@@ -52,6 +52,16 @@ class Boss(Person):
     @property
     def picture(self):
         return f"S_Icn_Capo_Boss_{self.number:03}"
+
+
+@dataclass
+class Debtor(Person):
+    """Comes back stronger each time, so his level stands in the row of the fight. His skill is one of fights."""
+    id_format = "CapoData_Debtor_{:03}"  # the stage of the ladder
+
+    @property
+    def picture(self):
+        return f"S_Icn_Capo_Debtor_{self.number:03}"
 
 
 @dataclass
@@ -144,6 +154,26 @@ BOSSES = [
          ("short", "white"), ("driver", "#F8F3E6", "#26304A"), -4, ("wide", "thick", "broad", "frown"), ("whiskers", "white"), ("medals", "blush"), width=100, level=7, weapon="Applause"),
 ]
 
+# One for each stage of the ladder of debts (tools/city/debts.py), in its order.
+DEBTORS = [
+    Debtor(1, "Lefty Crumb", "borrower of umbrellas", H, "Rare", "Skill_LightFeet", "pale", "long", ("trench_coat", "#5C6A4A", "#C48B2C"),
+           ("short", "ginger"), ("flat", "#7A6A4A"), 9, ("wide", "sad", "hooked", "frown"), ("stubble", "#000000"), ("toothpick",)),
+    Debtor(2, "Chef Bonbon", "cook", E, "Rare", "Skill_BigLunch", "fair", "heavy", ("waistcoat", "#EFE6D2", "#C8435A"),
+           ("short", "black"), ("top", "#F8F2E2", "#DCCFB4"), -5, ("sly", "thick", "broad", "smile"), ("handlebar", "black"), ("blush",), 108),
+    Debtor(3, "Big Parcel", "keeper of the warehouse", E, "Rare", "Skill_PaddedEgo", "brown", "square", ("braces", "#8FA3B0", "#7A4A2A"),
+           ("short", "black"), ("driver", "#7A5232", "#3A2A20"), 4, ("calm", "thick", "broad", "flat"), ("full", "black"), ("plaster",), 108),
+    Debtor(4, "Half-Price Harvey", "salesman", H, "Rare", "Skill_BeginnersLuck", "tan", "oval", ("pinstripe", "#C48B2C", "#2F7F7B"),
+           ("slick", "brown"), ("boater", "#E8CF94", "#2F7F7B"), -8, ("sly", "arched", "long", "gold"), ("pencil", "black"), ("kerchief",)),
+    Debtor(5, "Lucky Lou", "gambler", H, "Rare", "Skill_HotHand", "olive", "round", ("suit", "#3F7050", "#F6C945"),
+           ("curly", "black"), ("trilby", "#2E5A40", "#F6C945", "#C8435A"), 6, ("calm", "thick", "broad", "gold"), None, ("dark_glasses", "medal")),
+    Debtor(6, "Professor Nod", "professor of something", N, "Rare", "Skill_GetWellCard", "pale", "long", ("suit", "#7A5A42", "#6E8A5C"),
+           ("curly", "white"), None, 0, ("calm", "sad", "long", "flat"), ("chevron", "white"), ("glasses", "wrinkles"), 84),
+    Debtor(7, "The Great Marvello", "illusionist", N, "Rare", "Skill_FindersFee", "brown", "heart", ("tuxedo", "#4A2A6E", "#F6C945"),
+           ("short", "black"), ("turban", "#F1E6D2", "#9A5BD0"), 0, ("wide", "angry", "straight", "smirk"), ("handlebar", "black"), ("rose",)),
+    Debtor(8, "Granny Ledger", "lender to the lenders", N, "Rare", "Skill_GroupDiscount", "fair", "heart", ("fur_coat", "#5A4A6A", "#2F7F7B"),
+           ("bob", "white"), ("cloche", "#7E2E3E", "#C9A052"), 0, ("hard", "thick", "hooked", "frown"), None, ("gold_glasses", "pearls", "wrinkles")),
+]
+
 POLITICIANS = [
     Politician(1, "Judge", "judge", E, "Common", None, "fair", "long", ("suit", "#1E1A26", "#F1E6D2", "#F1E6D2"),
                ("waves", "white"), look=("sly", "thick", "long", "smirk"), things=("gold_glasses", "wrinkles"), width=100),
@@ -151,5 +181,5 @@ POLITICIANS = [
                ("slick", "grey"), ("homburg", "#4A3A6E", "#C9A052"), 6, ("sly", "arched", "broad", "gold"), ("handlebar", "grey"), ("cigar", "rose", "medal")),
 ]
 
-names = [p.name for p in PEOPLE + BOSSES]
+names = [p.name for p in PEOPLE + BOSSES + DEBTORS]
 assert len(set(names)) == len(names) and len({p.id for p in PEOPLE}) == len(PEOPLE)

@@ -10,7 +10,7 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
 import cases
-from people import BOSSES, PEOPLE
+from people import BOSSES, DEBTORS, PEOPLE
 from table import CONTENT, done, remove_others, table
 from things import *
 
@@ -83,6 +83,13 @@ def people():
               [(level, *strength(p.unit_class, p.rarity, level), round(grown(income, level, p.rarity, INCOME_DOUBLES), 2),
                 level_price(p.rarity, level), stars[level - 1] if level <= len(stars) else None)
                for level in range(1, LEVELS + 1)])
+
+
+def debtors():
+    table("Capo_Debtor_List", {"id": "text", "name": "text", **WHO, "skill1": FIGHTS["skill1"]},
+          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, p.skill) for p in DEBTORS])
+    for p in DEBTORS:
+        table(p.id, {"level": "integer", **STRENGTH}, [(level, *strength(p.unit_class, p.rarity, level)) for level in range(1, LEVELS + 1)])
 
 
 def bosses():
@@ -224,6 +231,7 @@ def check_settings():
 
 check_settings()
 people()
+debtors()
 bosses()
 weapons()
 perks()
@@ -233,6 +241,6 @@ skills()
 idle_skills()
 power()
 cases.make(table)
-for kind, things in (("CapoData", PEOPLE), ("Weapon", WEAPONS), ("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS)):
+for kind, things in (("CapoData", PEOPLE + DEBTORS), ("Weapon", WEAPONS), ("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS)):
     remove_others("tables", f"{kind}_*.csv", [f"{t.id}.csv" for t in things] + [f"{kind}_{table}.csv" for table in ("List", "Case_Items", "Case_Levels")])
 done("tools/family/tables.py")

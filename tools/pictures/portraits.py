@@ -9,7 +9,7 @@ import sys
 from paper import *
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "family"))
-from people import BOSSES, HAIR, PEOPLE, POLITICIANS, SKIN
+from people import BOSSES, DEBTORS, HAIR, PEOPLE, POLITICIANS, SKIN
 
 # Half widths of cheeks and jaw, depth of the chin, and how broad it is.
 FACES = {"oval": (37, 24, 52, .6), "square": (39, 33, 50, .85), "round": (42, 33, 49, .65), "long": (34, 23, 59, .65), "heart": (37, 20, 51, .45), "heavy": (43, 39, 54, .8)}
@@ -326,7 +326,7 @@ def portrait(person, size=1.13):
 </g>''')
 
 
-for person in PEOPLE + POLITICIANS:
+for person in PEOPLE + DEBTORS + POLITICIANS:
     portrait(person)
 for boss in BOSSES:
     portrait(boss, 1.28 if "medals" in boss.things else 1.45)  # larger than the frame

@@ -7,7 +7,6 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/tween.h"
-#include "engine/ui/image.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stories.h"
 #include "game/framework/events/event_manager.h"
@@ -20,10 +19,7 @@
 
 #include <algorithm>
 
-// What the eye sees of the desk
-static constexpr float deskHeight = 34.6f;
-static constexpr float deskWidth = 61.5f;     // at least: a sheet
-static constexpr float pointsPerUnit = 31.2f; // that signs are made for
+static constexpr float pointsPerUnit = 31.2f; // of the desk, that signs are made for
 static constexpr glm::vec3 besideTheDesk{76, 0, 0};
 
 DESCRIBE(TravelPanel)
@@ -71,9 +67,9 @@ DESCRIBE(PNL_CitySagaMap)
 void PNL_CitySagaMap::LayOutMaps()
 {
     ClearDesk();
-    desk = &Instantiate(*deskTemplate);
-    eye = desk->FindInChildren<Camera>();
-    FitDesk();
+    SceneObject& desk = deskPicture->Show(*deskTemplate);
+    eye = desk.FindInChildren<Camera>();
+    FitSigns();
     std::string lastMap;
     const std::vector<CitySettings>& cities = cityService->AllCitySettings();
     for (int i = 0; i < int(cities.size()); ++i)
@@ -82,7 +78,7 @@ void PNL_CitySagaMap::LayOutMaps()
             continue;
         const std::string& map = cities[size_t(i)].PlaceOnMap->Map;
         if (std::exchange(lastMap, map) != map)
-            cityMapHandlers.emplace_back(&Instantiate("map/" + map, desk.Get()).Need<UI_CitySagaMapCityHandler>());
+            cityMapHandlers.emplace_back(&Instantiate("map/" + map, &desk).Need<UI_CitySagaMapCityHandler>());
         auto& sign = Instantiate(*signTemplate, signParent.Get()).Need<UI_CitySagaMapNode>();
         sign.Setup(i, cityMapHandlers.back()->GetObject(), *eye);
         cityMapHandlers.back()->AddCity(sign);
@@ -95,14 +91,11 @@ void PNL_CitySagaMap::LayOutMaps()
     ShowMap(MapIndexOf(CityOverviewService::CityIndex()));
 }
 
-// Whatever shape the window has, a whole sheet is seen, and the signs are as large as it.
-void PNL_CitySagaMap::FitDesk()
+// Signs are as large as the sheet is seen.
+void PNL_CitySagaMap::FitSigns()
 {
-    DrawInto(*eye, *deskPicture);
-    const glm::vec2 room = deskPicture->GetRect().Size();
-    const float height = std::max(deskHeight, deskWidth * room.y / room.x);
-    eye->SetSize(height / 2);
-    signParent->SetLocalScale(glm::vec3(room.y / height / pointsPerUnit));
+    const float pointsSeen = Rect::Of(*signParent)->Parent()->Size().y / (2 * eye->size);
+    signParent->SetLocalScale(glm::vec3(pointsSeen / pointsPerUnit));
 }
 
 void PNL_CitySagaMap::ClearDesk()
@@ -110,15 +103,14 @@ void PNL_CitySagaMap::ClearDesk()
     cityMapHandlers.clear();
     for (const Ref<SceneObject>& sign : std::vector(signParent->Children().begin(), signParent->Children().end()))
         sign->Destroy();
-    if (desk)
-        desk->Destroy();
-    desk = nullptr;
+    deskPicture->Clear();
+    eye = nullptr;
 }
 
 void PNL_CitySagaMap::OnUpdate()
 {
-    if (desk)
-        FitDesk();
+    if (eye)
+        FitSigns();
 }
 
 // The maps

@@ -4,6 +4,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class CityOverviewService;
+class StagePicture;
 
 // A screen that he bends over: meanwhile he doesn't hear the city.
 class TravelPanel : public DunmarrowUIPanel
@@ -40,7 +41,7 @@ protected:
 
 private:
     void LayOutMaps();
-    void FitDesk();
+    void FitSigns();
     void ClearDesk();
     int MapIndexOf(int districtIndex) const; // throws when none has a place for it
     void ShowMap(int mapIndex);
@@ -56,14 +57,13 @@ private:
     Ref<SceneObject> closeButtonObj;
     Ref<SceneObject> goToPreviousCityButtonObj;
     Ref<SceneObject> goToNextCityButtonObj;
-    Ref<SceneObject> deskTemplate; // with an eye of its own,
-    Ref<Image> deskPicture;        // which shows it here
+    Ref<SceneObject> deskTemplate;
+    Ref<StagePicture> deskPicture;
     Ref<SceneObject> signTemplate;
     Ref<SceneObject> signParent;
     float transitionMapDurationTimer = 0.35f;
 
-    Ref<SceneObject> desk;
-    Ref<Camera> eye;
+    Ref<Camera> eye; // that sees the desk, as long as it is there
     std::vector<Ref<UI_CitySagaMapCityHandler>> cityMapHandlers;
     int visibleCityMapIndex = 0;
     Callback<void()> onProgressionTransitionComplete;

@@ -30,7 +30,8 @@ void CharacterDataService::LoadAllCharacterData()
     doubles.clear();
     allCharacterData = ReadCharacters("Capo_List");
     allBossCharacterData = ReadCharacters("Capo_Boss_List");
-    for (const auto* characters : {&allCharacterData, &allBossCharacterData})
+    allDebtorCharacterData = ReadCharacters("Capo_Debtor_List");
+    for (const auto* characters : {&allCharacterData, &allBossCharacterData, &allDebtorCharacterData})
         for (const CharacterData& character : *characters)
             characterDataIdLookup[character.id] = &character;
 }

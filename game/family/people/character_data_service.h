@@ -48,6 +48,7 @@ private:
 
     std::vector<CharacterData> allCharacterData;
     std::vector<CharacterData> allBossCharacterData;
+    std::vector<CharacterData> allDebtorCharacterData;
     std::unordered_map<std::string, const CharacterData*> characterDataIdLookup;
     std::unordered_map<std::string, const CharacterData*> doubles; // who plays whom
     std::unordered_set<std::string> reservedIds; // of people who were promised and may be in no list yet

@@ -46,10 +46,15 @@ double RewardService::GetShootoutRewards_Cash() const
     return std::ceil(settings->CashIncomeLevelCoefficient * float(settings->CashIncomeRewardBaseAmount));
 }
 
-double RewardService::GetShootoutRewards_Roses_DC(std::optional<int> debtCollectorIndex) const
+double RewardService::GetShootoutRewards_Roses_DC(std::optional<int> settledDebts)
 {
-    const int next = debtCollectorIndex.value_or(SaveGameService::SaveData().DebtCollectorIndex) + 1;
-    return std::floor(next + std::pow(double(settings->RoseCoeffiecient), next) * settings->RoseMultiplier);
+    const int next = settledDebts.value_or(SaveGameService::SaveData().DebtCollectorIndex) + 1;
+    return std::floor(next + std::pow(double(DebtRewards.RoseCoeffiecient), next) * DebtRewards.RoseMultiplier);
+}
+
+double RewardService::GetRosesForDebt(int ladderIndex)
+{
+    return GetShootoutRewards_Roses_DC(ladderIndex) * DebtRewards.MinutesOfRoses;
 }
 
 RewardService::BriefcaseRef RewardService::GetShootoutReward_BriefCase(EBriefcaseType type)

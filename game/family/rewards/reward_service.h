@@ -22,6 +22,14 @@ public:
     static inline ICardReveal* Active = nullptr;
 };
 
+// What settled debts are worth. Whoever keeps the ladder of debts sets it in the RewardService.
+struct DebtCollectorRewardData
+{
+    float MinutesOfRoses = 0;   // of the rate, for each debt
+    float RoseCoeffiecient = 0; // of the rate's growth, beyond a rose a debt
+    float RoseMultiplier = 0;
+};
+
 // What fights, missions and cases pay: decides it and grants it. Each grant is told as a RewardObject, for the screen
 // that shows it.
 class RewardService : public Object, public IServiceStandard
@@ -34,7 +42,9 @@ public:
 
     // Fights
     double GetShootoutRewards_Cash() const;
-    double GetShootoutRewards_Roses_DC(std::optional<int> debtCollectorIndex = {}) const; // a minute
+    static double GetShootoutRewards_Roses_DC(std::optional<int> settledDebts = {}); // a minute; else of the player's
+    static double GetRosesForDebt(int ladderIndex);                                  // once, for settling this one
+    static inline DebtCollectorRewardData DebtRewards;
     // A new case, that is nobody's yet
     static BriefcaseRef GetShootoutReward_BriefCase(EBriefcaseType type);
     static BriefcaseRef GetFixedReward_BriefCase(const BundleRevealData& content, EBriefcaseType type);

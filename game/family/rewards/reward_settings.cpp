@@ -41,8 +41,6 @@ DESCRIBE(RewardSettings)
     c.Field("rewardQueues", &RewardSettings::rewardQueues);
     c.Field("CashIncomeLevelCoefficient", &RewardSettings::CashIncomeLevelCoefficient);
     c.Field("CashIncomeRewardBaseAmount", &RewardSettings::CashIncomeRewardBaseAmount);
-    c.Field("RoseCoeffiecient", &RewardSettings::RoseCoeffiecient);
-    c.Field("RoseMultiplier", &RewardSettings::RoseMultiplier);
 }
 
 const BriefcaseSetting* RewardSettings::GetBriefcaseSetting(EBriefcaseType type) const

@@ -62,6 +62,4 @@ public:
 
     float CashIncomeLevelCoefficient = 1.1f; // of a fight in the city
     int CashIncomeRewardBaseAmount = 500;
-    float RoseCoeffiecient = 1.1f; // of a debt that is collected: the further, the more
-    float RoseMultiplier = 10;
 };

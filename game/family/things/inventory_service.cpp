@@ -205,7 +205,7 @@ std::vector<RewardObject> InventoryService::AddBriefcase(const Briefcases& brief
         }
     }
     save.briefcases.insert(save.briefcases.end(), briefcases.begin(), briefcases.end());
-    EventManager::Fire(Au_BriefcaseAdd{}, this);
+    EventManager::FireGuarded(Au_BriefcaseAdd{}, this);
     return rewards;
 }
 

@@ -16,7 +16,6 @@
 #include "game/records/card_events.h"
 #include "game/records/game_events.h"
 #include "game/shootout/fsm_shootout.h"
-#include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -160,13 +159,9 @@ DESCRIBE(PNL_PostCombatResults_DC)
 
 void PNL_PostCombatResults_DC::UI_NextShootout()
 {
-    if (!HasMore())
-        return;
-    EventManager::Fire(Au_EnterShootoutFromMansion{}, this);
-    auto& chooser = GetPanelService().GetPanel<PNL_PreShootout_Fullscreen_DC>();
-    chooser.AssignShootoutData(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex),
-                               {this, &PNL_PostCombatResults_DC::OnNextFight});
-    GetPanelService().Show(UIPanelIds::Mansion_PreShootout_DC);
+    if (HasMore())
+        FSM_Shootout::ChooseTeam(IDebtLadder::Active->GetShootout(SaveGameService::SaveData().DebtCollectorIndex),
+                                 {this, &PNL_PostCombatResults_DC::OnNextFight});
 }
 
 void PNL_PostCombatResults_DC::OnNextFight(const ShootoutInfo& next)

@@ -1,9 +1,6 @@
 #include "game/shootout/panels/pnl_pre_shootout.h"
 
 #include "engine/core/value_types.h"
-#include "engine/draw/camera.h"
-#include "engine/scene/templates.h"
-#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -30,8 +27,6 @@
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
-
-static constexpr float stageWidth = 11.9f; // that both sides need
 
 DESCRIBE(PNL_PreShootout)
 {
@@ -79,7 +74,7 @@ void PNL_PreShootout::OnShowCalled()
     DunmarrowUIPanel::OnShowCalled();
     fight = MakeFight();
     rivalPowerLevel = fight.RivalPowerLevel();
-    ShowStage(true);
+    ShowStage();
     for (size_t i = 0; i < rivalPlaces.size(); ++i) // a row for each room
     {
         const auto& rooms = fight.RivalCapos.RivalData;
@@ -100,36 +95,17 @@ void PNL_PreShootout::OnShowCalled()
 void PNL_PreShootout::OnHideCalled()
 {
     Service::Get<CapoService>().onCapoReleased_Hospital.Remove(this, &PNL_PreShootout::OnCapoReleased);
-    ShowStage(false);
+    stagePicture->Clear();
+    ourPlaces.clear();
+    rivalPlaces.clear();
     DunmarrowUIPanel::OnHideCalled();
 }
 
-// The figures, seen by a camera of their own.
-void PNL_PreShootout::ShowStage(bool on)
+void PNL_PreShootout::ShowStage()
 {
-    if (stage)
-        stage->Destroy();
-    stage = nullptr;
-    ourPlaces.clear();
-    rivalPlaces.clear();
-    if (!on)
-        return;
-    stage = &Instantiate(*stageTemplate);
-    FitStage();
-    ourPlaces = stage->FindChild("Ours")->FindAll<UI_CharacterLocator>();
-    rivalPlaces = stage->FindChild("Rivals")->FindAll<UI_CharacterLocator>();
-}
-
-// Whatever shape the window has, both sides are seen, and the floor stays where it is.
-void PNL_PreShootout::FitStage()
-{
-    auto& camera = *stage->FindInChildren<Camera>();
-    if (!DrawInto(camera, *stagePicture))
-        return;
-    const float halfHeight = std::max(2.0f, stageWidth / 2 * camera.target->size.y / camera.target->size.x);
-    SceneObject& eye = camera.GetObject();
-    eye.SetPosition(eye.Position() + glm::vec3(0, halfHeight - camera.size, 0));
-    camera.SetSize(halfHeight);
+    const SceneObject& stage = stagePicture->Show(*stageTemplate);
+    ourPlaces = stage.FindChild("Ours")->FindAll<UI_CharacterLocator>();
+    rivalPlaces = stage.FindChild("Rivals")->FindAll<UI_CharacterLocator>();
 }
 
 // The team
@@ -270,8 +246,6 @@ void PNL_PreShootout::Refresh()
 // Wounds heal while he looks.
 void PNL_PreShootout::OnUpdate()
 {
-    if (stage)
-        FitStage();
     RefreshHealAll();
 }
 
@@ -327,7 +301,7 @@ void PNL_PreShootout::UI_ShowInventoryBtn()
 
 void PNL_PreShootout::UI_OnStartShootout()
 {
-    if (!CanStartShootout())
+    if (!CanStartShootout() || !IsOpen()) // a second fast tap
         return;
     ShootoutInfo chosen = fight;
     chosen.PlayerCapos = assignedCapos;
@@ -417,11 +391,7 @@ void PNL_PreShootout_Fullscreen_DC::AssignShootoutData(ShootoutData newFight, On
 
 ShootoutInfo PNL_PreShootout_Fullscreen_DC::MakeFight() const
 {
-    ShootoutInfo info;
-    info.ShootoutRooms = shootoutData.rooms;
-    info.DebtCollectionType = shootoutData.DebtCollectionType;
-    info.RivalCapos = ShootoutRivalData(shootoutData);
-    return info;
+    return ShootoutInfo::ForDebt(shootoutData);
 }
 
 std::vector<int>& PNL_PreShootout_Fullscreen_DC::SavedLineUp() const

@@ -6,8 +6,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 class Button;
-class Camera;
 class CurrencyService;
+class StagePicture;
 class UI_CharacterLocator;
 class UI_PowerLevelDisplay;
 class UILocLabelTextMesh;
@@ -50,8 +50,7 @@ private:
     void InitialiseAssignedCapos();
     void Assign(const CapoRef& capo); // where there is a place
     void AssignStrongest();           // to what is free
-    void ShowStage(bool on);
-    void FitStage();
+    void ShowStage();
     void Refresh();
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnCapoReleased(const CapoRef&) { Refresh(); }
@@ -72,14 +71,13 @@ private:
     Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
     Ref<ItemSelect> availableCapoSelect;
     std::vector<Ref<UI_InventoryItem>> assignedCapoItems; // a slot for each who may fight
-    Ref<SceneObject> stageTemplate;                       // both sides stand on it, far from everything else
-    Ref<Image> stagePicture;                              // where the panel shows it
+    Ref<SceneObject> stageTemplate;                       // both sides stand on it
+    Ref<StagePicture> stagePicture;
 
     ShootoutInfo fight;
     double rivalPowerLevel = 0;
     std::vector<CapoRef> assignedCapos;
     size_t openPanels = 0;
-    Ref<SceneObject> stage;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
 };

@@ -1,17 +1,53 @@
 #include "game/ui/widgets/stage_picture.h"
 
+#include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
+#include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 
 #include <algorithm>
 
-bool DrawInto(Camera& eye, Image& picture)
+DESCRIBE(StagePicture)
 {
-    const float pixelsPerUnit = std::min(picture.GetObject().FindInParents<Canvas>()->PixelsPerUnit(), 1.0f);
-    const glm::ivec2 size = glm::max(glm::ivec2(picture.GetRect().Size() * pixelsPerUnit), 1);
-    if (eye.target && glm::ivec2(eye.target->size) == size)
-        return false;
-    eye.target = MakeRenderTarget("Stage", size);
-    picture.SetPicture(eye.target);
-    return true;
+    c.Extends<Component>();
+    c.Field("width", &StagePicture::width);
+}
+
+SceneObject& StagePicture::Show(const SceneObject& stageTemplate)
+{
+    Clear();
+    stage = &Instantiate(stageTemplate);
+    ownSize = stage->FindInChildren<Camera>()->size;
+    Fit();
+    return *stage;
+}
+
+void StagePicture::Clear()
+{
+    if (stage)
+        stage->Destroy();
+    stage = nullptr;
+}
+
+void StagePicture::OnUpdate()
+{
+    if (stage)
+        Fit();
+}
+
+// Whatever shape the window has.
+void StagePicture::Fit()
+{
+    auto& image = GetObject().Need<Image>();
+    const float pixelsPerUnit = std::min(GetObject().FindInParents<Canvas>()->PixelsPerUnit(), 1.0f);
+    const glm::ivec2 size = glm::max(glm::ivec2(image.GetRect().Size() * pixelsPerUnit), 1);
+    auto& camera = *stage->FindInChildren<Camera>();
+    if (camera.target && glm::ivec2(camera.target->size) == size)
+        return;
+    camera.target = MakeRenderTarget(stage->name, size);
+    image.SetPicture(camera.target);
+    const float halfHeight = std::max(ownSize, width / 2 * float(size.y) / float(size.x));
+    SceneObject& eye = camera.GetObject();
+    eye.SetPosition(eye.Position() + glm::vec3(0, halfHeight - camera.size, 0));
+    camera.SetSize(halfHeight);
 }

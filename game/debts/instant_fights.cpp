@@ -1,0 +1,97 @@
+#include "game/debts/instant_fights.h"
+
+#include "game/debts/debt_collector_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/shootout/settled_fight.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+
+#include <algorithm>
+
+static UserCoreData& Save()
+{
+    return SaveGameService::SaveData();
+}
+
+// What a round comes to. Nothing has changed yet.
+static OnInstantFightComplete DecideRound(int fights, int minutesOfRoses)
+{
+    const auto& ladder = Service::Get<DebtCollectorService>();
+    OnInstantFightComplete round{.firstDebt = Save().DebtCollectorIndex,
+                                 .TotalFights = fights,
+                                 .Wins = ladder.RunInstantFight(fights),
+                                 .BaseRoseReward = RewardService::GetShootoutRewards_Roses_DC() * minutesOfRoses};
+    for (int debt = round.firstDebt; debt < round.firstDebt + round.Wins; ++debt)
+    {
+        const DebtCollectionType type = ladder.GetShootout(debt).DebtCollectionType;
+        round.WinRoseReward += RewardService::GetRosesForDebt(debt);
+        round.goldBriefcases += type == DebtCollectionType::Thug;
+        round.diamondBriefcases += type == DebtCollectionType::Hard_Thug;
+    }
+    return round;
+}
+
+static void GrantBriefcases(EBriefcaseType type, int count)
+{
+    InventoryService::Briefcases briefcases;
+    for (int i = 0; i < count; ++i)
+        briefcases.push_back(RewardService::GetShootoutReward_BriefCase(type));
+    if (count > 0)
+        Service::Get<InventoryService>().AddBriefcase(briefcases);
+}
+
+static void EnterRound(const OnInstantFightComplete& round)
+{
+    Save().DebtCollectorIndex += round.Wins;
+    auto& currencies = Service::Get<CurrencyService>();
+    for (double roses : {round.BaseRoseReward, round.WinRoseReward})
+        if (roses > 0)
+            currencies.AddCurrencyUnseen(CurrencyTypes::Capo, roses);
+    GrantBriefcases(EBriefcaseType::Gold, round.goldBriefcases);
+    GrantBriefcases(EBriefcaseType::Diamond, round.diamondBriefcases);
+    SaveGameService::SaveGame();
+    EventManager::FireGuarded(round, std::string("InstantFights"));
+}
+
+int InstantFights::HardCurrencyCost()
+{
+    static constexpr int costs[] = {40, 80, 120};
+    return costs[std::clamp(Save().DebtCollectorInstantFightPremiumToday, 0, int(std::size(costs)) - 1)];
+}
+
+bool InstantFights::RunHardCurrencyFights()
+{
+    const int cost = HardCurrencyCost();
+    if (!CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true))
+        return false;
+    const OnInstantFightComplete round = DecideRound(HARD_CURRENCY_FIGHTS_TOTAL, HARD_CURRENCY_ROSE_REWARD_MINUTES);
+    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+        return false;
+    ++Save().DebtCollectorInstantFightPremiumToday;
+    EnterRound(round);
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "instant_fight"},
+                              std::string("InstantFights"));
+    return true;
+}
+
+bool InstantFights::CanRunAdWatchFight()
+{
+    return Save().DebtCollectorInstantFightRV < REWARDED_AD_RUNS_A_DAY;
+}
+
+void InstantFights::RunRewardedAdFights()
+{
+    const OnInstantFightComplete round = DecideRound(REWARDED_AD_FIGHTS_TOTAL, REWARDED_AD_ROSE_REWARD_MINUTES);
+    ++Save().DebtCollectorInstantFightRV;
+    EnterRound(round);
+}
+
+void InstantFights::StartNewDay()
+{
+    Save().DebtCollectorInstantFightRV = Save().DebtCollectorInstantFightPremiumToday = 0;
+    SaveGameService::SaveGame();
+}

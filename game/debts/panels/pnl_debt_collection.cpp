@@ -1,0 +1,184 @@
+#include "game/debts/panels/pnl_debt_collection.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/screen.h"
+#include "engine/ui/scroll_view.h"
+#include "game/debts/debt_collector_service.h"
+#include "game/debts/panels/ui_debt_collection_node.h"
+#include "game/family/cards/reward_widgets.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/shootout/fsm_shootout.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/pooled_scroll_rect.h"
+#include "game/ui/widgets/stage_picture.h"
+
+#include <algorithm>
+
+DESCRIBE(PNL_DebtCollection)
+{
+    using T = PNL_DebtCollection;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&ladder);
+    c.Field("scroller", &T::scroller);
+    c.Field("progressSlider", &T::progressSlider);
+    c.Field("rateContent", &T::rateContent);
+    c.Field("currentRateLabel", &T::currentRateLabel);
+    c.Field("nextRateIncreaseLabel", &T::nextRateIncreaseLabel);
+    c.Field("areaText", &T::areaText);
+    c.Field("debtorText", &T::debtorText);
+    c.Field("bookText", &T::bookText);
+    c.Field("shootoutVideo", &T::shootoutVideo);
+    c.Field("shootoutVideoImage", &T::shootoutVideoImage);
+    c.Field("fightButton", &T::fightButton);
+    c.Field("instantButton", &T::instantButton);
+    c.Field("stateContents", &T::stateContents);
+    c.Field("rewardsParent", &T::rewardsParent);
+    c.Field("rewardTemplate", &T::rewardTemplate);
+    c.Operation("UI_StartShootout", &T::UI_StartShootout);
+    c.Operation("UI_ShowInstantFightPopup", &T::UI_ShowInstantFightPopup);
+    c.Operation("UI_ShowRoomInfoPopup", &T::UI_ShowRoomInfoPopup);
+}
+
+static int PlayersDebt()
+{
+    return SaveGameService::SaveData().DebtCollectorIndex;
+}
+
+void PNL_DebtCollection::OnInit()
+{
+    DunmarrowUIPanel::OnInit();
+    EventManager::Listen("OnInstantFightWin", [this](const AnyValue&) { Refresh(); });
+}
+
+void PNL_DebtCollection::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    Refresh();
+}
+
+void PNL_DebtCollection::OnShown()
+{
+    DunmarrowUIPanel::OnShown();
+    if (!SaveGameService::SaveData().HasSeenDebtCollector)
+        GetPanelService().Show(UIPanelIds::Mansion_DebtCollectors_FTUE);
+}
+
+void PNL_DebtCollection::OnHidden()
+{
+    shootoutVideo->Clear();
+    currentVideoClipId.clear();
+    DunmarrowUIPanel::OnHidden();
+}
+
+// The row
+
+void PNL_DebtCollection::Refresh()
+{
+    const auto [stage, place] = ladder->GetStageData(PlayersDebt());
+    const int count = ladder->CountOf(stage);
+    previewedDebt = PlayersDebt();
+    scroller->Init(count, {this, &PNL_DebtCollection::SetUpNode});
+    scroller->GetObject().Need<ScrollView>().SetNormalizedPosition({float(place) / float(std::max(count - 1, 1)), 0});
+    progressSlider->SetFill(count > 0 ? std::min((float(place) + 0.5f) / float(count), 1.0f) : 0);
+    instantButton->SetActive(PlayersDebt() > 0);
+    RefreshRate();
+    PreviewShootoutInfo(previewedDebt);
+}
+
+void PNL_DebtCollection::SetUpNode(SceneObject& node, int placement)
+{
+    auto& shown = node.Need<UI_DebtCollectionNode>();
+    const int debt = ladder->GetStageStartIndex(ladder->GetStageData(PlayersDebt()).stage) + placement;
+    shown.onPreviewShootout = {this, &PNL_DebtCollection::PreviewShootoutInfo};
+    shown.Refresh(debt, PlayersDebt());
+    shown.SetPreviewed(debt == previewedDebt);
+}
+
+// What the mansion's garden grows, and what the next debt adds to it.
+void PNL_DebtCollection::RefreshRate()
+{
+    static constexpr double minutes = 60;
+    const double rate = RewardService::GetShootoutRewards_Roses_DC(PlayersDebt());
+    const double next = RewardService::GetShootoutRewards_Roses_DC(PlayersDebt() + 1);
+    rateContent->SetActive(SaveGameService::SaveData().mansionRooms.contains(MansionRoomType::Garden));
+    currentRateLabel->Set({"Debts_RosesAnHour", {UvUtils::AbbreviatedString(rate * minutes)}});
+    nextRateIncreaseLabel->SetText("+" + UvUtils::AbbreviatedString((next - rate) * minutes));
+}
+
+// One debt
+
+PNL_DebtCollection::State PNL_DebtCollection::StateOfPreview() const
+{
+    return previewedDebt < PlayersDebt()    ? State::Completed
+           : previewedDebt == PlayersDebt() ? State::Current
+                                            : State::Locked;
+}
+
+void PNL_DebtCollection::PreviewShootoutInfo(int ladderIndex)
+{
+    previewedDebt = ladderIndex;
+    scroller->Refresh();
+
+    const State state = StateOfPreview();
+    for (size_t i = 0; i < stateContents.size(); ++i)
+        stateContents[i]->SetActive(i == size_t(state));
+    fightButton->SetInteractable(state == State::Current);
+    shootoutVideoImage->grey = state == State::Locked;
+    areaText->SetText(ladder->NameOf(ladderIndex));
+    debtorText->Set(ladder->StageOf(ladderIndex).debtorName);
+    bookText->Set(ladder->StageOf(ladderIndex).bookEntry);
+    RefreshRewards();
+    Run(PlayVideo());
+}
+
+// The roses are always those of the player's own debt.
+void PNL_DebtCollection::RefreshRewards()
+{
+    for (const Ref<SceneObject>& reward : rewardsParent->Children())
+        reward->Destroy();
+    if (const double roses = RewardService::GetRosesForDebt(PlayersDebt()); roses > 0)
+        Instantiate(rewardTemplate, rewardsParent.Get()).InitCash(CurrencyTypes::Capo, roses, true);
+    const DebtCollectionType type = ladder->GetShootout(previewedDebt).DebtCollectionType;
+    if (type == DebtCollectionType::Thug || type == DebtCollectionType::Hard_Thug)
+        Instantiate(rewardTemplate, rewardsParent.Get())
+            .InitBriefcases(type == DebtCollectionType::Thug ? EBriefcaseType::Gold : EBriefcaseType::Diamond, 1, true);
+}
+
+// The screen is there first, and then the room in it. A stage's film goes on while he looks at its other debts.
+Task<> PNL_DebtCollection::PlayVideo()
+{
+    co_await NextFrame();
+    const std::string clip = ladder->StageOf(previewedDebt).VideoId;
+    if (clip == currentVideoClipId || clip.empty() || !Screen::IsSeen())
+        co_return;
+    shootoutVideo->Show(*Templates::Get(clip));
+    currentVideoClipId = clip;
+}
+
+// Ways on
+
+void PNL_DebtCollection::UI_StartShootout()
+{
+    if (const ShootoutData fight = ladder->GetShootout(PlayersDebt()); !fight.rooms.empty())
+        FSM_Shootout::ChooseTeam(fight);
+}
+
+void PNL_DebtCollection::UI_ShowInstantFightPopup()
+{
+    GetPanelService().Show(UIPanelIds::Mansion_DebtCollectors_InstantFight);
+}
+
+void PNL_DebtCollection::UI_ShowRoomInfoPopup()
+{
+    GetPanelService().Show(UIPanelIds::Mansion_DebtCollectors_FTUE);
+}

@@ -1,0 +1,211 @@
+#include "game/debts/panels/pnl_instant_fight.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/debts/debt_collector_service.h"
+#include "game/debts/instant_fights.h"
+#include "game/family/cards/reward_widgets.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/shootout/settled_fight.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+DESCRIBE(PNL_DebtCollectionInstantFight)
+{
+    using T = PNL_DebtCollectionInstantFight;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("hardCurrencyFightButton", &T::hardCurrencyFightButton);
+    c.Field("hardCurrencyCostText", &T::hardCurrencyCostText);
+    c.Field("hardCurrencyRoseRewardText", &T::hardCurrencyRoseRewardText);
+    c.Field("resetCountdownText", &T::resetCountdownText);
+    c.Field("rewardedAdFightButton", &T::rewardedAdFightButton);
+    c.Field("expiredAdFightButton", &T::expiredAdFightButton);
+    c.Field("expiredAdFightCountdownText", &T::expiredAdFightCountdownText);
+    c.Field("rewardedAdRoseRewardText", &T::rewardedAdRoseRewardText);
+    c.Field("rewardedAdDots", &T::rewardedAdDots);
+    c.Field("rewardedAdFightAvailableTickColor", &T::rewardedAdFightAvailableTickColor);
+    c.Field("rewardedAdFightUnavailableTickColor", &T::rewardedAdFightUnavailableTickColor);
+    c.Operation("UI_RunHardCurrencyFights", &T::UI_RunHardCurrencyFights);
+    c.Operation("OnWatchRewardedAdFight", &T::OnWatchRewardedAdFight);
+}
+
+void PNL_DebtCollectionInstantFight::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    Refresh();
+}
+
+static std::string TimeUntilNewPrices()
+{
+    const TimeSpan rest = Service::Get<TimeService>().TimeUntilMidnight();
+    return Format("{0}:{1}:{2}", ToText(rest.Hours(), "00"), ToText(rest.Minutes(), "00"),
+                  ToText(rest.Seconds(), "00"));
+}
+
+// His gold may change while he looks, and a new day begin.
+void PNL_DebtCollectionInstantFight::OnUpdate()
+{
+    resetCountdownText->Set({"Debts_NewPrices", {TimeUntilNewPrices()}});
+    expiredAdFightCountdownText->SetText(TimeUntilNewPrices());
+    Refresh();
+}
+
+static std::string RosesOf(int minutes)
+{
+    return UvUtils::AbbreviatedString(RewardService::GetShootoutRewards_Roses_DC() * minutes);
+}
+
+void PNL_DebtCollectionInstantFight::Refresh()
+{
+    const int cost = InstantFights::HardCurrencyCost();
+    hardCurrencyCostText->SetText(UvUtils::AbbreviatedString(cost));
+    const bool canAfford = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
+    hardCurrencyFightButton->SetPicture(canAfford ? "button_orange" : "button_dark");
+    hardCurrencyRoseRewardText->SetText("+" + RosesOf(InstantFights::HARD_CURRENCY_ROSE_REWARD_MINUTES));
+    RefreshRewardedAd();
+}
+
+void PNL_DebtCollectionInstantFight::RefreshRewardedAd()
+{
+    const bool isAvailable = InstantFights::CanRunAdWatchFight();
+    rewardedAdFightButton->SetActive(isAvailable);
+    expiredAdFightButton->SetActive(!isAvailable);
+    for (size_t i = 0; i < rewardedAdDots.size(); ++i)
+        rewardedAdDots[i]->color = int(i) < SaveGameService::SaveData().DebtCollectorInstantFightRV
+                                       ? rewardedAdFightUnavailableTickColor
+                                       : rewardedAdFightAvailableTickColor;
+    rewardedAdRoseRewardText->SetText("+" + RosesOf(InstantFights::REWARDED_AD_ROSE_REWARD_MINUTES));
+}
+
+void PNL_DebtCollectionInstantFight::UI_RunHardCurrencyFights()
+{
+    if (IsOpen() && InstantFights::RunHardCurrencyFights()) // a second fast tap finds it closed
+        GetPanelService().Hide(PanelId());
+}
+
+void PNL_DebtCollectionInstantFight::OnWatchRewardedAdFight()
+{
+    InstantFights::RunRewardedAdFights();
+    GetPanelService().Hide(PanelId());
+}
+
+// What has come of it
+
+DESCRIBE(PNL_DebtCollectionInstantFightRewards)
+{
+    using T = PNL_DebtCollectionInstantFightRewards;
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("winContent", &T::winContent);
+    c.Field("loseContent", &T::loseContent);
+    c.Field("debtsParent", &T::debtsParent);
+    c.Field("winElement", &T::winElement);
+    c.Field("loseElement", &T::loseElement);
+    c.Field("roseGenerationRoot", &T::roseGenerationRoot);
+    c.Field("previousRoseGenerationText", &T::previousRoseGenerationText);
+    c.Field("newRoseGenerationText", &T::newRoseGenerationText);
+    c.Field("bonusRewardTitleObj", &T::bonusRewardTitleObj);
+    c.Field("baseRewardParent", &T::baseRewardParent);
+    c.Field("bonusRewardsParent", &T::bonusRewardsParent);
+    c.Field("rewardTemplate", &T::rewardTemplate);
+    c.Operation("UI_ClaimInstantFightWin", &T::UI_ClaimInstantFightWin);
+}
+
+void PNL_DebtCollectionInstantFightRewards::OnInit()
+{
+    DunmarrowUIPanel::OnInit();
+    EventManager::Listen<OnInstantFightComplete>(
+        [this](const AnyValue&, const OnInstantFightComplete& round)
+        {
+            GetPanelService().Show(PanelId());
+            ShowRound(round);
+        });
+}
+
+static void Empty(const SceneObject& parent)
+{
+    for (const Ref<SceneObject>& child : parent.Children())
+        child->Destroy();
+}
+
+void PNL_DebtCollectionInstantFightRewards::ShowRound(const OnInstantFightComplete& round)
+{
+    const bool hasWon = round.Wins > 0;
+    winContent->SetActive(hasWon);
+    loseContent->SetActive(!hasWon);
+    ShowDebts(round);
+
+    static constexpr double minutes = 60;
+    auto rateAt = [](int settledDebts)
+    { return UvUtils::AbbreviatedString(RewardService::GetShootoutRewards_Roses_DC(settledDebts) * minutes); };
+    roseGenerationRoot->SetActive(hasWon && SaveGameService::SaveData().mansionRooms.contains(MansionRoomType::Garden));
+    previousRoseGenerationText->SetText(rateAt(round.firstDebt));
+    newRoseGenerationText->SetText(rateAt(round.firstDebt + round.Wins));
+
+    flights.clear();
+    Empty(*baseRewardParent);
+    Empty(*bonusRewardsParent);
+    auto& base = Instantiate(rewardTemplate, baseRewardParent.Get());
+    base.InitCash(CurrencyTypes::Capo, round.BaseRoseReward, true);
+    flights.push_back({&base, FlyoutTargets::Capo, int(std::min(round.BaseRoseReward, 20.0)), ""});
+    if (round.WinRoseReward > 0)
+        Instantiate(rewardTemplate, bonusRewardsParent.Get()).InitCash(CurrencyTypes::Capo, round.WinRoseReward, true);
+    ShowBriefcases(EBriefcaseType::Gold, round.goldBriefcases);
+    ShowBriefcases(EBriefcaseType::Diamond, round.diamondBriefcases);
+    bonusRewardTitleObj->SetActive(hasWon);
+}
+
+// All who have paid, and whoever hasn't.
+void PNL_DebtCollectionInstantFightRewards::ShowDebts(const OnInstantFightComplete& round)
+{
+    Empty(*debtsParent);
+    for (int i = 0; i < std::min(round.Wins + 1, round.TotalFights); ++i)
+        Instantiate(i < round.Wins ? *winElement : *loseElement, debtsParent.Get())
+            .FindInChildren<Label>()
+            ->SetText(Service::Get<DebtCollectorService>().NameOf(round.firstDebt + i));
+}
+
+void PNL_DebtCollectionInstantFightRewards::ShowBriefcases(EBriefcaseType type, int count)
+{
+    if (count == 0)
+        return;
+    auto& reward = Instantiate(rewardTemplate, bonusRewardsParent.Get());
+    reward.InitBriefcases(type, count, true);
+    flights.push_back({&reward, FlyoutTargets::Store, count, Constants().GetBriefcaseIconAddress(type)});
+}
+
+void PNL_DebtCollectionInstantFightRewards::UI_ClaimInstantFightWin()
+{
+    if (!IsOpen())
+        return;
+    for (const Flight& flight : flights)
+        EventManager::FireGuarded(
+            FlyoutService::FlyoutEvent_RequestPlay{.rewardType = flight.target,
+                                                   .amount = flight.amount,
+                                                   .startPos =
+                                                       Rect::Of(flight.from->GetObject())->LocalToScreen({0, 0}),
+                                                   .sprite = flight.icon},
+            this);
+    UI_ClosePopup_Confirm();
+    EventManager::Fire("OnInstantFightWin", this);
+}
+
+// His counters run up, however he leaves.
+void PNL_DebtCollectionInstantFightRewards::OnHideCalled()
+{
+    Service::Get<CurrencyService>().ShowUnseenGains();
+    DunmarrowUIPanel::OnHideCalled();
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "game/records/item_kinds.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+struct OnInstantFightComplete;
+class Image;
+class Label;
+class RewardItem;
+class UILocLabelTextMesh;
+
+// "Mansion/DebtCollectors/InstantFight": what a round of debts costs today, and what it brings at least.
+class PNL_DebtCollectionInstantFight : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_DebtCollectionInstantFight>& c);
+
+    void UI_RunHardCurrencyFights();
+    void OnWatchRewardedAdFight(); // he has watched it
+
+protected:
+    void OnShowCalled() override;
+    void OnUpdate() override;
+
+private:
+    void Refresh();
+    void RefreshRewardedAd();
+
+    Ref<Image> hardCurrencyFightButton; // whoever lacks gold may press it, and is asked
+    Ref<Label> hardCurrencyCostText;
+    Ref<Label> hardCurrencyRoseRewardText;
+    Ref<UILocLabelTextMesh> resetCountdownText;
+
+    // Hidden until there are advertisements
+    Ref<SceneObject> rewardedAdFightButton;
+    Ref<SceneObject> expiredAdFightButton; // in its place, once all of the day are used
+    Ref<Label> expiredAdFightCountdownText;
+    Ref<Label> rewardedAdRoseRewardText;
+    std::vector<Ref<Image>> rewardedAdDots; // one a round
+    glm::vec4 rewardedAdFightAvailableTickColor{0, 1, 0, 1};
+    glm::vec4 rewardedAdFightUnavailableTickColor{0, 1, 0, 1};
+};
+
+// "Mansion/DebtCollectors/InstantFightRewards": who has paid, who hasn't, and what there is to show for it. It opens by
+// itself after each round.
+class PNL_DebtCollectionInstantFightRewards : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_DebtCollectionInstantFightRewards>& c);
+
+    void UI_ClaimInstantFightWin();
+
+protected:
+    void OnInit() override;
+    void OnHideCalled() override;
+
+private:
+    void ShowRound(const OnInstantFightComplete& round);
+    void ShowDebts(const OnInstantFightComplete& round);
+
+    // What flies to its counter when he claims it
+    struct Flight
+    {
+        Ref<RewardItem> from;
+        FlyoutTargets target{};
+        int amount = 0;
+        std::string icon;
+    };
+    void ShowBriefcases(EBriefcaseType type, int count);
+
+    Ref<SceneObject> winContent;  // when anybody has paid
+    Ref<SceneObject> loseContent; // when nobody has
+    Ref<SceneObject> debtsParent;
+    Ref<SceneObject> winElement; // templates
+    Ref<SceneObject> loseElement;
+    Ref<SceneObject> roseGenerationRoot; // grows nowhere without a Garden
+    Ref<Label> previousRoseGenerationText;
+    Ref<Label> newRoseGenerationText;
+    Ref<SceneObject> bonusRewardTitleObj;
+    Ref<SceneObject> baseRewardParent;
+    Ref<SceneObject> bonusRewardsParent;
+    Ref<RewardItem> rewardTemplate;
+
+    std::vector<Flight> flights;
+};
