@@ -1,11 +1,13 @@
 #include "engine/ui/input.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/travel/pnl_city_saga_map.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -104,6 +106,34 @@ static void EachCity(benchmark::internal::Benchmark* pictures)
 BENCHMARK(PictureOfACity)
     ->ArgNames({"city", "width"})
     ->Apply(EachCity)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();
+
+// A map on the don's desk, while he looks at it and while he leafs to the other one. Shall be 30 pictures a second.
+static void PictureOfTheMap(benchmark::State& state)
+{
+    std::unique_ptr<Program> program = StartInCity(3, "unnamed.png");
+    auto& map =
+        dynamic_cast<PNL_CitySagaMap&>(Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_SagaMap));
+    for (int i = 0; i < 60; ++i)
+        program->Step(1.0 / 60);
+    program->Draw();
+    int frame = 0;
+    for (auto _ : state)
+    {
+        if (state.range(0) && frame++ % 24 == 0) // as long as a sheet slides
+            map.VisibleCityMapIndex() > 0 ? map.UI_GoToPreviousCity() : map.UI_GoToNextCity();
+        program->Step(1.0 / 60);
+        program->Draw();
+    }
+    state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+    SaveGameService::SetSaveGameToDiskEnabled(true);
+}
+BENCHMARK(PictureOfTheMap)
+    ->ArgName("slides")
+    ->Arg(0)
+    ->Arg(1)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
     ->MeasureProcessCPUTime();

@@ -80,6 +80,7 @@ public:
     void SetCameraInputsActive(bool active) override;
     void PurchaseNextCity(); // over the map; nothing from the last one, or while he is on his way
     void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other
+    void SetPreviousCity() { SetCity(CityIndex() - 1); }
 
     void InitEssentials() override;
     void InitFinal() override {}

@@ -3,6 +3,7 @@
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
+#include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/city_stories.h"
@@ -234,6 +235,23 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(TravelTest, TheWayCanBeginInTheMansion)
+{
+    EventManager::Fire(LoadMansionEvent{}, &City());
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    Panels().Show(CityOverview_SagaMap);
+    Run(1);
+    Panels().Hide(CityOverview_SagaMap);
+    Run(1);
+    EXPECT_FALSE(Sound::IsPlaying("AMB_City")) << "he is still at home";
+    City().PurchaseNextCity();
+    Arrive();
+    EXPECT_EQ(Index(), 1);
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
+    EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
 TEST_F(TravelTest, HeLeafsThroughTheMaps)
 {
     GoTo(3);
@@ -300,5 +318,21 @@ TEST_F(TravelTest, StoriesAndCommercialsAreWaitedFor)
     IInterstitials::Active = nullptr;
     EXPECT_TRUE(Panels().PanelIsActive(CityOverview_CitySelect));
     commercials.end();
+    EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
+}
+
+TEST_F(TravelTest, TheListCanShowTheWayAsWell)
+{
+    GoTo(2);
+    City().SetPreviousCity();
+    RunUntil([&] { return Index() == 1 && IsInCity(); });
+    auto& list = dynamic_cast<PNL_CitySelect&>(Panels().Show(CityOverview_CitySelect));
+    Run(1);
+    bool isOver = false;
+    list.RunProgressionTransition([&] { isOver = true; });
+    Run(2.6);
+    EXPECT_FALSE(isOver);
+    Run(1);
+    EXPECT_TRUE(isOver);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
 }

@@ -1,14 +1,18 @@
 #include "game/city/travel/pnl_city_select.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/scene/tween.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
+#include "engine/ui/scroll_view.h"
 #include "game/city/city_missions.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/city_stories.h"
 #include "game/family/people/character_data.h"
 #include "game/family/people/character_data_service.h"
 #include "game/framework/services/service.h"
@@ -33,15 +37,13 @@ DESCRIBE(UI_CitySelectElement)
     c.Field("nextBossNameText", &T::nextBossNameText);
     c.Field("previousContent", &T::previousContent);
     c.Field("currentContent", &T::currentContent);
+    c.Field("nextContent", &T::nextContent);
     c.Field("unavailableContent", &T::unavailableContent);
-    c.Field("purchaseButton", &T::purchaseButton);
     c.Operation("UI_PurchaseCity", &T::UI_PurchaseCity);
 }
 
-void UI_CitySelectElement::Init(int cityIndex, int newCurrentCityIndex)
+void UI_CitySelectElement::Init(int cityIndex, int currentCityIndex)
 {
-    targetCityIndex = cityIndex;
-    currentCityIndex = newCurrentCityIndex;
     const CitySettings& city = Service::Get<CityOverviewService>().AllCitySettings().at(size_t(cityIndex));
     nextCityNameText->Set(city.NameLocID);
     cityPicture->SetPicture(GenericMappingUtility::Get(cityPictures, city.LoadingScreenTheme));
@@ -53,11 +55,29 @@ void UI_CitySelectElement::Init(int cityIndex, int newCurrentCityIndex)
     if (boss)
         bossIcon->SetIconDirectly(boss->iconAddress, boss->rarity, IconDisplayType::Rounded);
 
-    const bool isWayOpen = IsNextCity() && ICityMissions::Active->HasCompletedRequiredMissions();
-    previousContent->SetActive(targetCityIndex < currentCityIndex);
-    currentContent->SetActive(targetCityIndex == currentCityIndex);
-    unavailableContent->SetActive(targetCityIndex > currentCityIndex && !isWayOpen);
-    purchaseButton->SetActive(isWayOpen);
+    const bool isWayOpen = cityIndex == currentCityIndex + 1 && ICityMissions::Active->HasCompletedRequiredMissions();
+    Show(cityIndex < currentCityIndex    ? Look::Previous
+         : cityIndex == currentCityIndex ? Look::Current
+         : isWayOpen                     ? Look::Next
+                                         : Look::Unavailable);
+}
+
+void UI_CitySelectElement::Show(Look look)
+{
+    previousContent->SetActive(look == Look::Previous);
+    currentContent->SetActive(look == Look::Current);
+    nextContent->SetActive(look == Look::Next);
+    unavailableContent->SetActive(look == Look::Unavailable);
+}
+
+Task<> UI_CitySelectElement::ChangeTo(Look look)
+{
+    static constexpr float seconds = 0.4f;
+    Show(look);
+    Sound::Play("PNL_SFXCurrentCityIndicator");
+    GetObject().SetLocalScale(glm::vec3(0.9f));
+    Tweens::Scale(GetObject(), glm::vec3(1), seconds).SetEase(Easing::OutBack).Start();
+    co_await Delay(seconds);
 }
 
 void UI_CitySelectElement::UI_PurchaseCity()
@@ -78,6 +98,7 @@ DESCRIBE(PNL_CitySelect)
     c.Inject(&cityService);
     c.Field("cityElementTemplate", &T::cityElementTemplate);
     c.Field("cityElementRoot", &T::cityElementRoot);
+    c.Field("scroll", &T::scroll);
     c.Field("spaceBetweenElements", &T::spaceBetweenElements);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
@@ -98,7 +119,9 @@ void PNL_CitySelect::OnShowCalled()
 void PNL_CitySelect::OnHidden()
 {
     TravelPanel::OnHidden();
+    progressionTransition = {};
     cityElementRecycler.ReleaseAll();
+    cityElements.clear();
 }
 
 void PNL_CitySelect::Refresh()
@@ -106,12 +129,16 @@ void PNL_CitySelect::Refresh()
     const int current = CityOverviewService::CityIndex();
     const int count = std::min(current + 2, int(cityService->AllCitySettings().size()));
     for (int i = 0; i < count; ++i)
-    {
-        SceneObject& card = *cityElementRecycler.GetNew();
-        card.SetSiblingIndex(INT_MAX);
-        card.Need<UI_CitySelectElement>().Init(i, current);
-    }
+        AddCard().Init(i, current);
+    scroll->horizontal = true;
     CenterCurrentCity();
+}
+
+UI_CitySelectElement& PNL_CitySelect::AddCard()
+{
+    SceneObject& card = *cityElementRecycler.GetNew();
+    card.SetSiblingIndex(INT_MAX);
+    return *cityElements.emplace_back(&card.Need<UI_CitySelectElement>());
 }
 
 // There is so much room before the first card and after the last that each can stand in the middle.
@@ -134,4 +161,34 @@ void PNL_CitySelect::UI_CloseClicked()
 void PNL_CitySelect::ClosePanel()
 {
     UI_ClosePopup_Confirm();
+}
+
+void PNL_CitySelect::RunProgressionTransition(Callback<void()> whenOver)
+{
+    progressionTransition = ProgressionTransition(std::move(whenOver));
+}
+
+Task<> PNL_CitySelect::ProgressionTransition(Callback<void()> whenOver)
+{
+    static constexpr float secondsToSlide = 2;
+    const size_t left = size_t(CityOverviewService::CityIndex());
+    scroll->horizontal = false;
+    if (left + 2 < cityService->AllCitySettings().size())
+        AddCard().Init(int(left) + 2, int(left) + 1);
+    CenterCurrentCity();
+    Task<> complete = cityElements.at(left)->ChangeTo(UI_CitySelectElement::Look::Previous);
+    co_await complete;
+    Rect& strip = *Rect::Of(*cityElementRoot);
+    const glm::vec2 next = strip.Offset() - glm::vec2(spaceBetweenElements, 0);
+    Tweens::To(strip, &Rect::Offset, &Rect::SetOffset, next, secondsToSlide).Start();
+    co_await Delay(secondsToSlide);
+    Task<> arrive = cityElements.at(left + 1)->ChangeTo(UI_CitySelectElement::Look::Current);
+    co_await arrive;
+    Task<> story = ICityStories::TriggerCityNarrativeEvent(CityEvents::ProgressionMap);
+    co_await story;
+    CompletionSource<> seen;
+    IInterstitials::Show(PlacementId::CITY_COMPLETE, [seen]() mutable { seen.TrySet(); });
+    co_await seen.GetTask();
+    UI_ClosePopup_Cancel();
+    whenOver();
 }

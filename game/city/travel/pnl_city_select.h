@@ -4,15 +4,20 @@
 #include "game/framework/helpers/generic_mapping.h"
 #include "game/framework/helpers/scene_object_recycler.h"
 
+class ScrollView;
+
 // A card of the list: a city with its boss.
 class UI_CitySelectElement : public Component
 {
 public:
     static void Describe(Class<UI_CitySelectElement>& c);
 
-    void Init(int cityIndex, int newCurrentCityIndex);
-    int CityIndex() const { return targetCityIndex; }
-    bool IsNextCity() const { return targetCityIndex == currentCityIndex + 1; }
+    // Next: the way there is open.
+    MEMBER_ENUM(Look, Previous, Current, Next, Unavailable);
+
+    void Init(int cityIndex, int currentCityIndex);
+    void Show(Look look);
+    Task<> ChangeTo(Look look);
 
     void UI_PurchaseCity(); // on to the next city, once the way is open
 
@@ -24,11 +29,8 @@ private:
     Ref<Label> nextBossNameText;
     Ref<SceneObject> previousContent;
     Ref<SceneObject> currentContent;
+    Ref<SceneObject> nextContent;
     Ref<SceneObject> unavailableContent;
-    Ref<SceneObject> purchaseButton;
-
-    int targetCityIndex = 0;
-    int currentCityIndex = 0;
 };
 
 // "City/CitySelect": the cities behind the player, his own in the middle, and the next one.
@@ -41,6 +43,9 @@ public:
     void CenterCurrentCity();
     void UI_CloseClicked();
 
+    // The strip moves on to the next city, and the list closes. Whoever shows the way on the map has no need of it.
+    void RunProgressionTransition(Callback<void()> whenOver);
+
 protected:
     void OnInit() override;
     void OnShowCalled() override;
@@ -48,11 +53,16 @@ protected:
 
 private:
     void ClosePanel();
+    UI_CitySelectElement& AddCard();
+    Task<> ProgressionTransition(Callback<void()> whenOver);
 
     Ref<UI_CitySelectElement> cityElementTemplate;
     Ref<SceneObject> cityElementRoot;
+    Ref<ScrollView> scroll;
     float spaceBetweenElements = 700; // from the middle of one to that of the next
     SceneObjectRecycler cityElementRecycler;
+    std::vector<Ref<UI_CitySelectElement>> cityElements; // in the order of the cities
+    Task<> progressionTransition;
 
     static inline CityOverviewService* cityService = nullptr;
 };

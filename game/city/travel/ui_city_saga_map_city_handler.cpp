@@ -116,6 +116,7 @@ Task<> UI_CitySagaMapCityHandler::DriveTo(float way, float seconds)
 
 Task<> UI_CitySagaMapCityHandler::LeaveFor(int nextDistrict)
 {
+    co_await Delay(0.3); // to see where he is
     if (UI_CitySagaMapNode* left = GetMapNode(nextDistrict - 1))
     {
         Task<> beaten = left->ShowBeaten();
@@ -123,16 +124,16 @@ Task<> UI_CitySagaMapCityHandler::LeaveFor(int nextDistrict)
     }
     if (GetMapNode(nextDistrict))
         co_return;
-    Task<> drive = DriveTo(road.Length(), 0.7f);
+    Task<> drive = DriveTo(road.Length(), 0.6f);
     co_await drive;
 }
 
 Task<> UI_CitySagaMapCityHandler::ArriveIn(int district)
 {
     const bool isFirstHere = district == StartDistrictIndex(); // he is on his way already
-    Task<> drive = DriveTo(RoadTo(district), isFirstHere ? 1.3f : 1.8f);
+    Task<> drive = DriveTo(RoadTo(district), isFirstHere ? 1.0f : 1.6f);
     co_await drive;
     Task<> unfold = GetMapNode(district)->ShowReached();
     co_await unfold;
-    co_await Delay(0.35); // to be seen
+    co_await Delay(0.25); // to be seen
 }
