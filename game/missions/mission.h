@@ -15,10 +15,13 @@ struct MissionPay
     MissionReward type = MissionReward::Currency;
     std::string item; // "Hard", "Gold", "CapoData_003", "Weapon_006"; a rarity means any of it
     double quantity = 0;
+    std::vector<MissionPay> contents; // of a case with fixed ones
     LocID text;
 
-    void Read(std::string_view cell); // "[Hard|5]"; throws when its type can't be paid like this
-    void Grant() const;               // throws before anything has changed, when nobody knows the item
+    // "[Hard|5]", and for the contents of a case "[Hard|5]/[CapoData_003|20]". Throws when its type can't be paid like
+    // this.
+    void Read(std::string_view cell);
+    void Grant() const; // throws before anything has changed, when nobody knows the item
 
     LocStruct Description() const;
     RewardObject Visual() const; // without a card when it may be anything of a rarity
@@ -39,6 +42,7 @@ struct Mission
     int buildingGuid = 0;
     CurrencyTypes currency = CurrencyTypes::Soft;
     EBriefcaseTypes caseType = EBriefcaseTypes::None;
+    MansionRoomType room = MansionRoomType::Foyer;
     double count = 1;
     int level = 1;
 
@@ -71,9 +75,12 @@ struct Mission
         CurrencyAdded,
         CurrencyRemoved,
         ShootoutWon,
-        BriefcaseOpened
+        BriefcaseOpened,
+        CapoHired,
+        IncomeCollected
     };
-    void Count(Saved& saved, Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft) const;
+    void Count(Saved& saved, Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft,
+               int buildingGuid = 0) const;
 
     // Throws when the cell isn't what the type needs.
     void ReadCondition(const std::vector<BuildingMetadata>& buildings);

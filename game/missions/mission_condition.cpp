@@ -1,7 +1,9 @@
 #include "engine/core/errors.h"
 #include "engine/core/number_text.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/belongings.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -78,6 +80,12 @@ static void ReadCurrency(const ParameterReader& reader, const std::string& text)
     reader.mission.currency = Member<CurrencyTypes>(text);
 }
 
+static void ReadRoom(const ParameterReader& reader, const std::string& text)
+{
+    reader.mission.room = Member<MansionRoomType>(text);
+    reader.Tell(LocID(text));
+}
+
 static void ReadCaseType(const ParameterReader& reader, const std::string& text)
 {
     reader.mission.caseType = Member<EBriefcaseTypes>(text);
@@ -122,10 +130,42 @@ static double LevelsOfAllBuildings(const Mission&)
     return levels;
 }
 
+static double OpenBuildings(const Mission&)
+{
+    return double(Player().CityData.CurrentCity().BuildingData.size());
+}
+
+static double IsRoomOpen(const Mission& mission)
+{
+    return Player().mansionRooms.contains(mission.room) ? 1 : 0;
+}
+
+static double LevelOfGarage(const Mission&)
+{
+    return Player().garageLevel;
+}
+
 static double PeopleOfLevel(const Mission& mission)
 {
     return double(
         std::ranges::count_if(Player().hiredCapos, [&](const auto& capo) { return capo->Level >= mission.level; }));
+}
+
+static double PeopleWithStars(const Mission& mission)
+{
+    return double(std::ranges::count_if(Player().hiredCapos,
+                                        [&](const auto& capo) { return capo->rankIndex + 1 >= mission.level; }));
+}
+
+static double PeopleWithWeapon(const Mission&)
+{
+    return double(std::ranges::count_if(Player().hiredCapos, [](const auto& capo)
+                                        { return capo->HasWeaponEquipped() && !capo->HasDefaultWeapon(); }));
+}
+
+static double PeopleWithPerk(const Mission&)
+{
+    return double(std::ranges::count_if(Player().hiredCapos, [](const auto& capo) { return capo->HasPerkEquipped(); }));
 }
 
 static double PeopleAtWork(const Mission&)
@@ -144,6 +184,35 @@ static double ItemsOfLevel(const Mission& mission)
 static double ThingsOutOfCases(const Mission& mission)
 {
     return UvUtils::GetOrDefault(Player().TotalEquipmentCaseItemsObtainedOverLifetime, mission.caseType);
+}
+
+// He has all that this money makes better, at its best.
+static bool IsNothingLeftToBuy(CurrencyTypes currency)
+{
+    if (currency == CurrencyTypes::Capo)
+    {
+        const CapoSettings& settings = Service::Get<CapoService>().Settings();
+        const auto everybody = Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player);
+        return Player().hiredCapos.size() >= everybody.size() &&
+               std::ranges::all_of(Player().hiredCapos,
+                                   [&](const auto& capo)
+                                   {
+                                       const int lastRank = settings.GetMaxRankUpgrades(capo->CardRarity());
+                                       return capo->rankIndex >= lastRank &&
+                                              capo->Level >= settings.GetMaxLevel(lastRank);
+                                   });
+    }
+    bool isForThings = false;
+    for (CardRewardType kind :
+         {CardRewardType::Weapon, CardRewardType::Perk, CardRewardType::Gear, CardRewardType::Gift})
+        for (const ThingRef& thing : Belongings::All(kind))
+            if (thing->UpgradeCurrency() == currency && !thing->isDefault)
+            {
+                isForThings = true;
+                if (!Belongings::IsOwned(*thing) || Belongings::CardsForNextLevel(*thing) > 0)
+                    return false;
+            }
+    return isForThings;
 }
 
 // What is counted from the start on: a figure of the saved record, which is made when there is none of its kind.
@@ -205,7 +274,15 @@ static const ConditionKind kinds[] = {
      nullptr,
      Deed::BriefcaseOpened,
      Figure<&BriefcaseOpenProgress::briefcasesAccumulated>},
+    {Hire_X_Capos, "CapoHire", {ReadCount}, nullptr, Deed::CapoHired, Figure<&CapoHireProgress::caposAccumulated>},
+    {Collect_X_From_Building_Y,
+     "BuildingCoinCollectFrom",
+     {ReadAmount, ReadBuilding},
+     nullptr,
+     Deed::IncomeCollected,
+     Figure<&BuildingCoinCollectFromProgress::incomeCollected>},
     {Unlock_Building_X, "BuildingCollect", {ReadBuilding}, IsOpen},
+    {Unlock_Room_X, "RoomCollect", {ReadRoom}, IsRoomOpen},
     {Upgrade_Building_X_To_Level_Y, "BuildingUpgrade", {ReadBuilding, ReadCount}, LevelOfBuilding},
     {Total_Level_Of_Buildings, "BuildingTotalLevel", {ReadCount}, LevelsOfAllBuildings},
     {Assign_X_Capos_To_Building_Y, "BuildingAssignCapo", {ReadCount, ReadBuilding}, PeopleAtBuilding},
@@ -214,13 +291,20 @@ static const ConditionKind kinds[] = {
     {Total_X_Level_Y_Weapon, "WeaponsOfLevel", {ReadCount, ReadLevel}, ItemsOfLevel<&UserCoreData::weapons>},
     {Total_X_Level_Y_Perk, "PerksOfLevel", {ReadCount, ReadLevel}, ItemsOfLevel<&UserCoreData::perks>},
     {Own_X_Items, "OwnCaseItems", {ReadCaseType, ReadCount}, ThingsOutOfCases},
+    {Own_X_Buildings, "BuildingCollectCount", {ReadCount}, OpenBuildings},
+    {Own_X_Weapons, "WeaponsOfRank", {ReadCount}, ItemsOfLevel<&UserCoreData::weapons>},
+    {Own_X_Perks, "PerksOfRank", {ReadCount}, ItemsOfLevel<&UserCoreData::perks>},
+    {Equip_X_Weapons, "EquipCapoWeapons", {ReadCount}, PeopleWithWeapon},
+    {Equip_X_Perks, "EquipCapoPerks", {ReadCount}, PeopleWithPerk},
+    {Total_X_Star_Y_Capo, "CaposOfRank", {ReadCount, ReadLevel}, PeopleWithStars},
+    {Upgrade_Garage_To_Level_X, "GarageUpgrade", {ReadCount}, LevelOfGarage},
 };
 
 static const ConditionKind& KindOf(const Mission& mission)
 {
     if (auto* kind = UvUtils::Find(kinds, [&](const auto& k) { return k.type == mission.ConditionType; }))
         return *kind;
-    throw ArgumentError(Format("{0} can't be asked for yet", mission.ConditionType));
+    throw ArgumentError(Format("{0} can't be asked for", mission.ConditionType));
 }
 
 std::string Mission::MissionType() const
@@ -259,13 +343,16 @@ Mission::Progress Mission::GetProgress(Saved& saved) const
     if (kind.current)
         return {std::min(kind.current(*this), count), count};
     const double required = kind.required ? kind.required(saved, 0) : 0;
-    return {kind.counted(saved, 0), required < 1 ? count : required};
+    const Progress progress{kind.counted(saved, 0), required < 1 ? count : required};
+    if (kind.deed == Deed::CurrencyRemoved && !progress.IsMet() && IsNothingLeftToBuy(currency))
+        return {progress.max, progress.max};
+    return progress;
 }
 
-void Mission::Count(Saved& saved, Deed deed, double amount, CurrencyTypes ofCurrency) const
+void Mission::Count(Saved& saved, Deed deed, double amount, CurrencyTypes ofCurrency, int ofBuilding) const
 {
     const ConditionKind& kind = KindOf(*this);
-    if (kind.deed != deed || (kind.required && currency != ofCurrency))
+    if (kind.deed != deed || (kind.required && currency != ofCurrency) || buildingGuid != ofBuilding)
         return;
     const Progress progress = GetProgress(saved);
     kind.counted(saved, std::min(amount, progress.max - progress.current));

@@ -28,6 +28,12 @@ struct Claimed
 };
 } // namespace Missions::Events
 
+// Enough missions of a city are done for the way to the next one, for the reports. Once a city.
+struct CityCompletedEvent
+{
+    int CityIndex = 0;
+};
+
 // A mission has begun, is done, or was paid, for the reports.
 struct MissionEvent
 {

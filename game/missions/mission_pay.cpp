@@ -40,8 +40,32 @@ static const std::map<std::string_view, std::string_view> moneyInReports = {
     {"Capo", "capoCurrency"}, {"Weapon", "weaponCurrency"},
     {"Perk", "perkCurrency"}, {"Mansion", "mansionCurrency"}};
 
+// "[Soft|500]/[CapoData_003|20]": money, and cards of people, guns and perks.
+static std::vector<MissionPay> ReadContents(std::string_view cell)
+{
+    std::vector<MissionPay> contents;
+    for (const std::vector<std::string>& group : CSVLoader::SplitCSVByGroups(cell))
+    {
+        const std::string name(Trim(group.front()));
+        MissionPay& pay = contents.emplace_back();
+        pay.type = moneyInReports.contains(name)     ? MissionReward::Currency
+                   : name.starts_with("CapoData_")   ? MissionReward::CapoCard
+                   : WeaponService::TryGetByID(name) ? MissionReward::WeaponCard
+                                                     : MissionReward::PerkCard;
+        pay.Read(Format("[{0}|{1}]", name, group.back()));
+    }
+    return contents;
+}
+
 void MissionPay::Read(std::string_view cell)
 {
+    if (type == MissionReward::FixedBriefcase)
+    {
+        contents = ReadContents(cell);
+        item = "Gold";
+        quantity = 1;
+        return;
+    }
     const std::vector<std::string> values = CSVLoader::SplitCSVByGroups(cell).front();
     if (values.size() != 2 || !TryParseInvariantCulture::Double(values[1], quantity) || !(quantity > 0))
         throw ArgumentError(Format("'{0}' is no reward", cell));
@@ -62,8 +86,6 @@ void MissionPay::Read(std::string_view cell)
         if (!IsAnyOfRarity(*this))
             ItemOf<PerkId>(*this);
         break;
-    case MissionReward::FixedBriefcase:
-        throw ArgumentError("cases with fixed contents can't be paid yet");
     default: // people and guns are looked for when it is paid
         break;
     }
@@ -140,11 +162,11 @@ static CardRef FindPerson(const MissionPay& pay)
     return person ? std::make_shared<CharacterData>(*person) : nullptr;
 }
 
-static void GrantPerson(const MissionPay& pay)
+static CapoCardReward CardsOfPerson(const MissionPay& pay)
 {
     auto cards = CardsOf<CapoCardReward>(pay);
     cards.capoId = pay.item;
-    Service::Get<InventoryService>().AddCards(cards);
+    return cards;
 }
 
 static CardRef FindWeapon(const MissionPay& pay)
@@ -152,12 +174,12 @@ static CardRef FindWeapon(const MissionPay& pay)
     return WeaponService::TryGetByID(pay.item);
 }
 
-static void GrantWeapon(const MissionPay& pay)
+static WeaponCardReward CardsOfWeapon(const MissionPay& pay)
 {
     auto cards = CardsOf<WeaponCardReward>(pay);
     if (!cards.isRandom)
         cards.weaponId = WeaponService::TryGetByID(pay.item)->Key();
-    Service::Get<InventoryService>().AddCards(cards);
+    return cards;
 }
 
 static CardRef FindPerk(const MissionPay& pay)
@@ -165,12 +187,43 @@ static CardRef FindPerk(const MissionPay& pay)
     return PerkService::TryGet(ItemOf<PerkId>(pay));
 }
 
-static void GrantPerk(const MissionPay& pay)
+static PerkCardReward CardsOfPerk(const MissionPay& pay)
 {
     auto cards = CardsOf<PerkCardReward>(pay);
     if (!cards.isRandom)
         cards.id = ItemOf<PerkId>(pay);
-    Service::Get<InventoryService>().AddCards(cards);
+    return cards;
+}
+
+template <auto cardsOf>
+static void GrantCards(const MissionPay& pay)
+{
+    Service::Get<InventoryService>().AddCards(cardsOf(pay));
+}
+
+// A case that opens into what the mission says. Nobody knows it as long as something in it is unknown.
+static CardRef FindFixedCase(const MissionPay& pay)
+{
+    const bool isKnown =
+        std::ranges::all_of(pay.contents, [](const MissionPay& part) { return part.Visual().CardDetails != nullptr; });
+    return isKnown ? FindCase(pay) : nullptr;
+}
+
+static void GrantFixedCase(const MissionPay& pay)
+{
+    FixedBriefcaseRewards contents;
+    for (const MissionPay& part : pay.contents)
+        if (part.type == MissionReward::Currency)
+            contents.currencies.push_back({ItemOf<CurrencyTypes>(part), part.quantity});
+        else if (part.type == MissionReward::CapoCard)
+            contents.capoCards.push_back(CardsOfPerson(part));
+        else if (part.type == MissionReward::WeaponCard)
+            contents.weaponCards.push_back(CardsOfWeapon(part));
+        else
+            contents.perkCards.push_back(CardsOfPerk(part));
+    auto briefcase = RewardBundles::MakeBriefcase(ItemOf<EBriefcaseType>(pay));
+    briefcase->OverrideContent = std::make_shared<BundleRevealData>(RewardBundles::Make(contents));
+    Service::Get<InventoryService>().AddBriefcase({briefcase});
 }
 
 struct PayKind
@@ -186,10 +239,11 @@ static const PayKind& KindOf(const MissionPay& pay)
     static const PayKind kinds[] = {
         {MissionReward::Currency, "", FindMoney, GrantMoney},
         {MissionReward::Briefcase, "briefcase", FindCase, GrantCases},
+        {MissionReward::FixedBriefcase, "fixedBriefcase", FindFixedCase, GrantFixedCase},
         {MissionReward::CapoToken, "capoToken", FindToken, GrantTokens},
-        {MissionReward::CapoCard, "capoCard", FindPerson, GrantPerson},
-        {MissionReward::WeaponCard, "weaponCard", FindWeapon, GrantWeapon},
-        {MissionReward::PerkCard, "perkCard", FindPerk, GrantPerk},
+        {MissionReward::CapoCard, "capoCard", FindPerson, GrantCards<CardsOfPerson>},
+        {MissionReward::WeaponCard, "weaponCard", FindWeapon, GrantCards<CardsOfWeapon>},
+        {MissionReward::PerkCard, "perkCard", FindPerk, GrantCards<CardsOfPerk>},
     };
     return *std::ranges::find(kinds, pay.type, &PayKind::type); // Read has refused all others
 }
@@ -253,5 +307,13 @@ std::string MissionPay::ForReports() const
         return Format("{0}={1}", moneyInReports.at(item), ToText(AmountOfMoney(*this), "E"));
     if (type == MissionReward::Briefcase)
         return "briefcase=" + item;
+    if (type == MissionReward::FixedBriefcase)
+    {
+        std::string report = Format("fixedBriefcase={0},", item);
+        for (const MissionPay& part : contents)
+            if (part.type == MissionReward::Currency)
+                report += Format(",{0}={1}", part.item, ToText(part.quantity, "E"));
+        return report;
+    }
     return Format("{0}={1}", KindOf(*this).name, int(quantity));
 }

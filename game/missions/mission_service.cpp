@@ -3,12 +3,15 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
+#include "game/city/city_building.h"
+#include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/missions/mission_events.h"
 #include "game/records/audio_cues.h"
+#include "game/records/capo_events.h"
 #include "game/records/game_events.h"
 #include "game/shootout/settled_fight.h"
 #include "game/state/currency_service.h"
@@ -53,6 +56,13 @@ void MissionService::InitEssentials()
     EventManager::Listen<OnInstantFightComplete>([this](const AnyValue&, const OnInstantFightComplete& round)
                                                  { Count(Mission::Deed::ShootoutWon, round.Wins); });
     EventManager::Listen<BriefcaseOpenEvent>({this, &MissionService::OnBriefcaseOpen});
+    EventManager::Listen<CapoHireEvent>([this] { Count(Mission::Deed::CapoHired, 1); });
+    EventManager::Listen<CollectIncomeEvent>(
+        [this](const AnyValue&, const CollectIncomeEvent& income)
+        {
+            Count(Mission::Deed::IncomeCollected, income.incomeCollected, CurrencyTypes::Soft,
+                  income.building->InstanceGUID());
+        });
     CurrencyService::SubscribeToOnCurrencyAdded({this, &MissionService::OnCurrencyAdded});
     CurrencyService::SubscribeToOnCurrencyRemoved({this, &MissionService::OnCurrencyRemoved});
 }
@@ -149,11 +159,11 @@ void MissionService::Watch(Card& card)
 
 // Counting
 
-void MissionService::Count(Mission::Deed deed, double amount, CurrencyTypes currency)
+void MissionService::Count(Mission::Deed deed, double amount, CurrencyTypes currency, int buildingGuid)
 {
     for (const Card& card : cards)
         if (card.mission && cityIndex == CityOverviewService::CityIndex())
-            card.mission->Count(ProgressOf(*card.mission), deed, amount, currency);
+            card.mission->Count(ProgressOf(*card.mission), deed, amount, currency, buildingGuid);
 }
 
 void MissionService::OnShootoutResult(const AnyValue&, const ShootoutResultEvent& fight)
@@ -215,12 +225,15 @@ bool MissionService::Pay(Card& card)
         return false;
     }
     CityData& data = Records();
+    const bool wasCityComplete = HasCompletedRequiredMissions();
     data.completeMissions.insert(mission->Id);
     data.completedMissionUnclaimed.erase(mission->Id);
     std::erase_if(data.activeMissions, [&](const auto& record) { return record.missionId == mission->Id; });
     ++SaveGameService::SaveData().lifetimeMissionsCompleted;
     card = {};
     Report(*mission, "CLAIMED");
+    if (!wasCityComplete && HasCompletedRequiredMissions())
+        EventManager::FireGuarded(CityCompletedEvent{cityIndex}, this);
     return true;
 }
 
@@ -278,6 +291,20 @@ bool MissionService::HasCompletedMission(const std::string& id) const
     const int cityOfMission = MissionTables::FindCity(id);
     return Records().completeMissions.contains(id) ||
            (cityOfMission >= 0 && cityOfMission < CityOverviewService::CityIndex());
+}
+
+bool MissionService::IsMissionConditionMet(const std::string& id) const
+{
+    const int cityOfMission = MissionTables::FindCity(id);
+    if (cityOfMission < 0)
+        return false;
+    const CityMissions& itsCity =
+        cityOfMission == cityIndex
+            ? city
+            : MissionTables::Read(cityOfMission, cityOverviewService->AllCitySettings()[size_t(cityOfMission)]);
+    auto* mission = UvUtils::Find(itsCity.missions, [&](const MissionRef& m) { return m->Id == id; });
+    Mission::Saved nothing;
+    return mission && (*mission)->GetProgress(nothing).IsMet();
 }
 
 bool MissionService::IsUpgradeMissionMet() const

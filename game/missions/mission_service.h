@@ -39,6 +39,8 @@ public:
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;
+    // Whether it is so now, whatever a running mission has counted. Of any city, for lessons.
+    bool IsMissionConditionMet(const std::string& id) const;
 
     void InitEssentials() override;
     void InitFinal() override {}
@@ -59,7 +61,7 @@ private:
     void Watch(Card& card);
     bool Pay(Card& card);
     void PayAllThatIsMet();
-    void Count(Mission::Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft);
+    void Count(Mission::Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft, int buildingGuid = 0);
     void Report(const Mission& mission, std::string status);
 
     void OnCurrencyAdded(CurrencyTypes type, double amount) { Count(Mission::Deed::CurrencyAdded, amount, type); }

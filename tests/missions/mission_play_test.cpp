@@ -2,6 +2,8 @@
 #include "engine/ui/pointer.h"
 #include "game/city/city_overview_scene.h"
 #include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
 #include "game/missions/panels/hud_mission_controller.h"
 #include "game/missions/panels/mission_view.h"
@@ -126,6 +128,37 @@ TEST_F(MissionPlayTest, ADoubleTapTakesOneReward)
     }
 }
 
+TEST_F(MissionPlayTest, WhereverItIsClaimedTheReportsHearOfItAndTheNextCardBeginsAnew)
+{
+    std::vector<std::string> claimed;
+    EventManager::Listen<MissionEvent>(
+        [&](const AnyValue&, const MissionEvent& event)
+        {
+            if (event.MissionStatus == "CLAIMED")
+                claimed.push_back("report " + ToText(event.MissionNumber));
+        });
+    EventManager::Listen<Missions::Events::Claimed>([&](const AnyValue&, const Missions::Events::Claimed& event)
+                                                    { claimed.push_back("event " + event.mission->Id); });
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(2);
+    EXPECT_FALSE(Card(0).FindChild("Progress")->IsActive()) << "it lights up instead";
+    Panels().Show(UIPanelIds::Missions);
+    Run(1);
+    Part(UIPanelIds::Missions, "Window/Content/City/Ready/Claim").Need<Button>().Click();
+    EXPECT_EQ(claimed, (std::vector<std::string>{"report 101", "event 101"}));
+    Panels().Hide(UIPanelIds::Missions);
+    Run(1);
+    EXPECT_TRUE(Card(0).FindChild("Progress")->IsActive());
+    EXPECT_FALSE(Card(0).FindChild("Ready")->IsActive());
+
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(2);
+    Tap(Card(0));
+    Part(UIPanelIds::MissionInfo, "Window/Content/Mission/Ready/Claim").Need<Button>().Click();
+    EXPECT_EQ(claimed.back(), "event 102");
+    EXPECT_EQ(claimed.size(), 4u);
+}
+
 TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
 {
     Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
@@ -140,6 +173,14 @@ TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
     Run(0.5);
     EXPECT_TRUE(slide.IsActiveInTree());
     Run(4);
+    EXPECT_FALSE(slide.IsActiveInTree());
+
+    // The strip tells it itself once it is back.
+    CapoService::HiredCapos().front()->Level = 2;
+    Run(0.5);
+    EXPECT_TRUE(slide.IsActiveInTree());
+    Panels().Hide(UIPanelIds::Store);
+    Run(0.1);
     EXPECT_FALSE(slide.IsActiveInTree());
 }
 

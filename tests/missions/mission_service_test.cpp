@@ -4,6 +4,10 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/things/belongings.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
@@ -219,4 +223,149 @@ TEST_F(MissionServiceTest, OfTwoMissionsOnOneCardTheSecondComesAgain)
     Data().activeMissions.clear();
     Restart();
     EXPECT_EQ(IdOn(0), "120");
+}
+
+// Killed while the next card comes, a goal in minutes would be set before the city earns anything.
+TEST_F(MissionServiceTest, WheneverTheGameIsKilledTheNextGoalIsMeasuredByWhatTheCityEarns)
+{
+    ReplaceInTable("Mission_City_01", "102,Unlock_Building_X,1", "102,Collect_X_Currency_Y,[Soft|120]");
+    Restart();
+    SendCapos(Open(0));
+    Run(1.1);
+    const double goal = 120 * City().CurrencyPerMinute();
+    ASSERT_GT(goal, 120);
+    Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
+    KillAtEachFrame(
+        [&]
+        {
+            if (IdOn(0) == "101")
+                Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
+            ASSERT_EQ(IdOn(0), "102");
+            EXPECT_DOUBLE_EQ(Missions().GetProgress(*Missions().GetActiveMissionForPool(0)).max, goal);
+        });
+}
+
+TEST_F(MissionServiceTest, TheReportsHearOnceThatACityIsDone)
+{
+    int times = 0;
+    EventManager::Listen<CityCompletedEvent>([&] { ++times; });
+    Open(0);
+    Open(1);
+    for (int id = 103; Missions().CompleteMissionCount() < Missions().RequiredMissionsCount() - 1; ++id)
+        Data().completeMissions.insert(std::to_string(id));
+    for (int claimed : {1, 2})
+    {
+        EXPECT_TRUE(Missions().ClaimMission(*Missions().GetActiveMissionForPool(0)));
+        EXPECT_EQ(times, 1) << claimed;
+        Run(0.1);
+    }
+}
+
+// What a row of a table could ask for, without a city that does.
+class MissionKindTest : public MissionServiceTest
+{
+protected:
+    static Mission Make(MissionCondition type, const std::string& parameters)
+    {
+        Mission mission;
+        mission.ConditionType = type;
+        mission.ConditionParams = parameters;
+        mission.ReadCondition(City().CurrentCitySettings().Buildings);
+        mission.Begin(saved);
+        return mission;
+    }
+    static double Current(const Mission& mission) { return mission.GetProgress(saved).current; }
+    static bool IsMet(const Mission& mission) { return mission.GetProgress(saved).IsMet(); }
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+
+    static inline Mission::Saved saved;
+};
+
+TEST_F(MissionKindTest, StatesOfTheGameCountAsTheyAre)
+{
+    using enum MissionCondition;
+    const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();
+    const struct
+    {
+        Mission mission;
+        std::function<void()> deed;
+    } kinds[] = {
+        {Make(Unlock_Room_X, "Kitchen"), [] { Save().mansionRooms[MansionRoomType::Kitchen] = {}; }},
+        {Make(Own_X_Buildings, "1"), [this] { Open(0); }},
+        {Make(Upgrade_Garage_To_Level_X, "2"), [] { Save().garageLevel = 2; }},
+        {Make(Own_X_Weapons, "1"), [] { Service::Get<InventoryService>().Craft<WeaponData>("Castanets", 0); }},
+        {Make(Equip_X_Weapons, "1"), [&] { Belongings::Equip(*capo, *WeaponService::TryGet("Castanets")); }},
+        {Make(Own_X_Perks, "1"), [] { Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Rage, 0); }},
+        {Make(Equip_X_Perks, "1"), [&] { Belongings::Equip(*capo, *PerkService::TryGet(PerkId::Perk_Common_Rage)); }},
+        {Make(Total_X_Star_Y_Capo, "[1|2]"), [&] { capo->rankIndex = 1; }},
+    };
+    for (const auto& [mission, deed] : kinds)
+    {
+        EXPECT_FALSE(IsMet(mission)) << mission.MissionType();
+        deed();
+        EXPECT_TRUE(IsMet(mission)) << mission.MissionType();
+    }
+    EXPECT_EQ(kinds[0].mission.Description.locSubstrings.front().SubString(), "Kitchen");
+}
+
+TEST_F(MissionKindTest, DeedsCountFromTheStartOnAndUpToTheGoal)
+{
+    using enum MissionCondition;
+    using Deed = Mission::Deed;
+    const Mission fights = Make(Win_Shootout, "3");
+    fights.Count(saved, Deed::ShootoutWon, 1);
+    EXPECT_EQ(Current(fights), 1);
+    fights.Count(saved, Deed::ShootoutWon, 5); // a round of debts
+    EXPECT_EQ(Current(fights), 3);
+
+    saved = nullptr;
+    const Mission income = Make(Collect_X_From_Building_Y, "[100|1]");
+    income.Count(saved, Deed::IncomeCollected, 60, CurrencyTypes::Soft, income.buildingGuid + 1);
+    EXPECT_EQ(Current(income), 0) << "another business";
+    income.Count(saved, Deed::IncomeCollected, 60, CurrencyTypes::Soft, income.buildingGuid);
+    EXPECT_EQ(Current(income), 60);
+
+    // Nobody is sent to spend what can't be spent.
+    saved = nullptr;
+    const Mission components = Make(Spend_X_Currency_Y, "[Weapon|20]");
+    EXPECT_FALSE(IsMet(components));
+    for (const ThingRef& gun : Belongings::All(CardRewardType::Weapon))
+        if (!gun->isDefault)
+        {
+            const auto& weapon = dynamic_cast<const WeaponData&>(*gun);
+            Service::Get<InventoryService>().Craft<WeaponData>(weapon.Key(), 0);
+            FindInstance<WeaponData>(weapon.Key())->levelIndex = gun->GetMaxLevel() - 1;
+        }
+    EXPECT_TRUE(IsMet(components));
+    EXPECT_FALSE(IsMet(Make(Spend_X_Currency_Y, "[Perk|20]")));
+    EXPECT_FALSE(IsMet(Make(Spend_X_Currency_Y, "[Capo|20]")));
+    EXPECT_FALSE(IsMet(Make(Spend_X_Currency_Y, "[Soft|20]")));
+}
+
+TEST_F(MissionKindTest, ACaseMayHoldWhatTheMissionSays)
+{
+    MissionPay pay{.type = MissionReward::FixedBriefcase};
+    pay.Read("[Soft|500]/[CapoData_003|5]/[Perk_Common_Rage|1]");
+    EXPECT_EQ(pay.ForReports(), "fixedBriefcase=Gold,,Soft=5.000000E+002");
+    pay.Grant();
+    ASSERT_FALSE(Save().briefcases.empty());
+    const std::shared_ptr<BundleRevealData> contents = Save().briefcases.back()->OverrideContent;
+    ASSERT_TRUE(contents);
+    EXPECT_EQ(contents->amountCurrencies.front().value, 500);
+    EXPECT_EQ(contents->capoCards.front().capoId, "CapoData_003");
+    EXPECT_EQ(contents->perkCards.size(), 1u);
+
+    const size_t cases = Save().briefcases.size();
+    pay.Read("[CapoData_999|5]");
+    EXPECT_THROW(pay.Grant(), ArgumentError);
+    EXPECT_EQ(Save().briefcases.size(), cases);
+}
+
+TEST_F(MissionKindTest, LessonsAskWhatIsSoInAnyCity)
+{
+    EXPECT_FALSE(Missions().IsMissionConditionMet("101"));
+    Open(0);
+    EXPECT_TRUE(Missions().IsMissionConditionMet("101"));
+    EXPECT_FALSE(Missions().IsMissionConditionMet("201"));
+    EXPECT_FALSE(Missions().IsMissionConditionMet("999"));
 }

@@ -13,15 +13,16 @@ SPARE = 4
 
 # The kinds of missions that each card shows. Where money is earned, its currency decides.
 CARDS = [["Unlock_Building_X", "Upgrade_Building_X_To_Level_Y", "Collect_X_Currency_Y"],
-         ["Total_X_Level_Y_Capo", "Total_X_Level_Y_Weapon"],
+         ["Total_X_Level_Y_Capo", "Total_X_Level_Y_Weapon", "Hire_X_Capos", "Total_X_Star_Y_Capo", "Equip_X_Weapons", "Equip_X_Perks"],
          ["Assign_X_Capos_To_Building_Y", "Assign_X_Capos_To_Buildings", "Total_Level_Of_Buildings", "Open_Briefcase", "Own_X_Items", "Win_Shootout",
-          "Spend_X_Currency_Y", "Total_X_Level_Y_Perk", "Unlock_Room_X"]]
+          "Spend_X_Currency_Y", "Total_X_Level_Y_Perk", "Unlock_Room_X", "Collect_X_From_Building_Y", "Own_X_Buildings", "Own_X_Weapons",
+          "Own_X_Perks", "Upgrade_Garage_To_Level_X"]]
 
 PERSONS = {person.name.split()[0]: person.id for person in PEOPLE}
 GUNS = {row["name"]: row["id"] for row in rows_of("Weapon_List")}
 PERKS = {row["name"]: row["id"] for row in rows_of("Perk_List")}
 GRADES = ["Common", "Silver", "Gold", "Diamond"]
-MONEY = {"r": "Capo", "g": "Hard", "s": "Mansion"}
+MONEY = {"r": "Capo", "g": "Hard", "s": "Mansion", "c": "Soft"}
 
 
 def condition(page, mission):
@@ -32,6 +33,12 @@ def condition(page, mission):
         return "Collect_X_Currency_Y", f"[Soft|{number}]", "Mission_Earn", "S_Icn_Currency_Soft"
     if word == "gun":
         return "Total_X_Level_Y_Weapon", f"[1|{number}]", "Mission_Guns", "icon_gun"
+    if word == "perk":
+        return "Total_X_Level_Y_Perk", f"[1|{number}]", "Mission_Perks", "icon_perk"
+    if word == "win":
+        return "Win_Shootout", number, "Mission_WinFights", "icon_power"
+    if word == "room":
+        return "Unlock_Room_X", number, "Mission_OpenRoom", "icon_mansion"
     if sign == "work1":
         return "Assign_X_Capos_To_Building_Y", "[1|0]", "Mission_PutToWork", "icon_capos"
     if word == "work":
@@ -66,7 +73,7 @@ def reward(mission):
         return "WeaponCard", f"[{GUNS[pay]}|1]", "Mission_Reward_Thing"
     if pay in PERKS:
         return "PerkCard", f"[{PERKS[pay]}|1]", "Mission_Reward_Thing"
-    if not re.fullmatch(r"[rgs]\d+", pay):
+    if not re.fullmatch(r"[rgsc]\d+", pay):
         raise Mistake(mission.line, f'nobody knows the pay "{pay}"')
     return "Currency", f"[{MONEY[pay[0]]}|{int(pay[1:])}]", "Mission_Reward_Money"
 

@@ -45,8 +45,10 @@ void HUD_MissionController::Init()
     EventManager::Listen<UserLoggingOutEvent>([this] { completeSpotlight->Hide(); });
 }
 
+// It tells all that the card over other screens would.
 void HUD_MissionController::Show()
 {
+    completeSpotlight->Hide();
     UpdateMissionsAndSpotlights();
 }
 
