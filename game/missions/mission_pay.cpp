@@ -1,6 +1,5 @@
 #include "engine/core/errors.h"
 #include "engine/core/number_text.h"
-#include "game/city/city_overview_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_cards.h"
@@ -13,6 +12,7 @@
 #include "game/framework/services/service.h"
 #include "game/missions/mission.h"
 #include "game/records/game_events.h"
+#include "game/records/global_state.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "game/ui/widgets/ui_constant_settings.h"
@@ -103,12 +103,11 @@ static Reward CardsOf(const MissionPay& pay)
 
 // Money
 
-// Cash and roses are told in minutes: of what all businesses here bring at their first level, and of debts.
+// Cash and roses are told in minutes: of what the city earns by now, and of debts.
 static double AmountOfMoney(const MissionPay& pay)
 {
     if (pay.item == "Soft")
-        return std::nearbyint(Service::Get<CityOverviewService>().CurrencyPerMinute_LevelOne_EveryBuilding() *
-                              pay.quantity);
+        return std::nearbyint(CityIncome::CurrencyPerMinute * pay.quantity);
     if (pay.item == "Capo")
         return Service::Get<RewardService>().GetShootoutRewards_Roses_DC() * pay.quantity;
     return pay.quantity;

@@ -290,7 +290,7 @@ TEST_F(MissionKindTest, StatesOfTheGameCountAsTheyAre)
         Mission mission;
         std::function<void()> deed;
     } kinds[] = {
-        {Make(Unlock_Room_X, "Kitchen"), [] { Save().mansionRooms[MansionRoomType::Kitchen] = {}; }},
+        {Make(Unlock_Room_X, "WarRoom"), [] { Save().mansionRooms[MansionRoomType::WarRoom] = {}; }},
         {Make(Own_X_Buildings, "1"), [this] { Open(0); }},
         {Make(Upgrade_Garage_To_Level_X, "2"), [] { Save().garageLevel = 2; }},
         {Make(Own_X_Weapons, "1"), [] { Service::Get<InventoryService>().Craft<WeaponData>("Castanets", 0); }},
@@ -305,7 +305,7 @@ TEST_F(MissionKindTest, StatesOfTheGameCountAsTheyAre)
         deed();
         EXPECT_TRUE(IsMet(mission)) << mission.MissionType();
     }
-    EXPECT_EQ(kinds[0].mission.Description.locSubstrings.front().SubString(), "Kitchen");
+    EXPECT_EQ(kinds[0].mission.Description.locSubstrings.front().SubString(), "War room");
 }
 
 TEST_F(MissionKindTest, DeedsCountFromTheStartOnAndUpToTheGoal)
@@ -340,6 +340,17 @@ TEST_F(MissionKindTest, DeedsCountFromTheStartOnAndUpToTheGoal)
     EXPECT_FALSE(IsMet(Make(Spend_X_Currency_Y, "[Perk|20]")));
     EXPECT_FALSE(IsMet(Make(Spend_X_Currency_Y, "[Capo|20]")));
     EXPECT_FALSE(IsMet(Make(Spend_X_Currency_Y, "[Soft|20]")));
+}
+
+TEST_F(MissionKindTest, CashIsWorthTheMinutesOfWhoeverGetsIt)
+{
+    SendCapos(Open(0));
+    Run(1.1);
+    MissionPay pay{.type = MissionReward::Currency};
+    pay.Read("[Soft|30]");
+    const double cash = CurrencyService::SoftCurrency();
+    pay.Grant();
+    EXPECT_NEAR(CurrencyService::SoftCurrency() - cash, 30 * City().CurrencyPerMinute(), 0.5);
 }
 
 TEST_F(MissionKindTest, ACaseMayHoldWhatTheMissionSays)

@@ -15,7 +15,6 @@
 #include "game/ui/screens/message_popups.h"
 #include "game/ui/screens/pnl_loading.h"
 #include "game/ui/texts/loc_struct.h"
-#include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(DunmarrowUIPanelService)
 {
@@ -75,11 +74,6 @@ void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
         if (PanelIsActive(ofTutorials))
             kept.Add(ofTutorials);
     ShowPanelSetOnly(kept);
-}
-
-const UI_ConstantSettings& DunmarrowUIPanelService::Constants() const
-{
-    return ::Constants();
 }
 
 // Loading

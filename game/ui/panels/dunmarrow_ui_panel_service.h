@@ -9,7 +9,6 @@ class PNL_CapoSelect;
 class PNL_Confirmation;
 class PNL_PopupDefault;
 class PNL_VehicleSelect;
-class UI_ConstantSettings;
 
 // The panels of the game, with the HUD over them and the popups that everybody uses.
 class DunmarrowUIPanelService : public UIPanelService
@@ -65,7 +64,6 @@ public:
         return ShowPicker<Panel>(UIPanelIds::VehicleSelect, std::move(request)...);
     }
 
-    const UI_ConstantSettings& Constants() const;
     SceneObject& FlyoutRoot() const { return *flyoutRoot; } // what rewards fly across
 
     void InitEssentials() override;
