@@ -25,6 +25,7 @@
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/mansion_settings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -58,7 +59,7 @@ void CityOverviewService::InitEssentials()
             journey = {};
             panelService->Hide(UIPanelIds::CityOverview_SagaMap);
         });
-    EventManager::Listen<NavBackEvent>([this] { ClearCameraFocus(); });
+    EventManager::Listen<NavBackEvent>({this, &CityOverviewService::OnNavBack});
     EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
 }
 
@@ -178,6 +179,14 @@ void CityOverviewService::RefreshIncome()
     currencyPerMinute = GetCityIncome(CityIndex());
     CityIncome::CurrencyPerMinute = currencyPerMinute;
     CityIncome::CurrencyPerMinute_NonZero = CurrencyPerMinute_NonZero();
+}
+
+// Back from a business, and then home.
+void CityOverviewService::OnNavBack()
+{
+    const bool isHere = cityScene && !IsLoading && !CitySceneState::IsCityTransitionInProgress;
+    if (!ClearCameraFocus() && isHere && SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen())
+        EventManager::Fire(LoadMansionEvent{}, this);
 }
 
 bool CityOverviewService::ClearCameraFocus()

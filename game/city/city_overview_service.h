@@ -93,6 +93,7 @@ private:
     double GetCityIncome(int cityIndex) const; // a minute
     void RefreshIncome();
     void OnUserLoggedIn();
+    void OnNavBack();
 
     std::vector<CitySettings> cities;
     double currencyPerMinute = 0;

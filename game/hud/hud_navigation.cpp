@@ -106,8 +106,8 @@ void HUD_Navigation::SetHUDLocked(bool locked)
     const bool isMansionOpen = SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen();
     for (const Ref<UI_NavButton>& button : navigationButtons)
         button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
-    mapButton->SetActive(!locked);
-    cityPlate->SetEnabled(!locked);
+    mapButton->SetActive(!locked && CurrentPlace() == City);
+    cityPlate->SetEnabled(!locked && CurrentPlace() == City);
 }
 
 // Only while the bar is seen: neither in the middle of a fight nor over another screen.

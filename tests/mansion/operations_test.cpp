@@ -1,3 +1,4 @@
+#include "engine/ui/input.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/belongings.h"
@@ -5,6 +6,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/mansion/house/ws_mansion_room_operation.h"
 #include "game/mansion/operation_service.h"
 #include "game/records/game_events.h"
 #include "tests/mansion/mansion_test.h"
@@ -76,6 +78,12 @@ protected:
         Start();
         RunUntil([&] { return IsInCity(); });
         OpenAll();
+    }
+    void PressEscape()
+    {
+        Input::KeyDown("Escape");
+        Run(0.1);
+        Input::KeyUp("Escape");
     }
     static int CardsOf(const std::string& capo) { return InventoryService::GetCardCount<CharacterData>(capo); }
 };
@@ -205,6 +213,36 @@ TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
     Mansion().UpdateScene();
     EXPECT_FALSE(Operations().GetCandidates(place).back().isBusy);
     EXPECT_EQ(Mansion().CountWaiting(), 3) << "garden, office and whoever is back";
+}
+
+TEST_F(OperationsTest, TheWarRoomTellsFromAfarWhoIsOutAndWhoIsBack)
+{
+    Save().hudEnabled = true;
+    PressEscape();
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    auto sign = [&]
+    {
+        Run(0.1);
+        const SceneObject& bubble = World::Current().Find<WS_MansionRoomOperation>()->GetObject();
+        std::string seen;
+        for (const char* part : {"Icon", "Gears", "Back"})
+            seen += bubble.FindChild(std::string("Disc/") + part)->IsActiveInTree() ? part : "";
+        return seen;
+    };
+    EXPECT_EQ(sign(), "Icon");
+    for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[0].mainQuests)
+        quest.questClaimed = true;
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    Operations().Launch(0, {CapoService::HiredCapos()[0]});
+    EXPECT_EQ(sign(), "Gears");
+    Wait(250);
+    Operations().Launch(1, {CapoService::HiredCapos()[1]});
+    Wait(51);
+    EXPECT_EQ(sign(), "GearsBack") << "while the other one is still out";
+    EXPECT_EQ(Mansion().CountWaiting(), 3);
+    PressEscape();
+    Run(1);
+    EXPECT_EQ(StatePath(), "Mansion.Mansion");
 }
 
 TEST_F(OperationsTest, AQuestOfALaterVersionIsThereInOldSaves)

@@ -9,6 +9,7 @@
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_scene.h"
 #include "game/mansion/house/ws_mansion_room_currency.h"
+#include "game/mansion/house/ws_mansion_room_operation.h"
 #include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -47,6 +48,8 @@ void MansionRoomArt::Init(SceneObject& widgets)
     CollectModels();
     if (HasBubble())
         Instantiate("mansion/room_bubble", &widgets).Need<WS_MansionRoomCurrency>().Init(*this);
+    if (Settings().category == MansionRoomCategory::Operations)
+        Instantiate("mansion/operation_bubble", &widgets).Need<WS_MansionRoomOperation>().Init(*this);
 }
 
 // Its look

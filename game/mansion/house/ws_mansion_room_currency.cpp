@@ -39,7 +39,9 @@ void WS_MansionRoomCurrency::Init(MansionRoomArt& room)
     mansionRoomArt = &room;
     GetObject().name = ToText(room.Type());
     GetObject().Need<WorldSpaceToScreenSpace>().parent = &room.BubblePlace();
-    lockedCityLabel->Set({"Mansion_OpensInCity", {ToText(room.Settings().cityLevelRequired)}});
+    const bool hasOperations = room.Settings().category == MansionRoomCategory::Operations;
+    lockedCityLabel->Set(
+        {hasOperations ? "Operation_FromCity" : "Mansion_OpensInCity", {ToText(room.Settings().cityLevelRequired)}});
     if (room.Settings().currencyType != CurrencyTypes::Invalid)
         currencyIcon->SetIconDirectly(Constants().GetCurrencyIcon(room.Settings().currencyType).iconAddress);
     Refresh(room.Settings());

@@ -1,0 +1,52 @@
+#include "game/mansion/house/ws_mansion_room_operation.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "game/mansion/house/mansion_room_art.h"
+#include "game/mansion/mansion_service.h"
+#include "game/mansion/operation_service.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+DESCRIBE(WS_MansionRoomOperation)
+{
+    using T = WS_MansionRoomOperation;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&operationService);
+    c.Field("unlockedContent", &T::unlockedContent);
+    c.Field("restingContent", &T::restingContent);
+    c.Field("inProgressContent", &T::inProgressContent);
+    c.Field("leftGearIcon", &T::leftGearIcon);
+    c.Field("rightGearIcon", &T::rightGearIcon);
+    c.Field("rotateSpeed", &T::rotateSpeed);
+    c.Field("claimableContent", &T::claimableContent);
+    c.Operation("UI_BtnClicked", &T::UI_BtnClicked);
+}
+
+void WS_MansionRoomOperation::Init(MansionRoomArt& room)
+{
+    mansionRoomArt = &room;
+    GetObject().name = "Operations";
+    GetObject().Need<WorldSpaceToScreenSpace>().parent = &room.BubblePlace();
+}
+
+void WS_MansionRoomOperation::OnLateUpdate()
+{
+    if (!mansionRoomArt || !IMansionScene::Active)
+        return;
+    const bool isOpen = MansionService::GetRoomUnlockedState(mansionRoomArt->Settings()) == MansionRoomState::Unlocked;
+    const bool isAnybodyOut = operationService->CountIn(OperationState::InProgress) > 0;
+    unlockedContent->SetActive(isOpen);
+    inProgressContent->SetActive(isAnybodyOut);
+    restingContent->SetActive(!isAnybodyOut);
+    claimableContent->SetActive(operationService->CountIn(OperationState::Completed) > 0);
+    const float turn = float(Time::Now() * double(rotateSpeed));
+    leftGearIcon->SetLocalRotation(glm::angleAxis(glm::radians(-turn), glm::vec3(0, 0, 1)));
+    rightGearIcon->SetLocalRotation(glm::angleAxis(glm::radians(turn), glm::vec3(0, 0, 1)));
+}
+
+void WS_MansionRoomOperation::UI_BtnClicked()
+{
+    mansionRoomArt->OnSelect();
+}
