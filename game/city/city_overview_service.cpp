@@ -184,7 +184,8 @@ void CityOverviewService::RefreshIncome()
 // Back from a business, and then home.
 void CityOverviewService::OnNavBack()
 {
-    const bool isHere = cityScene && !IsLoading && !CitySceneState::IsCityTransitionInProgress;
+    const bool isHere = cityScene && !IsLoading && !CitySceneState::IsCityTransitionInProgress &&
+                        !panelService->PanelsAnimating(); // else he has just closed one
     if (!ClearCameraFocus() && isHere && SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen())
         EventManager::Fire(LoadMansionEvent{}, this);
 }

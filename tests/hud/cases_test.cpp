@@ -225,6 +225,7 @@ TEST_F(CasesTest, EachRevealEndsHoweverFastOneTaps)
         for (int framesBetween : {2, 9, 40})
         {
             buttons[i]->Need<Button>().Click();
+            Save().hudEnabled = false; // else Escape leads home in the end
             auto isOver = [&] { return IsInCity() && !Panels().AnyPanelIsActive<DunmarrowUIPanel>(); };
             for (int frame = 0; frame < 3600 && (frame < 20 || !isOver()); ++frame)
             {
