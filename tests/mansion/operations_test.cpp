@@ -218,6 +218,7 @@ TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
 TEST_F(OperationsTest, TheWarRoomTellsFromAfarWhoIsOutAndWhoIsBack)
 {
     Save().hudEnabled = true;
+    Run(1); // the greeting is gone
     PressEscape();
     RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
     auto sign = [&]
