@@ -128,11 +128,25 @@ SceneObject& Errands::WidgetOf(const CityBuilding_Block& building)
     throw InvalidOperationError("Nothing floats over " + building.GetObject().name);
 }
 
+// What floats over it is in the free part of the picture then, however tall it is.
+static Task<> LookAt(Ref<CityBuilding_Block> building)
+{
+    CameraController& camera = CityOverviewService::CityScene()->CityCamera();
+    camera.LookAtObject(building->GetObject());
+    co_await Delay(0.2);
+    camera.BringIntoSight(building->GetObject().FindChild("Roof")->Position());
+    auto isStill = [&camera, last = glm::vec3(0)]() mutable
+    {
+        const glm::vec3 now = camera.GetObject().Position();
+        return glm::distance(std::exchange(last, now), now) < 0.1f;
+    };
+    co_await Errands::WaitFor("the camera", isStill);
+}
+
 // A tap may only empty the till. Where there is something to buy, an arrow leads to it.
 Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
 {
-    CityOverviewService::CityScene()->CityCamera().LookAtObject(building->GetObject());
-    co_await Delay(0.3);
+    co_await LookAt(building);
     for (int tap = 0; !building->IsSelected(); ++tap)
     {
         Ref<SceneObject> target(&WidgetOf(*building));

@@ -31,7 +31,7 @@ static std::vector<Handover> MissingHandovers(CardRewardType kind)
 {
     std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
     std::erase_if(capos, [](const auto& capo) { return !Errands::CanBeMet(*capo); });
-    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Level; });
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
     std::vector<ThingRef> things = OwnThings(kind);
     std::ranges::stable_sort(things, std::greater(),
                              [](const ThingRef& thing)
