@@ -1,12 +1,18 @@
 #include "game/devtools/balance_bot/balance_bot_service.h"
 
 #include "engine/device/app_focus.h"
+#include "engine/loop/time.h"
+#include "engine/scene/settings_assets.h"
+#include "game/backend/server_service.h"
 #include "game/devtools/balance_bot/balance_bot_diary.h"
+#include "game/devtools/balance_bot/data_export.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/missions/mission_events.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/records/shootout_result.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -37,7 +43,19 @@ void BalanceBotService::InitEssentials()
     EventManager::Listen<UserLoggingOutEvent>([] { FSM_BalanceBot::ChangeState_City(); });
     EventManager::Listen("OnCityChanged", [](const AnyValue&) { FSM_BalanceBot::OnCityChanged(); });
     EventManager::Listen("OnRivalBuildingDefeated",
-                         [](const AnyValue&) { FSM_BalanceBot::ResetShootoutLossMultiplier(); });
+                         [](const AnyValue&)
+                         {
+                             Export("Shootout Won");
+                             FSM_BalanceBot::ResetShootoutLossMultiplier();
+                         });
+    EventManager::Listen("OnCityPurchased", [](const AnyValue&) { Export("City Completed"); });
+    EventManager::Listen<Missions::Events::Complete>([] { Export("Mission Completed"); });
+    EventManager::Listen<ShootoutResultEvent>(
+        [](const AnyValue&, const ShootoutResultEvent& fight)
+        {
+            if (!fight.result.Result)
+                Export("Shootout Lost");
+        });
     AppFocus::Changed().Add(this, &BalanceBotService::OnFocusChanged);
 }
 
@@ -50,14 +68,28 @@ void BalanceBotService::OnUserLoggedIn()
 {
     if (!BalanceBot::IsBalanceBotRunning)
         return;
+    timeUntilDataExport = SettingsAssets::Get<BalanceBotSettings>()->timeBetweenDataExports;
+    BalanceBotExport::Begin();
     BalanceBotDiary::Begin();
     FSM_BalanceBot::Init(run);
 }
 
 void BalanceBotService::OnUpdate()
 {
-    if (BalanceBot::IsBalanceBotRunning)
-        FSM_BalanceBot::UpdateStateMachine();
+    if (!BalanceBot::IsBalanceBotRunning)
+        return;
+    FSM_BalanceBot::UpdateStateMachine();
+    timeUntilDataExport -= Time::Delta();
+    if (timeUntilDataExport > 0 || !ServerService::UserLoggedIn())
+        return;
+    timeUntilDataExport = SettingsAssets::Get<BalanceBotSettings>()->timeBetweenDataExports;
+    Export("Snapshot");
+}
+
+void BalanceBotService::Export(const char* action)
+{
+    if (BalanceBot::IsBalanceBotRunning && run.DataExportInterval > 0)
+        BalanceBotExport::OnDataExported(action);
 }
 
 void BalanceBotService::OnFocusChanged(bool hasFocus)

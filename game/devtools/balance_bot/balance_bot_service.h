@@ -13,6 +13,7 @@ public:
 
     void RunBalanceBot(const BalaceBotSettingsData& settingsData); // in a running game: he signs in anew
     static void SetRun(const BalaceBotSettingsData& settingsData); // or before the game starts
+    static const BalaceBotSettingsData& Run() { return run; }
 
     void InitEssentials() override;
     void InitFinal() override; // whoever prepares the player's data hears of his login before
@@ -25,5 +26,8 @@ private:
     void OnUserLoggedIn();
     void OnFocusChanged(bool hasFocus);
 
+    static void Export(const char* action);
+
+    float timeUntilDataExport = 0;
     static inline BalaceBotSettingsData run;
 };

@@ -8,6 +8,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_diary.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/data_export.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -42,8 +43,11 @@ void BotRun::Begin(const BotOptions& newOptions)
     BalanceBotService::SetRun(run);
     BalanceBotDiary::output = &Print;
     SharedRandom().Seed(options.seed);
-    Time::SetDeviceUtc(DateTime::From(2026, 1, 1).ticks); // the same for every run
+    // The same for every run, but for the names of files.
+    const DateTime now{Time::DeviceLocal()};
     Time::SetUtcOffset(0);
+    Time::SetDeviceUtc(DateTime::From(2026, 1, 1).ticks);
+    BalanceBotExport::clockDifference = now - DateTime{Time::DeviceLocal()};
 }
 
 float BotRun::FrameSeconds()
