@@ -168,11 +168,6 @@ void BalanceBotDiary::BeginFight(const CityBuilding_Block& block, double ratio)
     Keep();
 }
 
-int BalanceBotDiary::TriesAt(const CityBuilding_Block& block)
-{
-    return FightFor(block.InstanceGUID()).tries;
-}
-
 void BalanceBotDiary::EndFight(const ShootoutResult& result)
 {
     Write(result.Result ? "wins" : "loses");

@@ -53,7 +53,6 @@ public:
 
     static void WantFight(const CityBuilding_Block& block);
     static void BeginFight(const CityBuilding_Block& block, double ratio);
-    static int TriesAt(const CityBuilding_Block& block);
     static void EndFight(const ShootoutResult& result);
 
     static const Figures& GetFigures(); // up to this moment

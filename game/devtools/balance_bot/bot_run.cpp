@@ -10,6 +10,7 @@
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/data_export.h"
 #include "game/devtools/balance_bot/errands.h"
+#include "game/devtools/balance_bot/mission_queries.h"
 #include "game/family/people/power_level_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
@@ -66,6 +67,8 @@ void BotRun::End(int code, std::string how, bool stuck)
 // What a mission waits for that he hasn't got
 static std::string WhatHeLacks(const Mission& mission)
 {
+    if (MissionQueries::Of(mission) == MissionQueries::NotYet)
+        return " (he hasn't learnt that yet)";
     const CityBuilding_Block* building = CityOverviewService::CityScene()->GetBuildingByGUID(mission.buildingGuid);
     const auto& city = Service::Get<CityOverviewService>();
     if (!building || !building->IsInteractable())

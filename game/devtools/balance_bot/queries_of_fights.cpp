@@ -76,7 +76,20 @@ static double AdvantageOver(const Rivals& rivals, Capo::Stats ours)
     return sum / double(rivals.classes.size());
 }
 
-// The strongest. Once they have lost there, it is those who suit the rivals best.
+// What somebody is worth against them
+static double PowerAgainst(const Rivals& rivals, const std::shared_ptr<Capo>& capo)
+{
+    return PowerLevelService::GetCapoPowerLevel(*capo) * AdvantageOver(rivals, capo->UnitClass());
+}
+
+static double PowerAgainst(const Rivals& rivals, const TeamList& team)
+{
+    double power = 0;
+    for (const auto& capo : team)
+        power += PowerAgainst(rivals, capo);
+    return power;
+}
+
 static TeamList TeamFor(const CityBuilding_Block& block)
 {
     TeamList team = CapoService::HiredCapos();
@@ -85,13 +98,8 @@ static TeamList TeamFor(const CityBuilding_Block& block)
                       return !capo->HasWeaponEquipped() || capo->Job == Capo::JobType::Jail ||
                              capo->Job == Capo::JobType::Hospitalised;
                   });
-    const bool hasLost = BalanceBotDiary::TriesAt(block) > 0;
-    const Rivals& rivals = RivalsAt(block);
     std::ranges::stable_sort(team, std::greater(),
-                             [&](const auto& capo) {
-                                 return PowerLevelService::GetCapoPowerLevel(*capo) *
-                                        (hasLost ? AdvantageOver(rivals, capo->UnitClass()) : 1);
-                             });
+                             [&](const auto& capo) { return PowerAgainst(RivalsAt(block), capo); });
     team.resize(std::min(team.size(), size_t(block.Metadata().TotalAssignableShootoutCapos)));
     return team;
 }
@@ -129,10 +137,7 @@ static Task<> Async_PrepareShootout(Ref<CityBuilding_Block> block, TeamList team
 {
     co_await Errands::SelectBuilding(block);
     co_await Errands::WaitFor(UIPanelIds::CityOverview_PreShootout);
-    if (BalanceBotDiary::TriesAt(*block) > 0)
-        co_await ChooseTeam(team);
-    else
-        co_await Finger::Tap(UIPanelIds::CityOverview_PreShootout, "UI_AutoAssignTeamMembers");
+    co_await ChooseTeam(team);
     if (std::ranges::any_of(team, IsHurt))
         co_await Finger::Tap(UIPanelIds::CityOverview_PreShootout, "UI_HealAll");
     BalanceBotDiary::BeginFight(*block, PowerLevelService::GetTeamPowerLevel(team) / RivalsAt(*block).power);
@@ -171,7 +176,7 @@ bool FSM_BalanceBot::Query_City_Shootout()
                             (hasFoughtInThisVisit ? powerLevelPercentLossMultiplier : 0);
         const TeamList team = TeamFor(*block);
         BalanceBotDiary::WantFight(*block);
-        if (team.empty() || PowerLevelService::GetTeamPowerLevel(team) < RivalsAt(*block).power * share)
+        if (team.empty() || PowerAgainst(RivalsAt(*block), team) < RivalsAt(*block).power * share)
             return false; // only the mansion could help
         if (std::ranges::any_of(team, IsHurt) && !(healCaposProbability.CanPerformAction() &&
                                                    CurrencyService::CanAfford(CurrencyTypes::Hard, HealCost(team))))

@@ -1,0 +1,106 @@
+#include "engine/loop/waits.h"
+#include "game/city/city_overview_service.h"
+#include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/finger.h"
+#include "game/devtools/balance_bot/fsm_balance_bot.h"
+#include "tests/program/game_test.h"
+
+// The automated player inside of a running game.
+class BalanceBotTest : public GameTest
+{
+protected:
+    BalanceBotTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+    }
+    ~BalanceBotTest() override
+    {
+        program.reset();
+        Forget();
+    }
+    static void Forget()
+    {
+        BalanceBot::IsBalanceBotRunning = BalanceBot::UseExistingSave = BalanceBot::UseAutoSave = false;
+    }
+
+    // What a tap ends with
+    std::string Try(const Task<>& tap)
+    {
+        for (int second = 0; second < 15 && !tap.IsDone(); ++second)
+            Run(1);
+        try
+        {
+            tap.Result();
+        }
+        catch (const std::exception& error)
+        {
+            return error.what();
+        }
+        return "";
+    }
+    static int Businesses() { return CityOverviewService::cityData().PurchasedBuildingsCount(); }
+};
+
+TEST_F(BalanceBotTest, WhatAPlayerCantPressHeCantEither)
+{
+    const auto tapSettings = [] { return Finger::Tap(UIPanelIds::HUD, "TransitionMultiple"); };
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    EXPECT_EQ(Try(tapSettings()), "");
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Account_Settings));
+    panels.Hide(UIPanelIds::Account_Settings);
+    Run(1);
+
+    panels.ShowInfoPopup("Save_Failed_Title", "Save_Failed_Body");
+    const std::string covered = Try(tapSettings());
+    EXPECT_NE(covered.find("'TransitionMultiple' of HUD is covered by '"), covered.npos) << covered;
+    EXPECT_NE(covered.find("Info"), covered.npos) << covered;
+    panels.Hide(UIPanelIds::Info);
+    Run(1);
+
+    SceneObject& button = *panels.GetPanel(UIPanelIds::HUD).GetObject().FindChild("Menu");
+    button.Need<Button>().SetInteractable(false);
+    EXPECT_NE(Try(tapSettings()).find("is switched off"), std::string::npos);
+    button.SetActive(false);
+    EXPECT_NE(Try(tapSettings()).find("is hidden"), std::string::npos);
+}
+
+TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
+{
+    SaveGameService::SaveData().cityArea = "Harbour";
+    SaveGameService::SaveGame();
+    Run(1);
+    Service::Get<BalanceBotService>().RunBalanceBot(BalaceBotSettingsData::Load("usual"));
+    RunUntil([] { return Businesses() > 0; });
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "");
+
+    FSM_BalanceBot::ToggleState(); // he pauses
+    const DateTime lastAction = FSM_BalanceBot::AsyncActionHistory.front().Time;
+    Run(30);
+    EXPECT_FALSE(FSM_BalanceBot::isRunningAsyncTask());
+    EXPECT_EQ(FSM_BalanceBot::AsyncActionHistory.front().Time, lastAction);
+    FSM_BalanceBot::ToggleState();
+    RunUntil([&] { return FSM_BalanceBot::AsyncActionHistory.front().Time > lastAction; });
+
+    program.reset();
+    Forget();
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
+    EXPECT_EQ(Businesses(), 0);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(BalanceBotTest, AnErrorEndsHisRunWithAPicture)
+{
+    program.reset();
+    ProgramOptions options{.headless = true, .dataFolder = folder + "/his", .bot = {.profile = "usual"}};
+    std::filesystem::remove_all(folder);
+    program = std::make_unique<Program>(options);
+    for (int i = 0; i < 600; ++i)
+        program->Step(0.1);
+    Log::Error("The vault is empty");
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(program->Run(), 1);
+    EXPECT_NE(testing::internal::GetCapturedStdout().find("He stopped at an error"), std::string::npos);
+    EXPECT_TRUE(std::filesystem::exists(folder + "/his/stuck.png"));
+}
