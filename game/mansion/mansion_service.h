@@ -27,7 +27,8 @@ public:
     virtual ~IMansionScene() = default;
     virtual void UpdateScene() = 0;
     virtual void ApplyShootoutResults(const ShootoutResult& result) = 0; // of a debt
-    virtual bool ClearSelection() = 0;                                   // of a room; false when none was selected
+    virtual void SelectRoom(MansionRoomType room) = 0;                   // as if he had tapped it
+    virtual bool ClearSelection() = 0;                                   // false when none was selected
     virtual void SetCameraInputsActive(bool active) = 0;
     virtual Task<> RefreshSingleRoom(MansionRoomType room) = 0;
     virtual Task<> UpgradeFlow(MansionRoomType room, bool isFirstPurchase) = 0; // shows the level that it has gained

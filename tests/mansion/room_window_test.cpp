@@ -13,6 +13,7 @@ public:
     ~HouseStandIn() override { Active = nullptr; }
     void UpdateScene() override {}
     void ApplyShootoutResults(const ShootoutResult&) override {}
+    void SelectRoom(MansionRoomType) override {}
     bool ClearSelection() override { return false; }
     void SetCameraInputsActive(bool) override {}
     Task<> RefreshSingleRoom(MansionRoomType) override { return {}; }

@@ -140,7 +140,7 @@ void MansionRoomArt::OnSelect()
     if (OpensPanel())
     {
         mansionService->ShowPanelOfRoom(room);
-        dynamic_cast<MansionScene&>(*IMansionScene::Active).SelectRoom(*this);
+        dynamic_cast<MansionScene&>(*IMansionScene::Active).FlagRoomAsSelected(*this);
     }
     EventManager::Fire("RoomSelected", this);
     EventManager::Fire(Au_RoomSelected{}, this);

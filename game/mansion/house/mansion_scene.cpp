@@ -58,7 +58,7 @@ void MansionScene::SetCameraInputsActive(bool active)
 
 void MansionScene::ApplyShootoutResults(const ShootoutResult&)
 {
-    art->Room(MansionRoomType::Garden).OnSelect();
+    SelectRoom(MansionRoomType::Garden);
 }
 
 Task<> MansionScene::RefreshSingleRoom(MansionRoomType room)
@@ -97,7 +97,13 @@ MansionRoomArt* MansionScene::RaycastForRoom(const Touch& touch) const
     return hit ? hit->object->FindInParents<MansionRoomArt>() : nullptr;
 }
 
-void MansionScene::SelectRoom(MansionRoomArt& room)
+void MansionScene::SelectRoom(MansionRoomType room)
+{
+    ClearSelection();
+    art->Room(room).OnSelect();
+}
+
+void MansionScene::FlagRoomAsSelected(MansionRoomArt& room)
 {
     selectedRoom = &room;
     EventManager::Fire(CameraController::Event_RequestFocus{&room.GetObject()}, &room);

@@ -25,7 +25,8 @@ public:
     Task<> UpgradeFlow(MansionRoomType room, bool isFirstPurchase) override;
 
     MansionRoomArt* SelectedRoom() const { return selectedRoom.Get(); }
-    void SelectRoom(MansionRoomArt& room);
+    void SelectRoom(MansionRoomType room) override;
+    void FlagRoomAsSelected(MansionRoomArt& room);
     bool ClearSelection() override;
     // To the one side (below 0) or to the other, past rooms that have no window; null when there is no other.
     MansionRoomArt* GetNextAvailableRoomFromCurrent(int direction) const;

@@ -1,0 +1,125 @@
+#include "game/mansion/panels/pnl_mansion_rooms_list.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/label.h"
+#include "game/framework/helpers/scene_utils.h"
+#include "game/mansion/mansion_service.h"
+#include "game/mansion/mansion_text.h"
+#include "game/state/currency_service.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/ui_icon_element.h"
+
+DESCRIBE(UIMansionRoom)
+{
+    using T = UIMansionRoom;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Field("unlockableContent", &T::unlockableContent);
+    c.Field("ownedContent", &T::ownedContent);
+    c.Field("canAffordNotification", &T::canAffordNotification);
+    c.Operation("UI_SelectRoom", &T::UI_SelectRoom);
+}
+
+void UIMansionRoom::Init(MansionRoomType newType)
+{
+    type = newType;
+    unlockableContent->SetActive(!isUnlocked());
+    ownedContent->SetActive(isUnlocked());
+    canAffordNotification->SetActive(CanAfford());
+}
+
+bool UIMansionRoom::isUnlocked() const
+{
+    return MansionService::GetRoomUnlockedState(*mansionService->FindRoomById(type)) == MansionRoomState::Unlocked;
+}
+
+bool UIMansionRoom::CanAfford() const
+{
+    const MansionRoomSettings& room = *mansionService->FindRoomById(type);
+    return mansionService->CanUpgrade(room) &&
+           CurrencyService::CanAfford(CurrencyTypes::Mansion, mansionService->GetUpgradeCost(room));
+}
+
+void UIMansionRoom::UI_SelectRoom()
+{
+    GetObject().FindInParents<UIPanel>()->UI_ClosePopup_Cancel();
+    if (IMansionScene::Active)
+        IMansionScene::Active->SelectRoom(type);
+}
+
+DESCRIBE(UI_RoomListEntry)
+{
+    using T = UI_RoomListEntry;
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Field("icon", &T::icon);
+    c.Field("nameLabel", &T::nameLabel);
+    c.Field("levelLabel", &T::levelLabel);
+    c.Field("requirementLabel", &T::requirementLabel);
+    c.Field("statLabel", &T::statLabel);
+}
+
+void UI_RoomListEntry::Refresh(const MansionRoomSettings& room)
+{
+    GetObject().Need<UIMansionRoom>().Init(room.type);
+    const bool makesSomething = room.currencyType != CurrencyTypes::Invalid;
+    nameLabel->Set(MansionService::GetRoomName(room.type));
+    levelLabel->GetObject().SetActive(mansionService->GetMaxLevelForRoom(room) > 0);
+    levelLabel->Set({"Level_TD4pbY", {ToText(mansionService->GetRoomLevel(room))}});
+    requirementLabel->Set({"Mansion_OpensInCity", {ToText(room.cityLevelRequired)}});
+    icon->GetObject().SetActive(makesSomething);
+    statLabel->GetObject().SetActive(makesSomething);
+    if (!makesSomething)
+        return;
+    icon->SetIconDirectly(Constants().GetCurrencyIcon(room.currencyType).iconAddress);
+    statLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(room) * 60));
+}
+
+DESCRIBE(PNL_MansionRoomsList)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Inject(&mansionService);
+    c.Field("roomItems", &PNL_MansionRoomsList::roomItems);
+    c.Operation("UI_BtnClose", &PNL_MansionRoomsList::UI_BtnClose);
+}
+
+static void ShowRooms(std::vector<Ref<UI_RoomListEntry>>& entries, const std::vector<MansionRoomSettings>& rooms)
+{
+    UvUtils::SetInstanceGroupToCount(entries, int(rooms.size()));
+    for (size_t i = 0; i < rooms.size(); ++i)
+        entries[i]->Refresh(rooms[i]);
+}
+
+void PNL_MansionRoomsList::Refresh()
+{
+    ShowRooms(roomItems, mansionService->Settings().roomSettings);
+}
+
+void PNL_MansionRoomsList::UI_BtnClose()
+{
+    UI_ClosePopup_Cancel();
+    mansionService->ClearCameraFocus();
+}
+
+DESCRIBE(PNL_NewRooms)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+    c.Field("newRoomElements", &PNL_NewRooms::newRoomElements);
+}
+
+void PNL_NewRooms::Refresh(const std::vector<MansionRoomSettings>& rooms)
+{
+    ShowRooms(newRoomElements, rooms);
+}
+
+DESCRIBE(PNL_Mansion)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Namespace("Dunmarrow.Mansion");
+}
