@@ -217,9 +217,10 @@ Task<> CityOverviewService::TravelToNextCity()
     EventManager::Fire("OnCityPurchased", this);
     Task<> farewell = ICityStories::TriggerCityNarrativeEvent(CityEvents::Exit);
     co_await farewell;
+    panelService->HideAll();
     CompletionSource<> arrived;
     panelService->GetPanel<PNL_CitySagaMap>().TriggerProgressionTransition([arrived]() mutable { arrived.TrySet(); });
-    panelService->ShowOnly(UIPanelIds::CityOverview_SagaMap);
+    panelService->Show(UIPanelIds::CityOverview_SagaMap);
     co_await arrived.GetTask();
 
     EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);

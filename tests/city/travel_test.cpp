@@ -104,7 +104,8 @@ TEST_F(TravelTest, SixSecondsAfterMoveOnHeLooksDownAtTheNextCity)
 TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
 {
     PutToWork();
-    Panels().Show(CityOverview_CitySelect);
+    for (PanelID open : {CityOverview_CitySelect, CityOverview_SagaMap})
+        Panels().Show(open);
     City().PurchaseNextCity();
     const double cash = CurrencyService::SoftCurrency();
     for (int i = 0; Index() == 0 && i < 100; ++i)

@@ -94,7 +94,7 @@ void PNL_CitySagaMap::LayOutMaps()
 // Signs are as large as the sheet is seen.
 void PNL_CitySagaMap::FitSigns()
 {
-    const float pointsSeen = Rect::Of(*signParent)->Parent()->Size().y / (2 * eye->size);
+    const float pointsSeen = Rect::Of(deskPicture->GetObject())->Size().y / (2 * eye->size);
     signParent->SetLocalScale(glm::vec3(pointsSeen / pointsPerUnit));
 }
 
