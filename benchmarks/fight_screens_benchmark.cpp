@@ -1,4 +1,5 @@
-// What the player waits for before a fight: the choice of his team opens in 20 ms, and a list of 60 cards fills in 10.
+// What the player waits for before a fight: the choice of his team opens in 20 ms, the ladder of debts in 5, and a list
+// of 60 cards fills in 10.
 // In a fight the strip with the faces may take 0.1 ms a frame: that is what the two kinds of frames differ by.
 #include "benchmarks/busy_city.h"
 #include "game/city/city_overview_scene.h"
@@ -37,6 +38,21 @@ BENCHMARK_DEFINE_F(BusyCity, OpenTeamChoice)(benchmark::State& state)
     }
 }
 BENCHMARK_REGISTER_F(BusyCity, OpenTeamChoice)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(BusyCity, OpenLadderOfDebts)(benchmark::State& state)
+{
+    SaveGameService::SaveData().HasSeenDebtCollector = true;
+    SaveGameService::SaveData().DebtCollectorIndex = 95;
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        Panels().Hide(UIPanelIds::Mansion_DebtCollectors);
+        StepUntil([] { return !Panels().GetPanel(UIPanelIds::Mansion_DebtCollectors).IsOpen(); });
+        state.ResumeTiming();
+        Panels().Show(UIPanelIds::Mansion_DebtCollectors);
+    }
+}
+BENCHMARK_REGISTER_F(BusyCity, OpenLadderOfDebts)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_DEFINE_F(BusyCity, ListSixtyCards)(benchmark::State& state)
 {

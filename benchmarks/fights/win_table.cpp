@@ -1,7 +1,7 @@
 // How often a fight is won, by the power of both sides as the screens show it: win_table [COUNT] [PART OF A NAME]
 // Three players go through the same fights: one only watches, one fires each perk when it is ready, one also lets the
-// wounded duck. First come the fights of the cities, at even power, then invented ones. It ends with 1 where a cell is
-// off what the game promises: by more than 15 in the cities, by more than 10 elsewhere.
+// wounded duck. First come the fights of the cities and for debts, at even power, then invented ones. It ends with 1
+// where a cell is off what the game promises: by more than 15 in the cities and for debts, by more than 10 elsewhere.
 #include "benchmarks/fights/fight_lab.h"
 
 #include "engine/core/content.h"
@@ -126,10 +126,9 @@ static std::vector<CityFight> FightsOf(const std::vector<CitySettings>& cities)
 
 // As many as may be sent, of equal levels, with a perk each and the plain gun at half their level. They gain levels one
 // after the other, until both sides are even.
-static ShootoutInfo MakeEvenFight(const CityFight& kind)
+static ShootoutInfo MakeEven(ShootoutInfo fight, int count)
 {
-    ShootoutInfo fight = ShootoutInfo::ForBlock(*kind.city, kind.cityIndex, kind.block->Guid);
-    std::vector<PreGeneratedCapoData> people(size_t(kind.block->TotalAssignableShootoutCapos));
+    std::vector<PreGeneratedCapoData> people{size_t(count)};
     for (PreGeneratedCapoData& person : people)
     {
         person = Somebody(1);
@@ -145,6 +144,18 @@ static ShootoutInfo MakeEvenFight(const CityFight& kind)
     for (size_t i = 0; i < people.size(); ++i)
         fight.PlayerCapos[i]->EquippedPerks[0] = AnyPerk(people[i].Level);
     return fight;
+}
+
+static ShootoutInfo MakeEvenFight(const CityFight& kind)
+{
+    return MakeEven(ShootoutInfo::ForBlock(*kind.city, kind.cityIndex, kind.block->Guid),
+                    kind.block->TotalAssignableShootoutCapos);
+}
+
+static ShootoutInfo MakeEvenDebt(int ladderIndex)
+{
+    return MakeEven(ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(ladderIndex)),
+                    ShootoutData::MAX_CAPOS_PER_ROOM);
 }
 
 // The tables
@@ -190,6 +201,18 @@ static std::vector<Cell> CellsOf(const CityFight& kind)
     return cells;
 }
 
+static std::vector<Cell> CellsOfDebt(int ladderIndex)
+{
+    std::vector<Cell> cells;
+    for (const PlayerKind& player : players)
+    {
+        auto play = [ladderIndex, player](FightLab& lab)
+        { return lab.Fight(MakeEvenDebt(ladderIndex), FightHand(player.skill)); };
+        cells.push_back({player.name, play, player.wins[2] - 15.0, player.wins[2] + 15.0});
+    }
+    return cells;
+}
+
 // Prints a row, and answers how many of its cells are off.
 static int PlayRow(const std::string& name, const std::vector<Cell>& cells, int count)
 {
@@ -229,6 +252,13 @@ int main(int argumentCount, char** arguments)
     const std::vector<CitySettings> cities = CityTables::Load();
     for (const CityFight& kind : FightsOf(cities))
         play(kind.block->ShootoutCsvId, CellsOf(kind));
+
+    // Of each debtor his people, the best of them, and he himself; then some of the endless rest.
+    for (int stage = 0; stage < 8; ++stage)
+        for (int place : {0, 4, 9})
+            play(Format("debt {0} - {1}", stage + 1, place + 1), CellsOfDebt(10 * stage + place));
+    for (int place : {11, 15, 20, 51})
+        play(Format("debt 8 - {0}", place), CellsOfDebt(69 + place));
 
     auto invent = [&](const FightKind& kind, const PlayerKind& player)
     { play(Format("{0} rooms, level {1}, {2}", kind.rooms.size(), kind.level, player.name), CellsOf(kind, player)); };

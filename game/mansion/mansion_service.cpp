@@ -58,6 +58,8 @@ void MansionService::InitEssentials()
     EventManager::Listen<UserLoggedInEvent>({this, &MansionService::OnUserLoggedIn});
     EventManager::Listen<UserLoggingOutEvent>([this] { quilltonBehaviourService->RemoveUpdate(*this); });
     EventManager::Listen<NavBackEvent>([this] { ClearCameraFocus(); });
+    EventManager::Listen("OnDebtLadderClosed",
+                         [this](const AnyValue&) { ClearCameraFocus(); }); // so the garden is left
 }
 
 // He has some rooms from the start, whatever his save says.

@@ -128,7 +128,7 @@ void ShootoutScene::SpawnEnemies()
     TellOfMissingPlaces(starts.size(), capos.size());
     for (size_t i = 0; i < std::min(capos.size(), starts.size()); ++i)
     {
-        const std::shared_ptr<Capo>& capo = capos[i];
+        const auto capo = std::make_shared<Capo>(*capos[i]); // the fight's power stays what was shown
         capo->DamageMultiplier *=
             GlobalCapoMultipliers::GetPowerLevelPenaltyMultiplierForDiscrepancy(playerPowerLevel, enemyPowerLevel);
         const bool startsAsBoss = capo->IsBoss && !bossStarts.empty();

@@ -19,12 +19,13 @@
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
+#include "tests/shootout/fight_player.h"
 
 #include <algorithm>
 #include <limits>
 
 // Goes the way through a fight as a player does: by the buttons.
-class FightWayTest : public GameTest
+class FightWayTest : public FightPlayer<GameTest>
 {
 protected:
     static const auto& Blocks() { return CityOverviewService::CityScene()->PurchasableBuildings(); }
@@ -46,7 +47,6 @@ protected:
     static double Roses() { return CurrencyService::GetCurrency(CurrencyTypes::Capo); }
     static void SetGold(double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, amount); }
 
-    static UIPanel& Panel(PanelID id) { return Service::Get<DunmarrowUIPanelService>().GetPanel(id); }
     static PNL_PreShootout& Choice()
     {
         return dynamic_cast<PNL_PreShootout&>(Panel(UIPanelIds::CityOverview_PreShootout));
@@ -63,27 +63,11 @@ protected:
         return names;
     }
     static constexpr const char* cityHud = "Place Menu Navigation Currencies Soft Capo Hard ";
-    void Press(PanelID panel, std::string_view path)
-    {
-        SceneObject* button = Panel(panel).GetObject().FindChild(path);
-        ASSERT_TRUE(button && button->IsActive()) << path;
-        button->Need<Button>().Click();
-        Run(0.05);
-    }
     void OpenBlock(size_t index)
     {
         CityOverviewService::CityScene()->SelectBuilding(*Blocks()[index]);
         Run(0.5);
         ASSERT_EQ(StatePath(), "CityOverview.PreShootout");
-    }
-    void WaitFor(const std::string& state)
-    {
-        RunUntil([&] { return StatePath() == "ShootOut." + state; });
-    }
-    static void KnockOut(ShootoutTeam team)
-    {
-        for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
-            Service::Get<DamageService>().DoDamageDirect(1e9, *fighter);
     }
 };
 

@@ -10,7 +10,7 @@ from people import DEBTORS
 from table import CONTENT, done, remove_others, rows_of, table, write_file
 
 DEBTS = 10  # in a stage
-HEALTH = 1  # on top of what the cities' rivals have at the same power
+HEALTH = 1.2  # on top of what the cities' rivals have at the same power: all four fight at once
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [

@@ -45,6 +45,7 @@ DESCRIBE(PNL_DebtCollection)
     c.Field("rewardsParent", &T::rewardsParent);
     c.Field("rewardTemplate", &T::rewardTemplate);
     c.Operation("UI_StartShootout", &T::UI_StartShootout);
+    c.Operation("UI_Close", &T::UI_Close);
     c.Operation("UI_ShowInstantFightPopup", &T::UI_ShowInstantFightPopup);
     c.Operation("UI_ShowRoomInfoPopup", &T::UI_ShowRoomInfoPopup);
 }
@@ -171,6 +172,12 @@ void PNL_DebtCollection::UI_StartShootout()
 {
     if (const ShootoutData fight = ladder->GetShootout(PlayersDebt()); !fight.rooms.empty())
         FSM_Shootout::ChooseTeam(fight);
+}
+
+void PNL_DebtCollection::UI_Close()
+{
+    UI_ClosePopup_Cancel();
+    EventManager::Fire("OnDebtLadderClosed", this);
 }
 
 void PNL_DebtCollection::UI_ShowInstantFightPopup()

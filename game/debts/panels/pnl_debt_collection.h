@@ -25,6 +25,7 @@ public:
     int PreviewedDebt() const { return previewedDebt; }
 
     void UI_StartShootout();
+    void UI_Close();
     void UI_ShowInstantFightPopup();
     void UI_ShowRoomInfoPopup();
 

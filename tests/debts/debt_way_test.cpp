@@ -1,0 +1,229 @@
+#include "engine/core/random.h"
+#include "game/debts/debt_collector_service.h"
+#include "game/debts/instant_fights.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/hud/hud_navigation.h"
+#include "game/mansion/house/mansion_art.h"
+#include "game/mansion/house/mansion_room_art.h"
+#include "game/mansion/house/mansion_scene.h"
+#include "game/records/game_events.h"
+#include "game/shootout/fsm_shootout.h"
+#include "game/shootout/panels/pnl_post_combat_results.h"
+#include "tests/mansion/mansion_test.h"
+#include "tests/shootout/fight_player.h"
+
+using enum CurrencyTypes;
+
+// A player with a strong family, whose mansion is open.
+class DebtWayTest : public FightPlayer<MansionTest>
+{
+protected:
+    DebtWayTest()
+    {
+        Save().hudEnabled = true;
+        auto& capos = Service::Get<CapoService>();
+        for (const char* who : {"CapoData_017", "CapoData_018", "CapoData_019", "CapoData_020"})
+        {
+            capos.HireCapo(capos.MakeCapo(Rarity::Epic, 1, who));
+            Save().hiredCapos.back()->Level = 40;
+        }
+        Run(0.5);
+    }
+
+    static DebtCollectorService& Ladder() { return Service::Get<DebtCollectorService>(); }
+    static bool IsOpen(PanelID panel) { return Panel(panel).IsOpen(); }
+    bool IsAtHome() const { return StatePath() == "Mansion.Mansion" && !IsOpen(UIPanelIds::Loading); }
+
+    void GoToTheBook()
+    {
+        auto tabs = World::Current().Find<HUD_Navigation>(true);
+        tabs->SetHUDLocked(false);
+        tabs->GetObject().FindChild("Mansion")->Need<Button>().Click();
+        RunUntil([&] { return IsAtHome(); });
+        Mansion().UnlockRoom(Room(MansionRoomType::Garden));
+        World::Current().Find<MansionArt>()->Room(MansionRoomType::Garden).OnSelect();
+        RunUntil([&] { return IsOpen(UIPanelIds::Mansion_DebtCollectors); });
+        Run(0.5);
+    }
+
+    // From the choice of the team to the results, tapping on whatever moves.
+    void Fight(ShootoutTeam loser)
+    {
+        Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Fight");
+        WaitFor("Gameplay_Main");
+        Run(0.3);
+        KnockOut(loser);
+        if (loser == ShootoutTeam::PlayersTeam)
+        {
+            WaitFor("Gameplay_DefeatScreen");
+            Run(2.5);
+            Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Lose");
+        }
+        WaitFor("Gameplay_PostCombatResults");
+        auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults_DC));
+        RunUntil(
+            [&]
+            {
+                results.UI_TapSkip();
+                return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive();
+            });
+    }
+};
+
+TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
+{
+    GoToTheBook();
+    ASSERT_TRUE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
+    for (const char* button : {"Next", "Next", "Confirm"})
+        Press(UIPanelIds::Mansion_DebtCollectors_FTUE, Format("Window/Content/{0}", button));
+    Run(0.5);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
+
+    Press(UIPanelIds::Mansion_DebtCollectors, "Window/Close");
+    EXPECT_FALSE(World::Current().Find<MansionScene>()->SelectedRoom()) << "he has left the garden";
+    Run(0.5);
+    World::Current().Find<MansionArt>()->Room(MansionRoomType::Garden).OnSelect();
+    Run(0.5);
+    Press(UIPanelIds::Mansion_DebtCollectors, "Window/Content/Side/Fight");
+    Run(0.3);
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+    double roses = Balance(Capo);
+    for (int debt = 0; debt < 85 && !HasFailure(); ++debt)
+    {
+        const ShootoutInfo expected = ShootoutInfo::ForDebt(Ladder().GetShootout(debt));
+        Fight(ShootoutTeam::EnemyTeam_1);
+        EXPECT_EQ(FSM_Shootout::CurrentFight().RivalPowerLevel(), expected.RivalPowerLevel()) << debt;
+        EXPECT_EQ(Save().DebtCollectorIndex, debt + 1);
+        EXPECT_EQ(Balance(Capo), roses += 10 * (debt + 1));
+        Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
+        Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next"); // a second fast tap
+        Run(0.3);
+    }
+    EXPECT_EQ(Save().briefcases.size(), 17u);
+
+    Fight(ShootoutTeam::PlayersTeam);
+    EXPECT_EQ(Save().DebtCollectorIndex, 85);
+    EXPECT_EQ(Balance(Capo), roses);
+    for (const auto& capo : Save().hiredCapos)
+        EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1) << "a debt hurts nobody";
+    Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
+    RunUntil([&] { return IsAtHome() && IsOpen(UIPanelIds::Mansion_DebtCollectors); });
+    Run(1);
+
+    Give(Hard, 500);
+    const FixedRandom neverLucky({1});
+    for (double gold : {460, 380, 260, 140, 20})
+    {
+        Press(UIPanelIds::Mansion_DebtCollectors, "Window/Content/Side/Instant");
+        Run(0.5);
+        Press(UIPanelIds::Mansion_DebtCollectors_InstantFight, "Window/Content/Run");
+        EXPECT_EQ(Balance(Hard), gold);
+        Run(0.5);
+        ASSERT_TRUE(IsOpen(UIPanelIds::Mansion_DebtCollectors_InstantFightRewards));
+        Press(UIPanelIds::Mansion_DebtCollectors_InstantFightRewards, "Window/Content/Claim");
+        Run(0.5);
+    }
+    const int debts = Save().DebtCollectorIndex;
+    Press(UIPanelIds::Mansion_DebtCollectors, "Window/Content/Side/Instant");
+    Run(0.5);
+    Press(UIPanelIds::Mansion_DebtCollectors_InstantFight, "Window/Content/Run");
+    Run(0.5);
+    EXPECT_TRUE(IsOpen(UIPanelIds::YesNo)) << "he lacks gold, and is asked";
+    EXPECT_EQ(Balance(Hard), 20);
+    EXPECT_EQ(Save().DebtCollectorIndex, debts);
+    EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, 5);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
+{
+    Save().DebtCollectorIndex = 4;
+    SaveGameService::SaveGame();
+    Run(0.1);
+    const double roses = Balance(Capo);
+    FSM_Shootout::ChooseTeam(Ladder().GetShootout(4));
+    Run(0.5);
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    Run(1);
+    KnockOut(ShootoutTeam::EnemyTeam_1);
+    int settled = 0;
+    KillAtEachFrame(
+        [&]
+        {
+            const bool isSettled = Save().DebtCollectorIndex == 5;
+            settled += isSettled;
+            EXPECT_EQ(Balance(Capo), roses + (isSettled ? 50 : 0));
+            EXPECT_EQ(Save().briefcases.size(), isSettled ? 1u : 0u);
+        });
+    EXPECT_GE(settled, 4);
+}
+
+TEST_F(DebtWayTest, ARoundIsPaidForWonAndCountedInOneStep)
+{
+    Save().DebtCollectorIndex = 4;
+    Give(Hard, 100);
+    SaveGameService::SaveGame();
+    Run(0.1);
+    const double roses = Balance(Capo);
+    EventManager::Listen<OnInstantFightComplete>([](const AnyValue&, const OnInstantFightComplete&)
+                                                 { throw InvalidOperationError("somebody is surprised"); });
+    ASSERT_TRUE(InstantFights::RunHardCurrencyFights());
+    EXPECT_EQ(Save().DebtCollectorIndex, 14);
+    // 120 minutes of the rate there, and ten minutes of it for each debt
+    EXPECT_EQ(Balance(Capo), roses + 5 * 120 + 10 * (5 + 6 + 7 + 8 + 9 + 10 + 11 + 12 + 13 + 14));
+    EXPECT_EQ(Save().briefcases.size(), 2u);
+    const double after = Balance(Capo);
+    int paid = 0;
+    KillAtEachFrame(
+        [&]
+        {
+            const bool isPaid = Balance(Hard) == 60;
+            paid += isPaid;
+            EXPECT_EQ(Save().DebtCollectorIndex, isPaid ? 14 : 4);
+            EXPECT_EQ(Balance(Capo), isPaid ? after : roses);
+            EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, isPaid);
+        });
+    EXPECT_GE(paid, 4);
+}
+
+TEST_F(DebtWayTest, ARoundEndsWithTheFirstWhoStandsUpToThem)
+{
+    auto debtsWon = [](int debt, double luck)
+    {
+        Save().DebtCollectorIndex = debt;
+        const FixedRandom random({luck});
+        return Ladder().RunInstantFight(3);
+    };
+    const double power = PowerLevelService::GetBestPossiblePowerLevel().powerLevel;
+    auto rivals = [](int debt) { return ShootoutInfo::ForDebt(Ladder().GetShootout(debt)).RivalPowerLevel(); };
+    int even = 0; // the first who is stronger than they
+    while (rivals(even) <= power)
+        ++even;
+    ASSERT_GE(even, 2);
+    EXPECT_EQ(debtsWon(0, 1), 3) << "whoever is stronger needs no luck";
+    EXPECT_EQ(debtsWon(even - 2, 1), 2);
+    EXPECT_EQ(debtsWon(even, 0), 3);
+    EXPECT_EQ(debtsWon(110, 0.01), power / rivals(110) > 0.34 ? 3 : 0);
+
+    Save().DebtCollectorIndex = 110;
+    Save().hiredCapos.clear();
+    const double roses = Balance(Capo);
+    for (int watched = 0; watched < 3; ++watched)
+    {
+        EXPECT_TRUE(InstantFights::CanRunAdWatchFight());
+        InstantFights::RunRewardedAdFights();
+    }
+    EXPECT_FALSE(InstantFights::CanRunAdWatchFight());
+    EXPECT_EQ(Balance(Capo), roses + 3 * 30 * 111) << "for the walk";
+    EXPECT_EQ(Save().DebtCollectorIndex, 110);
+    Save().DebtCollectorInstantFightPremiumToday = 7;
+    EXPECT_EQ(InstantFights::HardCurrencyCost(), 120);
+    EventManager::Fire(OnNewDayEvent{}, std::string("midnight"));
+    EXPECT_TRUE(InstantFights::CanRunAdWatchFight());
+    EXPECT_EQ(InstantFights::HardCurrencyCost(), 40);
+}
