@@ -7,6 +7,7 @@
 #include "game/city/city_building.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
@@ -67,6 +68,7 @@ void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBui
 
 void PNL_CapoSelect::ShowAvailableCapos()
 {
+    EventManager::Fire(Au_ShowCapoCanvas{}, this);
     ReleaseCards();
     const BuildingMetadata& row = building->Metadata();
     buildingNameText->Set(row.NameLocId);

@@ -7,6 +7,7 @@
 #include "game/family/things/item_upgrade.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 
@@ -32,11 +33,13 @@ static std::shared_ptr<Capo> FindCarrier(const GiftData& gift)
 static void Give(Capo& capo, const WeaponData& weapon)
 {
     capo.EquipWeapon(&weapon, weapon.Level(), true);
+    EventManager::Fire(Au_AddWeaponCard{}, capo.weak_from_this().lock());
     ++SaveGameService::SaveData().lifetimeEquippedWeapons;
 }
 static void Give(Capo& capo, const PerkData& perk)
 {
     capo.EquipPerk(perk, perk.Level(), 0, true);
+    EventManager::Fire(Au_AddPerkCard{}, capo.weak_from_this().lock());
     ++SaveGameService::SaveData().lifetimeEquippedPerks;
 }
 static void Give(Capo& capo, const GearData& gear)
