@@ -123,6 +123,7 @@ TEST(CityPageMistakes, AreToldWithTheirLine)
           {"\nfight R", "\nfight C", ": Dockside Cafe is not won, but bought"},
           {"3/3 ", "3/boss ", ": this city has no boss"},
           {"2+ Milo", "2+ Milos", ": nobody knows the pay \"Milos\""},
+          {"2x3 Regenerate", "1: 2x3 Regenerate", ": \"2x3\" and another mission have the number 1"},
           {"1 down  brick", "5 down  brick", ": a house has 0, 1 or 2 floors"},
           {"1 down  brick", "1 left  brick", ": a door is at the side right or down"}})
         EXPECT_TRUE(complaint(from, to).starts_with(lineOf(from) + says)) << complaint(from, to);

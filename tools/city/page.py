@@ -14,6 +14,7 @@ from table import CONTENT
 SIDES = {"right": 180, "down": -90}  # where a front looks: along the map's rows, or down its columns
 CLASSES = ("Enforcer", "Hustler", "Negotiator")
 CARDS = ("city", "family", "deeds")  # of missions
+COLORS = re.findall(r'"(\w+)": "#', (CONTENT / "theme.json").read_text())
 PLACES, ROOMS = 4, 3                 # for rivals in a room, and rooms in a fight
 
 
@@ -157,6 +158,22 @@ class Page:
         low, high, unit, people, weak, strong = match.groups()
         return Pace((float(low), float(high)), unit, int(people), (float(weak), float(strong)))
 
+    @property
+    def place(self):
+        """On the don's maps: which one, where, and three businesses that stand there."""
+        name, *at = self.words("place")
+        self.template("place", "templates/map/{}.json")
+        if len(at) != 5:
+            raise Mistake(self.line("place"), "a place is a map, how far it lies to the right and up, and the letters of three businesses")
+        return name, *(number(self.line("place"), word) for word in at[:2]), [self.business(self.line("place"), letter) for letter in at[2:]]
+
+    def template(self, name, address):
+        """Of what the page names by a word: "templates/street/{}.json"."""
+        file = address.format(self.word(name))
+        if not (CONTENT / file).exists():
+            raise Mistake(self.line(name), f"there is no content/{file}")
+        return file.removeprefix("templates/").removesuffix(".json")
+
     def letter(self, x, z):
         return self.rows[x][1][z] if 0 <= x < len(self.rows) and 0 <= z < len(self.rows[0][1]) else None
 
@@ -178,6 +195,12 @@ def number(line, word, kind=float):
         raise Mistake(line, f'"{word}" is no {"whole " if kind is int else ""}number')
 
 
+def check_colors(line, words):
+    for word in words:
+        if word not in COLORS and not re.fullmatch("#[0-9A-Fa-f]{6}", word):
+            raise Mistake(line, f'"{word}" is neither a colour like #F4DFA8 nor one of content/theme.json')
+
+
 # --- Lines --------------------------------------------------------------------------------------------------------------
 
 
@@ -191,6 +214,7 @@ def read_business(page, line, words):
         raise Mistake(line, "a house has 0, 1 or 2 floors above the shop: higher ones hide others")
     if side not in SIDES:
         raise Mistake(line, f'a door is at the side {" or ".join(SIDES)}, where the player sees it')
+    check_colors(line, colors)
     page.businesses[letter] = Business(line, letter, name, sign, int(floors), side, colors)
 
 
@@ -218,10 +242,10 @@ def read_fight(page, line, words):
     business = page.business(line, letter)
     if business.price is not None or business not in page.trades:
         raise Mistake(line, f"{business.name} is not won, but bought")
-    match = re.fullmatch(r"(\d/)*(\d|boss(\+\d)?)", rooms)
-    amounts = [int(amount) if amount.isdigit() else int(amount[5:] or 0) for amount in rooms.split("/")]
+    is_list = re.fullmatch(r"([1-9]/)*([1-9]|boss(\+\d)?)", rooms)
+    amounts = [int(amount.removeprefix("boss") or 0) for amount in rooms.split("/")] if is_list else []
     has_boss = "boss" in rooms
-    if not match or len(amounts) > ROOMS or max(amounts) > PLACES or has_boss and amounts[-1] + 1 > PLACES:
+    if not amounts or len(amounts) > ROOMS or max(amounts) > PLACES or has_boss and amounts[-1] == PLACES:
         raise Mistake(line, f'rooms read like 4/4/boss+2: {ROOMS} at most, with {PLACES} rivals')
     fight = Fight(line, number(line, people, int), number(line, roses, int), number(line, power), amounts, has_boss)
     while more:
@@ -245,8 +269,9 @@ def read_politician(page, line, words):
 
 
 LINES = {"business": read_business, "trade": read_trade, "fight": read_fight, "politician": read_politician}
+COLORED = ("pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "beach")
 SETTINGS = ("city", "cash", "multiplier", "growth", "level", "boss", "reward", "pace", "place", "loading", "hour", "weather", "heard", "traffic", "passes", "corner",
-            "washing", "pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "beach")
+            "washing", *COLORED)
 
 
 def read_map_row(page, line, text):
@@ -285,6 +310,8 @@ def read_line(page, line, text):
     elif not words:
         raise Mistake(line, f'"{name}" needs a value')
     else:
+        if name in COLORED:
+            check_colors(line, words)
         page.settings[name] = line, words
     return None
 

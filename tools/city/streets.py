@@ -233,7 +233,7 @@ class City:
     def newsstand(self, x, z):
         """On a small square."""
         self.things += [use("street/newsstand", x + 2, z + 3, turn=-90), use("street/lamp", x + 5.2, z + 5.2), use("street/bench", x - 2, z + 4, turn=180), use("street/bench", x + 4, z - 2, turn=-90)]
-        self.things += [use(f"street/{self.page.word('corner')}", x + dx, z + dz) for dx, dz in ((-4.6, 4.6), (-4.6, -.2), (-4.6, -4.6), (0, -4.6), (4.6, -4.6))]
+        self.things += [use(self.page.template("corner", "templates/street/{}.json"), x + dx, z + dz) for dx, dz in ((-4.6, 4.6), (-4.6, -.2), (-4.6, -4.6), (0, -4.6), (4.6, -4.6))]
         self.things.append(use("street/poster_column", x - .6, z - .6))
         self.people(x, z, 3)
 
@@ -263,7 +263,7 @@ class City:
         crowd = {f"Person{i}": self.person(at + self.random.uniform(-.3, .3), -5.1 - self.random.random() * .3, 0) for i, at in enumerate(kind.crowd)}
         crowd["Walker"] = self.walker([(2.4, -5.8), (5.65 * near, -5.8), (5.65 * near, 3.6), (5.65 * near, -5.8)], 0, rest=3)
         crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
-        crowd["Corner"] = use(f"street/{self.page.word('corner')}", 5.1, -5.1 if b.side == "right" else 5.1, 0)  # at the player's right
+        crowd["Corner"] = use(self.page.template("corner", "templates/street/{}.json"), 5.1, -5.1 if b.side == "right" else 5.1, 0)  # at the player's right
         alive = alive_house(b, 0, 0, 0, seed=self.random.randrange(100))
         accent = b.colors[-1]
         if b.house == "Motel":
@@ -346,12 +346,9 @@ ON_MAP = ((-.2, 3), (-4.7, -.9), (4.4, -.9))  # around the place
 
 def place_on_map(page):
     """Three houses of the city, as they stand on the don's map: alive where he has been, of card before that."""
-    letters = page.words("place")[3:]
-    if len(letters) != len(ON_MAP):
-        raise Mistake(page.line("place"), "a place is a map, how far it lies to the right and up, and the letters of three houses: the first one stands behind")
+    *_, businesses = page.place
     houses = {"Alive": {}, "Card": {}}
-    for letter, (x, z) in zip(letters, ON_MAP):
-        business = page.business(page.line("place"), letter)
+    for business, (x, z) in zip(businesses, ON_MAP):
         houses["Alive"][business.name] = alive_house(business, x, z, 0, 38, scale=.54)
         houses["Card"][business.name] = card_house(business, x, z, 0, 38, scale=.54)
     return {"children": {name: {"children": children} for name, children in houses.items()}}

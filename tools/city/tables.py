@@ -5,20 +5,24 @@ How these figures play is told by build/play/benchmarks/pace; `./check` looks at
 import json
 
 from houses import HOUSES
-from page import Mistake, key, number
+from page import Mistake, key
 from table import CONTENT, table, write_file
 
 MILESTONE = 20  # levels from one doubling of the payout to the next
 CARDS_OF_A_PERSON = 20
+LOADING = ("Default", "CityBrooklyn", "LittleItaly", "CityVegas")  # pictures of ScreenType
 
 
 def cities(pages):
     rows = []
     for page in pages:
-        weather, boss, reward = f"effects/{page.word('weather')}" if page.has("weather") else None, page.boss, page.reward
-        if weather and not (CONTENT / f"templates/{weather}.json").exists():
-            raise Mistake(page.line("weather"), f"there is no content/templates/{weather}.json")
-        rows.append((page.name, f"City_{page.number:02}", f"CityName_{page.number:02}", page.word("loading") if page.has("loading") else "Default", f"cities/{page.file.stem}", None, None, page.table,
+        weather = page.template("weather", "templates/effects/{}.json") if page.has("weather") else None
+        loading = page.word("loading") if page.has("loading") else "Default"
+        if loading not in LOADING:
+            raise Mistake(page.line("loading"), f'there is no picture "{loading}": there are {", ".join(LOADING)}')
+        page.template("hour", "templates/city/City_{}_World.json")
+        boss, reward = page.boss, page.reward
+        rows.append((page.name, f"City_{page.number:02}", f"CityName_{page.number:02}", loading, f"cities/{page.file.stem}", None, None, page.table,
                      f"Mission_City_{page.number:02}", page.value("cash"), page.value("multiplier"), boss and boss.id, weather,
                      page.word("hour"), reward and f"[FixedBriefcase| {reward.id}|{CARDS_OF_A_PERSON} |2]", None, None))
     table("City_List", {"name": "text", "id": "text", "locid": "key of a text", "loadingscreenid": "member of ScreenType", "prefabid": "text",
@@ -31,8 +35,8 @@ def places(pages):
     """Where the cities lie on the don's maps."""
     rows = []
     for page in pages:
-        name, x, z, *_ = page.words("place")
-        rows.append((f"City_{page.number:02}", name, *(number(page.line("place"), at) for at in (x, z)), f"places/{page.file.stem}"))
+        name, x, z, _ = page.place
+        rows.append((f"City_{page.number:02}", name, x, z, f"places/{page.file.stem}"))
     table("City_Places", {"id": "text", "map": "text", "x": "number", "z": "number", "prefabid": "template"}, rows)
 
 
