@@ -1,6 +1,10 @@
 #include "engine/ui/label.h"
+#include "game/family/cards/item_select.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/hud/pnl_hud.h"
 #include "game/mansion/mansion_text.h"
+#include "game/mansion/panels/pnl_mansion_room_assignment.h"
 #include "tests/mansion/mansion_test.h"
 
 using enum MansionRoomType;
@@ -182,4 +186,36 @@ TEST_F(RoomWindowTest, TheTabCountsWhatAVisitIsWorth)
     EXPECT_EQ(Mansion().CountWaiting(), 0);
     Wait(60 * 13);
     EXPECT_EQ(Mansion().CountWaiting(), 2);
+}
+
+TEST_F(RoomWindowTest, AMeetingNeedsFourPeopleAndItsPrice)
+{
+    HireCapos(0);
+    for (const char* id : {"CapoData_001", "CapoData_002", "CapoData_003", "CapoData_004"})
+        Service::Get<CapoService>().GenerateCapoFromId(id, true, true);
+    Save().CapoRevealQueue.clear();
+    int meetings = 0;
+    EventManager::Listen<MansionEvent>([&] { ++meetings; });
+    window = UIPanelIds::Mansion_RoomAssignment;
+    Panels().Show(window);
+    auto& meeting = Panels().GetPanel<PNL_MansionRoomAssignment>();
+    meeting.ShowRoom(Room(Lounge), 70);
+    Give(CurrencyTypes::Soft, 100);
+    for (int place = 0; place < 4; ++place)
+    {
+        Press("Content/Start");
+        EXPECT_EQ(meetings, 0);
+        Press(Format("Content/Places/{0}/Tap", place + 1));
+        window = UIPanelIds::Mansion_RoomCapoSelect;
+        Part("Content/Grid").Need<ItemSelect>().Cards()[size_t(place)]->UI_ItemClicked();
+        window = UIPanelIds::Mansion_RoomAssignment;
+        Run(0.5);
+    }
+    Press("Content/Start");
+    EXPECT_EQ(meetings, 1);
+    EXPECT_EQ(Balance(CurrencyTypes::Soft), 30);
+    EXPECT_TRUE(Service::Get<CapoService>().GetCaposAssignedToRoom(Lounge)[3]);
+    meeting.ClearAssignments();
+    EXPECT_FALSE(Service::Get<CapoService>().GetCaposAssignedToRoom(Lounge)[3]);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
