@@ -313,6 +313,10 @@ void OperationService::QueryOperationProgress()
 {
     for (int i = 0; i < int(Operations().size()); ++i)
     {
+        // A clock that was ahead may have been set back: nobody stays out for longer than his quest takes.
+        const TimeSpan whole = TimeSpan::FromMinutes(GetQuest(i).QuestDuration);
+        std::int64_t& end = Progress(i).questEndTime_Ticks;
+        end = std::min(end, (timeService->TimeUTC() + whole).ticks);
         if (GetState(i) != OperationState::Completed || Progress(i).completeFlagged)
             continue;
         Progress(i).completeFlagged = true;

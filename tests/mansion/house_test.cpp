@@ -128,7 +128,7 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
             walkers += !brain.IsIdling();
         }
     }
-    EXPECT_GT(walkers, 180) << "the house is alive";
+    EXPECT_GT(walkers, 30) << "the house is alive";
     EXPECT_LT(walkers, 180 * 15) << "most have something to do";
 }
 

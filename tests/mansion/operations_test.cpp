@@ -209,6 +209,9 @@ TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
     const std::vector<OperationCandidate> left = Operations().GetCandidates(place);
     EXPECT_TRUE(left.back().isBusy && left.back().card->Equals(best.get()));
     EXPECT_EQ(std::dynamic_pointer_cast<const Capo>(best)->Job, Capo::JobType::None) << "he works on";
+    Wait(-1000);
+    Mansion().UpdateScene();
+    EXPECT_NEAR(Operations().GetMinutesLeft(0), 60, 0.1) << "the clock was ahead when he left";
     Wait(61);
     Mansion().UpdateScene();
     EXPECT_FALSE(Operations().GetCandidates(place).back().isBusy);
