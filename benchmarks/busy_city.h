@@ -40,6 +40,17 @@ protected:
         while (!condition())
             Step();
     }
+    void MeasureOpening(benchmark::State& state, PanelID panel)
+    {
+        for (auto _ : state)
+        {
+            state.PauseTiming();
+            Panels().Hide(panel);
+            StepUntil([&] { return !Panels().GetPanel(panel).IsOpen(); });
+            state.ResumeTiming();
+            Panels().Show(panel);
+        }
+    }
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
 
     std::optional<glm::ivec2> size; // of a window that somebody looks at

@@ -28,14 +28,7 @@ static void SelectRivalBlock()
 BENCHMARK_DEFINE_F(BusyCity, OpenTeamChoice)(benchmark::State& state)
 {
     SelectRivalBlock();
-    for (auto _ : state)
-    {
-        state.PauseTiming();
-        Panels().Hide(UIPanelIds::CityOverview_PreShootout);
-        StepUntil([] { return !Panels().GetPanel(UIPanelIds::CityOverview_PreShootout).IsOpen(); });
-        state.ResumeTiming();
-        Panels().Show(UIPanelIds::CityOverview_PreShootout);
-    }
+    MeasureOpening(state, UIPanelIds::CityOverview_PreShootout);
 }
 BENCHMARK_REGISTER_F(BusyCity, OpenTeamChoice)->Unit(benchmark::kMillisecond);
 
@@ -43,14 +36,7 @@ BENCHMARK_DEFINE_F(BusyCity, OpenLadderOfDebts)(benchmark::State& state)
 {
     SaveGameService::SaveData().HasSeenDebtCollector = true;
     SaveGameService::SaveData().DebtCollectorIndex = 95;
-    for (auto _ : state)
-    {
-        state.PauseTiming();
-        Panels().Hide(UIPanelIds::Mansion_DebtCollectors);
-        StepUntil([] { return !Panels().GetPanel(UIPanelIds::Mansion_DebtCollectors).IsOpen(); });
-        state.ResumeTiming();
-        Panels().Show(UIPanelIds::Mansion_DebtCollectors);
-    }
+    MeasureOpening(state, UIPanelIds::Mansion_DebtCollectors);
 }
 BENCHMARK_REGISTER_F(BusyCity, OpenLadderOfDebts)->Unit(benchmark::kMillisecond);
 

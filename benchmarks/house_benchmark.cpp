@@ -51,3 +51,9 @@ BENCHMARK_DEFINE_F(BusyHouse, Frame)(benchmark::State& state)
     }
 }
 BENCHMARK_REGISTER_F(BusyHouse, Frame)->Iterations(150)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(BusyCity, OpenListOfOperations)(benchmark::State& state)
+{
+    MeasureOpening(state, UIPanelIds::Mansion_OperationsList);
+}
+BENCHMARK_REGISTER_F(BusyCity, OpenListOfOperations)->Unit(benchmark::kMillisecond);
