@@ -43,7 +43,10 @@ class Room:
         return [(self.column - 1.5) * SIZE, 0, (self.row - 1) * SIZE]
 
 
-def spot(does, x, z, turn, y=0, **more):
+def spot(does, x, z, turn, y=0, partner=None, **more):
+    """With a partner's number he doesn't like to be there alone."""
+    if partner:
+        more["partner"] = f"Spots/Spot{partner}"
     return {"position": [x, y, z], "rotation": [0, turn, 0], "MansionIdleActivity": {"parameterName": does} | more}
 
 
@@ -291,9 +294,9 @@ ROOMS = {room.type: room for room in [
     Room("Kitchen", 1, 0, ("#B9C4A0", "#E6DCC0", "#8C8478", "#B8AC98"), kitchen, tiles=True, doors={BACK: 0, LEFT: 0}, swing_door=LEFT, light={"color": "#FFD9A0"}, spots=[
         spot("Cooks", -1.6, 2.05, 0), spot("Works", .4, .05, 180), spot("Works", 2, 2.2, 0), spot("Drinks", 1, -2.15, 0), spot("Drinks", -2.4, -2.2, 60)]),
     Room("Lounge", 1, 1, ("#8A4A52", "#5A3440", "#6E4A38", "#7A5440"), lounge, doors={BACK: -2.1}, light={"strength": .9}, things=lambda stage: {"FireLight": {"position": [-2, .8, 0], "Lamp": {"radius": 3.4, "strength": 1.3, "color": "#FF9A4A"}}}, spots=[
-        spot("Argues", -.8, -1.4, 90), spot("Refuses", .7, -1.4, 270), spot("Sits", 0, 2.2, 180, **SEATED), spot("Sits", 1.2, 2.2, 180, **SEATED), spot("Reads", 2.3, .3, 270, **SEATED), spot("Watches", -1.7, .4, 260)]),
+        spot("Argues", -.8, -1.4, 90, partner=2), spot("Refuses", .7, -1.4, 270, partner=1), spot("Sits", 0, 2.2, 180, **SEATED), spot("Sits", 1.2, 2.2, 180, **SEATED), spot("Reads", 2.3, .3, 270, **SEATED), spot("Watches", -1.7, .4, 260)]),
     Room("GamingRoom", 1, 2, ("#2F6A62", "#5A3A2C", "#6A4638", "#744E3E"), gaming_room, doors={LEFT: -2.3}, light={"radius": 4.4, "strength": 1.25}, spots=[
-        *[spot("PlaysCards", round(.1 + 1.55 * x, 2), round(-.2 + 1.55 * z, 2), turn, **SEATED) for x, z, turn in ((0, 1, 180), (-1, 0, 90), (0, -1, 0), (1, 0, 270))], spot("Drinks", 2.3, 2.1, 0), spot("Watches", -1.7, 2.5, 0)]),
+        *[spot("PlaysCards", round(.1 + 1.55 * x, 2), round(-.2 + 1.55 * z, 2), turn, partner=partner, **SEATED) for x, z, turn, partner in ((0, 1, 180, 4), (-1, 0, 90, 1), (0, -1, 0, 2), (1, 0, 270, 3))], spot("Drinks", 2.3, 2.1, 0), spot("Watches", -1.7, 2.5, 0)]),
     Room("WineCellar", 0, 0, ("#7A6E78", "#5E5460", "#6A6068", "#746A70"), wine_cellar, doors={BACK: 0}, light={"radius": 4.2, "strength": .9}, spots=[
         spot("Drinks", .6, .05, 180), spot("Drinks", .6, -1.85, 0), spot("Watches", -1.9, 2.2, 0), spot("Works", -1.55, -1.3, 270)]),
     Room("Garden", 0, 0, (), garden, stages=(0, 1), bubble=(FOUNTAIN[0] - .2, 1.9, FOUNTAIN[1]), spots=[spot("SmellsRoses", -2.4, .05, 180), spot("Watches", 6.2, -1.6, 60)]),

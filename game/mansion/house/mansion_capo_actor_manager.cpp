@@ -21,6 +21,7 @@ DESCRIBE(MansionIdleActivity)
     c.Field("parameterName", &T::parameterName);
     c.Field("minActivityDuration", &T::minActivityDuration);
     c.Field("maxActivityDuration", &T::maxActivityDuration);
+    c.Field("partner", &T::partner);
 }
 
 float MansionIdleActivity::GetDuration() const
@@ -77,13 +78,20 @@ const std::string& MansionCapoActorManager::GetPropAddress(std::string_view para
 
 MansionIdleActivity* MansionCapoActorManager::GetActivityForCapo(const Capo& capo)
 {
+    MansionIdleActivity* chosen = nullptr;
     for (const Ref<MansionIdleActivity>& activity : UvUtils::Shuffle(idleActivities))
-        if (activity && !activity->currentCapo && activity->isHiredActivity == capo.IsHired())
-        {
-            activity->currentCapo = &capo;
-            return activity.Get();
-        }
-    return nullptr;
+    {
+        if (!activity || activity->currentCapo || activity->isHiredActivity != capo.IsHired())
+            continue;
+        const bool isAwaited = activity->partner && activity->partner->currentCapo;
+        if (!chosen || isAwaited)
+            chosen = activity.Get();
+        if (isAwaited)
+            break;
+    }
+    if (chosen)
+        chosen->currentCapo = &capo;
+    return chosen;
 }
 
 // People

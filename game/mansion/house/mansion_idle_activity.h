@@ -19,5 +19,7 @@ public:
     float minActivityDuration = 15;
     float maxActivityDuration = 60;
 
+    Ref<MansionIdleActivity> partner; // whoever is there doesn't want to be alone
+
     const Capo* currentCapo = nullptr; // who has it, or is on his way there
 };
