@@ -44,6 +44,12 @@ void ActorBrain_Mansion::LeaveActivity()
     currentActivity = nullptr;
 }
 
+void ActorBrain_Mansion::FindWayAnew()
+{
+    if (currentActivity && !isIdling)
+        Go(*currentActivity);
+}
+
 void ActorBrain_Mansion::UpdateScript()
 {
     if (!BrainActivated)
@@ -74,8 +80,8 @@ bool ActorBrain_Mansion::Go(MansionIdleActivity& activity)
 void ActorBrain_Mansion::FindSomethingElse()
 {
     static constexpr double secondsToNextTry = 5;
-    idleExitTime = Time::Now() + secondsToNextTry;
     static constexpr int tries = 5; // a room may open while those around it are closed
+    idleExitTime = Time::Now() + secondsToNextTry;
     for (int i = 0; i < tries; ++i)
     {
         MansionIdleActivity* next = actorManager->GetActivityForCapo(actor->CapoData());

@@ -18,6 +18,7 @@ public:
     void ComeHome(MansionCapoActorManager& manager, MansionIdleActivity& activity); // he is there already
     void WelcomeToFamily(); // he doesn't wait in the foyer any more
     void LeaveActivity();   // others may have his place
+    void FindWayAnew();     // rooms have changed
     MansionIdleActivity* CurrentActivity() const { return currentActivity.Get(); }
     bool IsIdling() const { return isIdling; }
 

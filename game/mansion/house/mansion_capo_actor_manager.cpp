@@ -61,6 +61,8 @@ void MansionCapoActorManager::OnDisable()
 void MansionCapoActorManager::RefreshAvailableIdlePoints()
 {
     idleActivities = art->GetRoomIdleActivities();
+    for (const Ref<Actor_Mansion>& actor : actors)
+        dynamic_cast<ActorBrain_Mansion&>(actor->Brain()).FindWayAnew();
 }
 
 void MansionCapoActorManager::UpdateActors(GameScene& scene)
