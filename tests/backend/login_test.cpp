@@ -326,7 +326,7 @@ TEST_F(LoginTest, CopiesOfOldVersionsBecomeCurrentAndNewerOnesStay)
         EnterCity();
         EXPECT_EQ(Save().cityArea, save.version);
         EXPECT_EQ(Save().version, "1.5.0");
-        EXPECT_EQ(Save().CityData.CityIndex, std::min(save.city, 2)); // there are no more cities
+        EXPECT_EQ(Save().CityData.CityIndex, save.city);
     }
     Run(20);
     EXPECT_EQ(*Files::Read(files + "CoreData_1.6.0.file"), newer);
