@@ -168,9 +168,12 @@ int Program::EndBotRun()
     if (BotRun::GotStuck())
     {
         if (!display)
+        {
             display = std::make_unique<Display>(options);
-        Screen::SetSeen(true);
-        loop.Step(0);
+            Screen::SetSeen(true);
+            BotRun::ShowFighters();
+            loop.Step(0.5); // they take up their positions
+        }
         SaveScreenshot(Files::DataFolder() + "/stuck.png");
     }
     Leave();

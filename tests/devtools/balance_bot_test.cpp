@@ -1,6 +1,7 @@
 #include "engine/loop/waits.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "tests/program/game_test.h"
@@ -88,6 +89,19 @@ TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
     EXPECT_EQ(Businesses(), 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(BalanceBotTest, WhatDoesntEndIsEndedAfterTwoMinutes)
+{
+    Service::Get<BalanceBotService>().RunBalanceBot(BalaceBotSettingsData::Load("usual"));
+    RunUntil([] { return Businesses() > 0 && !FSM_BalanceBot::isRunningAsyncTask(); });
+    FSM_BalanceBot::RunAsyncTask(Errands::WaitFor("better times", [] { return false; }), "Wait");
+    Run(115);
+    EXPECT_TRUE(FSM_BalanceBot::isRunningAsyncTask());
+    Run(10);
+    EXPECT_TRUE(log.Has(Severity::Error, "'Wait' took the automated player more than two minutes. At last he waited "
+                                         "for better times"));
+    RunUntil([] { return FSM_BalanceBot::AsyncActionHistory.front().TaskName != "Wait"; });
 }
 
 TEST_F(BalanceBotTest, AnErrorEndsHisRunWithAPicture)

@@ -16,7 +16,10 @@
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
+#include "game/shootout/actors/actor_appearance.h"
+#include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/shootout_data.h"
+#include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -126,4 +129,12 @@ int BotRun::Finish()
     }
     Print(Format("{0}: {1}", BalanceBotDiary::Now(), ending.empty() ? "He was interrupted" : ending));
     return exitCode;
+}
+
+void BotRun::ShowFighters()
+{
+    const auto* fights = Service::TryGet<ShootoutService>();
+    for (ShootoutTeam team : {ShootoutTeam::PlayersTeam, ShootoutTeam::EnemyTeam_1})
+        for (Actor_Shootout* fighter : fights ? fights->GetLivingActorsOnTeam(team) : std::vector<Actor_Shootout*>())
+            fighter->Appearance().Init(*fighter, fighter->CapoData());
 }

@@ -19,6 +19,7 @@ public:
     static float FrameSeconds();                  // nobody looks: frames may be long
     static int Finish();                          // says how it ended; the program's exit code
     static bool GotStuck() { return gotStuck; }
+    static void ShowFighters(); // nobody has looked so far: they are without figures
 
 private:
     static void End(int code, std::string how, bool stuck = false);

@@ -192,7 +192,7 @@ static Task<> Async_AssignCapoToBuilding(BuildingRef building, CapoList capos)
     {
         co_await Errands::TapCard(UIPanelIds::CapoSelect, capo);
         if (capo->Job != Capo::JobType::None) // he is asked whether he means it
-            co_await Errands::Answer(Errands::UppermostPanel()->PanelId());
+            co_await Finger::Tap(UIPanelIds::YesNo, "UI_Confirm");
     }
     co_await Finger::Tap(UIPanelIds::CapoSelect, "UI_ConfirmAssignedCapos");
     co_await Errands::GoBack();
