@@ -228,7 +228,7 @@ static std::string Line(const std::vector<Cell>& row, std::string Cell::*part)
 
 void BalanceBotExport::Begin()
 {
-    timeOfTestStart = DateTime{Time::DeviceLocal()} + clockDifference;
+    timeOfTestStart = DateTime{Time::DeviceLocal()} + (Time::FollowsSystemClock() ? TimeSpan() : clockDifference);
     sessionStart = Service::Get<TimeService>().TimeUTC();
 }
 
