@@ -249,6 +249,19 @@ TEST_F(HouseTest, EachPlaceCanBeReached)
     }
 }
 
+TEST_F(HouseTest, WhoeverComesMeanwhileComesThroughTheGate)
+{
+    Enter();
+    Run(1);
+    Service::Get<CapoService>().SpawnUnhiredCapo();
+    const Actor_Mansion& guest = *Family().Actors().back();
+    auto depth = [&] { return guest.GetObject().Position().z; };
+    EXPECT_LT(depth(), -18);
+    Run(15);
+    EXPECT_GT(depth(), -10.5f) << "he is in the foyer";
+    EXPECT_TRUE(dynamic_cast<ActorBrain_Mansion&>(guest.Brain()).IsIdling());
+}
+
 // The room, "Furnish", and a bit of gold: nine times.
 TEST_F(HouseTest, TheArmoryIsFurnishedFromItsWindow)
 {

@@ -17,19 +17,29 @@ DESCRIBE(ActorBrain_Mansion)
     c.Namespace("Dunmarrow.Mansion");
 }
 
-// He stands on the floor; his figure may sit on a chair beside it.
-void ActorBrain_Mansion::ComeHome(MansionCapoActorManager& manager, MansionIdleActivity& activity)
+void ActorBrain_Mansion::TakeActivity(MansionCapoActorManager& manager, MansionIdleActivity& activity)
 {
     actorManager = &manager;
     currentActivity = &activity;
-    const glm::vec3 place = activity.GetObject().Position();
+    BrainActivated = true;
+}
+
+bool ActorBrain_Mansion::WalkFrom(glm::vec3 place)
+{
+    actor->Movement().Warp(place);
+    return Go(*currentActivity);
+}
+
+// He stands on the floor; his figure may sit on a chair beside it.
+void ActorBrain_Mansion::BeThere()
+{
+    const glm::vec3 place = currentActivity->GetObject().Position();
     NavigationAgent& agent = actor->Movement().PathAgent();
     agent.Warp(agent.FindPointNear(place, 1).value_or(place));
-    GetObject().SetRotation(activity.GetObject().Rotation());
+    GetObject().SetRotation(currentActivity->GetObject().Rotation());
     if (Animator* figure = actor->Appearance().Anim())
         figure->GetObject().SetPosition(place);
     StartIdleActivity();
-    BrainActivated = true;
 }
 
 void ActorBrain_Mansion::WelcomeToFamily()

@@ -15,7 +15,9 @@ public:
     void Init(Actor_Base& newActor) override { actor = &newActor; }
     void UpdateScript() override;
 
-    void ComeHome(MansionCapoActorManager& manager, MansionIdleActivity& activity); // he is there already
+    void TakeActivity(MansionCapoActorManager& manager, MansionIdleActivity& activity); // his first
+    bool WalkFrom(glm::vec3 place);                                                     // false when there is no way
+    void BeThere();                                                                     // at once
     void WelcomeToFamily(); // he doesn't wait in the foyer any more
     void LeaveActivity();   // others may have his place
     void FindWayAnew();     // rooms have changed

@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/house/actor_brain_mansion.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/ui_mansion_candidate.h"
@@ -63,10 +64,12 @@ void MansionCapoActorManager::RefreshAvailableIdlePoints()
     idleActivities = art->GetRoomIdleActivities();
     for (const Ref<Actor_Mansion>& actor : actors)
         dynamic_cast<ActorBrain_Mansion&>(actor->Brain()).FindWayAnew();
+    Service::Get<CapoService>().RefreshActors();
 }
 
 void MansionCapoActorManager::UpdateActors(GameScene& scene)
 {
+    isPlayerThere = true;
     for (size_t i = 0; i < actors.size(); ++i) // somebody may come or go meanwhile
         actors[i]->UpdateActor(scene);
 }
@@ -123,7 +126,10 @@ void MansionCapoActorManager::AddActorIfDoesntExist(Capo& capo)
     auto& actor = Instantiate(*actorTemplate, &GetObject()).Need<Actor_Mansion>();
     actors.emplace_back(&actor);
     actor.Init(shared);
-    dynamic_cast<ActorBrain_Mansion&>(actor.Brain()).ComeHome(*this, *activity);
+    auto& brain = dynamic_cast<ActorBrain_Mansion&>(actor.Brain());
+    brain.TakeActivity(*this, *activity);
+    if (!isPlayerThere || !brain.WalkFrom(unhiredSpawnPoint->Position()))
+        brain.BeThere();
     if (!capo.IsHired())
         Instantiate("mansion/candidate", World::Current().FindObject("Widgets"))
             .Need<UI_MansionCandidate>()

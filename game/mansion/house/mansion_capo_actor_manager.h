@@ -19,7 +19,7 @@ class MansionCapoActorManager : public Component, public IMansionCapoActorManage
 public:
     static void Describe(Class<MansionCapoActorManager>& c);
 
-    void RefreshAvailableIdlePoints(); // rooms have changed
+    void RefreshAvailableIdlePoints(); // rooms have changed, and there may be place for more people
     void UpdateActors(GameScene& scene);
     const std::vector<Ref<Actor_Mansion>>& Actors() const { return actors; }
 
@@ -50,6 +50,7 @@ private:
     Ref<MansionArt> art;
     Ref<SceneObject> actorTemplate;
     Ref<SceneObject> unhiredSpawnPoint; // whoever comes while the player is there comes from here
+    bool isPlayerThere = false;
     std::vector<PropAssignment> propAssignments;
 
     std::vector<Ref<MansionIdleActivity>> idleActivities;

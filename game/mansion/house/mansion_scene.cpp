@@ -5,7 +5,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "game/city/camera/camera_controller.h"
-#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_art.h"
@@ -33,7 +32,6 @@ Task<> MansionScene::Init()
     widgets.Need<Canvas>().camera = mansionCamera->WorldSpaceUICamera();
     art->Init(widgets);
     capoActorManager->RefreshAvailableIdlePoints();
-    Service::Get<CapoService>().RefreshActors();
     mansionCamera->LookAtAll(art->BubblePlaces());
 }
 
