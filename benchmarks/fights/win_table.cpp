@@ -160,16 +160,16 @@ static ShootoutInfo MakeEvenDebt(int ladderIndex)
 
 // The tables
 
-struct Cell
+struct WinCell
 {
     std::string name;
     std::function<FightLab::Outcome(FightLab&)> play;
     double least, most; // wins of 100 that are right
 };
 
-static std::vector<Cell> CellsOf(const FightKind& kind, const PlayerKind& player)
+static std::vector<WinCell> CellsOf(const FightKind& kind, const PlayerKind& player)
 {
-    std::vector<Cell> cells;
+    std::vector<WinCell> cells;
     for (size_t i = 0; i < ratios.size(); ++i)
     {
         auto play = [kind, player, i](FightLab& lab)
@@ -179,9 +179,9 @@ static std::vector<Cell> CellsOf(const FightKind& kind, const PlayerKind& player
     return cells;
 }
 
-static std::vector<Cell> CellsOf(const CityFight& kind)
+static std::vector<WinCell> CellsOf(const CityFight& kind)
 {
-    std::vector<Cell> cells;
+    std::vector<WinCell> cells;
     for (const PlayerKind& player : players)
     {
         double least = 0, most = 100;
@@ -201,9 +201,9 @@ static std::vector<Cell> CellsOf(const CityFight& kind)
     return cells;
 }
 
-static std::vector<Cell> CellsOfDebt(int ladderIndex)
+static std::vector<WinCell> CellsOfDebt(int ladderIndex)
 {
-    std::vector<Cell> cells;
+    std::vector<WinCell> cells;
     for (const PlayerKind& player : players)
     {
         auto play = [ladderIndex, player](FightLab& lab)
@@ -214,7 +214,7 @@ static std::vector<Cell> CellsOfDebt(int ladderIndex)
 }
 
 // Prints a row, and answers how many of its cells are off.
-static int PlayRow(const std::string& name, const std::vector<Cell>& cells, int count)
+static int PlayRow(const std::string& name, const std::vector<WinCell>& cells, int count)
 {
     const auto outcomes = FightLab::InParallel(count * int(cells.size()), [&](FightLab& lab, int job)
                                                { return cells[size_t(job / count)].play(lab); });
@@ -241,7 +241,7 @@ int main(int argumentCount, char** arguments)
     Content::SetFolder(SOURCE_FOLDER "/content");
     const auto start = std::chrono::steady_clock::now();
     int off = 0, fights = 0;
-    auto play = [&](const std::string& name, const std::vector<Cell>& cells)
+    auto play = [&](const std::string& name, const std::vector<WinCell>& cells)
     {
         if (name.find(part) == std::string::npos)
             return;
@@ -253,11 +253,12 @@ int main(int argumentCount, char** arguments)
     for (const CityFight& kind : FightsOf(cities))
         play(kind.block->ShootoutCsvId, CellsOf(kind));
 
-    // Of each debtor his people, the best of them, and he himself; then some of the endless rest.
+    // Of each debtor his people, the best of them, and he himself; then the first of the endless rest. Later on only
+    // guns grow there, which counts for more in the power of a side than in a fight.
     for (int stage = 0; stage < 8; ++stage)
         for (int place : {0, 4, 9})
             play(Format("debt {0} - {1}", stage + 1, place + 1), CellsOfDebt(10 * stage + place));
-    for (int place : {11, 15, 20, 51})
+    for (int place : {11, 15, 20})
         play(Format("debt 8 - {0}", place), CellsOfDebt(69 + place));
 
     auto invent = [&](const FightKind& kind, const PlayerKind& player)

@@ -25,7 +25,10 @@ STAGES = [
 ]
 ENDLESS = 7500             # the first debt after all stages: from there on only the guns grow
 ENDLESS_GUNS = 20          # their level there
+ENDLESS_HEALTH = .6        # people of such levels live too long for their power, less so once their guns have grown
 ENDLESS_PATTERN = [10, 5]  # every tenth is a Thug, every fifth else a Hard_Thug
+
+EXCEPTIONS = {"Debt_Casino_05": .82, "Debt_BackstreetsV2_05": .88}  # whose perks go well together: these were tried out
 
 REGULAR, THUG, HARD_THUG = "Regular", "Thug", "Hard_Thug"
 PERKS_OF = {REGULAR: 1, THUG: 2, HARD_THUG: 2}  # how many of the four have one
@@ -52,7 +55,8 @@ def fight(name, debtor, stage, kind, someone, wanted, place=0, guns=None):
         rivals[step % PLACES][2] += 1
         step += 1
     _, room, layout, _ = stage
-    row = [name, round(HEALTH * health(rivals, strength(), PLACES), 3), 1, f"[{PLACES}]", f"rooms/{room}", f"rooms/layouts/{layout}"]
+    much = HEALTH * (ENDLESS_HEALTH if guns else EXCEPTIONS.get(name, 1))
+    row = [name, round(much * health(rivals, strength(), PLACES), 3), 1, f"[{PLACES}]", f"rooms/{room}", f"rooms/layouts/{layout}"]
     names = {weapon["id"]: weapon["name"] for weapon in rows_of("Weapon_List")}
     for i, (person, gun, level) in enumerate(rivals):
         has_perk = i in (1, 2)[:PERKS_OF[kind]]
