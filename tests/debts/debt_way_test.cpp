@@ -1,3 +1,4 @@
+#include "engine/core/content.h"
 #include "engine/core/random.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/debts/instant_fights.h"
@@ -9,9 +10,11 @@
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/house/mansion_scene.h"
+#include "game/missions/mission_service.h"
 #include "game/records/game_events.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
+#include "game/state/csv_loader.h"
 #include "tests/mansion/mansion_test.h"
 #include "tests/shootout/fight_player.h"
 
@@ -189,6 +192,33 @@ TEST_F(DebtWayTest, ARoundIsPaidForWonAndCountedInOneStep)
             EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, isPaid);
         });
     EXPECT_GE(paid, 4);
+}
+
+TEST_F(DebtWayTest, AMissionThatAsksForVictoriesCountsThoseOfARound)
+{
+    std::string missions = *Content::ReadText("tables/Mission_City_01.csv");
+    const std::string first = "101,Unlock_Building_X,0";
+    missions.replace(missions.find(first), first.size(), "101,Win_Shootout,20");
+    CSVLoader::AssignRemoteCSVs("Mission_City_01", missions);
+    Save().CityData.CurrentCity().activeMissions.clear();
+    Give(Hard, 40);
+    SaveGameService::SaveGame();
+    Run(0.1);
+    auto won = []
+    {
+        for (const MissionRef& mission : Service::Get<MissionService>().GetActiveMissions())
+            if (mission->Id == "101")
+                return Service::Get<MissionService>().GetProgress(*mission).current;
+        return -1.0;
+    };
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(won(), 0);
+    InstantFights::RunHardCurrencyFights();
+    EXPECT_EQ(won(), 10);
+    StartFrom((Run(0.1), KeepSave()));
+    EXPECT_EQ(won(), 10) << "in the same save";
+    CSVLoader::ResetLoadedCSVs();
 }
 
 TEST_F(DebtWayTest, ARoundEndsWithTheFirstWhoStandsUpToThem)
