@@ -1,4 +1,5 @@
 #include "engine/loop/time.h"
+#include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -10,11 +11,13 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
+#include "game/shootout/panels/ui_character_locator.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -23,6 +26,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 
 // Goes the way through a fight as a player does: by the buttons.
 class FightWayTest : public FightPlayer<GameTest>
@@ -266,6 +270,34 @@ TEST_F(FightWayTest, NobodyIsSentWhoCannotFight)
     Choice().UI_OnStartShootout();
     Run(1);
     EXPECT_EQ(StatePath(), "CityOverview.PreShootout") << "four strangers would go in his place";
+}
+
+TEST_F(FightWayTest, NobodyShootsAtHisOwnPeople)
+{
+    auto isMasked = [](const CharacterArt& figure)
+    { return figure.GetObject().FindChild("Body/Chest/Head/Scarf") != nullptr; };
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    std::map<std::string, int> masked, all; // by side
+    for (const auto* place : World::Current().FindAll<UI_CharacterLocator>())
+        if (const auto* figure = place->GetObject().FindInChildren<CharacterArt>())
+        {
+            const std::string side = place->GetObject().Parent()->name;
+            ++all[side];
+            masked[side] += isMasked(*figure);
+        }
+    EXPECT_GT(all["Ours"], 0);
+    EXPECT_EQ(masked["Ours"], 0);
+    EXPECT_GT(all["Rivals"], 0);
+    EXPECT_EQ(masked["Rivals"], all["Rivals"]);
+
+    // Bosses and debtors show their faces.
+    for (const char* who : {"CapoData_Boss_002", "CapoData_Debtor_001"})
+    {
+        const auto rival = PreGeneratedCapoData{.characterDataId = who}.MakeCapo();
+        SceneObject& place = World::Current().NewObject("Place");
+        EXPECT_FALSE(isMasked(ActorApperance::MakeFigure(*rival, *rival->GetWeaponData(), place, true))) << who;
+    }
 }
 
 TEST_F(FightWayTest, TheHudBelongsToWhatHeSeesHoweverHeCameThere)

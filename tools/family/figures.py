@@ -12,7 +12,7 @@ from pathlib import Path
 sys.path += [str(Path(__file__).resolve().parents[1] / folder) for folder in ("tables", "pictures")]
 from guns import GUNS
 from paper import mix
-from people import BOSSES, BRASS, CREAM, DEBTORS, HAIR, INK, PEOPLE, ROSE, SKIN
+from people import BOSSES, BRASS, CREAM, CRIMSON, DEBTORS, HAIR, INK, PEOPLE, ROSE, SKIN
 from table import done, remove_others, write_file
 from things import GEAR, GIFTS, IDLE_SKILLS, PERKS, WEAPONS
 
@@ -241,8 +241,12 @@ def on_the_chest(thing):
         "pearls": [round_(.715, .36, .04, "#FFF4DC")], "rose": [ball(.17, .46, .19, .08, .08, .06, ROSE, 7)], "kerchief": [flat(.17, .47, .215, .09, .05, CREAM, LEAN)],
         "medals": [shape for s in (-1, 1) for i in range(3) for j in range(2) for x, y in [(s * (.1 + .055 * i), .5 - .13 * j)]
                    for shape in (flat(x, y, .217, .035, .05, (ROSE, "#2F7F7B", "#3A4A7A")[i], LEAN), ball(x, y - .03, .205, .05, .05, .03, "#F6C945", 6))],
-        "medal": [flat(.17, .45, .215, .04, .08, ROSE, LEAN), ball(.17, .39, .2, .07, .07, .04, "#F6C945", 7)], "scarf": [round_(.7, .38, .11, ROSE), part(at=(.06, .3, .2), size=(.09, .42, .03), color="#9C2A40")],
+        "medal": [flat(.17, .45, .215, .04, .08, ROSE, LEAN), ball(.17, .39, .2, .07, .07, .04, "#F6C945", 7)], "scarf": scarf(ROSE),
     }.get(thing, [])
+
+
+def scarf(c, width=.38):
+    return [round_(.7, width, .11, c), part(at=(.06, .3, .2), size=(.09, .42, .03), color=mix(c, "#2A1830", .25))]
 
 
 # --- Files ------------------------------------------------------------------------------------------------------------
@@ -261,6 +265,8 @@ def figure(person):
     chest, sleeves, legs = clothes(person, skin)
     for thing in person.things:
         chest += on_the_chest(thing)
+    if person.is_rival:
+        chest += scarf(CRIMSON, .46)
     chest.append(round_(.66, .17, .16, mix(skin, "#2A1830", .14), sides=8))
     lines = [f'    // {person.name}, {person.trade}: made by tools/family/figures.py.', '    "use": "people/person",', f'    "skin": "{skin}",', f'    "coat": "{sleeves}",',
              f'    "trousers": "{legs}",', f'    "headSize": {HEAD_SIZE},', shapes("chest", chest) + ",", shapes("head", raise_(head(person, skin))) + ",", shapes("hatParts", raise_(hat(*person.hat) if person.hat else []))]

@@ -6,6 +6,7 @@ From this list are made the portraits (tools/pictures/portraits.py), the figures
 from dataclasses import dataclass
 
 CREAM, BRASS, ROSE, INK = "#F3E6C8", "#C9A052", "#C8435A", "#131826"
+CRIMSON = "#A3283C"  # of rivals
 SKIN = {"pale": "#F0C8A4", "fair": "#E4B48C", "olive": "#CF9A6C", "tan": "#B67E52", "brown": "#8E5B3A", "dark": "#6A4229"}
 HAIR = {"black": "#241C20", "brown": "#4A2E1E", "chestnut": "#74421F", "ginger": "#B5552A", "blond": "#D9A95A", "grey": "#8E8C8C", "white": "#D8D3C8"}
 
@@ -29,6 +30,7 @@ class Person:
     things: tuple = ()
     width: int = None   # of the shoulders, where the clothes aren't worn as they were cut
     id_format = "CapoData_{:03}"
+    is_rival = False    # and wears a crimson scarf
 
     @property
     def id(self):
@@ -48,6 +50,7 @@ class Boss(Person):
     level: int = 1
     weapon: str = "Old Faithful"
     id_format = "CapoData_Boss_{:03}"  # the number of the city
+    is_rival = True
 
     @property
     def picture(self):
@@ -58,6 +61,7 @@ class Boss(Person):
 class Debtor(Person):
     """Comes back stronger each time, so his level stands in the row of the fight. His skill is one of fights."""
     id_format = "CapoData_Debtor_{:03}"  # the stage of the ladder
+    is_rival = True
 
     @property
     def picture(self):

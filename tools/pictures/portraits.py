@@ -9,7 +9,7 @@ import sys
 from paper import *
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "family"))
-from people import BOSSES, DEBTORS, HAIR, PEOPLE, POLITICIANS, SKIN
+from people import BOSSES, CRIMSON, DEBTORS, HAIR, PEOPLE, POLITICIANS, SKIN
 
 # Half widths of cheeks and jaw, depth of the chin, and how broad it is.
 FACES = {"oval": (37, 24, 52, .6), "square": (39, 33, 50, .85), "round": (42, 33, 49, .65), "long": (34, 23, 59, .65), "heart": (37, 20, 51, .45), "heavy": (43, 39, 54, .8)}
@@ -246,6 +246,10 @@ def hat(kind, c, band=BRASS, feather=None):
     raise KeyError(kind)
 
 
+def scarf(c):
+    return f'<path d="M-26 56Q0 70 26 56L30 72Q0 90 -30 72Z" fill="{c}"/><path d="M8 78L22 122H4L-4 82Z" fill="{shade(c, .25)}"/>'
+
+
 # --- Small things that tell a story --------------------------------------------------------------------------------
 
 THINGS = {
@@ -271,7 +275,7 @@ THINGS = {
     "kerchief": f'<path d="M-62 98L-56 88L-50 96L-45 89L-42 100L-58 104Z" fill="{CREAM}"/>',
     "medal": f'<path d="M-56 84H-46L-48 98H-54Z" fill="{ROSE}"/><circle cx="-51" cy="102" r="7" fill="#F6C945"/>',
     "medals": "".join(f'<path d="M{x - 4} {y}H{x + 4}L{x + 3} {y + 9}H{x - 3}Z" fill="{(ROSE, "#2F7F7B", "#3A4A7A")[i % 3]}"/><circle cx="{x}" cy="{y + 12}" r="4.6" fill="#F6C945"/>' for i, (x, y) in enumerate((x, y) for y in (84, 103) for x in (-58, -46, -34, -22, 26, 38, 50, 62))),
-    "scarf": f'<path d="M-26 56Q0 70 26 56L30 72Q0 90 -30 72Z" fill="{ROSE}"/><path d="M8 78L22 122H4L-4 82Z" fill="#9C2A40"/>',
+    "scarf": scarf(ROSE),
 }
 
 
@@ -308,7 +312,7 @@ def portrait(person, size=1.13):
 <g transform="rotate(0 0 60)">{back}</g>
 <path d="M{-neck} 30H{neck}V72L0 84L{-neck} 72Z" fill="{shade(tone, .24)}"/>
 {clothes(person, tone)}
-{"".join(THINGS[t] for t in low)}
+{"".join(THINGS[t] for t in low)}{scarf(CRIMSON) if person.is_rival else ""}
 <g transform="rotate(0 0 60)">
 <ellipse cx="{-w - 1}" cy="2" rx="7" ry="11" fill="{tone}"/><ellipse cx="{w + 1}" cy="2" rx="7" ry="11" fill="{shade(tone, .24)}"/>
 <path d="{outline}" fill="{tone}"/>

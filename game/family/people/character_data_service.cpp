@@ -31,6 +31,10 @@ void CharacterDataService::LoadAllCharacterData()
     allCharacterData = ReadCharacters("Capo_List");
     allBossCharacterData = ReadCharacters("Capo_Boss_List");
     allDebtorCharacterData = ReadCharacters("Capo_Debtor_List");
+    for (CharacterData& boss : allBossCharacterData)
+        boss.type = CharacterType::Boss;
+    for (CharacterData& debtor : allDebtorCharacterData)
+        debtor.type = CharacterType::Rival;
     for (const auto* characters : {&allCharacterData, &allBossCharacterData, &allDebtorCharacterData})
         for (const CharacterData& character : *characters)
             characterDataIdLookup[character.id] = &character;

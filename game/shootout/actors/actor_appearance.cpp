@@ -17,16 +17,28 @@ DESCRIBE(ActorApperance)
     c.Field("DeathHideParticles", &ActorApperance::DeathHideParticles);
     c.Field("fadeDownDelay", &ActorApperance::fadeDownDelay);
     c.Field("armed", &ActorApperance::armed);
+    c.Field("isRival", &ActorApperance::isRival);
 }
 
-CharacterArt& ActorApperance::MakeUnarmedFigure(const Capo& capo, SceneObject& parent)
+// In place of the clothes of a people/person.
+static const Json::Members strangersClothes = {
+    {"coat", "crimson"},
+    {"trousers", "ink"},
+    {"chest", Json::NewArray()},
+    {"children", Json::Members{{"Body/Chest/Coat", Json::Members{{"use", "people/strangers_coat"}}},
+                               {"Body/Chest/Head/Scarf", Json::Members{{"use", "people/strangers_scarf"}}}}}};
+
+CharacterArt& ActorApperance::MakeUnarmedFigure(const Capo& capo, SceneObject& parent, bool isRival)
 {
-    return Instantiate(capo.GetCharacterData().address, &parent).Need<CharacterArt>();
+    const CharacterData& character = capo.GetCharacterData();
+    const bool isStranger = isRival && (character.type & CharacterType::Player) == CharacterType::Player;
+    return Instantiate(character.address, isStranger ? strangersClothes : Json::Members(), &parent)
+        .Need<CharacterArt>();
 }
 
-CharacterArt& ActorApperance::MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent)
+CharacterArt& ActorApperance::MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent, bool isRival)
 {
-    CharacterArt& art = MakeUnarmedFigure(capo, parent);
+    CharacterArt& art = MakeUnarmedFigure(capo, parent, isRival);
     if (weapon.TemplateAddress.empty())
         Log::Error(Format("The weapon '{0}' has no model", weapon.Name));
     else
@@ -42,9 +54,9 @@ void ActorApperance::Init(Actor_Base& actor, Capo& capo)
     if (!Screen::IsSeen())
         art = &Instantiate("people/unseen", artParent.Get()).Need<CharacterArt>();
     else if (armed)
-        art = &MakeFigure(capo, actor.Loadout().Weapon(), *artParent);
+        art = &MakeFigure(capo, actor.Loadout().Weapon(), *artParent, isRival);
     else
-        art = &MakeUnarmedFigure(capo, *artParent);
+        art = &MakeUnarmedFigure(capo, *artParent, isRival);
     gun = art->GetObject().FindInChildren<Weapon_Base>();
 }
 

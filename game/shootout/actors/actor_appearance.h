@@ -11,9 +11,10 @@ class ActorApperance : public Component, public IActorComponent
 public:
     static void Describe(Class<ActorApperance>& c);
 
-    // Somebody with his gun in his hand, for screens too.
-    static CharacterArt& MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent);
-    static CharacterArt& MakeUnarmedFigure(const Capo& capo, SceneObject& parent);
+    // Somebody with his gun in his hand, for screens too. A rival whom the player could have in his own family can't be
+    // known: he wears a crimson coat, and a scarf over his mouth.
+    static CharacterArt& MakeFigure(const Capo& capo, const WeaponData& weapon, SceneObject& parent, bool isRival);
+    static CharacterArt& MakeUnarmedFigure(const Capo& capo, SceneObject& parent, bool isRival);
 
     void Init(Actor_Base& actor, Capo& capo) override;
 
@@ -43,6 +44,7 @@ private:
     Ref<ParticleEffect> DeathHideParticles; // hide that he comes and goes
     float fadeDownDelay = 1.5f;
     bool armed = true; // he has his gun in his hand
+    bool isRival = false;
 
     Ref<CharacterArt> art;
     Ref<Weapon_Base> gun;

@@ -10,6 +10,7 @@ DESCRIBE(UI_CharacterLocator)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
+    c.Field("isRival", &UI_CharacterLocator::isRival);
     c.Field("landing", &UI_CharacterLocator::landing);
     c.Field("dust", &UI_CharacterLocator::dust);
 }
@@ -24,7 +25,7 @@ void UI_CharacterLocator::Refresh(const std::shared_ptr<Capo>& capo)
     shownWeapon = weaponName;
     if (figure)
         figure->GetObject().Destroy();
-    figure = capo ? &ActorApperance::MakeFigure(*capo, *weapon, GetObject()) : nullptr;
+    figure = capo ? &ActorApperance::MakeFigure(*capo, *weapon, GetObject(), isRival) : nullptr;
     StandGuard();
     if (figure && landing)
     {

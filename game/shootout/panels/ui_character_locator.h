@@ -20,6 +20,7 @@ protected:
 private:
     void StandGuard();
 
+    bool isRival = false;       // whoever stands here
     Ref<TweenAnimator> landing; // where he comes with a thump
     Ref<ParticleEffect> dust;
 
