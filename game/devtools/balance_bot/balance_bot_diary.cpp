@@ -132,12 +132,6 @@ void BalanceBotDiary::Keep()
     SaveGameService::SaveData().StringSaveData[keyInSave] = ToJson(figures).Dump();
 }
 
-const BalanceBotDiary::Figures& BalanceBotDiary::GetFigures()
-{
-    Keep();
-    return figures;
-}
-
 double BalanceBotDiary::DaysWithoutProgress()
 {
     return TimeSpan{Ticks() - figures.lastProgress}.TotalDays();
@@ -181,8 +175,9 @@ void BalanceBotDiary::EndFight(const ShootoutResult& result)
 
 std::vector<std::string> BalanceBotDiary::Summary()
 {
+    Keep();
     std::vector<std::string> lines;
-    for (const City& city : GetFigures().cities)
+    for (const City& city : figures.cities)
     {
         double ratio = 0, longest = 0;
         int tries = 0;

@@ -55,7 +55,6 @@ public:
     static void BeginFight(const CityBuilding_Block& block, double ratio);
     static void EndFight(const ShootoutResult& result);
 
-    static const Figures& GetFigures(); // up to this moment
     static double DaysWithoutProgress();
     static std::vector<std::string> Summary();
     static std::string Now(); // "Day 1, 00:14"

@@ -13,7 +13,6 @@
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
-#include "game/hud/hud_navigation.h"
 #include "game/missions/mission_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -120,7 +119,7 @@ Task<> Errands::GoBack(PanelID to)
 
 // Businesses
 
-SceneObject& Errands::WidgetOf(const CityBuilding_Block& building)
+static SceneObject& WidgetOf(const CityBuilding_Block& building)
 {
     for (UICityOverviewIncomeGenerator* widget : World::Current().FindAll<UICityOverviewIncomeGenerator>())
         if (&widget->Building() == &building)
@@ -166,19 +165,14 @@ static Ref<CityBuilding_Block> WorkplaceOf(const Capo& capo)
                                      : nullptr;
 }
 
-static bool IsInventoryOpen()
-{
-    return SaveGameService::SaveData().hudEnabled;
-}
-
 bool Errands::CanBeMet(const Capo& capo)
 {
-    return capo.Job != Capo::JobType::Hospitalised && (IsInventoryOpen() || WorkplaceOf(capo));
+    return capo.Job != Capo::JobType::Hospitalised && (AreTabsOpen() || WorkplaceOf(capo));
 }
 
 Task<PanelID> Errands::OpenCapoDetails(std::shared_ptr<Capo> capo)
 {
-    if (IsInventoryOpen())
+    if (AreTabsOpen())
     {
         co_await OpenInventory(CardRewardType::Capo);
         co_await TapCard(UIPanelIds::Inventory, capo);
@@ -197,20 +191,30 @@ Task<PanelID> Errands::OpenCapoDetails(std::shared_ptr<Capo> capo)
     co_return UIPanelIds::Shootout_CapoDetails;
 }
 
-// Cards
+// Tabs
+
+bool Errands::AreTabsOpen()
+{
+    return SaveGameService::SaveData().hudEnabled;
+}
+
+Task<> Errands::OpenTab(NavigationTarget target, PanelID screen)
+{
+    const std::vector<UI_NavButton*> tabs = Panels().GetPanel(UIPanelIds::HUD).GetObject().FindAll<UI_NavButton>();
+    co_await Finger::Tap(&(*std::ranges::find(tabs, target, &UI_NavButton::Target))->GetObject());
+    co_await WaitFor(screen);
+}
 
 Task<> Errands::OpenInventory(CardRewardType tab)
 {
-    const SceneObject& hud = Panels().GetPanel(UIPanelIds::HUD).GetObject();
-    for (UI_NavButton* button : hud.FindAll<UI_NavButton>())
-        if (button->Target() == NavigationTarget::Inventory)
-            co_await Finger::Tap(&button->GetObject());
-    co_await WaitFor(UIPanelIds::Inventory);
+    co_await OpenTab(NavigationTarget::Inventory, UIPanelIds::Inventory);
     if (tab == CardRewardType::Capo)
         co_return;
     const SceneObject& inventory = Panels().GetPanel(UIPanelIds::Inventory).GetObject();
     co_await Finger::Tap(inventory.FindChild(Format("Window/Content/Tabs/{0}s", tab)));
 }
+
+// Cards
 
 Task<> Errands::WaitForCase()
 {

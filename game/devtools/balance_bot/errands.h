@@ -2,6 +2,7 @@
 
 #include "engine/loop/task.h"
 #include "game/city/city_overview_scene.h"
+#include "game/hud/hud_navigation.h"
 #include "game/missions/mission.h"
 #include "game/records/card_events.h"
 #include "game/ui/panels/panel_id.h"
@@ -27,14 +28,17 @@ Task<> GoBack(PanelID to = {}); // to this panel, or out of all that is open
 
 // A business is tapped where it floats: its panel opens, or the choice of a team where a rival has it.
 Task<> SelectBuilding(Ref<CityBuilding_Block> building);
-SceneObject& WidgetOf(const CityBuilding_Block& building);
 
 // Somebody's dossier. In the first city he is reached by his face at his business: who works nowhere can't be.
 bool CanBeMet(const Capo& capo);
 Task<PanelID> OpenCapoDetails(std::shared_ptr<Capo> capo);
 
-// Cards
+// The tabs of the HUD are locked in the first city.
+bool AreTabsOpen();
+Task<> OpenTab(NavigationTarget target, PanelID screen);
 Task<> OpenInventory(CardRewardType tab);
+
+// Cards
 Task<> WaitForCase(); // it opens before him; then he goes back
 Task<> TapCard(PanelID panel, CardRef details);
 Task<> TapCard(Ref<SceneObject> list, CardRef details); // of a thing or a person, wherever it lies in the list

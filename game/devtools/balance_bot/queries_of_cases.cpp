@@ -5,10 +5,8 @@
 #include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
-#include "game/hud/hud_navigation.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
-#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
@@ -21,11 +19,7 @@ static SceneObject& StorePart(std::string_view path)
 
 static Task<> OpenStore(std::string tab)
 {
-    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
-    for (UI_NavButton* button : hud.FindAll<UI_NavButton>())
-        if (button->Target() == NavigationTarget::Store)
-            co_await Finger::Tap(&button->GetObject());
-    co_await Errands::WaitFor(UIPanelIds::Store);
+    co_await Errands::OpenTab(NavigationTarget::Store, UIPanelIds::Store);
     co_await Finger::Tap(&StorePart("Tabs/" + tab));
 }
 
@@ -89,7 +83,7 @@ static Task<> Async_OpenEquipmentCase(EBriefcaseTypes type, bool isLarge)
 // The first large one is free, and opens up once he has seen the case in the store.
 bool FSM_BalanceBot::Query_City_EquipmentCase()
 {
-    if (!SaveGameService::SaveData().hudEnabled)
+    if (!Errands::AreTabsOpen())
         return false;
     for (EBriefcaseTypes type :
          {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})

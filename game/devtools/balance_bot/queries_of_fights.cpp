@@ -192,8 +192,6 @@ bool FSM_BalanceBot::Query_City_Shootout()
 static FightHand MakeHand()
 {
     FightHand hand({});
-    if (getenv("DIRECT"))
-        return hand;
     hand.firePerk = [](Actor_Shootout& fighter)
     {
         const auto team = Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);

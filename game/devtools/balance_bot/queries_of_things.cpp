@@ -88,7 +88,7 @@ static bool UpgradeThing(CardRewardType kind, MissionCondition asksForLevel)
 {
     std::vector<ThingRef> things = OwnThings(kind);
     std::erase_if(things, [](const ThingRef& thing) { return !thing->CanLevelUp(); });
-    if (things.empty() || !SaveGameService::SaveData().hudEnabled)
+    if (things.empty() || !Errands::AreTabsOpen())
         return false;
     std::ranges::stable_sort(things, std::greater(), [](const ThingRef& thing) { return thing->LevelIndex(); });
     ThingRef chosen = things.front();
