@@ -148,7 +148,8 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
     EXPECT_EQ(look("Gift"), "Locked From city 8");
     capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
-    EXPECT_EQ(look("Weapon"), "Filled The Typewriter");
+    EXPECT_TRUE(look("Weapon").starts_with("Filled"));
+    EXPECT_EQ(Text("Window/Content/Carries/Weapon/Filled/Name"), "The Typewriter");
 }
 
 TEST_F(DossierTest, WhoeverJoinsWaitsUntilNothingElseIsOpen)

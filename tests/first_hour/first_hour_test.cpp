@@ -45,13 +45,26 @@ protected:
         return object.IsActiveInTree() && object.Need<Button>().IsInteractable() &&
                CanvasGroup::AllowsInteraction(object);
     }
-    void Press(SceneObject& object)
+    void Press(SceneObject& object, const std::string& where = "")
     {
         EXPECT_TRUE(CanPress(object)) << object.name;
+        TakePicture(where + object.name);
         object.Need<Button>().Click();
         Pass(secondsToPress);
     }
-    void Press(PanelID panel, std::string_view path) { Press(Part(panel, path)); }
+    void Press(PanelID panel, std::string_view path) { Press(Part(panel, path), ToText(panel) + " "); }
+
+    // FIRST_HOUR_PICTURES=FOLDER build/quick/tests/test_first_hour shows what he saw before he pressed something for
+    // the first two times.
+    void TakePicture(std::string pressed)
+    {
+        if (!isSeen || ++pressedBefore[pressed] > 2)
+            return;
+        std::ranges::replace(pressed, '/', '_');
+        program->Draw();
+        program->SaveScreenshot(
+            Format("{0}/{1}_{2}.png", std::getenv("FIRST_HOUR_PICTURES"), 100'000 + int(played), pressed));
+    }
     void PressWhenReady(PanelID panel, std::string_view path)
     {
         PassUntil([&] { return CanPress(Part(panel, path)); });
@@ -102,7 +115,8 @@ protected:
 
     double played = 0;
     int lastFought = 0;
-    std::map<std::string, double> firsts; // seconds
+    std::map<std::string, int> pressedBefore; // by name
+    std::map<std::string, double> firsts;     // seconds
 };
 
 static void KnockOut(ShootoutTeam team)
@@ -116,6 +130,7 @@ void FirstHourTest::Live()
 {
     for (int i = 0; i < 10 && IsScreenOpen(); ++i) // somebody has something to tell
     {
+        TakePicture(ToText(*std::prev(Service::Get<DunmarrowUIPanelService>().ActivePanels().end())));
         Input::KeyDown(i % 2 == 0 ? "Escape" : "Return");
         Input::KeyUp(i % 2 == 0 ? "Escape" : "Return");
         Pass(secondsToPress);
@@ -236,6 +251,7 @@ void FirstHourTest::Fight(CityBuilding_Block& block, bool wins)
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
     PassUntil([&] { return StatePath() == "ShootOut.Gameplay_Main"; });
     Run(3);
+    TakePicture("In the fight");
     played += 60; // as long as it takes two equal sides
     if (wins)
         return GoHome(id, roses);
@@ -264,7 +280,10 @@ void FirstHourTest::GoHome(int block, double roses)
         if (StatePath() == "ShootOut.Gameplay_Main")
             KnockOut(ShootoutTeam::EnemyTeam_1); // in the next room, too
         if (StatePath() == "ShootOut.Gameplay_PostCombatResults" && claim.IsActiveInTree())
+        {
+            TakePicture("Results");
             claim.Need<Button>().Click();
+        }
     }
     EXPECT_EQ(kept.size(), isFirst ? 4 : 0) << "the room, the results, and two while the city is loaded";
     auto check = [&](const std::string& where)
@@ -283,6 +302,9 @@ void FirstHourTest::GoHome(int block, double roses)
 
 TEST_F(FirstHourTest, ANewPlayerReachesSaintRocco)
 {
+    isSeen = std::getenv("FIRST_HOUR_PICTURES");
+    if (isSeen)
+        Start();
     PassUntil([&] { return IsInCity(); });
     played = 0;
     while (City().CityIndex() == 0 && played < 3600 && !HasFailure())

@@ -94,6 +94,7 @@ DESCRIBE(EquipmentSlot)
     c.Field("icon", &T::icon);
     c.Field("levelTxt", &T::levelTxt);
     c.Field("nameTxt", &T::nameTxt);
+    c.Field("itemNameTxt", &T::itemNameTxt);
     c.Field("powerTxt", &T::powerTxt);
     c.Operation("UI_SlotClicked", &T::UI_SlotClicked);
 }
@@ -117,6 +118,7 @@ void EquipmentSlot::Refresh(const Capo& capo)
         SaveGameService::SaveData().EquipmentCasesSeenEquipped | BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
     newUnlockObj->SetActive(!isLocked && (known & ~unusual & kind.briefcase) != EBriefcaseTypes::None);
 
+    nameTxt->GetObject().SetActive(!carried.item || !itemNameTxt);
     if (!carried.item)
     {
         const bool isSold = (known & kind.briefcase) != EBriefcaseTypes::None;
@@ -125,7 +127,9 @@ void EquipmentSlot::Refresh(const Capo& capo)
     }
     icon->SetIconDirectly(carried.item->IconAddress(), carried.item->CardRarity());
     levelTxt->SetText(ToText(carried.level));
-    nameTxt->Set(powerTxt ? carried.item->NameLocId() : LocID(kind.name));
+    nameTxt->Set(kind.name);
+    if (itemNameTxt)
+        itemNameTxt->Set(carried.item->NameLocId());
     if (auto weapon = dynamic_cast<const WeaponData*>(carried.item.get()); weapon && powerTxt)
         powerTxt->SetText(ToText(weapon->PowerAtLevel(carried.level)));
 }

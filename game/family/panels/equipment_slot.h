@@ -26,6 +26,7 @@ private:
     Ref<SceneObject> newUnlockObj; // he has something of this kind, and has never given it to anybody
     Ref<UI_IconElement> icon;
     Ref<Label> levelTxt;
-    Ref<UILocLabelBase> nameTxt; // of what he carries, or of the kind
-    Ref<Label> powerTxt;         // of a weapon; others have none
+    Ref<UILocLabelBase> nameTxt;     // of the kind, or where it comes from
+    Ref<UILocLabelBase> itemNameTxt; // of a weapon, which takes the other's place
+    Ref<Label> powerTxt;             // of a weapon
 };

@@ -73,7 +73,7 @@ void ActorCanvas::SetBarsActive(bool active, bool instant)
 
 void ActorCanvas::FadeBars(float step)
 {
-    const float wanted = areBarsActive && !fighter->IsDead() ? 1 : 0;
+    const float wanted = areBarsActive && !fighter->IsDead() && fighter->GetObject().IsActive() ? 1 : 0;
     barsGroup->alpha += std::clamp(wanted - barsGroup->alpha, -step, step);
 }
 

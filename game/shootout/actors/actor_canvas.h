@@ -41,7 +41,7 @@ private:
     void FadeBars(float step);
     void ShowCoverTimers();
 
-    // Gone while nobody fights, and when he is down
+    // Gone while nobody fights, and when he is down or out of the door
     Ref<CanvasGroup> barsGroup;
     float barsTransitionTime = 1;
     Ref<HealthBar> healthBar;
