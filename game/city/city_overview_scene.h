@@ -49,9 +49,6 @@ public:
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
 
-protected:
-    void OnDisable() override;
-
 private:
     void InitCityVisuals(const CitySettings& city); // what makes it another world than the next one
     void InitRoadVignette();

@@ -161,7 +161,7 @@ bool CitySettings::HasBossData() const
     return IsGiven(BossId);
 }
 
-bool CitySettings::HasRain() const
+bool CitySettings::HasWeather() const
 {
     return IsGiven(RainPFXAddress);
 }

@@ -43,7 +43,7 @@ struct CitySettings
 
     std::string TimeOfDayAddress() const; // "City_Night_World"
     bool HasBossData() const;             // the first city has none
-    bool HasRain() const;
+    bool HasWeather() const;              // something falls from its sky: RainPFXAddress
 };
 
 namespace CityTables

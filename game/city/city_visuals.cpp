@@ -3,7 +3,6 @@
 #include "engine/draw/lights.h"
 #include "engine/draw/model.h"
 #include "engine/scene/templates.h"
-#include "engine/sound/sound.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/roads/road_grid.h"
 #include "game/framework/helpers/random_picks.h"
@@ -33,31 +32,26 @@ DESCRIBE(GroupedBackgroundBuildings)
     c.Namespace("Dunmarrow.City");
 }
 
-static constexpr const char* rainAmbience = "AMB_City_Rain";
-
 // A sky that is missing darkens nothing but itself.
-static void Dress(SceneObject& city, const std::string& address)
+static const SceneObject* Dress(SceneObject& city, const std::string& address)
 {
     if (Templates::Exists(address))
-        Instantiate(address, &city);
-    else
-        Log::Warning(Format("[CityOverviewScene] {0} goes without {1}", city.name, address));
+        return &Instantiate(address, &city);
+    Log::Warning(Format("[CityOverviewScene] {0} goes without {1}", city.name, address));
+    return nullptr;
 }
 
 void CityOverviewScene::InitCityVisuals(const CitySettings& city)
 {
     Dress(GetObject(), "city/" + city.TimeOfDayAddress());
-    if (city.HasRain())
-    {
-        Dress(GetObject(), city.RainPFXAddress);
-        Sound::Play(rainAmbience);
-    }
+    const SceneObject* weather = city.HasWeather() ? Dress(GetObject(), city.RainPFXAddress) : nullptr;
+    const bool isWet = weather && weather->FindInChildren<WetGround>();
     InitRoadVignette();
     // As in the picture that is seen while the city loads
     if (auto* town = GetObject().FindInChildren<GroupedBackgroundBuildings>())
         town->SetTimeOfDay(city.LoadingScreenTheme == ScreenType::CityVegas ? TimeOfDay::Dusk : TimeOfDay::Midday);
     if (const auto* roads = GetObject().FindInChildren<RoadGrid>())
-        ScatterPaper(*roads, city.HasRain() ? 0 : paperIntensity);
+        ScatterPaper(*roads, isWet ? 0 : paperIntensity);
 }
 
 // The larger a city is, the farther one sees until the mist takes the roads.
@@ -80,9 +74,4 @@ void CityOverviewScene::ScatterPaper(const RoadGrid& roads, float share)
         windy[i]->SetPaperPFXActive(i < count);
     for (RoadTile* tile : roads.EdgeRoadTiles())
         tile->SetPaperPFXActive(false);
-}
-
-void CityOverviewScene::OnDisable()
-{
-    Sound::Stop(rainAmbience, 2);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/value_types.h"
 #include "engine/draw/lights.h"
 #include "engine/draw/model.h"
+#include "engine/draw/particle_effect.h"
 #include "engine/scene/animator.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
@@ -103,6 +104,25 @@ TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
     EXPECT_FALSE(Sound::IsPlaying("AMB_City_Rain"));
     EXPECT_FALSE(Sound::IsPlaying("AMB_City_Harbour"));
     EXPECT_TRUE(Sound::IsPlaying("AMB_City_Square")) << "each city has its own";
+}
+
+// Snow and sparks fall as well, but only rain sounds like rain, and lays the litter in the streets.
+TEST_F(CityLifeTest, OnlyRainIsWet)
+{
+    const std::string cities = *Content::ReadText("tables/City_List.csv");
+    for (const char* weather : {"effects/snow", "effects/sparks", "effects/rain"})
+    {
+        std::string changed = cities;
+        changed.replace(changed.find("N/A,Dusk"), 3, weather);
+        CSVLoader::AssignRemoteCSVs("City_List", changed);
+        Start();
+        RunUntil([&] { return IsInCity(); });
+        CSVLoader::DropRemoteCSV("City_List");
+        const bool isRain = std::string_view(weather) == "effects/rain";
+        EXPECT_EQ(Sound::IsPlaying("AMB_City_Rain"), isRain) << weather;
+        const SceneObject& roads = *CityOverviewService::CityScene()->GetObject().FindChild("Roads");
+        EXPECT_EQ(roads.FindAll<ParticleEffect>(false).empty(), isRain) << weather;
+    }
 }
 
 TEST_F(CityLifeTest, TheLightKnowsHowLargeACityIsAndWhetherItSleeps)

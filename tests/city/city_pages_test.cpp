@@ -10,11 +10,13 @@
 
 #include <array>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <set>
 
 // The cities as their pages say, before anybody owns anything.
-class CityPagesTest : public testing::TestWithParam<const char*>
+class CityPagesTest : public testing::TestWithParam<std::string>
 {
 protected:
     CityPagesTest() { Content::SetFolder(SOURCE_FOLDER "/content"); }
@@ -57,7 +59,7 @@ protected:
 
     FrameLoop loop;
     World world;
-    Ref<SceneObject> city = Templates::Get(std::string("cities/") + GetParam());
+    Ref<SceneObject> city = Templates::Get("cities/" + GetParam());
 };
 
 TEST_P(CityPagesTest, EveryShopFrontIsSeen)
@@ -86,9 +88,15 @@ TEST_P(CityPagesTest, EveryShopFrontIsSeen)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, CityPagesTest,
-                         testing::Values("little_harbour", "saint_rocco", "velvet_street", "magnolia_bay"),
-                         [](const auto& city) { return std::string(city.param); });
+static std::set<std::string> AllPages()
+{
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/content/cities"))
+        if (file.path().extension() == ".city")
+            names.insert(file.path().stem());
+    return names;
+}
+INSTANTIATE_TEST_SUITE_P(, CityPagesTest, testing::ValuesIn(AllPages()), [](const auto& city) { return city.param; });
 
 // What a newcomer does wrong on a page is told with its line.
 TEST(CityPageMistakes, AreToldWithTheirLine)

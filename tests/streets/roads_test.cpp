@@ -6,6 +6,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "game/city/block_patrol.h"
+#include "game/city/city_tables.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/city/roads/city_path_service.h"
 #include "game/city/roads/patrol_car.h"
@@ -77,9 +78,10 @@ TEST(CitiesTest, CarsReachEveryDoorFromEachEdgeAndLeaveByAnyOther)
     FrameLoop loop;
     World world;
     Log::Capture log;
-    for (const char* name : {"little_harbour", "saint_rocco", "velvet_street", "magnolia_bay"})
+    for (const CitySettings& settings : CityTables::Load())
     {
-        const Ref<SceneObject> city = Templates::Get(std::string("cities/") + name);
+        const std::string& name = settings.TemplateAddress;
+        const Ref<SceneObject> city = Templates::Get(name);
         SceneObject& place = world.NewObject(name);
         place.SetLocal(city->Local());
         const RoadGrid& streets = Instantiate(*city->FindChild("Roads"), &place).Need<RoadGrid>();

@@ -253,6 +253,31 @@ def wheel():
     return office + legs, {"Wheel": moving("big_wheel", [0, 7.9, 0], arms)}
 
 
+def furnace():
+    """It glows, smokes, and pours iron into a ladle."""
+    iron, ring, x, z = "#6A5048", "#8A6A54", .5, .7
+    shaft = [box(0, 0, 0, 8.4, .6, 8.4, "#4A4040"), round_(x, .6, z, 6.2, 5.4, iron, 14, taper=.22), round_(x, 6, z, 5.1, .5, ring, 14), round_(x, 6.5, z, 4.2, 3.4, iron, 14, taper=.3), round_(x, 9.9, z, 3.4, .4, ring, 14)]
+    shaft += [round_(x, 2.2 + 1.6 * k, z, 6.1 - .5 * k, .22, ring, 14) for k in range(3)] + [round_(x, 10.2, z, 2.4, .16, "#FF7A2E", 12, glow=1)]
+    spout = [box(x, 1.5, -2.2, 1.7, 1.5, 1, "#4A4040"), flat(x, 1.75, -2.72, 1.1, .9, "#FF8A2E", glow=1), box(x, 1.55, -2.95, .9, .2, 1.2, ring), box(x, 1.76, -2.95, .5, .04, 1.1, "#FFB03A", glow=1)]
+    chimneys = [round_(cx, .6, cz, 1.2, high, "#8E4A38", 10, taper=.25) for cx, cz, high in ((-3, 2.9, 9.5), (-3, .8, 8), (3.4, 3.3, 7))]
+    shed = [box(-2.9, .6, -2.4, 2.2, 2.6, 2.6, WALL), box(-2.9, 3.2, -2.4, 2.5, .25, 2.9, TRIM), panes(-2.9, 1.1, -3.73, 1.5, 1.1, columns=2, gap=.2)]
+    return shaft + spout + chimneys + shed, {"Top/Smoke1": {"use": "effects/smoke", "position": [-3, 10.2, 2.9]}, "Top/Smoke2": {"use": "effects/smoke", "position": [-3, 8.7, .8]},
+                                             "Top/Smoke3": {"use": "effects/smoke", "position": [3.4, 7.7, 3.3]}, "Iron": {"use": "buildings/molten_iron", "position": [x, .6, -3.55]}}
+
+
+def gate():
+    """Two towers, and a clock between them that goes."""
+    roof, snow = "#5E6A7A", "#F4F8FC"
+    parts = [box(0, 0, 0, 8.4, .2, 6.4, "#C4CCD4")]
+    for x in (-2.9, 2.9):
+        parts += [round_(x, .1, 0, 3.2, 7.5, WALL, 10), round_(x, .1, 0, 3.5, .7, TRIM, 10), round_(x, 7.6, 0, 3.7, .4, TRIM, 10), round_(x, 8, 0, 3.6, 3.2, roof, 10, taper=1), round_(x, 9.4, 0, 2.02, 1.85, snow, 10, taper=1), ball(x, 11.1, 0, .4, "brass", 8)]
+        parts += [flat(*at, .5, 1.1, "window", glow=1, turn=[0, turn, 0]) for y in (2.6, 5.2) for at, turn in (((x, y, -1.62), 0), ((x * 1.56, y, 0), 90 if x < 0 else -90))]
+    parts += [box(0, 4, 0, 3.6, 3, 2.6, WALL), box(0, 7, 0, 3.8, .35, 2.9, TRIM), box(0, 0, .9, 3.2, 4, .3, "#3A3038"), box(-1.05, 2.9, .4, .14, 1.1, .14, IRON, copies=5, step=[.52, 0, 0]), box(0, 3.3, .4, 2.8, .12, .12, IRON)]
+    parts += [round_(0, 5.5, -1.36, 2.4, .2, "brass", 20, turn=[90, 0, 0]), round_(0, 5.5, -1.46, 2, .2, CREAM, 20, turn=[90, 0, 0], glow=.5)] + [box(0, 6.26, -1.68, .09, .16, .04, INK)]
+    hands = {"Hours": {"Model": {"parts": [box(0, -.08, 0, .15, .62, .05, INK)]}}, "Minutes": {"Model": {"parts": [box(0, -.12, -.04, .09, .94, .05, INK)]}}}
+    return parts, {"Clock": {"position": [0, 5.5, -1.7], "Animator": {"controller": "clock"}, "children": hands}}
+
+
 def gunsmith():
     gun = [box(-.3, 1.3, 0, 5.2, .8, .6, "#4A5064"), box(-.3, 2.05, 0, 4.8, .2, .4, "#7A8298"), box(1.7, 0, 0, 1.1, 1.9, .55, "#8A5A3C", turn=[0, 0, -14]), box(.6, .6, 0, .9, .7, .2, "#4A5064"), box(-2.5, 2.1, 0, .2, .3, .2, "#4A5064")]
     return shop() + floors() + cornice() + on_top([part | {"at": [part["at"][0], part["at"][1] + ROOF + .5, 0]} for part in gun] + [box(0, ROOF, 0, .3, 1.8, .3, INK), box(0, ROOF, 0, 2, .3, 1, INK)]), {}
@@ -284,6 +309,8 @@ HOUSES = {
     "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5)),
     "Hotel": House(hotel, "Motel", "Lodgings", widget=5),
     "Wheel": House(wheel, "Theatre", "Entertainment", sign("", 2.9, -3.95, .5), widget=10),
+    "Furnace": House(furnace, "Garage", "Utility", sign("", 2.7, -3.76, .42) | {"position": [-2.9, 2.7, -3.76]}, widget=8),
+    "Gate": House(gate, "Inn", "Lodgings", sign("", 3.6, -1.75, .5), widget=8),
     "Gunsmith": House(gunsmith, "Garage", "Utility"),
 }
 

@@ -172,6 +172,8 @@ class City:
         parts, height, width = [], len(self.page.rows), len(self.page.rows[0][1])
         for x, (_, letters) in enumerate(self.page.rows):
             land = [z for z, letter in enumerate(letters) if letter not in WATER]
+            if not land:
+                continue
             (low_x, low_z), (high_x, high_z) = self.middle(x, land[0]), self.middle(x, land[-1])
             low_x, high_x = low_x - (FAR if x == 0 else 9), high_x + (FAR if x == height - 1 else 9)
             low_z, high_z = low_z - (FAR if land[0] == 0 else 9), high_z + (FAR if land[-1] == width - 1 else 9)
@@ -250,7 +252,24 @@ class City:
             if self.page.letter(row + dx, column + dz) == "d" and not self.is_driven(row + dx / 2, column + dz / 2):
                 self.things.append(use("street/sand", x, z, 0, turn, sand=self.color("beach")))
 
+    def heap(self, x, z):
+        """Coal, and the wagon that brought it."""
+        self.things.append(use("street/heap", x, z, turn=self.random.choice((0, 90, 180, 270))))
+        self.people(x, z, 1)
+
+    def ice(self, x, z):
+        """A frozen pond. All glide the same way round, but one: he is learning it."""
+        self.things.append(use("street/ice", x, z))
+        for i in range(7):
+            wide = 1.4 + .45 * i
+            way = [[round(x + wide * dx, 2), .26, round(z + .86 * wide * dz, 2)] for dx, dz in ((1, 0), (.7, .7), (0, 1), (-.7, .7), (-1, 0), (-.7, -.7), (0, -1), (.7, -.7))]
+            walk = {"points": way[::-1] if i == 2 else way, "speed": .5 if i == 2 else round(self.random.uniform(1.5, 2.4), 2), "corner": .5 * wide, "start": round(2.4 * i % 6 * wide, 1)}
+            self.things.append({"use": "people/townsman", "PathWalk": walk} | self.clothes())
+
     def boat(self, x, z):
+        if all(self.page.letter(round(x / BLOCK) + self.first[0] + dx, round(z / BLOCK) + self.first[1]) not in WATER for dx in (-1, 1)):  # a canal
+            self.things.append(use("street/barge", x, z, -1, PathWalk={"points": [[x, -1, z - 90], [x, -1, z + 90]], "speed": 1.2, "turnSpeed": 40, "start": 80}))
+            return
         way = [[x - 16, -1, z + 1], [x + 20, -1, z + 1], [x + 20, -1, z + 13], [x - 16, -1, z + 13]]
         self.things.append(use("street/tug", x, z, -1, PathWalk={"points": way, "speed": .7, "corner": 5, "turnSpeed": 20, "start": 10}))
 
@@ -296,7 +315,8 @@ class City:
 
     def is_street(self, x, z):
         """Whether a street leads on at a crossing's place: into no water and over no beach."""
-        around = [self.page.letter(self.first[0] + x + dx, self.first[1] + z + dz) for dx in (-1, 0) for dz in (-1, 0)]
+        near = [(0,) if at < 0 else (-1,) if at == last else (-1, 0) for at, last in zip((x, z), self.size())]  # none beyond a canal
+        around = [self.page.letter(self.first[0] + x + dx, self.first[1] + z + dz) for dx in near[0] for dz in near[1]]
         return any(letter not in (*WATER, "d") for letter in around)
 
     def is_driven(self, x, z):
@@ -328,7 +348,7 @@ class City:
 
 
 WATER = ("~", "b")
-BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "d": City.beach, "-": City.nothing, "~": City.nothing, "b": City.boat}
+BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "d": City.beach, "h": City.heap, "i": City.ice, "-": City.nothing, "~": City.nothing, "b": City.boat}
 
 
 def layout(value, depth=0):

@@ -56,6 +56,8 @@ def hair(kind, c, under_hat):
         return back + cap + [part(at=(-.06, .31, .08), size=(.26, .08, .16), color=dark, turn=[0, 0, 10], cut=.05)]
     if kind == "curly":
         return back + [ball(.17 * math.cos(a), .22 + .05 * math.sin(3 * a), -.03 + .16 * math.sin(a), .2, .2, .2, c if i % 2 else dark, 8) for i, a in enumerate(i * math.pi / 4 for i in range(8))] + [ball(0, .26, -.02, .28, .2, .28, c)]
+    if kind == "plait":  # over the shoulder
+        return back + [ball(0, .1, -.03, .4, .3, .37, c)] + [ball(.19, .02 - .1 * i, .02 + .045 * i, .12, .13, .12, c if i % 2 else dark, 6) for i in range(6)] + [ball(.19, -.56, .25, .09, .07, .08, CRIMSON, 6)]
     if kind == "afro":
         return [ball(0, -.03, -.15, .66, .64, .6, c, 12), ball(0, .2, -.02, .46, .3, .36, c, 12)]
     if kind == "updo":
@@ -100,6 +102,8 @@ def hat(kind, c, band=BRASS, feather=None):
         return [round_(.22, .98, .03, light, depth=.86, sides=16), round_(.25, .42, .07, band), round_(.31, .41, .12, c, .25)]
     if kind == "beret":
         return [ball(.05, .19, -.03, .56, .22, .5, c, 12), round_(.19, .41, .05, dark), part(at=(.05, .4, -.03), size=(.03, .05, .03), color=dark)]
+    if kind == "fur":
+        return [ball(0, .2, -.02, .44, .3, .44, band, 10), round_(.17, .56, .17, c, sides=9), round_(.19, .5, .17, light, sides=7)] + [part(at=(s * .22, -.1, -.03), size=(.08, .34, .22), color=c, cut=.03) for s in (-1, 1)]
     if kind == "turban":
         return [ball(0, .12, -.02, .48, .42, .46, c, 12), part(at=(-.08, .23, .12), size=(.34, .07, .16), color=dark, turn=[0, 0, 24], cut=.05), part(at=(.08, .2, .12), size=(.34, .07, .16), color=mix(c, CREAM, .15), turn=[0, 0, -24], cut=.05),
                 part(at=(0, .26, .2), size=(.08, .1, .04), color=band, cut=.02)]
@@ -121,6 +125,8 @@ def beard(kind, c):
         return [part(at=(0, -.05, .13), size=(.11, .12, .08), color=c), part(at=(0, .055, .17), size=(.15, .03, .03), color=c)]
     if kind == "full":
         return [part(at=(0, -.12, .03), size=(.3, .17, .3), color=c, cut=.09), part(at=(0, .05, .17), size=(.17, .035, .04), color=c)]
+    if kind == "icicles":
+        return beard("full", c) + [part(at=(0, -.22, .07), size=(.24, .2, .2), color=c, cut=.06)] + [part("Cylinder", (x, y, .15), (.05, high, .05), "#CFE8F4", turn=[180, 0, 0], taper=.9, sides=5) for x, y, high in ((-.1, -.14, .14), (-.035, -.18, .2), (.035, -.18, .16), (.1, -.14, .18))]
     if kind == "whiskers":
         return [ball(s * .18, y, .05, .13, .17, .2, c, 7) for s in (-1, 1) for y in (.03, -.07)]
     if kind == "chops":
@@ -144,6 +150,7 @@ def on_the_face(thing):
         "cigar": stick(.17, .045, "#6B3F22", "#F08A3C"), "holder": stick(.2, .02, INK, CREAM),
         "toothpick": stick(.11, .016, "#E9D3A0"),
         "earrings": [ball(s * .19, -.02, .03, .05, .09, .05, "#F6C945", 6) for s in (-1, 1)], "hoops": [part("Cylinder", (s * .23, .01, .03), (.09, .02, .09), "#F6C945", turn=[0, 0, 90], sides=10) for s in (-1, 1)],
+        "goggles": [round_(.23, .415, .05, "#3A2A22", depth=.39)] + [part("Cylinder", (s * .08, .26, .125), (size, high, size), color, turn=[75, 0, 0], sides=10) for s in (-1, 1) for size, high, color in ((.14, .055, BRASS), (.1, .065, "#5E8E9C"))],
         "blush": [flat(s * .12, .055, .17, .055, .035, "#D98078", (0, 180 - 30 * s, 0)) for s in (-1, 1)],
     }.get(thing, [])
 
@@ -220,6 +227,9 @@ def clothes(person, skin):
         return body(jacket or c, width) + front + [round_(.7, .28, .12, light)], jacket or c, mix(jacket or c, INK, .55)
     if cut == "leather":
         return body(c, width) + shirt(others[0]) + lapels(light) + [part(at=(0, .67, -.03), size=(.42, .1, .3), color=light, cut=.06)], c, "#2E3242"
+    if cut == "apron":  # the sleeves are rolled up
+        bib = [flat(0, .02, .212, .4, .52, c, LEAN), part(at=(0, -.42, .02), size=(width * .9, .46, .4), color=c, cut=.08), part(at=(0, .02, 0), size=(width * 1.02, .05, .42), color=dark, cut=.1)]
+        return body(others[0], width) + bib + [flat(s * .15, .5, .206, .05, .24, dark, (2.5, 180, -8 * s)) for s in (-1, 1)] + [part(at=(s * width * .5, .42, 0), size=(.2, .27, .24), color=others[0], cut=.05) for s in (-1, 1)], skin, "#3A3430"
     if cut == "uniform":
         buttons = [ball(s * .05, .16 + .15 * i, .2, .04, .04, .03, others[0], 6) for s in (-1, 1) for i in range(4)]
         boards = [part(at=(s * width * .42, .69, 0), size=(.17, .05, .26), color=others[0], turn=[0, 0, -10 * s], cut=.02) for s in (-1, 1)]
@@ -241,6 +251,7 @@ def on_the_chest(thing):
         "pearls": [round_(.715, .36, .04, "#FFF4DC")], "rose": [ball(.17, .46, .19, .08, .08, .06, ROSE, 7)], "kerchief": [flat(.17, .47, .215, .09, .05, CREAM, LEAN)],
         "medals": [shape for s in (-1, 1) for i in range(3) for j in range(2) for x, y in [(s * (.1 + .055 * i), .5 - .13 * j)]
                    for shape in (flat(x, y, .217, .035, .05, (ROSE, "#2F7F7B", "#3A4A7A")[i], LEAN), ball(x, y - .03, .205, .05, .05, .03, "#F6C945", 6))],
+        "keys": [round_(.3, .64, .03, "#5A4A3A", depth=.46)] + [shape for i in range(7) for x in [-.24 + .08 * i] for shape in (ball(x, .24, .22, .07, .07, .03, ("#B8C0C8", BRASS, BRASS)[i % 3], 6), flat(x, .1, .225, .025, .15, ("#B8C0C8", BRASS, BRASS)[i % 3], (2.5, 180, 9 * (i % 3 - 1))))],
         "medal": [flat(.17, .45, .215, .04, .08, ROSE, LEAN), ball(.17, .39, .2, .07, .07, .04, "#F6C945", 7)], "scarf": scarf(ROSE),
     }.get(thing, [])
 

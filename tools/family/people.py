@@ -156,6 +156,10 @@ BOSSES = [
          ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7, ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=11, weapon="Ladyfinger"),
     Boss(4, "Commodore Finch", "commodore of the promenade, who has never been at sea", H, "Epic", None, "fair", "round", ("uniform", "#F4EFE2", "#E0B050"),
          ("short", "white"), ("driver", "#F8F3E6", "#26304A"), -4, ("wide", "thick", "broad", "frown"), ("whiskers", "white"), ("medals", "blush"), width=100, level=7, weapon="Applause"),
+    Boss(5, "Iron Greta", "forewoman of the furnaces, who tests iron with her teeth", E, "Epic", None, "fair", "oval", ("apron", "#7A4E32", "#8696A2"),
+         ("plait", "grey"), look=("hard", "arched", "straight", "smirk"), things=("goggles", "wrinkles", "hoops"), width=100, level=13, weapon="Brass Band"),
+    Boss(6, "Old Frost", "keeper of the gate and of all its keys", N, "Epic", None, "pale", "long", ("fur_coat", "#7E6A5E", "#4A3A3E"),
+         ("short", "white"), ("fur", "#8E7A6C", "#9C2A3C"), 3, ("sly", "thick", "hooked", "flat"), ("icicles", "white"), ("keys", "wrinkles"), width=108, level=22, weapon="Quiet Neighbour"),
 ]
 
 # One for each stage of the ladder of debts (tools/city/debts.py), in its order.

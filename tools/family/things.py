@@ -181,10 +181,10 @@ FIGHT_SKILLS = [
     # Enforcers take it badly.
     # No heal: whoever hits softly would bring him back above the limit for ever.
     FightSkill("WalkItOff", BADLY_HURT, "Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds", ME, (Share(.4), Share(.3), 6), ("Tino Marrow", "Magnus Boone", "Don Ottavio")),
-    FightSkill("PaddedEgo", BADLY_HURT, "Change_Defense_X_Percent_For_Y_Seconds", ME, (Share(.4), 8), ("Otis Pike", "Ivo Thorn")),
+    FightSkill("PaddedEgo", BADLY_HURT, "Change_Defense_X_Percent_For_Y_Seconds", ME, (Share(.4), 8), ("Otis Pike", "Ivo Thorn", "Iron Greta")),
     FightSkill("NewShirt", BADLY_HURT, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6), ("Bruno Slate", "Dino Brass", "Don Ottavio")),
     FightSkill("BigLunch", BADLY_HURT, "Raise_Max_HP_X_Percent_For_Y_Seconds", ME, (Share(.5), 10), ("Rocco Fenn", "Magnus Boone")),
-    FightSkill("OwedMeMoney", FRIEND_FALLS, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6), ("Dex Harrow", "Dino Brass")),
+    FightSkill("OwedMeMoney", FRIEND_FALLS, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6), ("Dex Harrow", "Dino Brass", "Iron Greta")),
     FightSkill("ClosedRanks", FRIEND_FALLS, "Change_Defense_X_Percent_For_Y_Seconds", TEAM, (Share(.2), 8), ("Finn Kelso", "Ivo Thorn", "Aldo Graves")),
     FightSkill("NotMyFuneral", FRIEND_FALLS, "Heal_X_Percent", ME, (Share(.25),), ("Aldo Graves",)),
     # Hustlers have luck, and help it along.
@@ -197,10 +197,10 @@ FIGHT_SKILLS = [
     FightSkill("ReturnToSender", DODGES, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6), ("Sabine Onyx",)),
     # Negotiators turn what others do into a deal for all.
     FightSkill("FindersFee", FRIEND_FIRES_PERK, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1), 10), ("Walt Grimm", "Vera Lanza", "Orson Vale", "Lady Roulette")),
-    FightSkill("GroupDiscount", FRIEND_FIRES_PERK, "Heal_X_Percent", TEAM, (Share(.08),), ("Vera Lanza", "Cyrus Alder")),
+    FightSkill("GroupDiscount", FRIEND_FIRES_PERK, "Heal_X_Percent", TEAM, (Share(.08),), ("Vera Lanza", "Cyrus Alder", "Old Frost")),
     FightSkill("PepTalk", FRIEND_FIRES_PERK, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6), ("Etta Bloom", "Zora Night", "Cyrus Alder", "Lady Roulette")),
     FightSkill("SecondHelping", TEAM_IS_HEALED, "Heal_X_Percent", "TriggerTarget", (Share(.08),), ("Ines Balm", "Amos Reed", "Nonna Bice")),
-    FightSkill("GoodNews", TEAM_IS_HEALED, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6), ("Dot Lark", "Zora Night", "Orson Vale")),
+    FightSkill("GoodNews", TEAM_IS_HEALED, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6), ("Dot Lark", "Zora Night", "Orson Vale", "Old Frost")),
     FightSkill("GetWellCard", TEAM_IS_HEALED, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1), 10), ("Milo Penn", "Amos Reed", "Nonna Bice")),
 ]
 

@@ -85,6 +85,13 @@ def leather(c, shirt_colour, width=96):
     return shoulders(width, c) + f'<path d="M-24 60L0 124L24 60Z" fill="{shirt_colour}"/><path d="M-22 52L-44 66L-46 90L-16 80L-4 124H0Z" fill="{mix(c, CREAM, .16)}"/><path d="M22 52L44 66L46 90L16 80L4 124H0Z" fill="{shade(c, .3)}"/><path d="M-62 80L-78 84M62 80L78 84" stroke="{BRASS}" stroke-width="2.5"/>'
 
 
+def apron(c, shirt_colour, width=96):
+    """Leather that has seen sparks, over a shirt with an open collar."""
+    burns = "".join(f'<circle cx="{x}" cy="{y}" r="{r}"/>' for x, y, r in ((-18, 104, 2.4), (12, 97, 1.8), (20, 112, 2.6), (-4, 115, 1.6)))
+    return shoulders(width, shirt_colour) + f'<path d="M-20 58L-34 70L-10 88L0 76ZM20 58L34 70L10 88L0 76Z" fill="{mix(shirt_colour, CREAM, .2)}"/><path d="M-56 74L-44 70L-30 92L-38 96ZM56 74L44 70L30 92L38 96Z" fill="{shade(c, .25)}"/>' \
+        f'<path d="M-40 90Q0 98 40 90L48 124H-48Z" fill="{c}"/><path d="M14 95Q30 93 40 90L48 124H20Z" fill="{shade(c)}"/><path d="M-36 95Q0 103 36 95" fill="none" stroke="{mix(c, CREAM, .4)}" stroke-width="1.6" stroke-dasharray="5 4"/><g fill="{shade(c, .6)}">{burns}</g><g fill="{BRASS}"><circle cx="-35" cy="93" r="3.6"/><circle cx="35" cy="93" r="3.6"/></g>'
+
+
 def uniform(c, trim, width=94):
     """High collar, two rows of buttons, and more on the shoulders than below them."""
     buttons = "".join(f'<circle cx="{x}" cy="{y}" r="3.4" fill="{trim}"/>' for x in (-11, 11) for y in (88, 101, 114))
@@ -136,6 +143,10 @@ def hair(kind, c):
     elif kind == "updo":
         back = f'<circle cx="6" cy="-78" r="22" fill="{dark}"/><path d="M-16 -82Q-4 -100 18 -94" fill="none" stroke="{c}" stroke-width="5"/>'
         front = f'<path d="M-40 -12Q-48 -72 2 -74Q48 -70 40 -12L35 -26Q28 -48 -4 -54Q-28 -44 -35 -26Z" fill="{c}"/><path d="M2 -74Q48 -70 40 -12L35 -26Q30 -46 2 -53Z" fill="{dark}" opacity=".6"/>'
+    elif kind == "plait":
+        front = sides + f'<path d="M-41 -20Q-44 -66 0 -67Q44 -66 41 -20Q30 -42 0 -56Q-30 -42 -41 -20Z" fill="{c}"/><path d="M0 -67Q44 -66 41 -20Q30 -42 0 -56Z" fill="{dark}" opacity=".5"/>'
+        front += "".join(f'<path d="M{x - 10} {y - 7}Q{x - 2} {y - 11} {x + 10} {y + 4}Q{x + 3} {y + 13} {x - 3} {y + 9}Q{x - 12} {y + 3} {x - 10} {y - 7}Z" fill="{c if i % 2 else dark}"/>' for i, (x, y) in enumerate((43 + 3 * (i % 2), 14 + 11 * i) for i in range(7)))
+        front += f'<path d="M34 88H56L52 96H38Z" fill="{CRIMSON}"/><path d="M38 96H52L50 112L45 106L39 112Z" fill="{c}"/>'
     elif kind == "afro":
         back = f'<circle cy="-34" r="62" fill="{dark}"/><circle cx="-6" cy="-38" r="57" fill="{c}"/>'
         front = f'<path d="M-39 -14Q-40 -60 0 -60Q40 -60 39 -14Q32 -36 14 -42Q-8 -46 -24 -38Q-34 -30 -39 -14Z" fill="{c}"/>'
@@ -196,6 +207,8 @@ def beard(kind, c, kind_of_face):
         "goatee": f'<path d="M0 20Q-13 19 -15 30Q-15 42 -9 {chin + 2}Q0 {chin + 10} 9 {chin + 2}Q15 42 15 30Q13 19 0 20ZM-9 29Q0 25 9 29Q8 38 0 38Q-8 38 -9 29Z" fill="{c}" fill-rule="evenodd"/>',
         "full": f'<path fill-rule="evenodd" d="{whole}M-11 31Q0 26 11 31Q6 38 0 38Q-6 38 -11 31Z" fill="{c}"/>',
         "stubble": f'<path d="{whole}" fill="{c}" opacity=".28"/>',
+        "icicles": "".join(f'<path d="M{x - 5} {y}H{x + 5}L{x + 1} {y + high}Z" fill="{"#DDF0F8" if x < 4 else "#A8CCDE"}"/>' for x, y, high in ((-27, 50, 24), (-17, 60, 30), (-6, 64, 40), (6, 65, 28), (16, 61, 34), (26, 52, 22)))
+                   + f'<path fill-rule="evenodd" d="M{-w} 0Q-30 14 -22 20Q-10 16 0 20Q10 16 22 20Q30 14 {w} 0Q{w + 6} 34 30 54Q16 70 0 70Q-16 70 -30 54Q{-w - 6} 34 {-w} 0ZM-11 31Q0 26 11 31Q6 38 0 38Q-6 38 -11 31Z" fill="{c}"/><path d="M{w} 0Q{w + 6} 34 30 54Q16 70 4 70Q12 50 11 31L22 20Q30 14 {w} 0Z" fill="{dark}" opacity=".4"/>',
         "whiskers": f'<path d="M{-w} -14Q{-w - 12} -2 {-w - 7} 10Q{-w - 18} 20 {-w - 8} 30Q{-w - 12} 44 {-w + 3} 44Q{-w + 8} 56 -20 47Q-14 40 -21 32Q-15 24 -24 17Q-22 6 {-w + 8} 4Z" fill="{c}"/><path d="M{w} -14Q{w + 12} -2 {w + 7} 10Q{w + 18} 20 {w + 8} 30Q{w + 12} 44 {w - 3} 44Q{w - 8} 56 20 47Q14 40 21 32Q15 24 24 17Q22 6 {w - 8} 4Z" fill="{mix(c, dark, .45)}"/>',
         "chops": f'<path d="M{-w} -8L-26 8Q-20 24 -17 26L-25 40Q{-w} 28 {-w} 8Z" fill="{c}"/><path d="M{w} -8L26 8Q20 24 17 26L25 40Q{w} 28 {w} 8Z" fill="{dark}"/>',
     }[kind]
@@ -243,6 +256,10 @@ def hat(kind, c, band=BRASS, feather=None):
         return f'<path d="M-42 -30Q-72 -40 -56 -64Q-36 -88 14 -82Q52 -74 42 -32Q0 -50 -42 -30Z" fill="{c}"/><path d="M10 -82Q52 -74 42 -32Q32 -37 20 -39Q30 -62 10 -82Z" fill="{dark}" opacity=".6"/><path d="M-43 -30Q0 -50 43 -32L41 -24Q0 -40 -41 -22Z" fill="{dark}"/><path d="M-10 -84L-6 -94" stroke="{dark}" stroke-width="5"/>'
     if kind == "turban":
         return f'<path d="M-43 -20Q-56 -84 0 -88Q56 -84 43 -20Q30 -34 0 -34Q-30 -34 -43 -20Z" fill="{c}"/><path d="M-42 -26Q-20 -66 30 -82M-46 -44Q-24 -76 10 -87M42 -26Q30 -56 0 -66" fill="none" stroke="{dark}" stroke-width="4"/><path d="M0 -66L11 -54L0 -40L-11 -54Z" fill="{band}"/><path d="M0 -66L11 -54H-11Z" fill="{mix(band, "#FFFFFF", .5)}"/>'
+    if kind == "fur":
+        tufts = "".join(f'<circle cx="{x}" cy="{-38 + .0055 * x * x:.1f}" r="{14 + i % 2 * 2}" fill="{light if x < 12 else mix(c, dark, .5)}"/>' for i, x in enumerate(range(-44, 45, 11)))
+        flaps = "".join(f'<path d="M{44 * s} -34Q{62 * s} -8 {50 * s} 20Q{42 * s} 28 {36 * s} 18Q{38 * s} -4 {32 * s} -26Z" fill="{c if s < 0 else dark}"/>' for s in (-1, 1))
+        return f'<path d="M-42 -40Q-52 -88 0 -92Q52 -88 42 -40Z" fill="{band}"/><path d="M12 -91Q52 -86 42 -40H18Q30 -66 12 -91Z" fill="{shade(band, .35)}"/><path d="M-14 -90Q-22 -66 -20 -44" fill="none" stroke="{shade(band, .35)}" stroke-width="2"/>' + flaps + tufts
     raise KeyError(kind)
 
 
@@ -275,11 +292,14 @@ THINGS = {
     "kerchief": f'<path d="M-62 98L-56 88L-50 96L-45 89L-42 100L-58 104Z" fill="{CREAM}"/>',
     "medal": f'<path d="M-56 84H-46L-48 98H-54Z" fill="{ROSE}"/><circle cx="-51" cy="102" r="7" fill="#F6C945"/>',
     "medals": "".join(f'<path d="M{x - 4} {y}H{x + 4}L{x + 3} {y + 9}H{x - 3}Z" fill="{(ROSE, "#2F7F7B", "#3A4A7A")[i % 3]}"/><circle cx="{x}" cy="{y + 12}" r="4.6" fill="#F6C945"/>' for i, (x, y) in enumerate((x, y) for y in (84, 103) for x in (-58, -46, -34, -22, 26, 38, 50, 62))),
+    "goggles": f'<path d="M-42 -33Q0 -50 42 -33" fill="none" stroke="#3A2A22" stroke-width="9"/>' + "".join(f'<circle cx="{x}" cy="-42" r="13" fill="#5E8E9C" stroke="{BRASS}" stroke-width="4.5"/><path d="M{x - 7} -44Q{x - 4} -51 {x + 3} -51" fill="none" stroke="#FFFFFF" stroke-width="3" opacity=".6"/>' for x in (-16, 16)) + f'<path d="M-4 -43H4" stroke="{BRASS}" stroke-width="4"/>',
+    "keys": f'<path d="M-78 80Q-40 100 0 98Q40 100 78 80" fill="none" stroke="#5A4A3A" stroke-width="3"/>' + "".join(
+        f'<g transform="translate({x} {98 - .0029 * x * x:.1f}) rotate({a})" fill="none" stroke="{BRASS if i % 3 else "#B8C0C8"}" stroke-width="3.4"><circle cy="4" r="4.6"/><path d="M0 9V27M0 20H6M0 26H7"/></g>' for i, (x, a) in enumerate(((-72, 12), (-60, -8), (-49, 10), (-38, -6), (-27, 8), (27, -8), (38, 9), (49, -10), (60, 6), (72, -12)))),
     "scarf": scarf(ROSE),
 }
 
 
-CUTS = {cut.__name__: cut for cut in (suit, pinstripe, tuxedo, waistcoat, trench_coat, turtleneck, braces, leather, uniform, dress, blouse, fur_coat)}
+CUTS = {cut.__name__: cut for cut in (suit, pinstripe, tuxedo, waistcoat, trench_coat, turtleneck, braces, leather, apron, uniform, dress, blouse, fur_coat)}
 
 
 def clothes(person, tone):
@@ -300,7 +320,7 @@ def portrait(person, size=1.13):
     neck = min(19, jaw * .62)
     eye_kind, brow_kind, nose_kind, mouth_kind = person.look
     beard_kind, beard_colour = person.beard or (None, None)
-    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "medals", "scarf")]
+    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "medals", "scarf", "keys")]
     high = [t for t in person.things if t not in low]
     headwear, shadow = "", ""
     if person.hat:
@@ -333,7 +353,7 @@ def portrait(person, size=1.13):
 for person in PEOPLE + DEBTORS + POLITICIANS:
     portrait(person)
 for boss in BOSSES:
-    portrait(boss, 1.28 if "medals" in boss.things else 1.45)  # larger than the frame
+    portrait(boss, 1.28 if {"medals", "goggles", "keys"} & {*boss.things} else 1.45)  # larger than the frame
 
 # Somebody not met yet.
 save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="{INK}" opacity="0.6">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')

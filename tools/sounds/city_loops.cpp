@@ -167,6 +167,59 @@ static Track Cellar()
     return track;
 }
 
+// A steam hammer far away, anvils that answer it, and the whistle of the next shift.
+static Track Hammers()
+{
+    constexpr double beat = 2.5, seconds = 16 * beat;
+    Track far(seconds, true);
+    for (int i = 0; i < 16; ++i)
+    {
+        if (i % 8 == 7) // somebody turns the piece
+            continue;
+        far.Add(Thud(52, 0.5) + LowPass(Noise(0.4), 300) * Swell(0.4, 0.005, 0.38) * 0.5, beat * i, 1, -0.3);
+        const Wave steam = Band(
+            Noise(0.9), [](double time) { return 2600 - 900 * time; }, 1.2);
+        far.Add(steam * Swell(0.9, 0.05, 0.8), beat * i + 0.5, 0.1, -0.3);
+    }
+    const auto anvil = [](double pitch) { return Ring(0.9, pitch, 0.12) + Ring(0.6, pitch * 2.73, 0.06) * 0.6; };
+    for (double start : {3.1, 13.1, 26.9})
+        for (int i = 0; i < 9; ++i) // two smiths: one strikes, the other one lets his hammer dance
+            far.Add(anvil(i % 3 ? 1130 : 890), start + 0.42 * i, i % 3 ? 0.12 : 0.22, start < 20 ? 0.7 : -0.8);
+    const Wave whistle = Tone(2.2, [](double time) { return 590 - 40 * std::exp(-6 * time); }, {1, 0.4, 0.25, 0.1});
+    far.Add(LowPass(whistle, 1500) * Swell(2.2, 0.2, 0.5), 34.5, 0.25, 0.4);
+    far.Echo(3, 0.35);
+
+    Track track(seconds, true);
+    AddHum(track, seconds, 150, 0.8);
+    track.Add(far, 0, 0.5);
+    return track;
+}
+
+// It finds every gap in the shutters, and a sign that nobody has oiled.
+static Track Wind()
+{
+    constexpr double seconds = 40;
+    Track track(seconds, true);
+    for (int i = 0; i < 3; ++i) // each gap has its note, and its own gusts
+    {
+        const Curve note = [=](double time)
+        { return (430 + 210 * i) * (1 + 0.16 * std::sin(turn * (2 + i) * time / seconds + i)); };
+        AddNoise(
+            track, seconds, [&](Wave wave) { return Band(std::move(wave), note, 0.08); }, 0.5 - 0.12 * i, 3 + 2 * i, 1);
+    }
+    const Filter snow = [](Wave wave) { return LowPass(HighPass(std::move(wave), 250), 1100); };
+    AddNoise(track, seconds, snow, 0.3, 4, 0.7);
+    for (double at : {7.0, 8.3, 23.5, 24.9, 26.2})
+    {
+        const Curve creak = [](double time) { return 640 + 260 * std::sin(5 * time); };
+        track.Add(Band(Tone(0.5, Always(47), {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}), creak, 0.3) *
+                      Swell(0.5, 0.15, 0.3),
+                  at, 0.06, at < 20 ? 0.6 : -0.5);
+    }
+    track.Echo(1.5, 0.2);
+    return track;
+}
+
 static Track Rain()
 {
     constexpr double seconds = 24;
@@ -207,5 +260,6 @@ std::vector<Recipe> CityLoops()
     return {
         {"evening", -33, Evening}, {"street", -36, Street},   {"roofs", -36, Roofs},   {"rain", -36, Rain},
         {"hearth", -36, Hearth},   {"harbour", -37, Harbour}, {"square", -38, Square}, {"cellar", -40, Cellar},
+        {"hammers", -38, Hammers}, {"wind", -37, Wind},
     };
 }
