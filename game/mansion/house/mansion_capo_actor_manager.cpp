@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
+#include "engine/draw/model.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
@@ -11,6 +12,7 @@
 #include "game/mansion/house/actor_brain_mansion.h"
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/ui_mansion_candidate.h"
+#include "game/shootout/actors/actor_appearance.h"
 
 DESCRIBE(MansionIdleActivity)
 {
@@ -115,6 +117,16 @@ static CapoService::CapoRef Share(const Capo& capo)
     return nullptr;
 }
 
+// From where the house is seen, coat and legs throw all of a shadow. Those of heads and arms would cost a third of the
+// picture's time.
+static void CastLessShadow(const SceneObject& figure)
+{
+    for (std::string_view path : {"Body/Chest/Head", "Body/Chest/LeftArm", "Body/Chest/RightArm"})
+        if (const SceneObject* part = figure.FindChild(path))
+            for (Model* model : part->FindAll<Model>())
+                model->castsShadow = false;
+}
+
 void MansionCapoActorManager::AddActorIfDoesntExist(Capo& capo)
 {
     const CapoService::CapoRef shared = Share(capo);
@@ -126,6 +138,7 @@ void MansionCapoActorManager::AddActorIfDoesntExist(Capo& capo)
     auto& actor = Instantiate(*actorTemplate, &GetObject()).Need<Actor_Mansion>();
     actors.emplace_back(&actor);
     actor.Init(shared);
+    CastLessShadow(actor.Appearance().Anim()->GetObject());
     auto& brain = dynamic_cast<ActorBrain_Mansion&>(actor.Brain());
     brain.TakeActivity(*this, *activity);
     if (!isPlayerThere || !brain.WalkFrom(unhiredSpawnPoint->Position()))
