@@ -50,12 +50,42 @@ protected:
     const std::string folder = testing::TempDir() + "automated-player-" + std::to_string(getpid()) + "/";
 };
 
+// The cells of each line; commas in quotes separate none.
+static std::vector<std::vector<std::string>> ReadTable(const std::string& folder)
+{
+    std::vector<std::vector<std::string>> lines;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.path().extension() == ".csv")
+            for (std::string text = Files::Read(entry.path().string()).value_or("");
+                 std::string_view line : Split(text, '\n'))
+            {
+                bool isQuoted = false;
+                lines.emplace_back(1);
+                for (char c : line)
+                    if (isQuoted ^= c == '"'; c == ',' && !isQuoted)
+                        lines.back().emplace_back();
+                    else
+                        lines.back().back() += c;
+            }
+    return lines;
+}
+
 TEST_F(AutomatedPlayerTest, HeStandsInTheSecondCityOnHisFirstEvening)
 {
     const Run run = PlayIn("a", "--until-city 2");
     EXPECT_EQ(run.code, 0) << run.output;
     EXPECT_EQ(run.LastLine().substr(0, 10), "Day 1, 00:");
     EXPECT_TRUE(run.Says("He stands in Saint Rocco")) << run.output;
+
+    const auto table = ReadTable(folder + "a");
+    constexpr size_t columns = 39, action = 3, firstRival = 30;
+    ASSERT_GT(table.size(), 30);
+    for (size_t i = 0; i + 1 < table.size(); ++i) // the last line is empty
+        EXPECT_EQ(table[i].size(), columns + 1) << Join(table[i], ",", std::identity());
+    EXPECT_EQ(table.front()[action], "Action");
+    EXPECT_EQ(table[1][firstRival], "Rival Owned | Power Level: 40");
+    EXPECT_EQ(table[table.size() - 2][action], "City Completed");
+    EXPECT_EQ(table[table.size() - 2][firstRival].substr(0, 12), "State: Owned");
 }
 
 TEST_F(AutomatedPlayerTest, TheSameSeedGivesTheSameRun)

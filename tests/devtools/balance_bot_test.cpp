@@ -1,4 +1,4 @@
-#include "engine/loop/waits.h"
+#include "engine/core/random.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/errands.h"
@@ -89,6 +89,23 @@ TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
     EXPECT_EQ(Businesses(), 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST(ProbabilityActions, FollowTheirWeights)
+{
+    using enum ProbabilityActionType;
+    ProbabilityActionGroup none({{BuyCards, 0}, {BuyTokens, 0}});
+    EXPECT_EQ(none.CurrentProbabilityActionType, Invalid);
+    for (const auto& [place, chosen] :
+         {std::pair(0.0, BuyCards), {0.24, BuyCards}, {0.26, BuyTokens}, {0.99, BuyTokens}})
+    {
+        const FixedRandom luck({place});
+        EXPECT_EQ(ProbabilityActionGroup({{BuyCards, 1}, {BuyBriefcase_Free, 0}, {BuyTokens, 3}})
+                      .CurrentProbabilityActionType,
+                  chosen);
+        EXPECT_EQ(ProbabilityActionSingle(25).CanPerformAction(), place <= 0.25);
+        EXPECT_TRUE(ProbabilityActionSingle(100).CanPerformAction());
+    }
 }
 
 TEST_F(BalanceBotTest, WhatDoesntEndIsEndedAfterTwoMinutes)
