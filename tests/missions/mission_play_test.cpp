@@ -198,3 +198,25 @@ TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::GameComplete));
     EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive());
 }
+
+// Magnolia Bay was the last city for a while, and had six missions fewer.
+TEST_F(MissionPlayTest, WhoWasToldThatItIsOverFindsHisWayOn)
+{
+    SaveGameService::SaveData().LastContentCompletePopupShown = 3;
+    SaveGameService::SaveData().mansionRooms[MansionRoomType::Garden] = {};
+    Service::Get<CityOverviewService>().SetCity(3);
+    for (int id = 401; id <= 448; ++id)
+        CityOverviewService::cityData().completeMissions.insert(std::to_string(id));
+    RunUntil([&] { return CityOverviewService::CityIndex() == 3 && IsInCity(); });
+    Run(1);
+    EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive());
+    const MissionRef garden = Missions().GetActiveMissionForPool(2);
+    ASSERT_EQ(garden->Id, "449");
+    EXPECT_TRUE(Missions().ClaimMission(*garden)) << "a room that is open counts at once";
+    EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive()) << "four may be left over, and five are";
+    SaveGameService::SaveData().mansionRooms[MansionRoomType::Armory] = {};
+    Run(0.1);
+    Missions().ClaimMission(*Missions().GetActiveMissionForPool(2));
+    Run(0.1);
+    EXPECT_TRUE(Strip().FindChild("All/NextCity")->IsActive());
+}
