@@ -52,7 +52,8 @@ TEST_F(ContentTest, Scenes)
 TEST_F(ContentTest, TheFamilyShowsItself)
 {
     Log::Capture log;
-    Templates::Build(Content::ReadJsonFile("tests/scenes/family.json"), "family")->DestroyNow();
+    for (const char* people : {"family", "rivals"})
+        Templates::Build(Content::ReadJsonFile(std::string("tests/scenes/") + people + ".json"), people)->DestroyNow();
     for (const LogLine& line : log.Lines())
         ADD_FAILURE() << line.text;
 }

@@ -278,6 +278,40 @@ def gate():
     return parts, {"Clock": {"position": [0, 5.5, -1.7], "Animator": {"controller": "clock"}, "children": hands}}
 
 
+def station():
+    """A hall of glass over the platforms, and a clock that everybody obeys."""
+    hall = [box(0, 0, 0, 8.4, .5, 8.4, "#9A9088"), box(-3.6, .5, 1.2, .8, 3.4, 6, WALL), box(3.6, .5, 1.2, .8, 3.4, 6, WALL), round_(0, 3.6, 4.2, 7.8, 6, TRIM, 18, turn=[90, 180, 0])]
+    hall += [round_(0, 3.62, 4 - 1.9 * k, 8, .25, "#4A5A60", 18, turn=[90, 180, 0]) for k in range(4)]
+    front = [box(0, .5, -2.4, 8, 3.4, 1.8, WALL), box(0, 3.9, -2.4, 8.3, .35, 2.1, TRIM), flat(0, .7, -3.33, 6.8, 2.4, "window", second="#2A3348", glow=1, columns=5, gap=.25)]
+    tower = [box(-2.9, .5, -2.6, 2, 8.6, 2, WALL), box(-2.9, 9.1, -2.6, 2.4, .3, 2.4, TRIM), box(-2.9, 9.4, -2.6, 2.2, 1.6, 2.2, "#3E5A54", taper=.9)]
+    tower += [round_(-2.9, 7.7, -3.62, 1.5, .14, CREAM, 18, turn=[90, 0, 0], glow=.8)]
+    hands = {"Hours": {"Model": {"parts": [box(0, -.05, 0, .12, .4, .04, INK)]}}, "Minutes": {"Model": {"parts": [box(0, -.07, -.03, .07, .62, .04, INK)]}}}
+    steam = {f"Steam{k}": {"use": "effects/steam", "rate": 9, "position": at} for k, at in enumerate(([1.2, 7.4, .4], [1.2, 7.2, 3.4], [3.2, .9, -4.2]), 1)}
+    return hall + front + tower, steam | {"Clock": {"position": [-2.9, 7.7, -3.8], "Animator": {"controller": "clock"}, "children": hands}}
+
+
+def mint():
+    """It makes what others only earn."""
+    def pile(x, z, high, width=2):
+        return [round_(x, ROOF + .34 * i, z, width - .12 * (i % 2), .3, ("#E8B84A", "brass")[i % 2], 12, glow=.15) for i in range(high)]
+    front = [round_(-3, .1, -4.7, .7, 5.9, TRIM, 10, copies=4, step=[2, 0, 0]), box(0, 0, -4.6, 7.6, .2, 1.6, TRIM), box(0, 6, -4.5, 7.8, .5, 1.5, TRIM)]
+    upright = {"turn": [90, 0, 0]}
+    coin = [round_(0, 2.6, .3, 5.2, .6, "brass", 24, glow=.25, **upright), round_(0, 2.6, .36, 4.3, .72, "#F0C458", 24, glow=.35, **upright)]
+    coin += [box(x, 1.5, 0, .5, 2.2, .9, "#B8842E") for x in (-.95, .95)] + [box(.42 * side, 2.3, 0, .45, 1.5, .9, "#B8842E", turn=[0, 0, 32 * side]) for side in (-1, 1)]
+    return shop() + floors(lit=.8) + cornice() + front + on_top(pile(-2.5, -2.3, 4) + pile(2.6, -2.2, 6) + pile(2.5, 2.4, 9) + pile(-2.6, 2.4, 5) + [round_(0, ROOF, 0, 2.2, .5, TRIM)]), {"Top/Coin": moving("mirror_ball", [0, ROOF + .4, 0], coin)}
+
+
+def tower():
+    """The highest house of all, and lit on every floor."""
+    parts = [box(0, 0, 0, 8, 3.8, 8, WALL), box(0, 3.8, 0, 8.3, .3, 8.3, "brass")]
+    for y, width, height in ((4.1, 6.6, 4.2), (8.3, 4.9, 3.6), (11.9, 3.3, 2.5)):
+        parts += [box(0, y, 0, width, height, width, WALL), box(0, y + height, 0, width + .3, .26, width + .3, "brass"),
+                  panes(0, y + .35, round(-width / 2 - .03, 2), round(width - .7, 2), round(height - .7, 2), columns=round(width * .9), rows=round(height * .8), gap=.4, lit=.85, copies=4, stepTurn=90)]
+    parts += [box(0, 14.5, 0, 2, 1.3, 2, "brass", taper=.6), round_(0, 15.7, 0, .3, 1.8, "brass", 6, taper=.9), flat(0, .6, -4.03, 6.6, 2.4, "window", glow=1, columns=3, gap=.2)]
+    star = [{"at": [0, 0, 0], "size": [1, 1, .3], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1}, {"at": [0, .15, 0], "size": [1, 1, .32], "color": "#FFC85A", "glow": 1}]
+    return parts, {"Star": moving("neon", [0, 17.3, 0], star)}
+
+
 def gunsmith():
     gun = [box(-.3, 1.3, 0, 5.2, .8, .6, "#4A5064"), box(-.3, 2.05, 0, 4.8, .2, .4, "#7A8298"), box(1.7, 0, 0, 1.1, 1.9, .55, "#8A5A3C", turn=[0, 0, -14]), box(.6, .6, 0, .9, .7, .2, "#4A5064"), box(-2.5, 2.1, 0, .2, .3, .2, "#4A5064")]
     return shop() + floors() + cornice() + on_top([part | {"at": [part["at"][0], part["at"][1] + ROOF + .5, 0]} for part in gun] + [box(0, ROOF, 0, .3, 1.8, .3, INK), box(0, ROOF, 0, 2, .3, 1, INK)]), {}
@@ -289,6 +323,7 @@ class House:
     trade: str             # what people are good at,
     category: str          # and what it belongs to
     sign: dict = field(default_factory=sign)
+    height: float = 4.4    # of the roof, without floors: so far up it can be tapped
     widget: float = 2.8    # floats so high above the roof, where it covers neither what the house is known by nor the one behind
     crowd: tuple = (-3, -.8)  # who stands before it, along its front
 
@@ -311,6 +346,9 @@ HOUSES = {
     "Wheel": House(wheel, "Theatre", "Entertainment", sign("", 2.9, -3.95, .5), widget=10),
     "Furnace": House(furnace, "Garage", "Utility", sign("", 2.7, -3.76, .42) | {"position": [-2.9, 2.7, -3.76]}, widget=8),
     "Gate": House(gate, "Inn", "Lodgings", sign("", 3.6, -1.75, .5), widget=8),
+    "Station": House(station, "Gas_Station", "Utility", sign("", 3.35, -3.5, .5), height=7.5, widget=5),
+    "Mint": House(mint, "Casino", "Nightlife", widget=7),
+    "Tower": House(tower, "Nightclub", "Nightlife", height=14, widget=-9),
     "Gunsmith": House(gunsmith, "Garage", "Utility"),
 }
 

@@ -266,6 +266,23 @@ class City:
             walk = {"points": way[::-1] if i == 2 else way, "speed": .5 if i == 2 else round(self.random.uniform(1.5, 2.4), 2), "corner": .5 * wide, "start": round(2.4 * i % 6 * wide, 1)}
             self.things.append({"use": "people/townsman", "PathWalk": walk} | self.clothes())
 
+    def viaduct(self, x, z):
+        """The railway, above all streets. One train goes from end to end, and back."""
+        self.things.append(use("street/viaduct", x, z, 0))
+        self.people(x, z, 1)
+        row = self.page.rows[round(x / BLOCK) + self.first[0]][1]
+        if round(z / BLOCK) + self.first[1] == row.index("v"):
+            for i in range(5):
+                way = [[x, 5.2, z - 90], [x, 5.2, z + BLOCK * len(row) + 60]]
+                self.things.append({"use": "street/wagon" if i else "street/engine", "PathWalk": {"points": way, "speed": 6, "start": round(120 - 6.6 * i, 1)}})
+
+    def avenue(self, x, z):
+        """Lawn, lamps and cypresses in two rows."""
+        self.things.append(use("street/lawn", x, z, grass=self.color("lawn")))
+        self.things += [use("street/cypress", x + dx, z + dz, .2) for dx in (-3.6, 3.6) for dz in (-4.4, 0, 4.4)]
+        self.things += [use("street/lamp", x, z - 3, .2), use("street/lamp", x, z + 3, .2), use("street/bench", x + 1.2, z, .27, 90)]
+        self.people(x, z, 2)
+
     def boat(self, x, z):
         if all(self.page.letter(round(x / BLOCK) + self.first[0] + dx, round(z / BLOCK) + self.first[1]) not in WATER for dx in (-1, 1)):  # a canal
             self.things.append(use("street/barge", x, z, -1, PathWalk={"points": [[x, -1, z - 90], [x, -1, z + 90]], "speed": 1.2, "turnSpeed": 40, "start": 80}))
@@ -290,7 +307,7 @@ class City:
         if self.page.word("hour") == "Night":  # neon
             alive["children"]["Light"] = {"Lamp": {"color": accent, "radius": 7.5, "strength": 1}}
         house = {"position": [STREET * x + STREET / 2, 0, STREET * z + STREET / 2], "row": f"{self.page.table}/{b.name}", "side": [0, SIDES[b.side], 0]}
-        height = round((4.4 + 2.5 * b.floors) * SCALE, 1)
+        height = round((kind.height + 2.5 * b.floors) * SCALE, 1)
         house["BoxCollider"] = {"center": [0, height / 2, 0], "size": [32, height, 32]}
         parts = {"Roof": {"position": [0, round(height + SCALE * kind.widget, 1), 0]}}
         if b.politician:
@@ -348,7 +365,7 @@ class City:
 
 
 WATER = ("~", "b")
-BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "d": City.beach, "h": City.heap, "i": City.ice, "-": City.nothing, "~": City.nothing, "b": City.boat}
+BLOCKS = {"t": City.town, "p": City.park, "g": City.garden, "f": City.fountain, "s": City.parked_cars, "m": City.market, "y": City.yard, "k": City.newsstand, "d": City.beach, "h": City.heap, "i": City.ice, "-": City.nothing, "~": City.nothing, "b": City.boat, "v": City.viaduct, "o": City.avenue}
 
 
 def layout(value, depth=0):

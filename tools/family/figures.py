@@ -6,6 +6,7 @@ Run it after a change: python3 tools/family/figures.py
 """
 import json
 import math
+import re
 import sys
 from pathlib import Path
 
@@ -260,6 +261,9 @@ def scarf(c, width=.38):
     return [round_(.7, width, .11, c), part(at=(.06, .3, .2), size=(.09, .42, .03), color=mix(c, "#2A1830", .25))]
 
 
+IN_HAND = {"watch": [part("Cylinder", (0, -.05, .1), (.19, .05, .19), BRASS, sides=12), part("Cylinder", (0, .002, .1), (.15, .006, .15), CREAM, sides=12), part(at=(0, -.03, .21), size=(.04, .03, .04), color=BRASS)]}  # the left one
+
+
 # --- Files ------------------------------------------------------------------------------------------------------------
 
 def shapes(name, parts):
@@ -281,6 +285,10 @@ def figure(person):
     chest.append(round_(.66, .17, .16, mix(skin, "#2A1830", .14), sides=8))
     lines = [f'    // {person.name}, {person.trade}: made by tools/family/figures.py.', '    "use": "people/person",', f'    "skin": "{skin}",', f'    "coat": "{sleeves}",',
              f'    "trousers": "{legs}",', f'    "headSize": {HEAD_SIZE},', shapes("chest", chest) + ",", shapes("head", raise_(head(person, skin))) + ",", shapes("hatParts", raise_(hat(*person.hat) if person.hat else []))]
+    held = [json.dumps({thing.title(): {"Model": {"parts": IN_HAND[thing]}}}) for thing in person.things if thing in IN_HAND]
+    if held:
+        lines[-1] += ","
+        lines.append(f'    "children": {{ "Body/Chest/LeftArm/Forearm/Hand": {{ "children": {held[0]} }} }}')
     write_file(CONTENT_TEMPLATES / f"{person.template}.json", "{\n" + "\n".join(lines) + "\n}\n")
 
 
@@ -307,26 +315,25 @@ def muzzle(parts):
     return [0, round((y + height / 2) * GUN_SIZE, 3), round((x + length) * GUN_SIZE, 3)]
 
 
-def family_scene():
-    """All of them, each beside the own portrait, and every icon: to look for two that could be confused."""
+def scene(file, remark, somebodies, things=()):
+    """Eight people a row, each beside the own portrait, and icons: to look for two that could be confused."""
     guns, pixels = list(GUNS), 104  # of the 1080 high window to a metre
     people, pictures = [], []
 
     def picture(name, x, y, size, icon):
         pictures.append(f'"{name}": {{ "rect": {{ "at": "top left", "offset": [{x}, {-y}], "size": [{size}, {size}] }}, "Image": {{ "picture": "{icon}" }} }}')
 
-    for i, somebody in enumerate(PEOPLE + BOSSES):
-        name = somebody.name.replace(" ", "")
-        x, y = (i % 8 * 172 + 8, i // 8 * 264 + 8) if somebody in PEOPLE else (1400 + (i - len(PEOPLE)) * 172, 800)
+    for i, somebody in enumerate(somebodies):
+        name = re.sub(r"\W", "", somebody.name)
+        x, y = i % 8 * 172 + 8, i // 8 * 264 + 8
         picture(name, x, y, 88, somebody.picture)
         at = f"{(x + 112 - 960) / pixels:.2f}, {(540 - y - 246) / pixels:.2f}, 0"
         gun = f'"holds": {{ "Gun": {{ "use": "guns/{guns[i % len(guns)]}", "rotation": [0, 0, -90] }} }}'
         people.append(f'"{name}": {{ "use": "{somebody.template}", "position": [{at}], "rotation": [0, 160, 0], {gun} }}')
-    things = [w.key for w in WEAPONS] + ["Perk_" + p.key for p in PERKS] + [t.key for t in GEAR + GIFTS] + [s.id for s in IDLE_SKILLS]
     for i, thing in enumerate(things):
         picture(thing, 1396 + i % 7 * 74, 12 + i // 7 * 76, 68, "S_Icn_" + thing)
-    write_file(CONTENT_TEMPLATES.parents[1] / "tests/scenes/family.json", f"""{{
-    // The family with its belongings, made by tools/family/figures.py: no two may be confused, and each figure is the
+    write_file(CONTENT_TEMPLATES.parents[1] / f"tests/scenes/{file}.json", f"""{{
+    // {remark}, made by tools/family/figures.py: no two may be confused, and each figure is the
     // person on the portrait beside it.
     "children": {{
         "Eye": {{ "tag": "MainCamera", "position": [0, 0, -20], "Camera": {{ "orthographic": true, "size": {540 / pixels:.3f}, "background": "slate" }} }},
@@ -349,7 +356,8 @@ for somebody in PEOPLE + BOSSES + DEBTORS:
 for gun, parts in GUNS.items():
     write_file(CONTENT_TEMPLATES / f"guns/{gun}.json", '{\n    // Made by tools/family/figures.py.\n    "Weapon_Base": { "MuzzleFlashLocator": "Muzzle" },\n    "Model": {\n    ' + shapes("parts", [gun_shape(*p) for p in parts]).replace("\n", "\n    ")
                + f'\n    }},\n    "children": {{ "Muzzle": {{ "position": {muzzle(parts)} }} }}\n}}\n')
-family_scene()
+scene("family", "The family with its belongings", PEOPLE, [w.key for w in WEAPONS] + ["Perk_" + p.key for p in PERKS] + [t.key for t in GEAR + GIFTS] + [s.id for s in IDLE_SKILLS])
+scene("rivals", "Bosses and debtors", BOSSES + DEBTORS)
 remove_others("templates/people/family", "*.json", [p.template.split("/")[-1] + ".json" for p in PEOPLE + BOSSES + DEBTORS])
 remove_others("templates/guns", "*.json", [f"{gun}.json" for gun in GUNS])
 done("tools/family/figures.py")

@@ -160,6 +160,10 @@ BOSSES = [
          ("plait", "grey"), look=("hard", "arched", "straight", "smirk"), things=("goggles", "wrinkles", "hoops"), width=100, level=13, weapon="Brass Band"),
     Boss(6, "Old Frost", "keeper of the gate and of all its keys", N, "Epic", None, "pale", "long", ("fur_coat", "#7E6A5E", "#4A3A3E"),
          ("short", "white"), ("fur", "#8E7A6C", "#9C2A3C"), 3, ("sly", "thick", "hooked", "flat"), ("icicles", "white"), ("keys", "wrinkles"), width=108, level=22, weapon="Quiet Neighbour"),
+    Boss(7, "The Stationmaster", "stationmaster, by whom clocks are set", H, "Legendary", None, "brown", "long", ("uniform", "#2E6A50", "#E0B050"),
+         ("short", "black"), ("driver", "#C8353E", "#7A1E28"), 3, ("hard", "flat", "long", "flat"), ("handlebar", "black"), ("watch",), width=96, level=27, weapon="The Auditor"),
+    Boss(8, "Aunt Augusta", "aunt of everybody who counts", N, "Legendary", None, "olive", "square", ("blouse", "#3A3444", "#1E1A26"),
+         ("waves", "grey"), ("flat", "#6E6250"), -6, ("hard", "arched", "hooked", "red"), None, ("pearls", "earrings", "wrinkles"), width=88, level=34, weapon="Last Word"),
 ]
 
 # One for each stage of the ladder of debts (tools/city/debts.py), in its order.

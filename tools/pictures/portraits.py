@@ -295,6 +295,7 @@ THINGS = {
     "goggles": f'<path d="M-42 -33Q0 -50 42 -33" fill="none" stroke="#3A2A22" stroke-width="9"/>' + "".join(f'<circle cx="{x}" cy="-42" r="13" fill="#5E8E9C" stroke="{BRASS}" stroke-width="4.5"/><path d="M{x - 7} -44Q{x - 4} -51 {x + 3} -51" fill="none" stroke="#FFFFFF" stroke-width="3" opacity=".6"/>' for x in (-16, 16)) + f'<path d="M-4 -43H4" stroke="{BRASS}" stroke-width="4"/>',
     "keys": f'<path d="M-78 80Q-40 100 0 98Q40 100 78 80" fill="none" stroke="#5A4A3A" stroke-width="3"/>' + "".join(
         f'<g transform="translate({x} {98 - .0029 * x * x:.1f}) rotate({a})" fill="none" stroke="{BRASS if i % 3 else "#B8C0C8"}" stroke-width="3.4"><circle cy="4" r="4.6"/><path d="M0 9V27M0 20H6M0 26H7"/></g>' for i, (x, a) in enumerate(((-72, 12), (-60, -8), (-49, 10), (-38, -6), (-27, 8), (27, -8), (38, 9), (49, -10), (60, 6), (72, -12)))),
+    "watch": f'<path d="M24 108Q20 88 30 84L52 82Q62 86 60 108Z" fill="#FBF4E2"/><path d="M30 84Q10 84 -2 100" fill="none" stroke="{BRASS}" stroke-width="2.6"/><rect x="37" y="54" width="8" height="9" rx="3" fill="{BRASS}"/><circle cx="41" cy="76" r="16" fill="{BRASS}"/><circle cx="41" cy="76" r="12.4" fill="#FFF8E8"/><path d="M41 67V76L48 79" fill="none" stroke="{INK}" stroke-width="2.8" stroke-linecap="round"/><path d="M22 90Q26 84 32 87L30 97Q24 98 22 90ZM60 90Q56 84 50 87L52 97Q58 98 60 90Z" fill="#FFFFFF"/>',
     "scarf": scarf(ROSE),
 }
 
@@ -320,7 +321,7 @@ def portrait(person, size=1.13):
     neck = min(19, jaw * .62)
     eye_kind, brow_kind, nose_kind, mouth_kind = person.look
     beard_kind, beard_colour = person.beard or (None, None)
-    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "medals", "scarf", "keys")]
+    low = [t for t in person.things if t in ("pearls", "rose", "kerchief", "medal", "medals", "scarf", "keys", "watch")]
     high = [t for t in person.things if t not in low]
     headwear, shadow = "", ""
     if person.hat:
@@ -353,7 +354,7 @@ def portrait(person, size=1.13):
 for person in PEOPLE + DEBTORS + POLITICIANS:
     portrait(person)
 for boss in BOSSES:
-    portrait(boss, 1.28 if {"medals", "goggles", "keys"} & {*boss.things} else 1.45)  # larger than the frame
+    portrait(boss, 1.28 if {"medals", "goggles", "keys", "watch"} & {*boss.things} else 1.45)  # larger than the frame
 
 # Somebody not met yet.
 save("capo_unknown", 256, 256, f'<g transform="translate(128 124) scale(1.13)" fill="{INK}" opacity="0.6">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')

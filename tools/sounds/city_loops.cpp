@@ -220,6 +220,79 @@ static Track Wind()
     return track;
 }
 
+// A train comes, whistles and goes, all of it far away.
+static Track Railway()
+{
+    constexpr double seconds = 48, comes = 8, goes = 38, middle = (comes + goes) / 2;
+    const Curve side = [=](double time) { return 1.4 * (time - middle) / (goes - comes); };
+    const Curve nearness = [=](double time) { return std::pow(std::cos(turn / 4 * side(time) / 0.7), 2); };
+    Track far(seconds, true);
+    for (auto [at, length] : {std::pair(10.0, 1.3), {11.7, 0.5}, {12.5, 1.9}})
+        for (double pitch : {392.0, 466.2, 587.3})
+            far.Add(Tone(length, [=](double time) { return pitch * (1 - 0.012 * time); }, {1, 0.3, 0.12}) *
+                        Swell(length, 0.08, 0.4),
+                    at, 0.6, side(at));
+    const Wave joint = LowPass(Ring(0.2, 92, 0.04) + Band(Noise(0.06), Always(700), 1) * Swell(0.06, 0.002, 0.05), 800);
+    for (double at = comes; at < goes; at += 0.98)
+        for (double wheel : {0.0, 0.14, 0.42, 0.56})
+            far.Add(joint, at + wheel, 4 * nearness(at), side(at));
+    far.Echo(3, 0.4);
+
+    Track track(seconds, true);
+    AddHum(track, seconds, 240, 0.6);
+    track.Add(far, 0, 0.05);
+    return track;
+}
+
+// A waltz behind tall windows, and gloves that clap.
+static Track Orchestra()
+{
+    constexpr double step = 0.3, seconds = 160 * step;
+    const auto strings = [](double pitch, double length)
+    {
+        const Curve trembling = [=](double time) { return pitch * (1 + 0.004 * std::sin(turn * 5.5 * time)); };
+        const Wave section = Tone(length, trembling, {1, 0.6, 0.45, 0.3, 0.2}) +
+                             Tone(length, Always(pitch * 1.004), {1, 0.5, 0.35, 0.2});
+        return LowPass(section, 850) * Swell(length, std::min(0.12, length / 3), std::min(0.25, length / 2));
+    };
+    const auto basses = [](double pitch, double length) { return LowPass(Bass(pitch, length), 300); };
+    static constexpr const char* chords[][2]{{"Eb4", "G4"}, {"Eb4", "G4"}, {"F4", "Ab4"}, {"F4", "B4"}, {"Eb4", "Ab4"},
+                                             {"F4", "Ab4"}, {"F4", "B4"},  {"Eb4", "G4"}}; // two bars each
+    Track hall(seconds, true);
+    for (int part = 0; part < 2; ++part) // the second time an octave higher
+    {
+        const double at = 60 * step * part;
+        Play(hall,
+             {"C2 . . G2 . . C2 . . G2 . . F2 . . C3 . . G2 . . D2 . . Ab2 . . Eb2 . . F2 . . C3 . . G2 . . B2 . . C2 "
+              ". . C2 . .",
+              step},
+             basses, at, 0.8, -0.2);
+        for (int i = 0; i < 8; ++i)
+            for (int beat : {1, 2, 4, 5})
+                for (const char* note : chords[i])
+                    hall.Add(strings(Pitch(note), 0.8 * step), at + step * (6 * i + beat), 0.16, 0.3);
+        Play(hall,
+             {part ? "G5 - - - F5 Eb5 D5 - - C5 - - Ab5 - - - G5 F5 G5 - - - - - C6 - - - Bb5 Ab5 Ab5 - - F5 - - D5 - "
+                     "- B4 - - C5 - - - - ."
+                   : "G4 - - - F4 Eb4 D4 - - C4 - - Ab4 - - - G4 F4 G4 - - - - - C5 - - - Bb4 Ab4 Ab4 - - F4 - - D4 - "
+                     "- B3 - - C4 - - - - .",
+              step},
+             strings, at, 0.5, -0.1);
+    }
+    for (int i = 0; i < 420; ++i)
+    {
+        const double way = i / 420.0;
+        hall.Add(Band(Noise(0.03), Always(700 + 30 * ((i * 17) % 23)), 1) * Swell(0.03, 0.001, 0.03),
+                 112 * step + 5 * way, 0.5 * std::sin(turn / 2 * way), 0.2 * ((i * 7) % 9 - 4));
+    }
+    hall.Echo(2.2, 0.35);
+
+    Track track(seconds, true);
+    AddHum(track, seconds, 260, 0.5);
+    track.Add(hall, 0, 0.08);
+    return track;
+}
+
 static Track Rain()
 {
     constexpr double seconds = 24;
@@ -258,8 +331,8 @@ static Track Hearth()
 std::vector<Recipe> CityLoops()
 {
     return {
-        {"evening", -33, Evening}, {"street", -36, Street},   {"roofs", -36, Roofs},   {"rain", -36, Rain},
-        {"hearth", -36, Hearth},   {"harbour", -37, Harbour}, {"square", -38, Square}, {"cellar", -40, Cellar},
-        {"hammers", -38, Hammers}, {"wind", -37, Wind},
+        {"evening", -33, Evening}, {"street", -36, Street},   {"roofs", -36, Roofs},     {"rain", -36, Rain},
+        {"hearth", -36, Hearth},   {"harbour", -37, Harbour}, {"square", -38, Square},   {"cellar", -40, Cellar},
+        {"hammers", -38, Hammers}, {"wind", -37, Wind},       {"railway", -37, Railway}, {"orchestra", -38, Orchestra},
     };
 }
