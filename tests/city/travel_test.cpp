@@ -258,9 +258,14 @@ TEST_F(TravelTest, HeLeafsThroughTheMaps)
     GoTo(3);
     Tap(HUD, "Navigation/Map");
     EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Title/Text"), "Sand, soot and snow");
-    EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Next").IsActive()) << "there is no other yet";
+    Tap(CityOverview_SagaMap, "Window/Next");
+    Run(1);
+    EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Title/Text"), "End of the line");
+    EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Next").IsActive()) << "there is no other";
     Tap(CityOverview_SagaMap, "Window/Previous");
     EXPECT_FALSE(Part(CityOverview_SagaMap, "Window/Next").IsActive()) << "not while they slide";
+    Run(1);
+    Tap(CityOverview_SagaMap, "Window/Previous");
     Run(1);
     EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Title/Text"), "The old coast");
     EXPECT_EQ(Text(CityOverview_SagaMap, "Window/Here/Text"), "Magnolia Bay") << "he is still there";

@@ -281,7 +281,7 @@ def figure(person):
     for thing in person.things:
         chest += on_the_chest(thing)
     if person.is_rival:
-        chest += scarf(CRIMSON, .46)
+        chest += scarf(CRIMSON, .46) + [round_(.73, .48, .05, "#FFF4DC") for thing in person.things if thing == "pearls"]
     chest.append(round_(.66, .17, .16, mix(skin, "#2A1830", .14), sides=8))
     lines = [f'    // {person.name}, {person.trade}: made by tools/family/figures.py.', '    "use": "people/person",', f'    "skin": "{skin}",', f'    "coat": "{sleeves}",',
              f'    "trousers": "{legs}",', f'    "headSize": {HEAD_SIZE},', shapes("chest", chest) + ",", shapes("head", raise_(head(person, skin))) + ",", shapes("hatParts", raise_(hat(*person.hat) if person.hat else []))]

@@ -333,7 +333,7 @@ def portrait(person, size=1.13):
 <g transform="rotate(0 0 60)">{back}</g>
 <path d="M{-neck} 30H{neck}V72L0 84L{-neck} 72Z" fill="{shade(tone, .24)}"/>
 {clothes(person, tone)}
-{"".join(THINGS[t] for t in low)}{scarf(CRIMSON) if person.is_rival else ""}
+{scarf(CRIMSON) if person.is_rival else ""}{"".join(THINGS[t] for t in low)}
 <g transform="rotate(0 0 60)">
 <ellipse cx="{-w - 1}" cy="2" rx="7" ry="11" fill="{tone}"/><ellipse cx="{w + 1}" cy="2" rx="7" ry="11" fill="{shade(tone, .24)}"/>
 <path d="{outline}" fill="{tone}"/>
