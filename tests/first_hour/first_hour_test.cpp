@@ -128,6 +128,7 @@ static void KnockOut(ShootoutTeam team)
 // The next thing that a person would do.
 void FirstHourTest::Live()
 {
+    TakePicture(Format("minute {0}", int(played / 180) * 3));
     for (int i = 0; i < 10 && IsScreenOpen(); ++i) // somebody has something to tell
     {
         TakePicture(ToText(*std::prev(Service::Get<DunmarrowUIPanelService>().ActivePanels().end())));
