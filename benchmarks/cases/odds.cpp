@@ -1,5 +1,6 @@
 // Opens each case 100,000 times, and those of equipment so often at each level: odds
 // It tells which rarities come out of them, and ends with 1 where the store says something else.
+#include "benchmarks/cases/rarity_shares.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "game/family/cases/briefcase_service.h"
@@ -12,25 +13,11 @@
 #include <cstdio>
 #include <filesystem>
 
-using Shares = std::array<double, 4>; // by rarity, in percent
-
 static constexpr int openings = 100'000;
 static constexpr double tolerance = 0.8; // five times what luck does to a half
 static bool areAsTold = true;
 
-static Shares SharesOf(const std::vector<RewardObject>& rewards, bool cards)
-{
-    Shares shares{};
-    double all = 0;
-    for (const RewardObject& reward : rewards)
-        if (reward.IsCard == cards)
-            ++shares[int(reward.CardDetails->CardRarity())], ++all;
-    for (double& share : shares)
-        share *= 100 / all;
-    return shares;
-}
-
-static void Compare(const std::string& what, const Shares& drawn, const Shares& told)
+static void Compare(const std::string& what, const RarityShares& drawn, const RarityShares& told)
 {
     std::printf("%-16s", what.c_str());
     for (int rarity = 0; rarity < 4; ++rarity)
@@ -43,9 +30,9 @@ static void Compare(const std::string& what, const Shares& drawn, const Shares& 
 }
 
 template <class Reward>
-static Shares Told(const std::vector<Reward>& rewards)
+static RarityShares Told(const std::vector<Reward>& rewards)
 {
-    Shares shares{};
+    RarityShares shares{};
     for (const Reward& reward : rewards)
         shares[int(reward.rarity)] = reward.probability;
     return shares;
@@ -75,7 +62,7 @@ int main()
     for (EBriefcaseTypes type : {Weapon, Perk, Gear, Gift})
         for (const BriefcasePool& level : BriefcaseService::TryGetBriefcase(type)->PoolData)
         {
-            Shares told{};
+            RarityShares told{};
             for (int rarity = 0; rarity < 4; ++rarity)
                 told[rarity] = level.RarityChances_Obtained[rarity] * 100;
             Compare(Format("{0}, level {1}", type, level.Level),

@@ -1,3 +1,4 @@
+#include "benchmarks/cases/rarity_shares.h"
 #include "engine/core/value_types.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_service.h"
@@ -14,19 +15,6 @@ protected:
     static BriefcaseService& Cases() { return Service::Get<BriefcaseService>(); }
     static const Briefcase& Case(EBriefcaseTypes type) { return *BriefcaseService::TryGetBriefcase(type); }
     static CurrencyService& Money() { return Service::Get<CurrencyService>(); }
-
-    // The share of each rarity among what matches, in percent.
-    static std::array<double, 4> Shares(const std::vector<RewardObject>& rewards, bool cards)
-    {
-        std::array<double, 4> shares{};
-        double all = 0;
-        for (const RewardObject& reward : rewards)
-            if (reward.IsCard == cards)
-                ++shares[int(reward.CardDetails->CardRarity())], ++all;
-        for (double& share : shares)
-            share *= 100 / all;
-        return shares;
-    }
 };
 
 TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
@@ -38,7 +26,7 @@ TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
         const BriefcaseSetting& told = Service::Get<RewardService>().GetBriefcaseSettings(grade);
         const std::vector<RewardObject> rewards = Cases().OpenBriefcase(make, 30'000);
         ASSERT_EQ(rewards.size(), 60'000u);
-        const std::array<double, 4> cards = Shares(rewards, true), tokens = Shares(rewards, false);
+        const RarityShares cards = SharesOf(rewards, true), tokens = SharesOf(rewards, false);
         for (const RarityRewardTypeProbability& card : told.cardRewards)
             EXPECT_NEAR(cards[int(card.rarity)], card.probability, 1.2) << ToText(grade);
         for (const RarityRewardProbability& token : told.tokenRewards)
@@ -48,7 +36,7 @@ TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
     for (EBriefcaseTypes type : {Weapon, Perk, Gear, Gift})
         for (const BriefcasePool& level : Case(type).PoolData)
         {
-            const std::array<double, 4> shares = Shares(Case(type).RollItems(2000), true);
+            const RarityShares shares = SharesOf(Case(type).RollItems(2000), true);
             for (int rarity = 0; rarity < 4; ++rarity)
                 EXPECT_NEAR(shares[rarity], level.RarityChances_Obtained[rarity] * 100, 4.5)
                     << ToText(type) << level.Level;
