@@ -1,4 +1,5 @@
-// The automated player goes through all cities, several of him side by side: whole_game [COUNT] [PROFILE]
+// The automated player goes through the cities up to the mansion's, several of him side by side:
+//     whole_game [COUNT] [PROFILE]
 // It prints how long each city took them, and ends with 1 where somebody got stuck or was late.
 #include "engine/core/number_text.h"
 #include "engine/core/text.h"
@@ -27,8 +28,8 @@ static Game Start(const std::string& profile, int seed)
 {
     Game game;
     game.folder = std::filesystem::temp_directory_path() / Format("whole-game-{0}-{1}", int(getpid()), seed);
-    const std::string command =
-        Format("{0} --headless --bot {1} --seed {2} --data {3} 2>&1", PROGRAM, profile, seed, game.folder);
+    const std::string command = Format("{0} --headless --bot {1} --seed {2} --data {3} --until-city {4} 2>&1", PROGRAM,
+                                       profile, seed, game.folder, std::size(latest));
     game.output = popen(command.c_str(), "r");
     return game;
 }

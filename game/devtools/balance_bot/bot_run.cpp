@@ -14,6 +14,7 @@
 #include "game/family/people/power_level_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
 #include "game/shootout/actors/actor_appearance.h"
@@ -56,7 +57,7 @@ void BotRun::Begin(const BotOptions& newOptions)
 
 float BotRun::FrameSeconds()
 {
-    return CitySceneState::SceneActive ? 0.1f : 1 / 30.0f;
+    return CitySceneState::SceneActive || MansionService::SceneActive() ? 0.1f : 1 / 30.0f;
 }
 
 void BotRun::End(int code, std::string how, bool stuck)

@@ -14,6 +14,7 @@
 #include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -35,6 +36,11 @@ UIPanel* Errands::UppermostPanel()
 bool Errands::IsAnythingOpen()
 {
     return UppermostPanel() || Panels().PanelsAnimating();
+}
+
+bool Errands::IsInCity()
+{
+    return CitySceneState::SceneActive && !CitySceneState::IsCityTransitionInProgress;
 }
 
 std::vector<MissionRef> Errands::UnmetMissions()
@@ -198,10 +204,15 @@ bool Errands::AreTabsOpen()
     return SaveGameService::SaveData().hudEnabled;
 }
 
-Task<> Errands::OpenTab(NavigationTarget target, PanelID screen)
+Task<> Errands::TapTab(NavigationTarget target)
 {
     const std::vector<UI_NavButton*> tabs = Panels().GetPanel(UIPanelIds::HUD).GetObject().FindAll<UI_NavButton>();
-    co_await Finger::Tap(&(*std::ranges::find(tabs, target, &UI_NavButton::Target))->GetObject());
+    return Finger::Tap(&(*std::ranges::find(tabs, target, &UI_NavButton::Target))->GetObject());
+}
+
+Task<> Errands::OpenTab(NavigationTarget target, PanelID screen)
+{
+    co_await TapTab(target);
     co_await WaitFor(screen);
 }
 

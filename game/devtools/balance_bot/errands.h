@@ -16,6 +16,7 @@ namespace Errands
 // What he has before him
 UIPanel* UppermostPanel(); // null: nothing but the place itself
 bool IsAnythingOpen();
+bool IsInCity();                         // and the camera has come to rest
 std::vector<MissionRef> UnmetMissions(); // that run
 
 // Whatever he waits for has a name: when it doesn't come, the log says what it was.
@@ -35,6 +36,7 @@ Task<PanelID> OpenCapoDetails(std::shared_ptr<Capo> capo);
 
 // The tabs of the HUD are locked in the first city.
 bool AreTabsOpen();
+Task<> TapTab(NavigationTarget target);
 Task<> OpenTab(NavigationTarget target, PanelID screen);
 Task<> OpenInventory(CardRewardType tab);
 

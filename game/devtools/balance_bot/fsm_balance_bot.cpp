@@ -9,6 +9,7 @@
 #include "game/devtools/balance_bot/finger.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -60,7 +61,7 @@ void FSM_BalanceBot::Init(const BalaceBotSettingsData& settingsData)
     gameSessionLength_Seconds = data.GameSessionLength_Seconds;
     gameSessionTimeSkip_Seconds = data.GameSessionTimeSkip_Seconds;
     gameSessionTimer = std::min(0.0f, gameSessionLength_Seconds - firstEvening + float(played));
-    hasFoughtInThisVisit = false;
+    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = false;
     Clock().SetTimeScale(data.TimeScale);
     ConstructFrameworkFSM();
 }
@@ -74,12 +75,19 @@ void FSM_BalanceBot::ConstructFrameworkFSM()
         places[0], {},
         [](StateMachine&)
         {
-            if (CanPerformAction() && CitySceneState::SceneActive && !CitySceneState::IsCityTransitionInProgress)
+            if (CanPerformAction() && Errands::IsInCity())
                 City_Priority_None();
         },
         restAWhile);
     fsm->AddState(places[1], &State_Shootout_OnEnter, &State_Shootout_OnUpdate, &State_Shootout_OnExit);
-    fsm->AddState(places[2], {}, {}, restAWhile);
+    fsm->AddState(
+        places[2], {},
+        [](StateMachine&)
+        {
+            if (CanPerformAction() && MansionService::SceneActive())
+                Mansion_Priority_None();
+        },
+        restAWhile);
     for (const char* from : places)
         for (const char* to : places)
             if (from != to)
@@ -114,11 +122,11 @@ void FSM_BalanceBot::ToggleState()
 void FSM_BalanceBot::QueryGameSessionTime()
 {
     gameSessionTimer += Time::Delta();
-    if (gameSessionTimer < gameSessionLength_Seconds || isRunningAsyncTask() || !CitySceneState::SceneActive ||
-        CitySceneState::IsCityTransitionInProgress || Errands::IsAnythingOpen())
+    if (gameSessionTimer < gameSessionLength_Seconds || isRunningAsyncTask() || !Errands::IsInCity() ||
+        Errands::IsAnythingOpen())
         return;
     gameSessionTimer = 0;
-    hasFoughtInThisVisit = false;
+    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = false;
     Clock().SkipTime(TimeSpan::FromSeconds(gameSessionTimeSkip_Seconds), true);
     SaveGameService::SaveGame_BalanceBot();
 }

@@ -85,11 +85,16 @@ private:
     static bool Query_City_BuildingUpgrade();
     static bool Query_City_BuildingCapoAssign();
     static bool Query_City_Shootout();
+    static bool Query_City_NavigateToMansion();
     static bool Query_City_BuildingIncomeCollection();
+
+    // And in the mansion
+    static void Mansion_Priority_None();
+    static bool Query_Mansion_CollectRoomIncome();
+    static bool Query_Mansion_NavigateToCity();
 
     // What is still closed: each keeps its place in the order
     static bool Query_City_TimedStore() { return false; }
-    static bool Query_City_NavigateToMansion() { return false; }
     static bool Query_City_HUDOffer() { return false; }
     static bool Query_City_RewardedTraffic() { return false; }
 
@@ -100,6 +105,7 @@ private:
     static void OnShootoutResult(const AnyValue& sender, const ShootoutResultEvent& fight);
 
     static inline Ref<StateMachine> fsm;
+    static inline bool hasBeenAtHomeInThisVisit = false;
     static inline float minPowerLevelPercent_Generic = 0.5f;
     static inline float minPowerLevelPercent_Boss = 0.7f;
     static inline float actionInterval_Seconds = 1;

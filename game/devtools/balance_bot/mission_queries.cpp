@@ -18,7 +18,7 @@ static constexpr MissionRow rows[] = {
     {Upgrade_Building_X_To_Level_Y, {}, "BuildingUpgrade"},
     {Total_Level_Of_Buildings, {}, "BuildingUpgrade"},
     {Collect_X_Currency_Y, CurrencyTypes::Soft, "BuildingIncomeCollection"},
-    {Collect_X_Currency_Y, {}, MissionQueries::NotYet},
+    {Collect_X_Currency_Y, {}, "Mansion_CollectRoomIncome"},
     {Spend_X_Currency_Y, CurrencyTypes::Capo, "CapoUpgrade_Level"},
     {Spend_X_Currency_Y, {}, MissionQueries::NotYet},
     {Assign_X_Capos_To_Building_Y, {}, "BuildingCapoAssign"},
@@ -29,7 +29,7 @@ static constexpr MissionRow rows[] = {
     {Open_Briefcase, {}, "Briefcase, EquipmentCase"},
     {Own_X_Items, {}, "Briefcase, EquipmentCase"},
     {Win_Shootout, {}, MissionQueries::NotYet},
-    {Unlock_Room_X, {}, MissionQueries::NotYet},
+    {Unlock_Room_X, {}, "Mansion_CollectRoomIncome"},
 };
 
 std::string_view MissionQueries::Of(const Mission& mission)

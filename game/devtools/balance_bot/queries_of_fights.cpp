@@ -14,7 +14,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
-#include "game/records/global_state.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/panels/hud_shootout.h"
@@ -219,15 +218,10 @@ static Task<> Async_SkipRevive()
     co_await Finger::Tap(UIPanelIds::Shootout_Defeat, "CloseScreen");
 }
 
-static bool IsInCity()
-{
-    return CitySceneState::SceneActive && !CitySceneState::IsCityTransitionInProgress;
-}
-
 static Task<> Async_ShootoutEOR()
 {
     co_await Finger::Tap(UIPanelIds::Shootout_PostCombatResults, "OnClaim");
-    co_await Errands::WaitFor("the city", &IsInCity);
+    co_await Errands::WaitFor("the city", &Errands::IsInCity);
     FSM_BalanceBot::ChangeState_City();
 }
 
@@ -257,7 +251,7 @@ void FSM_BalanceBot::State_Shootout_OnUpdate(StateMachine&)
         RunAsyncTask(Async_ShootoutEOR(), "Shootout Over");
     else if (scene && scene->IsFighting())
         hand(*scene);
-    else if (IsInCity())
+    else if (Errands::IsInCity())
         ChangeState_City();
     if (Time::Now() - fightBegan < longestFight)
         return;
