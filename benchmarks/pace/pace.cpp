@@ -1,6 +1,8 @@
-// Plays the cities as a person would, with their missions, cases and fights: pace [usual|slow] [--log]
-// Without a name both play, 20 games each; with --log one game tells what happens in it. It ends with 1 where the
-// average misses a goal of the game's pace.
+// Plays the cities as a person would, with their missions, cases and fights, and from the fourth on with the mansion,
+// its debts and operations: pace [usual|slow] [--log] Without a name both play, 20 games each; with --log one game
+// tells what happens in it. It tells of each city how long he stays, how large and strong his family is then, and how
+// it compares with the rivals whenever he tries a fight for the first time. It ends with 1 where the average misses a
+// goal, which stand on the pages of the cities.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/city/city_economy.h"
@@ -10,12 +12,15 @@
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/mansion/mansion_service.h"
+#include "game/mansion/operation_service.h"
 #include "game/missions/mission_tables.h"
 #include "game/program/program.h"
 #include "game/records/global_state.h"
@@ -31,6 +36,8 @@
 #include <cstring>
 #include <deque>
 #include <filesystem>
+#include <numeric>
+#include <span>
 #include <unistd.h>
 
 // How often somebody wins who fires perks and ducks, by his power against the rivals' (see win_table).
@@ -80,7 +87,9 @@ struct CityReport
     double longestWait = 0; // for something to claim, in minutes
     double thirdClaim = 0;  // the minute
     double people = 0;
-    double lowestRatio = 99, highestRatio = 0; // of his power to the rivals' at the fights that he won
+    double power = 0; // of his best four at the end
+    double lowestRatio = 99,
+           highestRatio = 0; // of his power to the rivals', whenever he tries a fight for the first time
 };
 
 // His businesses are figures of this program, so that days pass in no time; his family is the game's own.
@@ -89,7 +98,9 @@ class Player
 public:
     Player(double haste, bool tells) : haste(haste), tells(tells)
     {
+        static const auto operations = Save().mansionOperationProgress; // as a login prepares them
         SaveGameService::ReplaceSaveData({});
+        Save().mansionOperationProgress = operations;
         Inventory().AddCards<CharacterData>("CapoData_001", 20);
         NextVisit();
     }
@@ -121,6 +132,7 @@ public:
             if (!card.capoId.empty())
                 Inventory().AddCards<CharacterData>(card.capoId, card.count);
         report.people = CapoService::NumHiredCapos();
+        report.power = Power(4);
         return report;
     }
 
@@ -159,9 +171,7 @@ private:
     void Earn(double amount)
     {
         cash += amount;
-        for (Card& card : cards)
-            if (card.mission)
-                card.mission->Count(card.saved, Mission::Deed::CurrencyAdded, amount);
+        Count(Mission::Deed::CurrencyAdded, amount);
     }
 
     // Missions
@@ -171,6 +181,13 @@ private:
         MissionRef mission;
         Mission::Saved saved;
     };
+
+    void Count(Mission::Deed deed, double amount = 1)
+    {
+        for (Card& card : cards)
+            if (card.mission)
+                card.mission->Count(card.saved, deed, amount);
+    }
 
     void Refill()
     {
@@ -203,10 +220,7 @@ private:
             Tell(Format("claims {0} {1}: {2}", mission->ConditionType, mission->ConditionParams, mission->Reward.item));
             SpendTime(4 / haste);
             Refill();
-            OpenCases();
-            GiveGuns();
-            Train();
-            PlaceCapos();
+            UseRewards();
             return true;
         }
         return false;
@@ -222,60 +236,134 @@ private:
 
     // Family
 
+    void UseRewards()
+    {
+        OpenCases();
+        GiveGuns();
+        Train();
+        PlaceCapos();
+    }
+
+    // From the second city on he buys Gold cases for his gold.
     void OpenCases()
     {
-        while (!Save().briefcases.empty())
+        while (!Save().briefcases.empty() || (cityIndex > 0 && Buy(EBriefcaseTypes::Gold)))
         {
-            Service::Get<RewardService>().OpenBriefcase(Save().briefcases.front());
-            for (Card& card : cards)
-                if (card.mission)
-                    card.mission->Count(card.saved, Mission::Deed::BriefcaseOpened, 1);
+            if (!Save().briefcases.empty())
+                Service::Get<RewardService>().OpenBriefcase(Save().briefcases.front());
+            Count(Mission::Deed::BriefcaseOpened);
             SpendTime(8 / haste);
         }
     }
 
-    static double PowerOf(const CapoRef& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); }
-    static double Power(int people)
+    static bool Buy(EBriefcaseTypes type) // one, or three things; false when he can't pay
     {
-        std::vector<CapoRef> team = CapoService::HiredCapos();
-        std::ranges::sort(team, std::greater(), PowerOf);
-        team.resize(std::min(team.size(), size_t(people)));
-        return PowerLevelService::GetTeamPowerLevel(team);
+        const BriefcasePurchaseData& pack = BriefcaseService::TryGetBriefcase(type)->SmallBundlePurchaseData;
+        return !Service::Get<BriefcaseService>().PurchaseBriefcase(type, pack).empty();
+    }
+
+    static double Power(int people) // of his strongest
+    {
+        std::vector<double> powers;
+        for (const CapoRef& capo : CapoService::HiredCapos())
+            powers.push_back(PowerLevelService::GetCapoPowerLevel(*capo));
+        std::ranges::sort(powers, std::greater());
+        powers.resize(std::min(powers.size(), size_t(people)));
+        return std::accumulate(powers.begin(), powers.end(), 0.0);
+    }
+
+    static std::vector<CapoRef> WhoHitsHardestFirst()
+    {
+        std::vector<std::pair<float, CapoRef>> people;
+        for (const CapoRef& capo : CapoService::HiredCapos())
+            people.emplace_back(capo->Attack(), capo);
+        std::ranges::stable_sort(people, std::greater(), &std::pair<float, CapoRef>::first);
+        std::vector<CapoRef> sorted;
+        for (const auto& [attack, capo] : people)
+            sorted.push_back(capo);
+        return sorted;
     }
 
     // The best gun for whoever hits hardest, and so on.
     static void GiveGuns()
     {
-        std::vector<CapoRef> people = CapoService::HiredCapos();
-        std::ranges::sort(people, std::greater(), [](const CapoRef& capo) { return capo->Attack(); });
+        const std::vector<CapoRef> people = WhoHitsHardestFirst();
         std::vector<WeaponService::ItemRef> guns;
         for (const auto& gun : Save().weapons)
             if (auto weapon = WeaponService::TryGet(gun->name))
                 guns.push_back(weapon);
-        std::ranges::sort(guns, std::greater(), [](const auto& gun) { return gun->rarity; });
+        std::ranges::sort(guns, std::greater(), [](const auto& gun) { return gun->PowerAtLevel(gun->Level()); });
         for (size_t i = 0; i < std::min(people.size(), guns.size()); ++i)
-            people[i]->EquipWeapon(guns[i].get(), 1, false);
+            people[i]->EquipWeapon(guns[i].get(), guns[i]->Level(), false);
     }
 
-    // As the card of the family asks; else everybody alike.
+    // The gunsmith takes some minutes of cash for a level. Then cards make them better, and what the armoury made.
+    void ImproveGuns()
+    {
+        for (const auto& gun : Save().weapons)
+            if (const auto weapon = WeaponService::TryGet(gun->name))
+            {
+                while (Belongings::LevelOf(*weapon) < 2 * (cityIndex + 1) && Belongings::CardsForNextLevel(*weapon) > 0)
+                    Inventory().LevelUp<WeaponData>(weapon->Name);
+                Belongings::UpgradeWithCards(*weapon, &Inventory());
+            }
+        do
+            GiveGuns();
+        while (ImproveGunOfBestFour());
+    }
+
+    static bool ImproveGunOfBestFour()
+    {
+        ThingRef lowest;
+        const std::vector<CapoRef> people = WhoHitsHardestFirst();
+        for (size_t i = 0; i < std::min<size_t>(people.size(), 4); ++i)
+            if (const ThingRef gun = Belongings::CarriedBy(*people[i], CardRewardType::Weapon);
+                !lowest || Belongings::LevelOf(*gun) < Belongings::LevelOf(*lowest))
+                lowest = gun;
+        return Belongings::BuyLevel(*lowest, CurrencyTypes::Weapon, Belongings::CardsForNextLevel(*lowest));
+    }
+
+    // Everybody takes each star as soon as he can.
     void Train()
     {
-        while (true)
-        {
-            std::vector<CapoRef> people = CapoService::HiredCapos();
-            for (const CapoRef& capo : people)
-                if (capo->CanRankUp())
-                    capo->UpgradeStars();
-            std::erase_if(people, [](const CapoRef& capo) { return !capo->CanLevelUp(); });
-            if (people.empty())
-                return;
-            const MissionRef& asked = cards[1].mission;
-            const bool isAsked = asked && asked->ConditionType == MissionCondition::Total_X_Level_Y_Capo;
-            auto below = [&](const CapoRef& capo) { return isAsked && capo->Level < asked->level; };
-            std::ranges::sort(people, {},
-                              [&](const CapoRef& capo) { return below(capo) ? -capo->Level : capo->Level; });
-            people.front()->LevelUp();
-        }
+        for (const CapoRef& capo : CapoService::HiredCapos())
+            while (capo->CanRankUp())
+                capo->UpgradeStars();
+        while (const CapoRef next = MansionSettings::IsMansionOpen() ? NextOfTheBest() : NextOfAll())
+            next->LevelUp();
+    }
+
+    // The card of the family asks for a higher level.
+    bool IsBelowGoal(const CapoRef& capo) const
+    {
+        const MissionRef& asked = cards[1].mission;
+        return asked && asked->ConditionType == MissionCondition::Total_X_Level_Y_Capo && capo->Level < asked->level;
+    }
+
+    // Whoever lacks least to what is asked, else everybody alike.
+    CapoRef NextOfAll() const
+    {
+        std::vector<CapoRef> people = CapoService::HiredCapos();
+        std::erase_if(people, [](const CapoRef& capo) { return !capo->CanLevelUp(); });
+        auto next = std::ranges::min_element(
+            people, {}, [&](const CapoRef& capo) { return IsBelowGoal(capo) ? -capo->Level : capo->Level; });
+        return next == people.end() ? nullptr : *next;
+    }
+
+    // As many of his best as are asked for. Otherwise the best four gain two levels, then whoever is lowest gains one.
+    // He saves for whoever is next.
+    CapoRef NextOfTheBest()
+    {
+        std::vector<CapoRef> people = WhoHitsHardestFirst();
+        const CapoSettings& settings = Service::Get<CapoService>().Settings();
+        std::erase_if(people,
+                      [&](const CapoRef& capo) { return capo->Level >= settings.GetMaxLevel(capo->rankIndex); });
+        auto best = [&](double count) { return std::span(people).first(std::min(people.size(), size_t(count))); };
+        std::span<CapoRef> wanted = best(cards[1].mission ? cards[1].mission->count : 0);
+        if (std::ranges::none_of(wanted, [&](const CapoRef& capo) { return IsBelowGoal(capo); }))
+            wanted = best(++levelsGiven % 3 ? 4 : 99);
+        auto next = std::ranges::min_element(wanted, {}, [](const CapoRef& capo) { return capo->Level; });
+        return next != wanted.end() && (*next)->CanLevelUp() ? *next : nullptr;
     }
 
     // The best-paying businesses first, each with no more than it needs.
@@ -351,6 +439,7 @@ private:
         if (waitsSince == 0)
         {
             waitsSince = played;
+            hasTried = false;
             rivals = ShootoutInfo::ForBlock(*city, cityIndex, block.Guid).RivalPowerLevel();
         }
         const double ratio = Power(block.TotalAssignableShootoutCapos) / rivals;
@@ -361,6 +450,11 @@ private:
         // The very first one is lost by nobody, and says nothing about the others.
         const bool isFirst =
             cityIndex == 0 && std::ranges::none_of(owned, [](const Business& b) { return b.row.HasShootout(); });
+        if (!isFirst && !std::exchange(hasTried, true))
+        {
+            report.lowestRatio = std::min(report.lowestRatio, ratio);
+            report.highestRatio = std::max(report.highestRatio, ratio);
+        }
         if (!isFirst && SharedRandom().Float(0, 1) > ChanceToWin(ratio))
         {
             nextTry = played + 150;
@@ -368,11 +462,7 @@ private:
             return true;
         }
         waitsSince = nextTry = 0;
-        if (!isFirst)
-        {
-            report.lowestRatio = std::min(report.lowestRatio, ratio);
-            report.highestRatio = std::max(report.highestRatio, ratio);
-        }
+        Count(Mission::Deed::ShootoutWon);
         Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, block.ShootoutRoseReward);
         Open(block, Format("wins at {0} ", ratio));
         Train();
@@ -433,33 +523,77 @@ private:
         {
             Inventory().AddBriefcase({RewardBundles::MakeBriefcase(EBriefcaseType::Silver)});
             Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, 30);
-            OpenCases();
-            Train();
-            PlaceCapos();
+            UseRewards();
         }
         if (MansionSettings::IsMansionOpen())
-            VisitHouse();
+            VisitMansion();
         Tell(Format("comes back after {0} h", hoursAway));
         NextVisit();
     }
 
-    // He settles a debt, every third time none, and takes the roses out of his garden, which is full. Half of what his
-    // office makes pays for guns.
-    void VisitHouse()
+    // He settles a debt, every third time none, and takes what his rooms have made. Of the silver he buys three things,
+    // of another kind each time, and furniture for the rest: it is there by the next visit.
+    void VisitMansion()
     {
-        auto perMinute = [] { return Service::Get<RewardService>().GetShootoutRewards_Roses_DC(); };
-        double roses = perMinute() * CapoService::NumHiredCapos();
         if (visits % 3 != 0)
+            SettleDebt();
+        auto& currencies = Service::Get<CurrencyService>();
+        auto& mansion = Service::Get<MansionService>();
+        for (const MansionRoomSettings& room : mansion.Settings().roomSettings)
         {
-            roses += perMinute() * 10;
-            ++Save().DebtCollectorIndex;
-            SpendTime(75);
+            mansion.UnlockRoom(room);
+            const double minutes = std::min(hoursAway * 60, mansion.GetMaxGenerationTimeMins(room));
+            if (const double made = mansion.GetCurrencyPerMinuteForRoom(room) * minutes; made > 0)
+                currencies.AddCurrencyQuick(room.currencyType, made);
         }
-        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, roses);
-        Service::Get<BriefcaseService>().OpenBriefcase(EBriefcaseTypes::Weapon, 3);
-        GiveGuns();
-        Train();
-        PlaceCapos();
+        std::vector<EBriefcaseTypes> cases = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,
+                                              EBriefcaseTypes::Gift};
+        std::erase_if(cases, [&](EBriefcaseTypes type) { return BriefcaseService::CityIndexUnlock(type) > cityIndex; });
+        Buy(cases[size_t(visits) % cases.size()]);
+        for (const MansionRoomSettings& room : mansion.Settings().roomSettings)
+            if (mansion.CanUpgrade(room) &&
+                currencies.RemoveCurrency(CurrencyTypes::Mansion, mansion.GetUpgradeCost(room)))
+                mansion.CompleteUpgrade(room);
+        PlayOperations();
+        ImproveGuns();
+        UseRewards();
+    }
+
+    void SettleDebt()
+    {
+        const int debt = Save().DebtCollectorIndex++;
+        SpendTime(75);
+        Count(Mission::Deed::ShootoutWon);
+        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, RewardService::GetRosesForDebt(debt));
+        const DebtCollectionType type = IDebtLadder::Active->GetShootout(debt).DebtCollectionType;
+        if (type == DebtCollectionType::Thug || type == DebtCollectionType::Hard_Thug)
+            Inventory().AddBriefcase({RewardBundles::MakeBriefcase(
+                type == DebtCollectionType::Thug ? EBriefcaseType::Gold : EBriefcaseType::Diamond)});
+    }
+
+    // Whoever went out at the last visit is back.
+    static void PlayOperations()
+    {
+        auto& operations = Service::Get<OperationService>();
+        for (int i = 0; i < int(operations.Operations().size()); ++i)
+        {
+            operations.Claim(i);
+            if (operations.GetState(i) != OperationState::Unlocked)
+                continue;
+            OperationService::Staff staff;
+            for (const OperationRequirement& place : operations.GetQuest(i).QuestRequirements)
+                for (const OperationCandidate& candidate : operations.GetCandidates(place))
+                    if (!candidate.isBusy && candidate.level >= place.Level &&
+                        !UvUtils::Contains(staff, candidate.card))
+                    {
+                        staff.push_back(candidate.card);
+                        break;
+                    }
+            if (staff.size() < operations.GetQuest(i).QuestRequirements.size())
+                continue;
+            operations.Launch(i, staff);
+            Save().mansionOperationProgress[size_t(i)].activeQuest()->questEndTime_Ticks = 1; // long ago
+        }
     }
 
     // A long first evening, then days of three short visits.
@@ -482,9 +616,11 @@ private:
     std::vector<BuildingMetadata> businesses;
     std::deque<Business> owned;
     int visits = 0;
+    int levelsGiven = 0; // without being asked
     double cash = 0, clock = 0, played = 0, entered = 0, enteredClock = 0, leaves = 0,
            hoursAway = 0; // times in seconds
     double lastClaim = 0, nextTry = 0, waitsSince = 0, rivals = 1;
+    bool hasTried = false; // the fight that he waits for
     CityReport report;
 };
 
@@ -533,6 +669,8 @@ static void Play(std::string_view who, double haste, int games, bool tells)
         for (size_t i = 0; i < cities; ++i)
             reports[i].push_back(player.Finish(int(i)));
     }
+    std::printf("city     days  minutes   people   power   of the rivals'  longest wait  third reward\n");
+    double allDays = 0;
     for (size_t i = 0; i < cities; ++i)
     {
         auto mean = [&](double CityReport::*figure)
@@ -545,11 +683,10 @@ static void Play(std::string_view who, double haste, int games, bool tells)
         const double minutes = mean(&CityReport::minutes), days = mean(&CityReport::days),
                      people = mean(&CityReport::people);
         const double lowest = mean(&CityReport::lowestRatio), highest = mean(&CityReport::highestRatio);
-        std::printf(
-            "  city %zu: %.0f min of play in %.1f days, longest wait for a reward %.1f min, third one after %.1f min, "
-            "%.1f people, power at fights %.2f to %.2f of the rivals'\n",
-            i + 1, minutes, days, mean(&CityReport::longestWait), mean(&CityReport::thirdClaim), people, lowest,
-            highest);
+        std::printf("%4zu %8.1f %8.0f %8.1f %7.0f    %.2f to %.2f %13.1f %13.1f\n", i + 1, days, minutes, people,
+                    mean(&CityReport::power), lowest, highest, mean(&CityReport::longestWait),
+                    mean(&CityReport::thirdClaim));
+        allDays += days;
         Expect(std::ranges::all_of(reports[i], &CityReport::isDone), "every city can be completed");
         if (haste < 1)
         {
@@ -566,6 +703,7 @@ static void Play(std::string_view who, double haste, int games, bool tells)
         if (i == 0)
             Expect(mean(&CityReport::longestWait) <= 6, "he waits 6 minutes at most for a reward");
     }
+    std::printf(" all %8.1f\n", allDays);
 }
 
 int main(int count, char** arguments)
