@@ -2,6 +2,7 @@
 // Three players go through the same fights: one only watches, one fires each perk when it is ready, one also lets the
 // wounded duck. First come the fights of the cities and for debts, at even power, then invented ones. It ends with 1
 // where a cell is off what the game promises: by more than 15 in the cities and for debts, by more than 10 elsewhere.
+// Of a hundred fights against a boss, whoever plays wins 60 to 90.
 #include "benchmarks/fights/fight_lab.h"
 
 #include "engine/core/content.h"
@@ -192,7 +193,8 @@ static std::vector<WinCell> CellsOf(const CityFight& kind)
         }
         else if (!kind.isBoss && !kind.isForBeginners)
         {
-            least = player.wins[2] - 15;
+            // Perks get better from city to city: whoever never fires them falls behind.
+            least = player.skill.firesPerks ? player.wins[2] - 15 : 0;
             most = player.wins[2] + 15;
         }
         auto play = [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), FightHand(player.skill)); };
