@@ -167,7 +167,9 @@ void BalanceBotDiary::EndFight(const ShootoutResult& result)
     Write(result.Result ? "wins" : "loses");
     if (!result.Result)
         return;
-    FightFor(result.BuildingGUID).wonAt = figures.lastProgress = Ticks();
+    figures.lastProgress = Ticks();
+    if (result.BuildingGUID != -1) // a debt
+        FightFor(result.BuildingGUID).wonAt = Ticks();
     Keep();
 }
 

@@ -1,10 +1,15 @@
 #include "game/devtools/balance_bot/errands.h"
 
+#include "engine/draw/camera.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
+#include "engine/scene/box_collider.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/form.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/panels/capo_element.h"
@@ -13,6 +18,7 @@
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/house/mansion_room_art.h"
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -161,6 +167,34 @@ Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
             throw Finger::OutOfReachError(Format("'{0}' doesn't open", building->GetObject().name));
         co_await Finger::Tap(target);
     }
+}
+
+// Rooms
+
+static std::optional<glm::vec2> FindOnScreen(MansionRoomType room)
+{
+    static constexpr float step = 20; // pixels
+    const Camera& camera = World::Current().Find<CameraController>()->GameCamera();
+    for (float y = step; y < Screen::Size().y; y += step)
+        for (float x = step; x < Screen::Size().x; x += step)
+        {
+            const auto hit = Raycast(camera.ScreenToRay({x, y}), Layers::Mask("Building"));
+            const auto* art = hit ? hit->object->FindInParents<MansionRoomArt>() : nullptr;
+            if (art && art->Type() == room && Pointer::Raycast({x, y}).empty())
+                return glm::vec2(x, y);
+        }
+    return {};
+}
+
+Task<> Errands::OpenRoom(MansionRoomType room, PanelID panel)
+{
+    const std::optional<glm::vec2> place = FindOnScreen(room);
+    if (!place)
+        throw Finger::OutOfReachError(Format("Nothing is to be seen of the {0}", room));
+    Pointer::Tap(*place);
+    co_await WaitFor(panel);
+    co_await Delay(1); // it may begin with an introduction
+    co_await GoBack(panel);
 }
 
 // People

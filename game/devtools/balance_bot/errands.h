@@ -30,6 +30,9 @@ Task<> GoBack(PanelID to = {}); // to this panel, or out of all that is open
 // A business is tapped where it floats: its panel opens, or the choice of a team where a rival has it.
 Task<> SelectBuilding(Ref<CityBuilding_Block> building);
 
+// A room of the mansion is tapped where nothing lies over it.
+Task<> OpenRoom(MansionRoomType room, PanelID panel);
+
 // Somebody's dossier. In the first city he is reached by his face at his business: who works nowhere can't be.
 bool CanBeMet(const Capo& capo);
 Task<PanelID> OpenCapoDetails(std::shared_ptr<Capo> capo);

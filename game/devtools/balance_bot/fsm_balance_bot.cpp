@@ -61,7 +61,7 @@ void FSM_BalanceBot::Init(const BalaceBotSettingsData& settingsData)
     gameSessionLength_Seconds = data.GameSessionLength_Seconds;
     gameSessionTimeSkip_Seconds = data.GameSessionTimeSkip_Seconds;
     gameSessionTimer = std::min(0.0f, gameSessionLength_Seconds - firstEvening + float(played));
-    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = false;
+    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = hasLostDebtInThisVisit = false;
     Clock().SetTimeScale(data.TimeScale);
     ConstructFrameworkFSM();
 }
@@ -126,7 +126,7 @@ void FSM_BalanceBot::QueryGameSessionTime()
         Errands::IsAnythingOpen())
         return;
     gameSessionTimer = 0;
-    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = false;
+    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = hasLostDebtInThisVisit = false;
     Clock().SkipTime(TimeSpan::FromSeconds(gameSessionTimeSkip_Seconds), true);
     SaveGameService::SaveGame_BalanceBot();
 }

@@ -91,6 +91,7 @@ private:
     // And in the mansion
     static void Mansion_Priority_None();
     static bool Query_Mansion_CollectRoomIncome();
+    static bool Query_Mansion_DebtCollection();
     static bool Query_Mansion_NavigateToCity();
 
     // What is still closed: each keeps its place in the order
@@ -106,6 +107,7 @@ private:
 
     static inline Ref<StateMachine> fsm;
     static inline bool hasBeenAtHomeInThisVisit = false;
+    static inline bool hasLostDebtInThisVisit = false;
     static inline float minPowerLevelPercent_Generic = 0.5f;
     static inline float minPowerLevelPercent_Boss = 0.7f;
     static inline float actionInterval_Seconds = 1;

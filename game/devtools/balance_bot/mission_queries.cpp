@@ -28,7 +28,7 @@ static constexpr MissionRow rows[] = {
     {Total_X_Level_Y_Perk, {}, "PerkUpgrade_Level"},
     {Open_Briefcase, {}, "Briefcase, EquipmentCase"},
     {Own_X_Items, {}, "Briefcase, EquipmentCase"},
-    {Win_Shootout, {}, MissionQueries::NotYet},
+    {Win_Shootout, {}, "Shootout, Mansion_DebtCollection"},
     {Unlock_Room_X, {}, "Mansion_CollectRoomIncome"},
 };
 

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/core/number_text.h"
 #include "engine/draw/camera.h"
 #include "engine/loop/time.h"
 #include "engine/ui/pointer.h"
@@ -13,6 +14,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/mansion_service.h"
 #include "game/missions/mission_service.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
@@ -21,6 +23,7 @@
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -44,17 +47,20 @@ struct Rivals
 
 static std::map<int, Rivals> knownRivals; // of this city, by their block
 
+static Rivals RivalsOf(const ShootoutInfo& fight)
+{
+    Rivals rivals{.power = fight.RivalPowerLevel()};
+    for (const auto& rival : fight.RivalCapos.GetAllRivalDatas())
+        rivals.classes.push_back(rival->UnitClass());
+    return rivals;
+}
+
 static const Rivals& RivalsAt(const CityBuilding_Block& block)
 {
     auto [found, isNew] = knownRivals.try_emplace(block.InstanceGUID());
     if (isNew)
-    {
-        const auto fight = ShootoutInfo::ForBlock(Service::Get<CityOverviewService>().CurrentCitySettings(),
-                                                  CityOverviewService::CityIndex(), block.InstanceGUID());
-        found->second.power = fight.RivalPowerLevel();
-        for (const auto& rival : fight.RivalCapos.GetAllRivalDatas())
-            found->second.classes.push_back(rival->UnitClass());
-    }
+        found->second = RivalsOf(ShootoutInfo::ForBlock(Service::Get<CityOverviewService>().CurrentCitySettings(),
+                                                        CityOverviewService::CityIndex(), block.InstanceGUID()));
     return found->second;
 }
 
@@ -89,7 +95,7 @@ static double PowerAgainst(const Rivals& rivals, const TeamList& team)
     return power;
 }
 
-static TeamList TeamFor(const CityBuilding_Block& block)
+static TeamList TeamAgainst(const Rivals& rivals, int size)
 {
     TeamList team = CapoService::HiredCapos();
     std::erase_if(team,
@@ -97,9 +103,8 @@ static TeamList TeamFor(const CityBuilding_Block& block)
                       return !capo->HasWeaponEquipped() || capo->Job == Capo::JobType::Jail ||
                              capo->Job == Capo::JobType::Hospitalised;
                   });
-    std::ranges::stable_sort(team, std::greater(),
-                             [&](const auto& capo) { return PowerAgainst(RivalsAt(block), capo); });
-    team.resize(std::min(team.size(), size_t(block.Metadata().TotalAssignableShootoutCapos)));
+    std::ranges::stable_sort(team, std::greater(), [&](const auto& capo) { return PowerAgainst(rivals, capo); });
+    team.resize(std::min(team.size(), size_t(size)));
     return team;
 }
 
@@ -119,10 +124,10 @@ static double HealCost(const TeamList& team)
 
 // The way into a fight
 
-static Task<> ChooseTeam(TeamList team)
+static Task<> ChooseTeam(PanelID chooser, TeamList team)
 {
-    const auto& panel =
-        Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_PreShootout>(UIPanelIds::CityOverview_PreShootout);
+    co_await Errands::WaitFor(chooser);
+    const auto& panel = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_PreShootout>(chooser);
     const Ref<SceneObject> roster(panel.GetObject().FindChild("Window/Roster"));
     for (const auto& capo : TeamList(panel.AssignedCapos()))
         if (!UvUtils::Contains(team, capo))
@@ -135,8 +140,7 @@ static Task<> ChooseTeam(TeamList team)
 static Task<> Async_PrepareShootout(Ref<CityBuilding_Block> block, TeamList team)
 {
     co_await Errands::SelectBuilding(block);
-    co_await Errands::WaitFor(UIPanelIds::CityOverview_PreShootout);
-    co_await ChooseTeam(team);
+    co_await ChooseTeam(UIPanelIds::CityOverview_PreShootout, team);
     if (std::ranges::any_of(team, IsHurt))
         co_await Finger::Tap(UIPanelIds::CityOverview_PreShootout, "UI_HealAll");
     BalanceBotDiary::BeginFight(*block, PowerLevelService::GetTeamPowerLevel(team) / RivalsAt(*block).power);
@@ -173,7 +177,7 @@ bool FSM_BalanceBot::Query_City_Shootout()
         const bool isLast = block == CityOverviewService::CityScene()->PurchasableBuildings().back();
         const float share = (isLast ? minPowerLevelPercent_Boss : minPowerLevelPercent_Generic) +
                             (hasFoughtInThisVisit ? powerLevelPercentLossMultiplier : 0);
-        const TeamList team = TeamFor(*block);
+        const TeamList team = TeamAgainst(RivalsAt(*block), block->Metadata().TotalAssignableShootoutCapos);
         BalanceBotDiary::WantFight(*block);
         if (team.empty() || PowerAgainst(RivalsAt(*block), team) < RivalsAt(*block).power * share)
             return false; // only the mansion could help
@@ -184,6 +188,33 @@ bool FSM_BalanceBot::Query_City_Shootout()
                             "Prepare Shootout: " + LocManager::GetTextViaLocHashID(block->Metadata().NameLocId));
     }
     return false;
+}
+
+// For a debt: it hurts nobody
+
+static Task<> Async_FightForDebt(TeamList team, double ratio)
+{
+    co_await Errands::OpenRoom(MansionRoomType::Garden, UIPanelIds::Mansion_DebtCollectors);
+    co_await Finger::Tap(UIPanelIds::Mansion_DebtCollectors, "UI_StartShootout");
+    co_await ChooseTeam(UIPanelIds::Mansion_PreShootout_DC, team);
+    BalanceBotDiary::Write(Format("fights for a debt with {0} of the rivals' power", ToText(ratio, "0.00")));
+    co_await Finger::Tap(UIPanelIds::Mansion_PreShootout_DC, "UI_OnStartShootout");
+    FSM_BalanceBot::ChangeState_Shootout();
+}
+
+// As long as he wins and the visit lasts.
+bool FSM_BalanceBot::Query_Mansion_DebtCollection()
+{
+    if (!IDebtLadder::Active || !Service::Get<MansionService>().IsRoomUnlocked(MansionRoomType::Garden) ||
+        hasLostDebtInThisVisit || gameSessionTimer > gameSessionLength_Seconds)
+        return false;
+    const int debt = SaveGameService::SaveData().DebtCollectorIndex;
+    const Rivals rivals = RivalsOf(ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(debt)));
+    const TeamList team = TeamAgainst(rivals, ShootoutData::MAX_CAPOS_PER_ROOM);
+    if (team.empty() || PowerAgainst(rivals, team) < rivals.power * minPowerLevelPercent_Generic)
+        return false;
+    return RunAsyncTask(Async_FightForDebt(team, PowerLevelService::GetTeamPowerLevel(team) / rivals.power),
+                        Format("Debt Collector Shootout: {0}", debt + 1));
 }
 
 // In the fight
@@ -225,6 +256,14 @@ static Task<> Async_ShootoutEOR()
     FSM_BalanceBot::ChangeState_City();
 }
 
+static Task<> Async_DebtCollectorEOR()
+{
+    co_await Finger::Tap(UIPanelIds::Shootout_PostCombatResults_DC, "OnClaim");
+    co_await Errands::WaitFor(UIPanelIds::Mansion_DebtCollectors);
+    co_await Errands::GoBack();
+    FSM_BalanceBot::ChangeState_Mansion();
+}
+
 void FSM_BalanceBot::State_Shootout_OnEnter(StateMachine&, const AnyValue&)
 {
     hand = MakeHand();
@@ -249,6 +288,8 @@ void FSM_BalanceBot::State_Shootout_OnUpdate(StateMachine&)
         RunAsyncTask(Async_SkipRevive(), "Skip Revive");
     else if (IsOpenInFight(UIPanelIds::Shootout_PostCombatResults))
         RunAsyncTask(Async_ShootoutEOR(), "Shootout Over");
+    else if (IsOpenInFight(UIPanelIds::Shootout_PostCombatResults_DC))
+        RunAsyncTask(Async_DebtCollectorEOR(), "Debt Collector Shootout Over");
     else if (scene && scene->IsFighting())
         hand(*scene);
     else if (Errands::IsInCity())
@@ -262,7 +303,11 @@ void FSM_BalanceBot::State_Shootout_OnUpdate(StateMachine&)
 void FSM_BalanceBot::OnShootoutResult(const AnyValue&, const ShootoutResultEvent& fight)
 {
     BalanceBotDiary::EndFight(fight.result);
-    if (!fight.result.Result && fight.result.BuildingGUID != -1)
+    if (fight.result.Result)
+        return;
+    if (fight.result.BuildingGUID == -1)
+        hasLostDebtInThisVisit = true;
+    else
         powerLevelPercentLossMultiplier += SHOOTOUT_LOSS_OFFSET;
 }
 

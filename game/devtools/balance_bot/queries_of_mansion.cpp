@@ -47,6 +47,8 @@ bool FSM_BalanceBot::Query_Mansion_NavigateToCity()
 
 // Rooms: a tap opens one, and later fetches what it has made.
 
+static constexpr double minutesWorthATap = 1;
+
 static bool HasSomething(const WS_MansionRoomCurrency& bubble)
 {
     const MansionRoomSettings& room = bubble.Room().Settings();
@@ -57,7 +59,8 @@ static bool HasSomething(const WS_MansionRoomCurrency& bubble)
         return true;
     case MansionRoomState::Unlocked:
         return room.currencyType != CurrencyTypes::Invalid && !(record && record->IsUpgrading()) &&
-               Service::Get<MansionService>().GetRoomCurrentCurrency(room) >= 1;
+               Service::Get<MansionService>().GetRoomCurrentCurrency(room) >= 1 &&
+               Service::Get<MansionService>().GetRoomTimeSinceCurrencyClaimMins(room) >= minutesWorthATap;
     default:
         return false;
     }
@@ -79,6 +82,7 @@ bool FSM_BalanceBot::Query_Mansion_CollectRoomIncome()
 
 void FSM_BalanceBot::Mansion_Priority_None()
 {
-    static constexpr Query inOrder[] = {&Query_Mansion_CollectRoomIncome, &Query_Mansion_NavigateToCity};
+    static constexpr Query inOrder[] = {&Query_Mansion_CollectRoomIncome, &Query_Mansion_DebtCollection,
+                                        &Query_Mansion_NavigateToCity};
     TryInOrder(inOrder);
 }
