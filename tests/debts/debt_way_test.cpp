@@ -18,8 +18,6 @@
 #include "tests/mansion/mansion_test.h"
 #include "tests/shootout/fight_player.h"
 
-using enum CurrencyTypes;
-
 // A player with a strong family, whose mansion is open.
 class DebtWayTest : public FightPlayer<MansionTest>
 {
@@ -93,14 +91,14 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
     Press(UIPanelIds::Mansion_DebtCollectors, "Window/Content/Side/Fight");
     Run(0.3);
     Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
-    double roses = Balance(Capo);
+    double roses = Balance(CurrencyTypes::Capo);
     for (int debt = 0; debt < 85 && !HasFailure(); ++debt)
     {
         const ShootoutInfo expected = ShootoutInfo::ForDebt(Ladder().GetShootout(debt));
         Fight(ShootoutTeam::EnemyTeam_1);
         EXPECT_EQ(FSM_Shootout::CurrentFight().RivalPowerLevel(), expected.RivalPowerLevel()) << debt;
         EXPECT_EQ(Save().DebtCollectorIndex, debt + 1);
-        EXPECT_EQ(Balance(Capo), roses += 10 * (debt + 1));
+        EXPECT_EQ(Balance(CurrencyTypes::Capo), roses += 10 * (debt + 1));
         Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
         Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next"); // a second fast tap
         Run(0.3);
@@ -109,21 +107,21 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
 
     Fight(ShootoutTeam::PlayersTeam);
     EXPECT_EQ(Save().DebtCollectorIndex, 85);
-    EXPECT_EQ(Balance(Capo), roses);
+    EXPECT_EQ(Balance(CurrencyTypes::Capo), roses);
     for (const auto& capo : Save().hiredCapos)
         EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1) << "a debt hurts nobody";
     Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
     RunUntil([&] { return IsAtHome() && IsOpen(UIPanelIds::Mansion_DebtCollectors); });
     Run(1);
 
-    Give(Hard, 500);
+    Give(CurrencyTypes::Hard, 500);
     const FixedRandom neverLucky({1});
     for (double gold : {460, 380, 260, 140, 20})
     {
         Press(UIPanelIds::Mansion_DebtCollectors, "Window/Content/Side/Instant");
         Run(0.5);
         Press(UIPanelIds::Mansion_DebtCollectors_InstantFight, "Window/Content/Run");
-        EXPECT_EQ(Balance(Hard), gold);
+        EXPECT_EQ(Balance(CurrencyTypes::Hard), gold);
         Run(0.5);
         ASSERT_TRUE(IsOpen(UIPanelIds::Mansion_DebtCollectors_InstantFightRewards));
         Press(UIPanelIds::Mansion_DebtCollectors_InstantFightRewards, "Window/Content/Claim");
@@ -135,7 +133,7 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
     Press(UIPanelIds::Mansion_DebtCollectors_InstantFight, "Window/Content/Run");
     Run(0.5);
     EXPECT_TRUE(IsOpen(UIPanelIds::YesNo)) << "he lacks gold, and is asked";
-    EXPECT_EQ(Balance(Hard), 20);
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 20);
     EXPECT_EQ(Save().DebtCollectorIndex, debts);
     EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, 5);
     EXPECT_EQ(log.Count(Severity::Error), 0);
@@ -146,7 +144,7 @@ TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
     Save().DebtCollectorIndex = 4;
     SaveGameService::SaveGame();
     Run(0.1);
-    const double roses = Balance(Capo);
+    const double roses = Balance(CurrencyTypes::Capo);
     FSM_Shootout::ChooseTeam(Ladder().GetShootout(4));
     Run(0.5);
     Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
@@ -160,7 +158,7 @@ TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
         {
             const bool isSettled = Save().DebtCollectorIndex == 5;
             settled += isSettled;
-            EXPECT_EQ(Balance(Capo), roses + (isSettled ? 50 : 0));
+            EXPECT_EQ(Balance(CurrencyTypes::Capo), roses + (isSettled ? 50 : 0));
             EXPECT_EQ(Save().briefcases.size(), isSettled ? 1u : 0u);
         });
     EXPECT_GE(settled, 4);
@@ -169,26 +167,26 @@ TEST_F(DebtWayTest, WheneverTheGameIsKilledADebtIsSettledAndPaidOrNeither)
 TEST_F(DebtWayTest, ARoundIsPaidForWonAndCountedInOneStep)
 {
     Save().DebtCollectorIndex = 4;
-    Give(Hard, 100);
+    Give(CurrencyTypes::Hard, 100);
     SaveGameService::SaveGame();
     Run(0.1);
-    const double roses = Balance(Capo);
+    const double roses = Balance(CurrencyTypes::Capo);
     EventManager::Listen<OnInstantFightComplete>([](const AnyValue&, const OnInstantFightComplete&)
                                                  { throw InvalidOperationError("somebody is surprised"); });
     ASSERT_TRUE(InstantFights::RunHardCurrencyFights());
     EXPECT_EQ(Save().DebtCollectorIndex, 14);
     // 120 minutes of the rate there, and ten minutes of it for each debt
-    EXPECT_EQ(Balance(Capo), roses + 5 * 120 + 10 * (5 + 6 + 7 + 8 + 9 + 10 + 11 + 12 + 13 + 14));
+    EXPECT_EQ(Balance(CurrencyTypes::Capo), roses + 5 * 120 + 10 * (5 + 6 + 7 + 8 + 9 + 10 + 11 + 12 + 13 + 14));
     EXPECT_EQ(Save().briefcases.size(), 2u);
-    const double after = Balance(Capo);
+    const double after = Balance(CurrencyTypes::Capo);
     int paid = 0;
     KillAtEachFrame(
         [&]
         {
-            const bool isPaid = Balance(Hard) == 60;
+            const bool isPaid = Balance(CurrencyTypes::Hard) == 60;
             paid += isPaid;
             EXPECT_EQ(Save().DebtCollectorIndex, isPaid ? 14 : 4);
-            EXPECT_EQ(Balance(Capo), isPaid ? after : roses);
+            EXPECT_EQ(Balance(CurrencyTypes::Capo), isPaid ? after : roses);
             EXPECT_EQ(Save().DebtCollectorInstantFightPremiumToday, isPaid);
         });
     EXPECT_GE(paid, 4);
@@ -201,7 +199,7 @@ TEST_F(DebtWayTest, AMissionThatAsksForVictoriesCountsThoseOfARound)
     missions.replace(missions.find(first), first.size(), "101,Win_Shootout,20");
     CSVLoader::AssignRemoteCSVs("Mission_City_01", missions);
     Save().CityData.CurrentCity().activeMissions.clear();
-    Give(Hard, 40);
+    Give(CurrencyTypes::Hard, 40);
     SaveGameService::SaveGame();
     Run(0.1);
     auto won = []
@@ -242,14 +240,14 @@ TEST_F(DebtWayTest, ARoundEndsWithTheFirstWhoStandsUpToThem)
 
     Save().DebtCollectorIndex = 110;
     Save().hiredCapos.clear();
-    const double roses = Balance(Capo);
+    const double roses = Balance(CurrencyTypes::Capo);
     for (int watched = 0; watched < 3; ++watched)
     {
         EXPECT_TRUE(InstantFights::CanRunAdWatchFight());
         InstantFights::RunRewardedAdFights();
     }
     EXPECT_FALSE(InstantFights::CanRunAdWatchFight());
-    EXPECT_EQ(Balance(Capo), roses + 3 * 30 * 111) << "for the walk";
+    EXPECT_EQ(Balance(CurrencyTypes::Capo), roses + 3 * 30 * 111) << "for the walk";
     EXPECT_EQ(Save().DebtCollectorIndex, 110);
     Save().DebtCollectorInstantFightPremiumToday = 7;
     EXPECT_EQ(InstantFights::HardCurrencyCost(), 120);
