@@ -18,8 +18,12 @@
 #include "game/shootout/actors/actor_movement.h"
 #include "tests/mansion/mansion_test.h"
 
-#include <fstream>
+#include <malloc.h>
 #include <set>
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
 
 // The house that the player can walk his eyes through.
 class HouseTest : public MansionTest
@@ -207,15 +211,19 @@ TEST_F(HouseTest, ArrowsLeadThroughTheRoomsThatAreOpen)
         EXPECT_FALSE(panels.PanelIsActive(panel));
 }
 
+// Of what was asked for and not given back; the process keeps more.
+static double MegabytesInUse()
+{
+#ifdef __SANITIZE_ADDRESS__
+    return double(__sanitizer_get_current_allocated_bytes()) / 1e6;
+#else
+    return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
+#endif
+}
+
 TEST_F(HouseTest, TwentyVisitsLeaveNothingBehind)
 {
     Hire(30);
-    auto megabytes = []
-    {
-        long all = 0, resident = 0;
-        std::ifstream("/proc/self/statm") >> all >> resident;
-        return double(resident) * 4096 / 1e6;
-    };
     double before = 0;
     for (int visit = 0; visit < 20; ++visit)
     {
@@ -223,9 +231,9 @@ TEST_F(HouseTest, TwentyVisitsLeaveNothingBehind)
         Run(1);
         Leave();
         if (visit == 9) // by now everything has been there once
-            before = megabytes();
+            before = MegabytesInUse();
     }
-    EXPECT_LT(megabytes(), before + 2);
+    EXPECT_LT(MegabytesInUse(), before + 2);
 }
 
 TEST_F(HouseTest, EachPlaceCanBeReached)
