@@ -580,16 +580,8 @@ private:
             operations.Claim(i);
             if (operations.GetState(i) != OperationState::Unlocked)
                 continue;
-            OperationService::Staff staff;
-            for (const OperationRequirement& place : operations.GetQuest(i).QuestRequirements)
-                for (const OperationCandidate& candidate : operations.GetCandidates(place))
-                    if (!candidate.isBusy && candidate.level >= place.Level &&
-                        !UvUtils::Contains(staff, candidate.card))
-                    {
-                        staff.push_back(candidate.card);
-                        break;
-                    }
-            if (staff.size() < operations.GetQuest(i).QuestRequirements.size())
+            const OperationService::Staff staff = operations.FindStaff(i);
+            if (staff.empty())
                 continue;
             operations.Launch(i, staff);
             Save().mansionOperationProgress[size_t(i)].activeQuest()->questEndTime_Ticks = 1; // long ago

@@ -1,88 +1,194 @@
-// The automated player goes through the cities up to the mansion's, several of him side by side:
-//     whole_game [COUNT] [PROFILE]
-// It prints how long each city took them, and ends with 1 where somebody got stuck or was late.
+// Three people play the whole game, each with several seeds, side by side:
+//     whole_game [SEEDS] [PROFILE]
+// They differ in whom they train. A table for each tells how long the cities took, how strong the family was then, and
+// how its fights and visits went. It ends with 1 where somebody got stuck or a figure, marked with "!", is missed.
 #include "engine/core/number_text.h"
 #include "engine/core/text.h"
+#include "engine/core/value_types.h"
+#include "engine/device/files.h"
+#include "game/devtools/balance_bot/balance_bot_diary.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <iostream>
+#include <map>
+#include <thread>
 #include <unistd.h>
+
+using City = BalanceBotDiary::City;
+
+static constexpr size_t cities = 8;
+
+// What the game was planned to be; 0 where there is no plan.
+struct Plan
+{
+    const char* profile;
+    double days[cities];
+    double power[cities]; // of the best four, when they leave
+    double debts[cities]; // settled until then
+};
+static constexpr Plan plans[] = {
+    {"usual",
+     {0.03, 2.2, 4.1, 4.3, 5.0, 5.9, 5.6, 5.3},
+     {290, 370, 455, 740, 1125, 1890, 2675, 3940},
+     {0, 0, 0, 10, 19, 31, 40, 52}},
+    {"everybody", {}, {}, {}},
+    {"best_four", {0.03, 1.9, 3.5, 3.9, 4.5, 5.9, 5.2, 5.4}, {0, 0, 0, 890, 1265, 2035, 2765, 3845}, {}},
+};
+
+// How far the game may be from it, and what nobody may meet.
+static constexpr double longerStay = 1.5, otherPower = 0.15, otherDebts = 0.3;
+static constexpr double weakest = 0.85, strongest = 1.5; // against the rivals, at the first try of a fight
+static constexpr double longestWait = 2;                 // days, for a fight
+static constexpr double mostVisitsInVain = 0.1;
+static constexpr double longestGame = 300; // seconds
+
+static int missed = 0;
+
+static const char* Mark(bool isMissed)
+{
+    missed += isMissed;
+    return isMissed ? "!" : " ";
+}
+
+static bool IsFar(double figure, double planned, double part)
+{
+    return planned > 0 && std::abs(figure / planned - 1) > part;
+}
+
+// Games
 
 struct Game
 {
-    FILE* output = nullptr;
-    std::string folder;
-    std::vector<double> arrivals{0}; // days, by the city
-    std::vector<std::string> cities;
-    std::string ending;
+    std::string profile;
+    int seed = 1;
     int code = 1;
+    double seconds = 0;
+    std::string ending;
+    std::string diary;
+    std::vector<City> cities;
 };
 
-// The last day on which he may come to a city, or finish it.
-static constexpr double latest[] = {0, 1, 4, 10};
-
-static Game Start(const std::string& profile, int seed)
+static void Play(Game& game)
 {
-    Game game;
-    game.folder = std::filesystem::temp_directory_path() / Format("whole-game-{0}-{1}", int(getpid()), seed);
-    const std::string command = Format("{0} --headless --bot {1} --seed {2} --data {3} --until-city {4} 2>&1", PROGRAM,
-                                       profile, seed, game.folder, std::size(latest));
-    game.output = popen(command.c_str(), "r");
-    return game;
+    const auto start = std::chrono::steady_clock::now();
+    const std::string folder = std::filesystem::temp_directory_path() /
+                               Format("whole-game-{0}-{1}-{2}", int(getpid()), game.profile, game.seed);
+    const std::string command =
+        Format("{0} --headless --bot {1} --seed {2} --data {3} 2>&1", PROGRAM, game.profile, game.seed, folder);
+    FILE* output = popen(command.c_str(), "r");
+    char line[4096];
+    while (std::fgets(line, sizeof line, output))
+        game.ending = Trim(line);
+    game.code = WEXITSTATUS(pclose(output));
+    game.diary = Files::Read(BalanceBotDiary::Path(folder)).value_or("{}");
+    std::filesystem::remove_all(folder);
+    game.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// "Day 3, 00:52  moves on to Velvet Street"
-static double DayOf(const std::string& line)
+static void PlayAll(std::vector<Game>& games)
 {
-    int day = 0, hour = 0, minute = 0;
-    std::sscanf(line.c_str(), "Day %d, %d:%d", &day, &hour, &minute);
-    return day - 1 + hour / 24.0 + minute / 1440.0;
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> processors;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        processors.emplace_back(
+            [&]
+            {
+                for (size_t game = next++; game < games.size(); game = next++)
+                    Play(games[game]);
+            });
+    processors.clear(); // when all have ended
+    for (Game& game : games)
+        game.cities = FromJson<BalanceBotDiary::Figures>(Json::Parse(game.diary, "diary")).cities;
 }
 
-static void Finish(Game& game)
+// Tables
+
+// How each fight of a city was tried first, on the average of all games
+static std::pair<double, double> Ratios(const std::vector<const City*>& games)
 {
-    char buffer[4096];
-    while (std::fgets(buffer, sizeof buffer, game.output))
+    std::map<int, std::vector<double>> blocks;
+    for (const City* city : games)
+        for (const BalanceBotDiary::Fight& fight : city->fights)
+            if (fight.tries > 0)
+                blocks[fight.block].push_back(fight.firstRatio);
+    std::pair<double, double> range(99, 0);
+    for (const auto& [block, ratios] : blocks)
     {
-        const std::string line(Trim(buffer));
-        if (line.find("moves on to") != line.npos)
-            game.arrivals.push_back(DayOf(line));
-        else if (line.find(" minutes of play") != line.npos)
-            game.cities.push_back(line);
-        game.ending = line;
+        double mean = 0;
+        for (double ratio : ratios)
+            mean += ratio / double(ratios.size());
+        range = {std::min(range.first, mean), std::max(range.second, mean)};
     }
-    game.arrivals.push_back(DayOf(game.ending));
-    game.code = WEXITSTATUS(pclose(game.output));
-    std::filesystem::remove_all(game.folder);
+    return range;
+}
+
+static void PrintCity(const Plan& plan, size_t index, const std::vector<const City*>& games)
+{
+    auto mean = [&](auto figure)
+    {
+        double sum = 0;
+        for (const City* city : games)
+            sum += double(figure(*city)) / double(games.size());
+        return sum;
+    };
+    const double days = mean([](const City& city) { return TimeSpan{city.end - city.begin}.TotalDays(); });
+    const double minutes = mean([](const City& city) { return TimeSpan{city.played}.TotalMinutes(); });
+    const double people = mean([](const City& city) { return city.people; });
+    const double power = mean([](const City& city) { return city.power; });
+    const double debts = mean([](const City& city) { return city.debts; });
+    const double visits = mean([](const City& city) { return city.visits; });
+    const double inVain = mean([](const City& city) { return city.visitsInVain; });
+    double wait = 0, tries = 0;
+    for (const City* city : games)
+        for (const BalanceBotDiary::Fight& fight : city->fights)
+        {
+            wait = std::max(wait, fight.DaysWaited());
+            tries = std::max(tries, double(fight.tries));
+        }
+    const auto [least, most] = Ratios(games);
+    std::printf("%4zu %6.2f%s %8.0f %7.1f %7.0f%s %6.0f%s    %.2f%s to %.2f%s %6.0f %6.1f%s %10.1f of %.1f%s\n",
+                index + 1, days, Mark(plan.days[index] > 0 && days > plan.days[index] * longerStay), minutes, people,
+                power, Mark(IsFar(power, plan.power[index], otherPower)), debts,
+                Mark(IsFar(debts, plan.debts[index], otherDebts)), least, Mark(least < weakest), most,
+                Mark(most > strongest), tries, wait, Mark(wait > longestWait), inVain, visits,
+                Mark(visits > 1 && inVain > visits * mostVisitsInVain));
+}
+
+static void PrintGames(const Plan& plan, const std::vector<Game>& all)
+{
+    std::printf("\n%s\ncity   days  minutes  people   power   debts  of the rivals' power  tries   wait  visits in vain\n",
+                plan.profile);
+    for (size_t i = 0; i < cities; ++i)
+    {
+        std::vector<const City*> games;
+        for (const Game& game : all)
+            if (game.profile == plan.profile && game.cities.size() > i)
+                games.push_back(&game.cities[i]);
+        if (!games.empty())
+            PrintCity(plan, i, games);
+    }
+    for (const Game& game : all)
+        if (game.profile == plan.profile)
+            std::printf("seed %d, %.0f seconds%s: %s%s\n", game.seed, game.seconds, Mark(game.seconds > longestGame),
+                        game.ending.c_str(), Mark(game.code != 0));
 }
 
 int main(int count, char** arguments)
 {
-    const int games = count > 1 ? std::atoi(arguments[1]) : 4;
-    const std::string profile = count > 2 ? arguments[2] : "usual";
-    const auto start = std::chrono::steady_clock::now();
-    std::vector<Game> all;
-    for (int seed = 1; seed <= games; ++seed)
-        all.push_back(Start(profile, seed));
-    int failures = 0;
-    for (Game& game : all)
-    {
-        Finish(game);
-        std::printf("\nSeed %d\n%s\n%s\n", int(&game - all.data()) + 1,
-                    Join(game.cities, "\n", std::identity()).c_str(), game.ending.c_str());
-        failures += game.code != 0;
-        for (size_t i = 0; i < std::min(std::size(latest), game.arrivals.size()); ++i)
-            if (game.arrivals[i] > latest[i])
-            {
-                std::printf("Late: city %d is reached or finished after %.1f days instead of %.0f\n", int(i) + 1,
-                            game.arrivals[i], latest[i]);
-                ++failures;
-            }
-    }
-    std::printf("\n%d games in %.0f seconds, %d faults\n", games,
-                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(), failures);
-    return failures > 0;
+    const int seeds = count > 1 ? std::atoi(arguments[1]) : 5;
+    const std::string wanted = count > 2 ? arguments[2] : "";
+    std::vector<Game> games;
+    for (int seed = 1; seed <= seeds; ++seed)
+        for (const Plan& plan : plans)
+            if (wanted.empty() || wanted == plan.profile)
+                games.push_back({.profile = plan.profile, .seed = seed});
+    PlayAll(games);
+    for (const Plan& plan : plans)
+        if (wanted.empty() || wanted == plan.profile)
+            PrintGames(plan, games);
+    std::printf("\n%d figures missed\n", missed);
+    return missed > 0;
 }

@@ -55,7 +55,8 @@ public:
 
     // Whoever and whatever the player has for it, the best that are free first. Those whose level is too low are there.
     std::vector<OperationCandidate> GetCandidates(const OperationRequirement& place) const;
-    Staff GetStaff(int operation) const; // of the running quest; null for whatever is gone
+    Staff FindStaff(int operation) const; // the best that are free; none when somebody or something is missing
+    Staff GetStaff(int operation) const;  // of the running quest; null for whatever is gone
 
     // What the player does
     void Launch(int operation, const Staff& staff);

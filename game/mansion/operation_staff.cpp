@@ -62,6 +62,25 @@ std::vector<OperationCandidate> OperationService::GetCandidates(const OperationR
     return candidates;
 }
 
+OperationService::Staff OperationService::FindStaff(int operation) const
+{
+    Staff staff;
+    for (const OperationRequirement& place : GetQuest(operation).QuestRequirements)
+    {
+        auto canGo = [&](const OperationCandidate& candidate)
+        {
+            return !candidate.isBusy && candidate.level >= place.Level &&
+                   !UvUtils::Exists(staff, [&](const CardRef& other) { return other->Equals(&*candidate.card); });
+        };
+        const std::vector<OperationCandidate> candidates = GetCandidates(place);
+        const auto best = std::ranges::find_if(candidates, canGo);
+        if (best == candidates.end())
+            return {};
+        staff.push_back(best->card);
+    }
+    return staff;
+}
+
 OperationService::Staff OperationService::GetStaff(int operation) const
 {
     const MansionOperationQuestProgress& quest = Progress(operation);

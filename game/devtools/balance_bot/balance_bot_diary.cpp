@@ -39,6 +39,9 @@ DESCRIBE(BalanceBotDiary::City)
     c.Field("played", &T::played);
     c.Field("people", &T::people);
     c.Field("power", &T::power);
+    c.Field("debts", &T::debts);
+    c.Field("visits", &T::visits);
+    c.Field("visitsInVain", &T::visitsInVain);
     c.Field("fights", &T::fights);
 }
 
@@ -46,6 +49,7 @@ DESCRIBE(BalanceBotDiary::Figures)
 {
     c.Field("cities", &BalanceBotDiary::Figures::cities);
     c.Field("lastProgress", &BalanceBotDiary::Figures::lastProgress);
+    c.Field("rewardsOfVisit", &BalanceBotDiary::Figures::rewardsOfVisit);
 }
 
 static BalanceBotDiary::Figures figures;
@@ -98,6 +102,7 @@ void BalanceBotDiary::Listen()
             const Mission& mission = *claimed.mission;
             Write(Format("has done '{0}' for {1}", TextOf(mission.Description), TextOf(mission.Reward.Description())));
             figures.lastProgress = Ticks();
+            ++figures.rewardsOfVisit;
             Keep();
         });
     EventManager::Listen<CapoHireEvent>([] { Write(CapoService::HiredCapos().back()->Name() + " joins"); });
@@ -129,7 +134,21 @@ void BalanceBotDiary::Keep()
     city.played = SaveGameService::SaveData().TotalPlayTimeTicks - city.playedBefore;
     city.people = CapoService::NumHiredCapos();
     city.power = PowerLevelService::GetBestPossiblePowerLevel().powerLevel;
-    SaveGameService::SaveData().StringSaveData[keyInSave] = ToJson(figures).Dump();
+    city.debts = SaveGameService::SaveData().DebtCollectorIndex;
+    SaveGameService::SaveData().StringSaveData[keyInSave] = Text();
+}
+
+std::string BalanceBotDiary::Text()
+{
+    return ToJson(figures).Dump();
+}
+
+void BalanceBotDiary::EndVisit()
+{
+    City& city = CurrentCity();
+    ++city.visits;
+    city.visitsInVain += std::exchange(figures.rewardsOfVisit, 0) == 0;
+    Keep();
 }
 
 double BalanceBotDiary::DaysWithoutProgress()
@@ -191,9 +210,9 @@ std::vector<std::string> BalanceBotDiary::Summary()
         }
         const auto& settings = Service::Get<CityOverviewService>().AllCitySettings()[lines.size()];
         std::string line =
-            Format("{0}: {1} days, {2} minutes of play, {3} people, power of the best four {4}",
+            Format("{0}: {1} days, {2} minutes of play, {3} people, power of the best four {4}, {5} debts",
                    TextOf(settings.NameLocID), ToText(TimeSpan{city.end - city.begin}.TotalDays(), "0.0"),
-                   ToText(TimeSpan{city.played}.TotalMinutes(), "0"), city.people, ToText(city.power, "0"));
+                   ToText(TimeSpan{city.played}.TotalMinutes(), "0"), city.people, ToText(city.power, "0"), city.debts);
         if (!city.fights.empty())
             line += Format("; {0} fights with {1} of the rivals' power at the first try, {2} tries, the longest took "
                            "{3} days",

@@ -35,6 +35,9 @@ public:
         std::int64_t played = 0;
         int people = 0;
         double power = 0; // of the best four
+        int debts = 0;    // settled so far
+        int visits = 0;
+        int visitsInVain = 0; // without the reward of a mission
         std::vector<Fight> fights;
 
         static void Describe(Class<City>& c);
@@ -43,6 +46,7 @@ public:
     {
         std::vector<City> cities;
         std::int64_t lastProgress = 0; // a mission's reward, or a victory
+        int rewardsOfVisit = 0;
 
         static void Describe(Class<Figures>& c);
     };
@@ -55,9 +59,14 @@ public:
     static void BeginFight(const CityBuilding_Block& block, double ratio);
     static void EndFight(const ShootoutResult& result);
 
+    static void EndVisit();
     static double DaysWithoutProgress();
     static std::vector<std::string> Summary();
     static std::string Now(); // "Day 1, 00:14"
+
+    // His figures after a run, for whoever compares several
+    static std::string Text();
+    static std::string Path(const std::string& dataFolder) { return dataFolder + "/diary.json"; }
 
     static inline void (*output)(const std::string& line) = nullptr; // none: the log
 

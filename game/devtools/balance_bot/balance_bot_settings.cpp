@@ -32,6 +32,8 @@ DESCRIBE(BalaceBotSettingsData)
     c.Field("BuyCardsProbability", &T::BuyCardsProbability);
     c.Field("BuyTokensProbability", &T::BuyTokensProbability);
     c.Field("BuyGoldWhenEmptyProbability", &T::BuyGoldWhenEmptyProbability);
+    c.Field("Trains", &T::Trains);
+    c.Field("HasPurchaseBoosts", &T::HasPurchaseBoosts);
     c.Field("GameSessionLength_Seconds", &T::GameSessionLength_Seconds);
     c.Field("GameSessionTimeSkip_Seconds", &T::GameSessionTimeSkip_Seconds);
     c.Field("UseAutoSave", &T::UseAutoSave);

@@ -14,6 +14,9 @@ ENUM(ProbabilityActionType, Invalid = -1, InstantShootout_Free, InstantShootout_
      HealCapos, CashBonus_Free, CashBonus_Premium, OfflineEarningsBoost_None, OfflineEarningsBoost_Free,
      OfflineEarningsBoost_Premium, BuyBriefcase_Free, BuyBriefcase_Premium, BuyCards, BuyTokens, BuyGoldWhenEmpty);
 
+// Whom he gives his roses to.
+ENUM(PeopleToTrain, AsCardsAsk, Everybody, BestFour);
+
 // What all automated players have in common: content/settings/BalanceBotSettings.json
 class BalanceBotSettings : public Object
 {
@@ -44,6 +47,9 @@ struct BalaceBotSettingsData
     float BuyCardsProbability = 0;
     float BuyTokensProbability = 0;
     float BuyGoldWhenEmptyProbability = 0;
+
+    PeopleToTrain Trains = PeopleToTrain::AsCardsAsk;
+    bool HasPurchaseBoosts = true; // what others pay for lies in the mansion for him
 
     float GameSessionLength_Seconds = 0;
     float GameSessionTimeSkip_Seconds = 0; // how long he is away after each visit

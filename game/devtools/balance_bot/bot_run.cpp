@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
+#include "engine/device/files.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
 #include "game/city/city_overview_service.h"
@@ -24,6 +25,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
 
 #include <cstdio>
@@ -71,12 +73,10 @@ void BotRun::End(int code, std::string how, bool stuck)
 // What a mission waits for that he hasn't got
 static std::string WhatHeLacks(const Mission& mission)
 {
-    if (MissionQueries::Of(mission) == MissionQueries::NotYet)
-        return " (he hasn't learnt that yet)";
     const CityBuilding_Block* building = CityOverviewService::CityScene()->GetBuildingByGUID(mission.buildingGuid);
     const auto& city = Service::Get<CityOverviewService>();
     if (!building || !building->IsInteractable())
-        return "";
+        return Format(" ({0})", MissionQueries::Of(mission));
     if (building->IsRivalOwned())
         return Format(" (his best four have {0} power, the rivals {1})",
                       ToText(PowerLevelService::GetBestPossiblePowerLevel().powerLevel, "0"),
@@ -102,6 +102,15 @@ static std::string OpenMissions()
                 });
 }
 
+// The last landmark is his, and he has read that there is nothing more to win.
+static bool HasFinishedTheGame()
+{
+    return Service::Get<CityOverviewService>().IsOnFinalCity() &&
+           SaveGameService::SaveData().LastContentCompletePopupShown >= CityOverviewService::CityIndex() &&
+           !Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::GameComplete) &&
+           CityOverviewService::CityScene()->PurchasableBuildings().back()->IsOwned();
+}
+
 void BotRun::Update()
 {
     static constexpr double longestPause = 3; // days without any success
@@ -114,10 +123,10 @@ void BotRun::Update()
     const std::string name = LocManager::GetTextViaLocHashID(cities.CurrentCitySettings().NameLocID);
     if (options.untilCity > 0 && city >= std::min(options.untilCity, int(cities.AllCitySettings().size())))
         return End(0, Format("He stands in {0}", name));
-    if (cities.IsOnFinalCity() && Service::Get<MissionService>().HasCompletedRequiredMissions())
+    if (HasFinishedTheGame())
         return End(0, Format("He has played {0} to its end", name));
     if (BalanceBotDiary::DaysWithoutProgress() > longestPause)
-        End(cities.IsOnFinalCity() ? 0 : 1, Format("He is stuck in {0}: {1}", name, OpenMissions()), true);
+        End(1, Format("He is stuck in {0}: {1}", name, OpenMissions()), true);
 }
 
 int BotRun::Finish()
@@ -126,6 +135,7 @@ int BotRun::Finish()
     {
         for (const std::string& line : BalanceBotDiary::Summary())
             Print(line);
+        Files::Write(BalanceBotDiary::Path(Files::DataFolder()), BalanceBotDiary::Text());
         SaveGameService::SaveGame_BalanceBot();
     }
     Print(Format("{0}: {1}", BalanceBotDiary::Now(), ending.empty() ? "He was interrupted" : ending));

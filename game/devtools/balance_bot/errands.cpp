@@ -154,13 +154,16 @@ static Task<> LookAt(Ref<CityBuilding_Block> building)
     co_await Errands::WaitFor("the camera", isStill);
 }
 
-// A tap may only empty the till. Where there is something to buy, an arrow leads to it.
+// A tap may only empty the till. Where there is something to buy, an arrow leads to it. The camera may still be on its
+// way back from a fight: then he looks there again.
 Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
 {
     co_await LookAt(building);
     for (int tap = 0; !building->IsSelected(); ++tap)
     {
         Ref<SceneObject> target(&WidgetOf(*building));
+        if (!Finger::CanReach(*target))
+            co_await LookAt(building);
         if (SceneObject* arrow = Finger::Find(*target, "UI_OpenBuilding"); arrow && Finger::CanReach(*arrow))
             target = arrow;
         if (tap == 5)
@@ -188,6 +191,10 @@ static std::optional<glm::vec2> FindOnScreen(MansionRoomType room)
 
 Task<> Errands::OpenRoom(MansionRoomType room, PanelID panel)
 {
+    for (const MansionRoomArt* art : World::Current().FindAll<MansionRoomArt>())
+        if (art->Type() == room)
+            World::Current().Find<CameraController>()->LookAtObject(art->GetObject());
+    co_await Delay(0.2);
     const std::optional<glm::vec2> place = FindOnScreen(room);
     if (!place)
         throw Finger::OutOfReachError(Format("Nothing is to be seen of the {0}", room));
@@ -221,7 +228,7 @@ Task<PanelID> Errands::OpenCapoDetails(std::shared_ptr<Capo> capo)
     }
     co_await SelectBuilding(WorkplaceOf(*capo));
     co_await WaitFor(UIPanelIds::CityOverview_BuildingSelect);
-    const SceneObject& panel = Panels().GetPanel(UIPanelIds::CityOverview_BuildingSelect).GetObject();
+    const SceneObject& panel = Finger::ObjectOf(UIPanelIds::CityOverview_BuildingSelect);
     const std::vector<CapoElement*> places = panel.FindAll<CapoElement>(false);
     const auto his = std::ranges::find(places, capo, [](const CapoElement* place) { return place->GetCapo(); });
     if (his == places.end())
@@ -240,7 +247,7 @@ bool Errands::AreTabsOpen()
 
 Task<> Errands::TapTab(NavigationTarget target)
 {
-    const std::vector<UI_NavButton*> tabs = Panels().GetPanel(UIPanelIds::HUD).GetObject().FindAll<UI_NavButton>();
+    const std::vector<UI_NavButton*> tabs = Finger::ObjectOf(UIPanelIds::HUD).FindAll<UI_NavButton>();
     return Finger::Tap(&(*std::ranges::find(tabs, target, &UI_NavButton::Target))->GetObject());
 }
 
@@ -255,7 +262,7 @@ Task<> Errands::OpenInventory(CardRewardType tab)
     co_await OpenTab(NavigationTarget::Inventory, UIPanelIds::Inventory);
     if (tab == CardRewardType::Capo)
         co_return;
-    const SceneObject& inventory = Panels().GetPanel(UIPanelIds::Inventory).GetObject();
+    const SceneObject& inventory = Finger::ObjectOf(UIPanelIds::Inventory);
     co_await Finger::Tap(inventory.FindChild(Format("Window/Content/Tabs/{0}s", tab)));
 }
 
@@ -273,7 +280,7 @@ Task<> Errands::WaitForCase()
 
 Task<> Errands::TapCard(PanelID panel, CardRef details)
 {
-    return TapCard(&Panels().GetPanel(panel).GetObject(), std::move(details));
+    return TapCard(&Finger::ObjectOf(panel), std::move(details));
 }
 
 Task<> Errands::TapCard(Ref<SceneObject> list, CardRef details)

@@ -149,9 +149,9 @@ static Wanted ByOperation(Ref<SceneObject> below, std::string operation, Json wi
     return {[=] { return below->IsDestroyed() ? nullptr : Finger::Find(*below, operation, with); }, name};
 }
 
-static Ref<SceneObject> PanelObject(PanelID panel)
+SceneObject& Finger::ObjectOf(PanelID panel)
 {
-    return &Service::Get<DunmarrowUIPanelService>().GetPanel(panel).GetObject();
+    return Service::Get<DunmarrowUIPanelService>().GetPanel(panel).GetObject();
 }
 
 Task<> Finger::Tap(Ref<SceneObject> below, std::string operation, Json with)
@@ -161,7 +161,7 @@ Task<> Finger::Tap(Ref<SceneObject> below, std::string operation, Json with)
 
 Task<> Finger::Tap(PanelID panel, std::string operation, Json with)
 {
-    return Tap(PanelObject(panel), std::move(operation), std::move(with));
+    return Tap(&ObjectOf(panel), std::move(operation), std::move(with));
 }
 
 Task<> Finger::Tap(Ref<SceneObject> control)
@@ -180,7 +180,7 @@ struct HeldFinger
 
 Task<> Finger::Hold(PanelID panel, std::string operation, std::function<bool()> isEnough)
 {
-    Task<Ref<SceneObject>> reached = Reach(ByOperation(PanelObject(panel), std::move(operation), {}));
+    Task<Ref<SceneObject>> reached = Reach(ByOperation(&ObjectOf(panel), std::move(operation), {}));
     const Ref<SceneObject> button = co_await reached;
     {
         const HeldFinger finger(MiddleOf(*button));

@@ -30,6 +30,8 @@ Task<> Tap(Ref<SceneObject> below, std::string operation, Json with = {});
 Task<> Tap(Ref<SceneObject> control); // this very one
 Task<> Hold(PanelID panel, std::string operation, std::function<bool()> isEnough);
 
+SceneObject& ObjectOf(PanelID panel); // to look for something in it
+
 // He doesn't wait for these.
 SceneObject* Find(const SceneObject& below, std::string_view operation, const Json& with = {}); // null: all are hidden
 bool CanReach(const SceneObject& control);

@@ -5,6 +5,7 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/form.h"
 #include "game/city/city_events.h"
+#include "game/devtools/balance_bot/balance_bot_diary.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/framework/events/event_manager.h"
@@ -61,7 +62,9 @@ void FSM_BalanceBot::Init(const BalaceBotSettingsData& settingsData)
     gameSessionLength_Seconds = data.GameSessionLength_Seconds;
     gameSessionTimeSkip_Seconds = data.GameSessionTimeSkip_Seconds;
     gameSessionTimer = std::min(0.0f, gameSessionLength_Seconds - firstEvening + float(played));
-    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = hasLostDebtInThisVisit = false;
+    hasFoughtInThisVisit = hasFoughtForDebtInThisVisit = hasBeenAtHomeInThisVisit = false;
+    hasPurchaseBoosts = data.HasPurchaseBoosts;
+    peopleToTrain = data.Trains;
     Clock().SetTimeScale(data.TimeScale);
     ConstructFrameworkFSM();
 }
@@ -126,7 +129,8 @@ void FSM_BalanceBot::QueryGameSessionTime()
         Errands::IsAnythingOpen())
         return;
     gameSessionTimer = 0;
-    hasFoughtInThisVisit = hasBeenAtHomeInThisVisit = hasLostDebtInThisVisit = false;
+    BalanceBotDiary::EndVisit();
+    hasFoughtInThisVisit = hasFoughtForDebtInThisVisit = hasBeenAtHomeInThisVisit = false;
     Clock().SkipTime(TimeSpan::FromSeconds(gameSessionTimeSkip_Seconds), true);
     SaveGameService::SaveGame_BalanceBot();
 }

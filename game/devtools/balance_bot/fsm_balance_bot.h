@@ -49,12 +49,19 @@ public:
     static inline ProbabilityActionSingle buyGoldWhenEmptyProbability;
     static void OnCityChanged(); // he decides anew whether he heals and buys
 
-    // Fights: each defeat makes him more careful, until he takes a block. The first try of a visit doesn't count that.
+    // Fights: each defeat makes him more careful, until he takes a block or a debt. The first try of a visit doesn't
+    // count that.
     static constexpr float SHOOTOUT_LOSS_OFFSET = 0.05f;
     static inline float powerLevelPercentLossMultiplier = 0;
+    static inline float powerLevelPercentLossMultiplier_DC = 0;
     static inline bool hasFoughtInThisVisit = false;
+    static inline bool hasFoughtForDebtInThisVisit = false;
     static int ShootoutsLost() { return int(powerLevelPercentLossMultiplier / SHOOTOUT_LOSS_OFFSET); }
     static void ResetShootoutLossMultiplier() { powerLevelPercentLossMultiplier = 0; }
+
+    // Silver coins buy furniture and cases of things by turns.
+    static inline bool buysFurnitureNext = false;
+    static bool CanFurnish(); // any room, whoever has the coins
 
     using Query = bool (*)();
 
@@ -87,17 +94,24 @@ private:
     static bool Query_City_Shootout();
     static bool Query_City_NavigateToMansion();
     static bool Query_City_BuildingIncomeCollection();
+    static Task<> Async_NavigateToMansion();
 
     // And in the mansion
     static void Mansion_Priority_None();
+    static bool Query_Mansion_UnlockRoom();
+    static bool Query_Mansion_UpgradeRoom();
     static bool Query_Mansion_CollectRoomIncome();
+    static bool Query_Mansion_Operation();
     static bool Query_Mansion_DebtCollection();
     static bool Query_Mansion_NavigateToCity();
+    static bool CanChallengeDebtCollector();
+    static Task<> Async_DebtCollectorShootoutEOR();
 
     // What is still closed: each keeps its place in the order
     static bool Query_City_TimedStore() { return false; }
     static bool Query_City_HUDOffer() { return false; }
     static bool Query_City_RewardedTraffic() { return false; }
+    static bool Query_Mansion_HUDOffer() { return false; }
 
     // Fights (queries_of_fights.cpp)
     static void State_Shootout_OnEnter(StateMachine&, const AnyValue&);
@@ -107,7 +121,8 @@ private:
 
     static inline Ref<StateMachine> fsm;
     static inline bool hasBeenAtHomeInThisVisit = false;
-    static inline bool hasLostDebtInThisVisit = false;
+    static inline bool hasPurchaseBoosts = true;
+    static inline PeopleToTrain peopleToTrain = PeopleToTrain::AsCardsAsk;
     static inline float minPowerLevelPercent_Generic = 0.5f;
     static inline float minPowerLevelPercent_Boss = 0.7f;
     static inline float actionInterval_Seconds = 1;

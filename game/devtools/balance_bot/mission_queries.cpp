@@ -20,7 +20,9 @@ static constexpr MissionRow rows[] = {
     {Collect_X_Currency_Y, CurrencyTypes::Soft, "BuildingIncomeCollection"},
     {Collect_X_Currency_Y, {}, "Mansion_CollectRoomIncome"},
     {Spend_X_Currency_Y, CurrencyTypes::Capo, "CapoUpgrade_Level"},
-    {Spend_X_Currency_Y, {}, MissionQueries::NotYet},
+    {Spend_X_Currency_Y, CurrencyTypes::Mansion, "Mansion_UpgradeRoom, EquipmentCase"},
+    {Spend_X_Currency_Y, CurrencyTypes::Weapon, "WeaponUpgrade_Level"},
+    {Spend_X_Currency_Y, CurrencyTypes::Perk, "PerkUpgrade_Level"},
     {Assign_X_Capos_To_Building_Y, {}, "BuildingCapoAssign"},
     {Assign_X_Capos_To_Buildings, {}, "BuildingCapoAssign"},
     {Total_X_Level_Y_Capo, {}, "CapoUpgrade_Level"},
@@ -29,7 +31,7 @@ static constexpr MissionRow rows[] = {
     {Open_Briefcase, {}, "Briefcase, EquipmentCase"},
     {Own_X_Items, {}, "Briefcase, EquipmentCase"},
     {Win_Shootout, {}, "Shootout, Mansion_DebtCollection"},
-    {Unlock_Room_X, {}, "Mansion_CollectRoomIncome"},
+    {Unlock_Room_X, {}, "Mansion_UnlockRoom"},
 };
 
 std::string_view MissionQueries::Of(const Mission& mission)

@@ -7,14 +7,12 @@
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
 
 static SceneObject& StorePart(std::string_view path)
 {
-    const auto& store = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Store).GetObject();
-    return *store.FindChild(Format("Window/Content/{0}", path));
+    return *Finger::ObjectOf(UIPanelIds::Store).FindChild(Format("Window/Content/{0}", path));
 }
 
 static Task<> OpenStore(std::string tab)
@@ -77,13 +75,14 @@ static Task<> Async_OpenEquipmentCase(EBriefcaseTypes type, bool isLarge)
     co_await Finger::Tap(&StorePart(Format("Equipment/{0}", type)),
                          isLarge ? "UI_Purchase_LargeCase" : "UI_Purchase_SmallCase");
     co_await Errands::WaitForCase();
+    FSM_BalanceBot::buysFurnitureNext = true;
     co_await Errands::GoBack();
 }
 
 // The first large one is free, and opens up once he has seen the case in the store.
 bool FSM_BalanceBot::Query_City_EquipmentCase()
 {
-    if (!Errands::AreTabsOpen())
+    if (!Errands::AreTabsOpen() || (buysFurnitureNext && CanFurnish() && !IsAskedToOpenCases()))
         return false;
     for (EBriefcaseTypes type :
          {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})

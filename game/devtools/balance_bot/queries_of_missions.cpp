@@ -21,8 +21,7 @@ static Task<> Async_ClaimOfflineEarnings()
     using enum ProbabilityActionType;
     const ProbabilityActionType boost =
         FSM_BalanceBot::offlineEarningsBoostProbabilityGroup.CurrentProbabilityActionType;
-    const SceneObject& ledger =
-        Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::OfflineEarnings).GetObject();
+    const SceneObject& ledger = Finger::ObjectOf(UIPanelIds::OfflineEarnings);
     const char* button = boost == OfflineEarningsBoost_Free      ? "OnGiveReward"
                          : boost == OfflineEarningsBoost_Premium ? "UI_PurchasePremiumMultiplier"
                                                                  : "";
@@ -67,8 +66,7 @@ static Task<> Async_ClaimMission(Ref<SceneObject> card)
 
 bool FSM_BalanceBot::Query_City_MissionClaim()
 {
-    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
-    for (const MissionView* card : hud.FindAll<MissionView>(false))
+    for (const MissionView* card : Finger::ObjectOf(UIPanelIds::HUD).FindAll<MissionView>(false))
         if (card->CurrentMission() && Service::Get<MissionService>().AreRequirementsMet(*card->CurrentMission()) &&
             Finger::Find(card->GetObject(), "UI_ShowInfo"))
             return RunAsyncTask(Async_ClaimMission(&card->GetObject()), "Claim Mission");

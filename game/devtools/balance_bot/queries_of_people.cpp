@@ -7,18 +7,22 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
+#include <span>
 
 using CapoRef = std::shared_ptr<Capo>;
 
-static std::vector<CapoRef> LowestLevelFirst(bool (Capo::*canGrow)() const)
-{
-    std::vector<CapoRef> capos = CapoService::HiredCapos();
-    std::erase_if(capos, [&](const CapoRef& capo) { return !Errands::CanBeMet(*capo) || !((*capo).*canGrow)(); });
-    std::ranges::stable_sort(capos, {}, [](const CapoRef& capo) { return capo->Level; });
-    return capos;
-}
-
 // Levels
+
+// Whoever could gain one, whatever it costs. The strongest comes first.
+static std::vector<CapoRef> PeopleWhoCanGrow()
+{
+    const CapoSettings& settings = Service::Get<CapoService>().Settings();
+    std::vector<CapoRef> people = CapoService::HiredCapos();
+    std::erase_if(people, [&](const CapoRef& capo)
+                  { return !Errands::CanBeMet(*capo) || capo->Level >= settings.GetMaxLevel(capo->rankIndex); });
+    std::ranges::stable_sort(people, std::greater(), [](const CapoRef& capo) { return capo->Attack(); });
+    return people;
+}
 
 static MissionRef LevelMission()
 {
@@ -28,29 +32,41 @@ static MissionRef LevelMission()
     return nullptr;
 }
 
-// Up to what a mission asks for, or else as long as there are roses.
-static Task<> Async_UpgradeCapo_Level(CapoRef capo)
+// The weakest of his best so many. He saves for whoever is next.
+static CapoRef NextToTrain(PeopleToTrain whom, int levelsGiven)
 {
-    const MissionRef mission = LevelMission();
-    const int wanted = mission && capo->Level < mission->level ? mission->level : std::numeric_limits<int>::max();
+    static constexpr size_t team = 4;
+    const std::vector<CapoRef> people = PeopleWhoCanGrow();
+    auto weakestOf = [&](size_t count)
+    {
+        const auto best = std::span(people).first(std::min(people.size(), count));
+        const auto weakest = std::ranges::min_element(best, {}, [](const CapoRef& capo) { return capo->Level; });
+        return weakest == best.end() ? nullptr : *weakest;
+    };
+    if (whom == PeopleToTrain::Everybody)
+        return weakestOf(people.size());
+    const MissionRef mission = whom == PeopleToTrain::AsCardsAsk ? LevelMission() : nullptr;
+    if (const CapoRef asked = mission ? weakestOf(size_t(mission->count)) : nullptr; asked && asked->Level < mission->level)
+        return asked;
+    // Without a card each third level is for the weakest of all.
+    return weakestOf(whom == PeopleToTrain::BestFour || levelsGiven % 3 != 2 ? team : people.size());
+}
+
+static int levelsGiven = 0;
+
+static Task<> Async_UpgradeCapo_Level(CapoRef capo, PeopleToTrain whom)
+{
     const PanelID dossier = co_await Errands::OpenCapoDetails(capo);
-    while (capo->Level < wanted && capo->CanLevelUp())
+    for (; capo == NextToTrain(whom, levelsGiven) && capo->CanLevelUp(); ++levelsGiven)
         co_await Finger::Tap(dossier, "UI_LevelUpClicked");
     co_await Errands::GoBack();
 }
 
-// Whoever is nearest to what a mission asks for, or else the weakest.
 bool FSM_BalanceBot::Query_City_CapoUpgrade_Level()
 {
-    const std::vector<CapoRef> capos = LowestLevelFirst(&Capo::CanLevelUp);
-    if (capos.empty())
-        return false;
-    const MissionRef mission = LevelMission();
-    CapoRef chosen = capos.front();
-    for (const CapoRef& capo : capos)
-        if (mission && capo->Level < mission->level)
-            chosen = capo;
-    return RunAsyncTask(Async_UpgradeCapo_Level(chosen), "Upgrade Capo Level: " + chosen->Name());
+    const CapoRef next = NextToTrain(peopleToTrain, levelsGiven);
+    return next && next->CanLevelUp() &&
+           RunAsyncTask(Async_UpgradeCapo_Level(next, peopleToTrain), "Upgrade Capo Level: " + next->Name());
 }
 
 // Stars
@@ -68,9 +84,12 @@ static Task<> Async_UpgradeCapo_Rank(CapoRef capo)
     co_await Errands::GoBack();
 }
 
+// The weakest first
 bool FSM_BalanceBot::Query_City_CapoUpgrade_Rank()
 {
-    const std::vector<CapoRef> capos = LowestLevelFirst(&Capo::CanRankUp);
-    return !capos.empty() &&
-           RunAsyncTask(Async_UpgradeCapo_Rank(capos.front()), "Upgrade Capo Rank: " + capos.front()->Name());
+    std::vector<CapoRef> capos = CapoService::HiredCapos();
+    std::erase_if(capos, [](const CapoRef& capo) { return !Errands::CanBeMet(*capo) || !capo->CanRankUp(); });
+    const auto weakest = std::ranges::min_element(capos, {}, [](const CapoRef& capo) { return capo->Level; });
+    return weakest != capos.end() &&
+           RunAsyncTask(Async_UpgradeCapo_Rank(*weakest), "Upgrade Capo Rank: " + (*weakest)->Name());
 }

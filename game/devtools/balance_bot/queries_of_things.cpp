@@ -6,6 +6,7 @@
 #include "game/family/things/belongings.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
+#include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
@@ -46,9 +47,8 @@ static std::vector<Handover> MissingHandovers(CardRewardType kind)
 static Task<> Async_Equip(Handover next, CardRewardType kind)
 {
     const PanelID dossier = co_await Errands::OpenCapoDetails(next.capo);
-    const SceneObject& panel = Service::Get<DunmarrowUIPanelService>().GetPanel(dossier).GetObject();
     const size_t slot = kind == CardRewardType::Weapon ? 0 : 1; // as they stand in the dossier
-    co_await Finger::Tap(&panel.FindAll<EquipmentSlot>(false).at(slot)->GetObject());
+    co_await Finger::Tap(&Finger::ObjectOf(dossier).FindAll<EquipmentSlot>(false).at(slot)->GetObject());
     co_await Errands::WaitFor(UIPanelIds::ItemSelectWithUpgrade);
     co_await Errands::TapCard(UIPanelIds::ItemSelectWithUpgrade, next.thing);
     co_await Finger::Tap(UIPanelIds::ItemSelectWithUpgrade, "UI_EquipClicked");
@@ -75,7 +75,8 @@ bool FSM_BalanceBot::Query_City_EquipWeapon()
 
 // Making them better
 
-static Task<> Async_UpgradeThing(ThingRef thing, CardRewardType kind)
+// By all its cards at once
+static Task<> Async_UpgradeWithCards(ThingRef thing, CardRewardType kind)
 {
     co_await Errands::OpenInventory(kind);
     co_await Errands::TapCard(UIPanelIds::Inventory, thing);
@@ -83,19 +84,59 @@ static Task<> Async_UpgradeThing(ThingRef thing, CardRewardType kind)
     co_await Errands::GoBack();
 }
 
+static bool CanBuyLevel(const CraftableObject& thing)
+{
+    const int price = Belongings::CardsForNextLevel(thing);
+    return price > 0 && CurrencyService::CanAfford(thing.UpgradeCurrency(), price);
+}
+
+// For components or coffee
+static Task<> Async_BuyLevels(ThingRef thing, CardRewardType kind)
+{
+    co_await Errands::OpenInventory(kind);
+    co_await Errands::TapCard(UIPanelIds::Inventory, thing);
+    co_await Finger::Tap(UIPanelIds::Inventory, "UI_ShowOverview");
+    co_await Errands::WaitFor(UIPanelIds::ItemOverview);
+    while (CanBuyLevel(*thing))
+        co_await Finger::Tap(UIPanelIds::ItemOverview, "UI_OnLevelUpClicked");
+    co_await Errands::GoBack();
+}
+
+// That of his best four which is least good. He saves for it.
+static ThingRef NextToBuyLevelsFor(CardRewardType kind)
+{
+    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
+    capos.resize(std::min<size_t>(capos.size(), 4));
+    ThingRef next;
+    for (const auto& capo : capos)
+        if (const ThingRef his = Belongings::CarriedBy(*capo, kind);
+            his && Belongings::CardsForNextLevel(*his) > 0 &&
+            (!next || Belongings::LevelOf(*his) < Belongings::LevelOf(*next)))
+            next = his;
+    return next;
+}
+
 // One that a mission waits for, the lowest of them, or else the best.
 static bool UpgradeThing(CardRewardType kind, MissionCondition asksForLevel)
 {
+    if (!Errands::AreTabsOpen())
+        return false;
     std::vector<ThingRef> things = OwnThings(kind);
     std::erase_if(things, [](const ThingRef& thing) { return !thing->CanLevelUp(); });
-    if (things.empty() || !Errands::AreTabsOpen())
-        return false;
+    if (things.empty())
+    {
+        const ThingRef next = NextToBuyLevelsFor(kind);
+        return next && CanBuyLevel(*next) &&
+               FSM_BalanceBot::RunAsyncTask(Async_BuyLevels(next, kind),
+                                            Format("Buy {0} Level: {1}", kind, next->csvId));
+    }
     std::ranges::stable_sort(things, std::greater(), [](const ThingRef& thing) { return thing->LevelIndex(); });
     ThingRef chosen = things.front();
     for (const MissionRef& mission : Errands::UnmetMissions())
         if (mission->ConditionType == asksForLevel && things.back()->LevelIndex() < mission->level)
             chosen = things.back();
-    return FSM_BalanceBot::RunAsyncTask(Async_UpgradeThing(chosen, kind),
+    return FSM_BalanceBot::RunAsyncTask(Async_UpgradeWithCards(chosen, kind),
                                         Format("Upgrade {0} Level: {1}", kind, chosen->csvId));
 }
 

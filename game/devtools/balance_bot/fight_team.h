@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/loop/task.h"
+#include "game/records/capo.h"
+#include "game/ui/panels/panel_id.h"
+
+#include <memory>
+#include <vector>
+
+struct ShootoutInfo;
+
+using TeamList = std::vector<std::shared_ptr<Capo>>;
+
+// Those whom the automated player may fight, and what his own people are worth against them.
+class Rivals
+{
+public:
+    Rivals() = default;
+    explicit Rivals(const ShootoutInfo& fight);
+
+    TeamList BestTeam(int size) const;
+    double PowerAgainst(const TeamList& team) const; // some classes hit others harder
+
+    double power = 0; // as the choice of a team shows it
+
+private:
+    double AdvantageOf(Capo::Stats ours) const;
+
+    std::vector<Capo::Stats> classes;
+};
+
+// In the choice of a team: nobody but these.
+Task<> ChooseTeam(PanelID chooser, TeamList team);
