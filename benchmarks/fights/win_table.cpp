@@ -59,10 +59,10 @@ static PreGeneratedCapoData Somebody(int level)
     return person;
 }
 
-static Capo::EquippedPerkData AnyPerk(int level)
+static Capo::EquippedPerkData AnyPerk(int levelIndex)
 {
     const auto& perks = PerkService::All();
-    return {perks[size_t(SharedRandom().Int(0, int(perks.size()) - 1))]->PerkId, std::min(9, (level + 1) / 5)};
+    return {perks[size_t(SharedRandom().Int(0, int(perks.size()) - 1))]->PerkId, std::min(9, levelIndex)};
 }
 
 static std::vector<PreGeneratedCapoData*> Everybody(ShootoutData& fight)
@@ -82,7 +82,7 @@ static ShootoutInfo MakeFight(const FightKind& kind, double ratio)
     for (int i = 0; i < 4; ++i)
     {
         PreGeneratedCapoData person = Somebody(kind.level);
-        person.Perk = AnyPerk(kind.level);
+        person.Perk = AnyPerk((kind.level + 1) / 5);
         fight.PlayerCapos.push_back(person.MakeCapo());
     }
     const double power = PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos);
@@ -97,7 +97,7 @@ static ShootoutInfo MakeFight(const FightKind& kind, double ratio)
         room.layoutTemplate = Format("rooms/layouts/{0}", layouts[i]);
         for (int j = 0; j < kind.rooms[i]; ++j)
             room.EnemyData.push_back(Somebody(std::max(1, kind.level - 12)));
-        room.EnemyData[0].Perk = AnyPerk(kind.level);
+        room.EnemyData[0].Perk = AnyPerk((kind.level + 1) / 5);
     }
     const std::vector<PreGeneratedCapoData*> everybody = Everybody(rivals);
     for (size_t step = 0; ShootoutRivalData(rivals).GetShootoutPowerLevel() < power / ratio; ++step)
@@ -125,8 +125,20 @@ static std::vector<CityFight> FightsOf(const std::vector<CitySettings>& cities)
     return fights;
 }
 
-// As many as may be sent, of equal levels, with a perk each and the plain gun at half their level. They gain levels one
-// after the other, until both sides are even.
+// What a family has for its people by the time that they have a level, as whole games tell it: guns lag behind at first
+// and overtake their owners in the last cities, since stars hold back people only.
+static int GunLevel(int level)
+{
+    return std::max((level + 1) / 2, 2 * level - 42);
+}
+
+static int PerkLevelIndex(int level)
+{
+    return std::clamp((level - 24) / 2, 0, 9);
+}
+
+// As many as may be sent, of equal levels, with a perk each and the plain gun. They gain levels one after the other,
+// until both sides are even.
 static ShootoutInfo MakeEven(ShootoutInfo fight, int count)
 {
     std::vector<PreGeneratedCapoData> people{size_t(count)};
@@ -139,11 +151,11 @@ static ShootoutInfo MakeEven(ShootoutInfo fight, int count)
     for (size_t i = 0; PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos) < fight.RivalPowerLevel(); ++i)
     {
         PreGeneratedCapoData& person = people[i % people.size()];
-        person.WeaponLevel = (++person.Level + 1) / 2;
+        person.WeaponLevel = GunLevel(++person.Level);
         fight.PlayerCapos[i % people.size()] = person.MakeCapo();
     }
     for (size_t i = 0; i < people.size(); ++i)
-        fight.PlayerCapos[i]->EquippedPerks[0] = AnyPerk(people[i].Level);
+        fight.PlayerCapos[i]->EquippedPerks[0] = AnyPerk(PerkLevelIndex(people[i].Level));
     return fight;
 }
 

@@ -24,13 +24,18 @@ def power(person, gun, level, gun_level=None):
     return figure("attack", person, level) + figure("attack", gun, gun_level or level)
 
 
+def gun_level(level):
+    """Of somebody of this level, as whole games tell it: guns lag behind at first and overtake their owners in the last cities."""
+    return max((level + 1) // 2, 2 * level - 42)
+
+
 def health(rivals, strength, people):
-    """A family's guns lag behind its people, so it has more health than rivals of the same power: the more, the stronger."""
+    """Whoever has the better gun has less health than others of the same power."""
     plain = PERSON.format(6), GUN.format(1)  # in the middle of all classes
     level = 1
-    while people * power(*plain, level, (level + 1) // 2) < strength:
+    while people * power(*plain, level, gun_level(level)) < strength:
         level += 1
-    ours = figure("hp", plain[0], level) / power(*plain, level, (level + 1) // 2)
+    ours = figure("hp", plain[0], level) / power(*plain, level, gun_level(level))
     theirs = sum(figure("hp", person, level) for person, _, level in rivals) / sum(power(*rival) for rival in rivals)
     return round(HEALTH * ours / theirs, 3)
 
