@@ -66,7 +66,7 @@ struct Game
     int seed = 1;
     int code = 1;
     double seconds = 0;
-    std::string ending;
+    std::string ending; // the last line, or what stopped him
     std::string diary;
     std::vector<City> cities;
 };
@@ -81,7 +81,8 @@ static void Play(Game& game)
     FILE* output = popen(command.c_str(), "r");
     char line[4096];
     while (std::fgets(line, sizeof line, output))
-        game.ending = Trim(line);
+        if (!game.ending.starts_with("error"))
+            game.ending = Trim(line);
     game.code = WEXITSTATUS(pclose(output));
     game.diary = Files::Read(BalanceBotDiary::Path(folder)).value_or("{}");
     std::filesystem::remove_all(folder);

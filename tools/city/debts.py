@@ -14,21 +14,21 @@ HEALTH = 1.2  # on top of what the cities' rivals have at the same power: all fo
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
-    ("Alleyway", "alley", "bins", 480),
-    ("Restaurant", "trattoria", "tables", 750),
-    ("Warehouse", "warehouse", "crates", 1150),
-    ("AlleywayV2", "alley", "bins", 1850),
-    ("Casino", "diner", "lounge", 2700),
-    ("Backstreets", "courtyard", "workshop", 3800),
-    ("VegasStrip", "diner", "lounge", 5000),
-    ("BackstreetsV2", "cellar", "barrels", 6200),
+    ("Alleyway", "alley", "bins", 540),
+    ("Restaurant", "trattoria", "tables", 950),
+    ("Warehouse", "warehouse", "crates", 1500),
+    ("AlleywayV2", "alley", "bins", 2200),
+    ("Casino", "diner", "lounge", 3100),
+    ("Backstreets", "courtyard", "workshop", 4200),
+    ("VegasStrip", "diner", "lounge", 5400),
+    ("BackstreetsV2", "cellar", "barrels", 6600),
 ]
-ENDLESS = 7500             # the first debt after all stages: from there on only the guns grow
+ENDLESS = 7900             # the first debt after all stages: from there on only the guns grow
 ENDLESS_GUNS = 20          # their level there
 ENDLESS_HEALTH = .6        # people of such levels live too long for their power, less so once their guns have grown
 ENDLESS_PATTERN = [10, 5]  # every tenth is a Thug, every fifth else a Hard_Thug
 
-EXCEPTIONS = {"Debt_Casino_05": .82, "Debt_BackstreetsV2_05": .88}  # whose perks go well together: these were tried out
+EXCEPTIONS = {"Debt_BackstreetsV2_05": .88}  # whose perks go well together: these were tried out
 
 REGULAR, THUG, HARD_THUG = "Regular", "Thug", "Hard_Thug"
 PERKS_OF = {REGULAR: 1, THUG: 2, HARD_THUG: 2}  # how many of the four have one

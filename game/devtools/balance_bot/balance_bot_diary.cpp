@@ -7,11 +7,17 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/devtools/balance_bot/errands.h"
+#include "game/devtools/balance_bot/mission_queries.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
+#include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
+#include "game/shootout/shootout_data.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/texts/loc_manager.h"
@@ -115,6 +121,40 @@ void BalanceBotDiary::Listen()
                          });
 }
 
+// Missions
+
+// What a mission waits for that he hasn't got
+static std::string WhatHeLacks(const Mission& mission)
+{
+    const CityBuilding_Block* building = CityOverviewService::CityScene()->GetBuildingByGUID(mission.buildingGuid);
+    const auto& city = Service::Get<CityOverviewService>();
+    if (!building || !building->IsInteractable())
+        return Format(" ({0})", MissionQueries::Of(mission));
+    if (building->IsRivalOwned())
+        return Format(" (his best four have {0} power, the rivals {1})",
+                      ToText(PowerLevelService::GetBestPossiblePowerLevel().powerLevel, "0"),
+                      ToText(ShootoutInfo::ForBlock(city.CurrentCitySettings(), CityOverviewService::CityIndex(),
+                                                    building->InstanceGUID())
+                                 .RivalPowerLevel(),
+                             "0"));
+    const double price = building->IsOwned() ? city.GetUpgradeCost(building->Metadata(), building->Level())
+                                             : city.GetUnlockCost(building->Metadata());
+    return Format(" (it costs {0}, he has {1} and earns {2} a minute)", UvUtils::AbbreviatedString(price),
+                  UvUtils::AbbreviatedString(CurrencyService::SoftCurrency()),
+                  UvUtils::AbbreviatedString(city.CurrencyPerMinute()));
+}
+
+std::string BalanceBotDiary::OpenMissions()
+{
+    return Join(Errands::UnmetMissions(), "; ",
+                [](const MissionRef& mission)
+                {
+                    const Mission::Progress progress = Service::Get<MissionService>().GetProgress(*mission);
+                    return Format("'{0}': {1} of {2}{3}", LocManager::GetTextViaLocHashID(mission->Description),
+                                  progress.current, progress.max, WhatHeLacks(*mission));
+                });
+}
+
 // Figures
 
 BalanceBotDiary::City& BalanceBotDiary::CurrentCity()
@@ -147,7 +187,11 @@ void BalanceBotDiary::EndVisit()
 {
     City& city = CurrentCity();
     ++city.visits;
-    city.visitsInVain += std::exchange(figures.rewardsOfVisit, 0) == 0;
+    if (std::exchange(figures.rewardsOfVisit, 0) == 0)
+    {
+        ++city.visitsInVain;
+        Write("leaves without a reward: " + OpenMissions());
+    }
     Keep();
 }
 

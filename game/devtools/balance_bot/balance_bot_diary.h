@@ -60,6 +60,7 @@ public:
     static void EndFight(const ShootoutResult& result);
 
     static void EndVisit();
+    static std::string OpenMissions(); // and what he lacks for them
     static double DaysWithoutProgress();
     static std::vector<std::string> Summary();
     static std::string Now(); // "Day 1, 00:14"

@@ -70,38 +70,6 @@ void BotRun::End(int code, std::string how, bool stuck)
     FrameLoop::Current().Quit();
 }
 
-// What a mission waits for that he hasn't got
-static std::string WhatHeLacks(const Mission& mission)
-{
-    const CityBuilding_Block* building = CityOverviewService::CityScene()->GetBuildingByGUID(mission.buildingGuid);
-    const auto& city = Service::Get<CityOverviewService>();
-    if (!building || !building->IsInteractable())
-        return Format(" ({0})", MissionQueries::Of(mission));
-    if (building->IsRivalOwned())
-        return Format(" (his best four have {0} power, the rivals {1})",
-                      ToText(PowerLevelService::GetBestPossiblePowerLevel().powerLevel, "0"),
-                      ToText(ShootoutInfo::ForBlock(city.CurrentCitySettings(), CityOverviewService::CityIndex(),
-                                                    building->InstanceGUID())
-                                 .RivalPowerLevel(),
-                             "0"));
-    const double price = building->IsOwned() ? city.GetUpgradeCost(building->Metadata(), building->Level())
-                                             : city.GetUnlockCost(building->Metadata());
-    return Format(" (it costs {0}, he has {1} and earns {2} a minute)", UvUtils::AbbreviatedString(price),
-                  UvUtils::AbbreviatedString(CurrencyService::SoftCurrency()),
-                  UvUtils::AbbreviatedString(city.CurrencyPerMinute()));
-}
-
-static std::string OpenMissions()
-{
-    return Join(Errands::UnmetMissions(), "; ",
-                [](const MissionRef& mission)
-                {
-                    const Mission::Progress progress = Service::Get<MissionService>().GetProgress(*mission);
-                    return Format("'{0}': {1} of {2}{3}", LocManager::GetTextViaLocHashID(mission->Description),
-                                  progress.current, progress.max, WhatHeLacks(*mission));
-                });
-}
-
 // The last landmark is his, and he has read that there is nothing more to win.
 static bool HasFinishedTheGame()
 {
@@ -126,7 +94,7 @@ void BotRun::Update()
     if (HasFinishedTheGame())
         return End(0, Format("He has played {0} to its end", name));
     if (BalanceBotDiary::DaysWithoutProgress() > longestPause)
-        End(1, Format("He is stuck in {0}: {1}", name, OpenMissions()), true);
+        End(1, Format("He is stuck in {0}: {1}", name, BalanceBotDiary::OpenMissions()), true);
 }
 
 int BotRun::Finish()

@@ -257,13 +257,13 @@ Task<> Errands::OpenTab(NavigationTarget target, PanelID screen)
     co_await WaitFor(screen);
 }
 
-Task<> Errands::OpenInventory(CardRewardType tab)
+Task<> Errands::OpenInventory(CardRewardType kind)
 {
     co_await OpenTab(NavigationTarget::Inventory, UIPanelIds::Inventory);
-    if (tab == CardRewardType::Capo)
+    if (kind == CardRewardType::Capo)
         co_return;
-    const SceneObject& inventory = Finger::ObjectOf(UIPanelIds::Inventory);
-    co_await Finger::Tap(inventory.FindChild(Format("Window/Content/Tabs/{0}s", tab)));
+    const std::string name = kind == CardRewardType::Gear ? "Gear" : Format("{0}s", kind);
+    co_await Finger::Tap(Finger::ObjectOf(UIPanelIds::Inventory).FindChild("Window/Content/Tabs/" + name));
 }
 
 // Cards

@@ -41,7 +41,7 @@ Task<PanelID> OpenCapoDetails(std::shared_ptr<Capo> capo);
 bool AreTabsOpen();
 Task<> TapTab(NavigationTarget target);
 Task<> OpenTab(NavigationTarget target, PanelID screen);
-Task<> OpenInventory(CardRewardType tab);
+Task<> OpenInventory(CardRewardType kind);
 
 // Cards
 Task<> WaitForCase(); // it opens before him; then he goes back

@@ -69,6 +69,10 @@ bool FSM_BalanceBot::Query_City_Briefcase()
 
 // Cases of things
 
+static constexpr std::array kinds = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,
+                                     EBriefcaseTypes::Gift};
+static size_t nextKind = 0; // another one each time
+
 static Task<> Async_OpenEquipmentCase(EBriefcaseTypes type, bool isLarge)
 {
     co_await OpenStore("Equipment");
@@ -76,6 +80,7 @@ static Task<> Async_OpenEquipmentCase(EBriefcaseTypes type, bool isLarge)
                          isLarge ? "UI_Purchase_LargeCase" : "UI_Purchase_SmallCase");
     co_await Errands::WaitForCase();
     FSM_BalanceBot::buysFurnitureNext = true;
+    ++nextKind;
     co_await Errands::GoBack();
 }
 
@@ -84,9 +89,9 @@ bool FSM_BalanceBot::Query_City_EquipmentCase()
 {
     if (!Errands::AreTabsOpen() || (buysFurnitureNext && CanFurnish() && !IsAskedToOpenCases()))
         return false;
-    for (EBriefcaseTypes type :
-         {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})
+    for (size_t i = 0; i < kinds.size(); ++i)
     {
+        const EBriefcaseTypes type = kinds[(nextKind + i) % kinds.size()];
         const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(type);
         if (!briefcase || !BriefcaseService::AreUnlockRequirementsMet(type))
             continue;

@@ -1,9 +1,9 @@
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
-#include "game/family/panels/equipment_slot.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/belongings.h"
+#include "game/family/things/weapon_data.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// Weapons and perks are alike to him.
+// All four kinds are alike to him.
 
 static std::vector<ThingRef> OwnThings(CardRewardType kind)
 {
@@ -21,6 +21,14 @@ static std::vector<ThingRef> OwnThings(CardRewardType kind)
 }
 
 // Handing them out: the best to the strongest
+
+static std::pair<int, int> Worth(const ThingRef& thing)
+{
+    const int level = Belongings::LevelOf(*thing);
+    if (const auto* weapon = dynamic_cast<const WeaponData*>(thing.get()))
+        return {weapon->PowerAtLevel(level), 0};
+    return {int(thing->CardRarity()), level};
+}
 
 struct Handover
 {
@@ -34,9 +42,7 @@ static std::vector<Handover> MissingHandovers(CardRewardType kind)
     std::erase_if(capos, [](const auto& capo) { return !Errands::CanBeMet(*capo); });
     std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
     std::vector<ThingRef> things = OwnThings(kind);
-    std::ranges::stable_sort(things, std::greater(),
-                             [](const ThingRef& thing)
-                             { return std::pair(thing->CardRarity(), Belongings::LevelOf(*thing)); });
+    std::ranges::stable_sort(things, std::greater(), &Worth);
     std::vector<Handover> missing;
     for (size_t i = 0; i < std::min(capos.size(), things.size()); ++i)
         if (const ThingRef his = Belongings::CarriedBy(*capos[i], kind); !his || !things[i]->Equals(his.get()))
@@ -47,8 +53,7 @@ static std::vector<Handover> MissingHandovers(CardRewardType kind)
 static Task<> Async_Equip(Handover next, CardRewardType kind)
 {
     const PanelID dossier = co_await Errands::OpenCapoDetails(next.capo);
-    const size_t slot = kind == CardRewardType::Weapon ? 0 : 1; // as they stand in the dossier
-    co_await Finger::Tap(&Finger::ObjectOf(dossier).FindAll<EquipmentSlot>(false).at(slot)->GetObject());
+    co_await Finger::Tap(Finger::ObjectOf(dossier).FindChild(Format("Window/Content/Carries/{0}", kind)));
     co_await Errands::WaitFor(UIPanelIds::ItemSelectWithUpgrade);
     co_await Errands::TapCard(UIPanelIds::ItemSelectWithUpgrade, next.thing);
     co_await Finger::Tap(UIPanelIds::ItemSelectWithUpgrade, "UI_EquipClicked");
@@ -70,7 +75,7 @@ bool FSM_BalanceBot::Query_City_EquipPerk()
 
 bool FSM_BalanceBot::Query_City_EquipWeapon()
 {
-    return HandOut(CardRewardType::Weapon);
+    return HandOut(CardRewardType::Weapon) || HandOut(CardRewardType::Gear) || HandOut(CardRewardType::Gift);
 }
 
 // Making them better
@@ -118,7 +123,7 @@ static ThingRef NextToBuyLevelsFor(CardRewardType kind)
 }
 
 // One that a mission waits for, the lowest of them, or else the best.
-static bool UpgradeThing(CardRewardType kind, MissionCondition asksForLevel)
+static bool UpgradeThing(CardRewardType kind, std::optional<MissionCondition> asksForLevel = {})
 {
     if (!Errands::AreTabsOpen())
         return false;
@@ -147,5 +152,6 @@ bool FSM_BalanceBot::Query_City_PerkUpgrade_Level()
 
 bool FSM_BalanceBot::Query_City_WeaponUpgrade_Level()
 {
-    return UpgradeThing(CardRewardType::Weapon, MissionCondition::Total_X_Level_Y_Weapon);
+    return UpgradeThing(CardRewardType::Weapon, MissionCondition::Total_X_Level_Y_Weapon) ||
+           UpgradeThing(CardRewardType::Gear) || UpgradeThing(CardRewardType::Gift);
 }
