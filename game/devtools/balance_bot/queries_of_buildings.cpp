@@ -98,19 +98,30 @@ static double SecondsToSave()
            city.CurrencyPerMinute_NonZero() * 60;
 }
 
+static bool AreLevelsCounted()
+{
+    return std::ranges::any_of(Errands::UnmetMissions(), [](const MissionRef& mission)
+                               { return mission->ConditionType == Total_Level_Of_Buildings; });
+}
+
 // The one that earns its price back first: before he could buy the next business, or soon. What a mission asks for may
-// take longer.
+// take longer. While one counts all levels he takes whatever costs next to nothing.
 static BuildingRef ChooseUpgrade()
 {
+    static constexpr double trifle = 0.02; // of his cash
     static constexpr double soon = 30;    // seconds
     static constexpr double patience = 5; // times as long
     const MissionRef mission = UpgradeMission();
     BuildingRef best;
     double fewest = std::max(soon, SecondsToSave());
+    const double cheap = AreLevelsCounted() ? trifle * CurrencyService::SoftCurrency() : 0;
     for (const BuildingRef& building : Businesses())
     {
-        if (!building->IsOwned() || AffordableUpgrade(*building).Levels == 0)
+        const CityEconomy::Upgrade upgrade = building->IsOwned() ? AffordableUpgrade(*building) : CityEconomy::Upgrade();
+        if (upgrade.Levels == 0)
             continue;
+        if (upgrade.Cost < cheap)
+            return building;
         const bool isAskedFor = mission && mission->buildingGuid == building->InstanceGUID();
         const double seconds = SecondsToEarnBack(*building) / (isAskedFor ? patience : 1);
         if (seconds >= fewest)
