@@ -10,7 +10,7 @@ from people import DEBTORS
 from table import CONTENT, done, remove_others, rows_of, table, write_file
 
 DEBTS = 10  # in a stage
-HEALTH = 1.2  # on top of what the cities' rivals have at the same power: all four fight at once
+HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]  # of a stage, on top of what the cities' rivals have at the same power: all four fight at once
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
@@ -25,10 +25,10 @@ STAGES = [
 ]
 ENDLESS = 7900             # the first debt after all stages: from there on only the guns grow
 ENDLESS_GUNS = 20          # their level there
-ENDLESS_HEALTH = .6        # people of such levels live too long for their power, less so once their guns have grown
+ENDLESS_HEALTH = .56       # people of such levels live too long for their power, less so once their guns have grown
 ENDLESS_PATTERN = [10, 5]  # every tenth is a Thug, every fifth else a Hard_Thug
 
-EXCEPTIONS = {"Debt_BackstreetsV2_05": .88}  # whose perks go well together: these were tried out
+EXCEPTIONS = {"Debt_AlleywayV2_05": .95, "Debt_AlleywayV2_10": 1.07, "Debt_Casino_01": 1.06, "Debt_Casino_05": .88, "Debt_Backstreets_05": 1.09, "Debt_Backstreets_10": .95, "Debt_VegasStrip_01": .95, "Debt_VegasStrip_05": 1.03}  # whose perks go well together: these were tried out
 
 REGULAR, THUG, HARD_THUG = "Regular", "Thug", "Hard_Thug"
 PERKS_OF = {REGULAR: 1, THUG: 2, HARD_THUG: 2}  # how many of the four have one
@@ -55,7 +55,7 @@ def fight(name, debtor, stage, kind, someone, wanted, place=0, guns=None):
         rivals[step % PLACES][2] += 1
         step += 1
     _, room, layout, _ = stage
-    much = HEALTH * (ENDLESS_HEALTH if guns else EXCEPTIONS.get(name, 1))
+    much = HEALTH[STAGES.index(stage)] * (ENDLESS_HEALTH if guns else EXCEPTIONS.get(name, 1))
     row = [name, round(much * health(rivals, strength(), PLACES), 3), 1, f"[{PLACES}]", f"rooms/{room}", f"rooms/layouts/{layout}"]
     names = {weapon["id"]: weapon["name"] for weapon in rows_of("Weapon_List")}
     for i, (person, gun, level) in enumerate(rivals):

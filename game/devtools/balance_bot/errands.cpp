@@ -154,16 +154,23 @@ static Task<> LookAt(Ref<CityBuilding_Block> building)
     co_await Errands::WaitFor("the camera", isStill);
 }
 
-// A tap may only empty the till. Where there is something to buy, an arrow leads to it. The camera may still be on its
-// way back from a fight: then he looks there again.
+// He looks there again where the camera glides back from a fight.
+static Task<> BringIntoReach(Ref<CityBuilding_Block> building)
+{
+    static constexpr double patience = 10; // seconds
+    const double start = Time::Unscaled();
+    do
+        co_await LookAt(building);
+    while (!Finger::CanReach(WidgetOf(*building)) && Time::Unscaled() - start < patience);
+}
+
+// A tap may only empty the till. Where there is something to buy, an arrow leads to it.
 Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
 {
-    co_await LookAt(building);
+    co_await BringIntoReach(building);
     for (int tap = 0; !building->IsSelected(); ++tap)
     {
         Ref<SceneObject> target(&WidgetOf(*building));
-        if (!Finger::CanReach(*target))
-            co_await LookAt(building);
         if (SceneObject* arrow = Finger::Find(*target, "UI_OpenBuilding"); arrow && Finger::CanReach(*arrow))
             target = arrow;
         if (tap == 5)
@@ -195,10 +202,14 @@ Task<> Errands::OpenRoom(MansionRoomType room, PanelID panel)
         if (art->Type() == room)
             World::Current().Find<CameraController>()->LookAtObject(art->GetObject());
     co_await Delay(0.2);
-    const std::optional<glm::vec2> place = FindOnScreen(room);
-    if (!place)
-        throw Finger::OutOfReachError(Format("Nothing is to be seen of the {0}", room));
-    Pointer::Tap(*place);
+    for (int tap = 0; tap < 5 && !Panels().PanelIsActive(panel); ++tap) // a tap while something moves is lost
+    {
+        const std::optional<glm::vec2> place = FindOnScreen(room);
+        if (!place)
+            throw Finger::OutOfReachError(Format("Nothing is to be seen of the {0}", room));
+        Pointer::Tap(*place);
+        co_await Delay(1);
+    }
     co_await WaitFor(panel);
     co_await Delay(1); // it may begin with an introduction
     co_await GoBack(panel);
