@@ -108,7 +108,7 @@ static bool AreLevelsCounted()
 // take longer. While one counts all levels he takes whatever costs next to nothing.
 static BuildingRef ChooseUpgrade()
 {
-    static constexpr double trifle = 0.02; // of his cash
+    static constexpr double trifle = 0.05; // of his cash
     static constexpr double soon = 30;    // seconds
     static constexpr double patience = 5; // times as long
     const MissionRef mission = UpgradeMission();
