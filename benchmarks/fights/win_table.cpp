@@ -129,7 +129,7 @@ static std::vector<CityFight> FightsOf(const std::vector<CitySettings>& cities)
 // and overtake their owners in the last cities, since stars hold back people only.
 static int GunLevel(int level)
 {
-    return std::max((level + 1) / 2, 5 * level / 2 - 62);
+    return std::max({(level + 1) / 2, level - 11, 5 * level / 2 - 62});
 }
 
 static int PerkLevelIndex(int level)

@@ -14,10 +14,10 @@ HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]  # of a stage, on top of wh
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
-    ("Alleyway", "alley", "bins", 540),
-    ("Restaurant", "trattoria", "tables", 950),
-    ("Warehouse", "warehouse", "crates", 1500),
-    ("AlleywayV2", "alley", "bins", 2200),
+    ("Alleyway", "alley", "bins", 560),
+    ("Restaurant", "trattoria", "tables", 1020),
+    ("Warehouse", "warehouse", "crates", 1600),
+    ("AlleywayV2", "alley", "bins", 2300),
     ("Casino", "diner", "lounge", 3100),
     ("Backstreets", "courtyard", "workshop", 4200),
     ("VegasStrip", "diner", "lounge", 5400),

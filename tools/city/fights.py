@@ -26,7 +26,7 @@ def power(person, gun, level, gun_level=None):
 
 def gun_level(level):
     """Of somebody of this level, as whole games tell it: guns lag behind at first and overtake their owners in the last cities."""
-    return max((level + 1) // 2, 5 * level // 2 - 62)
+    return max((level + 1) // 2, level - 11, 5 * level // 2 - 62)
 
 
 def health(rivals, strength, people):
