@@ -6,6 +6,7 @@ from people import PEOPLE
 from table import rows_of, table
 
 HEALTH = .83          # rivals have so much of what the player's people have at the same power: then even is even
+LATER_HEALTH = .94    # and so much of that from city 5 on: there some families have much better guns than others
 GUNS = [1, 2, 3, 4]   # rivals carry common ones: numbers of weapons
 PERSON, GUN = "CapoData_{:03}", "Weapon_{:03}"
 STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), ("cellar", "barrels"), ("courtyard", "workshop"), ("diner", "lounge")]
@@ -70,7 +71,8 @@ def fight(page, number, plan):
         everybody[step % len(everybody)][2] += 1
         step += 1
 
-    row = [f"Shootout_{city:02}_{number + 1:02}", health(everybody, strength(), plan.people) if plan.health is None else plan.health, plan.damage,
+    usual = health(everybody, strength(), plan.people) * (LATER_HEALTH if city > 4 else 1)
+    row = [f"Shootout_{city:02}_{number + 1:02}", round(usual, 3) if plan.health is None else plan.health, plan.damage,
            "[" + "|".join(str(len(room) + (plan.has_boss and room is rooms[-1])) for room in rooms) + "]"]
     for i in range(ROOMS):
         room, layout = STAGES[(2 * city + number + i) % len(STAGES)]
