@@ -42,7 +42,7 @@ static constexpr Plan plans[] = {
 static constexpr double longerStay = 1.5, otherPower = 0.15, otherDebts = 0.3;
 static constexpr double weakest = 0.85, strongest = 1.5; // against the rivals, at the first try of a fight
 static constexpr double longestWait = 2;                 // days, for a fight
-static constexpr double mostVisitsInVain = 0.15;
+static constexpr double mostVisitsInVain = 0.2;
 static constexpr double longestGame = 300; // seconds
 
 static int missed = 0;
