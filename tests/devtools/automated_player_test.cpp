@@ -47,6 +47,15 @@ protected:
         return Play(Format("--bot usual --data {0}{1} {2}", folder, name, options));
     }
 
+    // From a save that he has left behind
+    Run GoOnFrom(const std::string& save, const std::string& options) const
+    {
+        Files::Write(folder + "a/automated-player.txt", "");
+        fs::create_directories(folder + "a/SaveData");
+        fs::copy(Format("{0}/tests/devtools/saves/{1}.data", SOURCE_FOLDER, save), folder + "a/SaveData/default.data");
+        return PlayIn("a", "--continue " + options);
+    }
+
     const std::string folder = testing::TempDir() + "automated-player-" + std::to_string(getpid()) + "/";
 };
 
@@ -103,6 +112,27 @@ TEST_F(AutomatedPlayerTest, HeGoesOnWhereHeWas)
     EXPECT_FALSE(second.Says("buys Dockside Cafe")) << second.output;
     EXPECT_TRUE(second.Says("00:04")) << second.output;
     EXPECT_TRUE(PlayIn("a", "--run-seconds 100").Says("buys Dockside Cafe"));
+}
+
+// Three visits to Old Foundry, and to his house each time.
+TEST_F(AutomatedPlayerTest, OnADayInTheFifthCityHeKeepsHouse)
+{
+    const Run run = GoOnFrom("old_foundry", "--run-seconds 1700");
+    EXPECT_TRUE(run.Says("Day 11, 16:")) << run.output;
+    EXPECT_FALSE(run.Says("He stopped at an error")) << run.output;
+    std::string log;
+    for (const auto& entry : fs::directory_iterator(folder + "a/Logs"))
+        log += Files::Read(entry.path().string()).value_or("");
+    for (const char* deed : {"Unlock Mansion Room", "Collect Room Income: Garden", "Upgrade Mansion Room",
+                             "Start Operation", "Claim Operation", "Run Debt Collector", "Debt Collector Shootout Over"})
+        EXPECT_NE(log.find(deed), log.npos) << deed;
+}
+
+TEST_F(AutomatedPlayerTest, WithTheLastMissionsHeHasFinishedTheGame)
+{
+    const Run run = GoOnFrom("last_evening", "");
+    EXPECT_EQ(run.code, 0) << run.output;
+    EXPECT_TRUE(run.Says("He has played Dunmarrow to its end")) << run.output;
 }
 
 static std::vector<std::string> FilesIn(const std::string& folder)

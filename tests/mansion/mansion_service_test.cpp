@@ -188,7 +188,7 @@ TEST_F(MansionServiceTest, FurnitureCostsAndTakesMoreWithEachLevel)
     EXPECT_EQ(prices, (std::vector<double>{50, 85, 110, 143, 186, 241, 314, 408, 530}));
     EXPECT_EQ(hours, (std::vector<int>{60, 105, 150, 195, 240, 285, 330, 375, 420}));
     EXPECT_EQ(looks, (std::vector<int>{1, 1, 1, 2, 2, 2, 2, 3, 3}));
-    EXPECT_NEAR(Mansion().GetCurrencyPerMinuteForRoom(armory) * 60, 1.2, 0.001);
+    EXPECT_NEAR(Mansion().GetCurrencyPerMinuteForRoom(armory) * 60, 2, 0.001);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

@@ -76,7 +76,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Stock/Amount"), "10") << "the first time";
     EXPECT_EQ(Text("Rows/AnHour/Amounts/Amount"), "0.3");
     EXPECT_EQ(Text("Rows/NextLevel/Name"), "With level 2");
-    EXPECT_EQ(Text("Rows/NextLevel/Amounts/Amount") + Text("Rows/NextLevel/Amounts/More"), "0.4+0.1");
+    EXPECT_EQ(Text("Rows/NextLevel/Amounts/Amount") + Text("Rows/NextLevel/Amounts/More"), "0.35+0.05");
     EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "Holds for 28 capos14h");
     EXPECT_EQ(Text("Furnish/Row/Price/Amount"), "50");
     EXPECT_FALSE(Part("Furnish").Need<Button>().IsInteractable()) << "without silver";

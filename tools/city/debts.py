@@ -14,9 +14,9 @@ HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]  # of a stage, on top of wh
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
-    ("Alleyway", "alley", "bins", 545),
-    ("Restaurant", "trattoria", "tables", 995),
-    ("Warehouse", "warehouse", "crates", 1590),
+    ("Alleyway", "alley", "bins", 550),
+    ("Restaurant", "trattoria", "tables", 1000),
+    ("Warehouse", "warehouse", "crates", 1560),
     ("AlleywayV2", "alley", "bins", 2300),
     ("Casino", "diner", "lounge", 3100),
     ("Backstreets", "courtyard", "workshop", 4200),
