@@ -6,7 +6,7 @@ from people import PEOPLE
 from table import rows_of, table
 
 HEALTH = .83          # rivals have so much of what the player's people have at the same power: then even is even
-LATER_HEALTH = .94    # and so much of that from city 5 on: there some families have much better guns than others
+LATER_HEALTH = .96    # and so much of that from city 5 on: there some families have much better guns than others
 GUNS = [1, 2, 3, 4]   # rivals carry common ones: numbers of weapons
 PERSON, GUN = "CapoData_{:03}", "Weapon_{:03}"
 STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), ("cellar", "barrels"), ("courtyard", "workshop"), ("diner", "lounge")]
