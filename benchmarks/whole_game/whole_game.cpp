@@ -160,8 +160,9 @@ static void PrintCity(const Plan& plan, size_t index, const std::vector<const Ci
 
 static void PrintGames(const Plan& plan, const std::vector<Game>& all)
 {
-    std::printf("\n%s\ncity   days  minutes  people   power   debts  of the rivals' power  tries   wait  visits in vain\n",
-                plan.profile);
+    std::printf(
+        "\n%s\ncity   days  minutes  people   power   debts  of the rivals' power  tries   wait  visits in vain\n",
+        plan.profile);
     for (size_t i = 0; i < cities; ++i)
     {
         std::vector<const City*> games;

@@ -24,8 +24,8 @@ protected:
 
 TEST_F(LadderTest, EachDebtIsHarderThanTheOneBeforeAndEveryFifthHasACase)
 {
-    const std::pair<int, double> promised[] = {{0, 550},   {10, 1000}, {20, 1560}, {30, 2300},  {40, 3100}, {50, 4200},
-                                               {60, 5400}, {70, 6600}, {80, 7900}, {100, 8700}};
+    const std::pair<int, double> promised[] = {{0, 550},   {10, 1000}, {20, 1560}, {30, 2300}, {40, 3100},
+                                               {50, 4200}, {60, 5400}, {70, 6600}, {80, 7900}, {100, 8700}};
     for (auto [debt, power] : promised)
         EXPECT_NEAR(PowerOf(debt), power, power * 0.03) << debt;
     for (int debt = 0; debt < 80; ++debt)

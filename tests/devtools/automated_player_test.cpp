@@ -123,8 +123,9 @@ TEST_F(AutomatedPlayerTest, OnADayInTheFifthCityHeKeepsHouse)
     std::string log;
     for (const auto& entry : fs::directory_iterator(folder + "a/Logs"))
         log += Files::Read(entry.path().string()).value_or("");
-    for (const char* deed : {"Unlock Mansion Room", "Collect Room Income: Garden", "Upgrade Mansion Room",
-                             "Start Operation", "Claim Operation", "Run Debt Collector", "Debt Collector Shootout Over"})
+    for (const char* deed :
+         {"Unlock Mansion Room", "Collect Room Income: Garden", "Upgrade Mansion Room", "Start Operation",
+          "Claim Operation", "Run Debt Collector", "Debt Collector Shootout Over"})
         EXPECT_NE(log.find(deed), log.npos) << deed;
 }
 

@@ -109,15 +109,16 @@ static bool AreLevelsCounted()
 static BuildingRef ChooseUpgrade()
 {
     static constexpr double trifle = 0.05; // of his cash
-    static constexpr double soon = 30;    // seconds
-    static constexpr double patience = 5; // times as long
+    static constexpr double soon = 30;     // seconds
+    static constexpr double patience = 5;  // times as long
     const MissionRef mission = UpgradeMission();
     BuildingRef best;
     double fewest = std::max(soon, SecondsToSave());
     const double cheap = AreLevelsCounted() ? trifle * CurrencyService::SoftCurrency() : 0;
     for (const BuildingRef& building : Businesses())
     {
-        const CityEconomy::Upgrade upgrade = building->IsOwned() ? AffordableUpgrade(*building) : CityEconomy::Upgrade();
+        const CityEconomy::Upgrade upgrade =
+            building->IsOwned() ? AffordableUpgrade(*building) : CityEconomy::Upgrade();
         if (upgrade.Levels == 0)
             continue;
         if (upgrade.Cost < cheap)

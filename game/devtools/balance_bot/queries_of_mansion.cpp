@@ -138,8 +138,7 @@ static Task<> Async_Mansion_UpgradeRoom(const MansionRoomSettings& room)
     co_await Errands::OpenRoom(type, window);
     co_await Finger::Tap(window, "UI_UpgradeBtn");
     FSM_BalanceBot::buysFurnitureNext = false;
-    if (CurrencyService::CanAfford(CurrencyTypes::Hard,
-                                   Mansion().GetUpgradeSkipCost(*Mansion().FindRoomById(type))))
+    if (CurrencyService::CanAfford(CurrencyTypes::Hard, Mansion().GetUpgradeSkipCost(*Mansion().FindRoomById(type))))
         co_await Finger::Tap(window, "UI_SkipBtn");
     co_await Errands::GoBack();
 }
@@ -164,22 +163,12 @@ bool FSM_BalanceBot::Query_Mansion_UpgradeRoom()
 // What lies in the rooms comes first: it makes people stronger for the debts.
 void FSM_BalanceBot::Mansion_Priority_None()
 {
-    static constexpr Query inOrder[] = {&Query_City_MissionClaim,
-                                        &Query_Mansion_UnlockRoom,
-                                        &Query_Mansion_CollectRoomIncome,
-                                        &Query_City_Briefcase,
-                                        &Query_City_EquipmentCase,
-                                        &Query_City_TimedStore,
-                                        &Query_Mansion_HUDOffer,
-                                        &Query_Mansion_Operation,
-                                        &Query_City_CapoUpgrade_Level,
-                                        &Query_City_CapoUpgrade_Rank,
-                                        &Query_City_EquipPerk,
-                                        &Query_City_PerkUpgrade_Level,
-                                        &Query_City_EquipWeapon,
-                                        &Query_City_WeaponUpgrade_Level,
-                                        &Query_Mansion_UpgradeRoom,
-                                        &Query_Mansion_DebtCollection,
-                                        &Query_Mansion_NavigateToCity};
+    static constexpr Query inOrder[] = {
+        &Query_City_MissionClaim,      &Query_Mansion_UnlockRoom,       &Query_Mansion_CollectRoomIncome,
+        &Query_City_Briefcase,         &Query_City_EquipmentCase,       &Query_City_TimedStore,
+        &Query_Mansion_HUDOffer,       &Query_Mansion_Operation,        &Query_City_CapoUpgrade_Level,
+        &Query_City_CapoUpgrade_Rank,  &Query_City_EquipPerk,           &Query_City_PerkUpgrade_Level,
+        &Query_City_EquipWeapon,       &Query_City_WeaponUpgrade_Level, &Query_Mansion_UpgradeRoom,
+        &Query_Mansion_DebtCollection, &Query_Mansion_NavigateToCity};
     TryInOrder(inOrder);
 }

@@ -11,7 +11,8 @@
 static Task<> TapInList(int operation, std::string button)
 {
     co_await Errands::OpenRoom(MansionRoomType::WarRoom, UIPanelIds::Mansion_OperationsList);
-    const auto rows = Finger::ObjectOf(UIPanelIds::Mansion_OperationsList).FindAll<UI_MansionOperationsListEntry>(false);
+    const auto rows =
+        Finger::ObjectOf(UIPanelIds::Mansion_OperationsList).FindAll<UI_MansionOperationsListEntry>(false);
     co_await Finger::Tap(&rows.at(size_t(operation))->GetObject(), button);
 }
 
@@ -25,11 +26,13 @@ static Task<> Async_Mansion_StartOperation(int operation, OperationService::Staf
 {
     co_await TapInList(operation, "UI_OpenOperation");
     co_await Errands::WaitFor(UIPanelIds::Mansion_Operations);
-    const auto places = Finger::ObjectOf(UIPanelIds::Mansion_Operations).FindAll<UI_MansionOperationRequirementEntry>(false);
-    for (size_t i = 0; i < staff.size(); ++i)
+    const auto places =
+        Finger::ObjectOf(UIPanelIds::Mansion_Operations).FindAll<UI_MansionOperationRequirementEntry>(false);
+    auto place = places.begin();
+    for (const CardRef& chosen : staff)
     {
-        co_await Finger::Tap(&places.at(i)->GetObject(), "UI_Select");
-        co_await Errands::TapCard(UIPanelIds::Mansion_Operations, staff[i]);
+        co_await Finger::Tap(&(*place++)->GetObject(), "UI_Select");
+        co_await Errands::TapCard(UIPanelIds::Mansion_Operations, chosen);
     }
     co_await Finger::Tap(UIPanelIds::Mansion_Operations, "UI_LaunchOperation");
     co_await Errands::GoBack();

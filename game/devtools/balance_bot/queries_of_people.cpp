@@ -46,7 +46,8 @@ static CapoRef NextToTrain(PeopleToTrain whom, int levelsGiven)
     if (whom == PeopleToTrain::Everybody)
         return weakestOf(people.size());
     const MissionRef mission = whom == PeopleToTrain::AsCardsAsk ? LevelMission() : nullptr;
-    if (const CapoRef asked = mission ? weakestOf(size_t(mission->count)) : nullptr; asked && asked->Level < mission->level)
+    if (const CapoRef asked = mission ? weakestOf(size_t(mission->count)) : nullptr;
+        asked && asked->Level < mission->level)
         return asked;
     // Without a card each third level is for the weakest of all.
     return weakestOf(whom == PeopleToTrain::BestFour || levelsGiven % 3 != 2 ? team : people.size());
