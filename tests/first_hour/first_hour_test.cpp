@@ -111,7 +111,7 @@ protected:
     bool Upgrade(double secondsToSave);
     void Buy(CityBuilding_Block& building);
     void Fight(CityBuilding_Block& block, bool wins);
-    void GoHome(int block, double roses);
+    void GoHome(int block, double cash, double roses);
 
     double played = 0;
     int lastFought = 0;
@@ -246,16 +246,17 @@ bool FirstHourTest::Upgrade(double secondsToSave)
 void FirstHourTest::Fight(CityBuilding_Block& block, bool wins)
 {
     const int id = block.InstanceGUID();
+    const double cash = Cash(); // a weak rival may fall before anybody looks
     const double roses = CurrencyService::CapoCurrency() + block.Metadata().ShootoutRoseReward;
     Choose(block);
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
     PassUntil([&] { return StatePath() == "ShootOut.Gameplay_Main"; });
-    Run(3);
+    Run(1); // nobody has shot so far
     TakePicture("In the fight");
     played += 60; // as long as it takes two equal sides
     if (wins)
-        return GoHome(id, roses);
+        return GoHome(id, cash, roses);
 
     KnockOut(ShootoutTeam::PlayersTeam);
     PressWhenReady(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Lose");
@@ -265,9 +266,8 @@ void FirstHourTest::Fight(CityBuilding_Block& block, bool wins)
 }
 
 // The last rival falls. After the first victory the game ends once in each state on the way to the city.
-void FirstHourTest::GoHome(int block, double roses)
+void FirstHourTest::GoHome(int block, double cash, double roses)
 {
-    const double cash = Cash();
     const bool isFirst = firsts.try_emplace("victory", played).second;
     std::map<std::string, std::string> kept;
     KnockOut(ShootoutTeam::EnemyTeam_1);
