@@ -10,7 +10,8 @@ from people import DEBTORS
 from table import CONTENT, done, remove_others, rows_of, table, write_file
 
 DEBTS = 10  # in a stage
-HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]  # of a stage, on top of what the cities' rivals have at the same power: all four fight at once
+# On top of what the cities' rivals have at the same power, by stage: all four fight at once.
+HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
@@ -28,7 +29,9 @@ ENDLESS_GUNS = 20          # their level there
 ENDLESS_HEALTH = .56       # people of such levels live too long for their power, less so once their guns have grown
 ENDLESS_PATTERN = [10, 5]  # every tenth is a Thug, every fifth else a Hard_Thug
 
-EXCEPTIONS = {"Debt_AlleywayV2_05": .95, "Debt_AlleywayV2_10": 1.07, "Debt_Casino_01": 1.06, "Debt_Casino_05": .88, "Debt_Backstreets_05": 1.09, "Debt_Backstreets_10": .95, "Debt_VegasStrip_01": .95, "Debt_VegasStrip_05": 1.03}  # whose perks go well together: these were tried out
+EXCEPTIONS = {  # whose perks and classes go well together, or don't: these were tried out
+    "Debt_AlleywayV2_05": .95, "Debt_AlleywayV2_10": 1.07, "Debt_Casino_01": 1.06, "Debt_Casino_05": .88, "Debt_Backstreets_05": 1.09,
+    "Debt_Backstreets_10": .95, "Debt_VegasStrip_01": .95, "Debt_VegasStrip_05": 1.03}
 
 REGULAR, THUG, HARD_THUG = "Regular", "Thug", "Hard_Thug"
 PERKS_OF = {REGULAR: 1, THUG: 2, HARD_THUG: 2}  # how many of the four have one

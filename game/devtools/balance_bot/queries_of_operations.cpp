@@ -45,6 +45,9 @@ bool FSM_BalanceBot::Query_Mansion_Operation()
         return false;
     const auto& operations = Service::Get<OperationService>();
     for (int i = 0; i < int(operations.Operations().size()); ++i)
+    {
+        if (operations.IsRepeating(i) && operations.Operations()[size_t(i)].RepeatingQuestData.empty())
+            continue; // it has nothing more to do
         switch (operations.GetState(i))
         {
         case OperationState::Completed:
@@ -60,5 +63,6 @@ bool FSM_BalanceBot::Query_Mansion_Operation()
         case OperationState::Locked:
             break;
         }
+    }
     return false;
 }
