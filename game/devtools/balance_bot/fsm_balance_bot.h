@@ -104,7 +104,8 @@ private:
     static bool Query_Mansion_Operation();
     static bool Query_Mansion_DebtCollection();
     static bool Query_Mansion_NavigateToCity();
-    static bool CanChallengeDebtCollector();
+    static bool CanChallengeDebtCollector(); // he is strong enough for the next debt
+    static bool CanRunDebtCollector();       // and can fight for it in the way that he has chosen
     static Task<> Async_DebtCollectorShootoutEOR();
 
     // What is still closed: each keeps its place in the order

@@ -106,22 +106,25 @@ static Task<> Async_Mansion_RunInstantFights()
 
 // The button for a round comes with the first debt that he has settled himself. Rounds for an advertisement wait until
 // there are any.
-static bool CanBuyInstantFights()
+bool FSM_BalanceBot::CanRunDebtCollector()
 {
-    return NextDebt() > 0 && CurrencyService::CanAfford(CurrencyTypes::Hard, InstantFights::HardCurrencyCost());
-}
-
-bool FSM_BalanceBot::Query_Mansion_DebtCollection()
-{
-    if (!CanChallengeDebtCollector())
-        return false;
     switch (debtCollectorProbabilityGroup.CurrentProbabilityActionType)
     {
     case ProbabilityActionType::InstantShootout_Free:
         return false;
     case ProbabilityActionType::InstantShootout_Premium:
-        return CanBuyInstantFights() && RunAsyncTask(Async_Mansion_RunInstantFights(), "Run Debt Collector");
+        return NextDebt() > 0 && CurrencyService::CanAfford(CurrencyTypes::Hard, InstantFights::HardCurrencyCost()) &&
+               CanChallengeDebtCollector();
     default:
-        return RunAsyncTask(Async_Mansion_RunDebtCollector(), "Run Debt Collector");
+        return CanChallengeDebtCollector();
     }
+}
+
+bool FSM_BalanceBot::Query_Mansion_DebtCollection()
+{
+    const bool isInstant =
+        debtCollectorProbabilityGroup.CurrentProbabilityActionType == ProbabilityActionType::InstantShootout_Premium;
+    return CanRunDebtCollector() &&
+           RunAsyncTask(isInstant ? Async_Mansion_RunInstantFights() : Async_Mansion_RunDebtCollector(),
+                        "Run Debt Collector");
 }

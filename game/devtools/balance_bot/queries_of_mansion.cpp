@@ -72,7 +72,7 @@ bool FSM_BalanceBot::Query_City_NavigateToMansion()
     if (!Errands::AreTabsOpen() || !MansionSettings::IsMansionOpen())
         return false;
     return (!std::exchange(hasBeenAtHomeInThisVisit, true) || CanOpenRoom() ||
-            std::ranges::any_of(Errands::UnmetMissions(), &IsMetByRooms) || CanChallengeDebtCollector()) &&
+            std::ranges::any_of(Errands::UnmetMissions(), &IsMetByRooms) || CanRunDebtCollector()) &&
            RunAsyncTask(Async_NavigateToMansion(), "Navigate To Mansion");
 }
 
