@@ -58,8 +58,7 @@ int main()
         Compare(ToText(grade) + ", people", SharesOf(rewards, true), Told(told.cardRewards));
         Compare(ToText(grade) + ", tokens", SharesOf(rewards, false), Told(told.tokenRewards));
     }
-    using enum EBriefcaseTypes;
-    for (EBriefcaseTypes type : {Weapon, Perk, Gear, Gift})
+    for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         for (const BriefcasePool& level : BriefcaseService::TryGetBriefcase(type)->PoolData)
         {
             RarityShares told{};

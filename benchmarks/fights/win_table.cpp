@@ -127,7 +127,7 @@ static std::vector<CityFight> FightsOf(const std::vector<CitySettings>& cities)
 }
 
 // What a family has for its people by the time that they have a level, as whole games tell it: guns lag behind at first
-// and overtake their owners in the last cities, since stars hold back people only.
+// and overtake their owners in the last cities, since stars hold back people only. tools/city/fights.py has the same.
 static int GunLevel(int level)
 {
     return std::max({(level + 1) / 2, level - 11, 5 * level / 2 - 62});

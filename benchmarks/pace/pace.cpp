@@ -1,8 +1,9 @@
 // Plays the cities as a person would, with their missions, cases and fights, and from the fourth on with the mansion,
-// its debts and operations: pace [usual|slow] [--log] Without a name both play, 20 games each; with --log one game
-// tells what happens in it. It tells of each city how long he stays, how large and strong his family is then, and how
-// it compares with the rivals whenever he tries a fight for the first time. It ends with 1 where the average misses a
-// goal, which stand on the pages of the cities.
+// its debts and operations:
+//     pace [usual|slow] [--log]
+// Without a name both play, 20 games each; with --log one game tells what happens in it. It tells of each city how long
+// he stays, how large and strong his family is then, and how it compares with the rivals whenever he tries a fight for
+// the first time. It ends with 1 where the average misses a goal, which stand on the pages of the cities.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/city/city_economy.h"
@@ -88,8 +89,8 @@ struct CityReport
     double thirdClaim = 0;  // the minute
     double people = 0;
     double power = 0; // of his best four at the end
-    double lowestRatio = 99,
-           highestRatio = 0; // of his power to the rivals', whenever he tries a fight for the first time
+    // Of his power to the rivals', whenever he tries a fight for the first time
+    double lowestRatio = 99, highestRatio = 0;
 };
 
 // His businesses are figures of this program, so that days pass in no time; his family is the game's own.
@@ -546,8 +547,8 @@ private:
             if (const double made = mansion.GetCurrencyPerMinuteForRoom(room) * minutes; made > 0)
                 currencies.AddCurrencyQuick(room.currencyType, made);
         }
-        std::vector<EBriefcaseTypes> cases = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,
-                                              EBriefcaseTypes::Gift};
+        std::vector<EBriefcaseTypes> cases(BriefcaseService::EquipmentCases.begin(),
+                                           BriefcaseService::EquipmentCases.end());
         std::erase_if(cases, [&](EBriefcaseTypes type) { return BriefcaseService::CityIndexUnlock(type) > cityIndex; });
         Buy(cases[size_t(visits) % cases.size()]);
         for (const MansionRoomSettings& room : mansion.Settings().roomSettings)

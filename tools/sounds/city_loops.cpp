@@ -25,6 +25,15 @@ static void AddHum(Track& track, double seconds, double pitch, double volume)
     AddNoise(track, seconds, roar, volume, 3, 0.4);
 }
 
+// Something far away, over the city's own hum
+static Track OverHum(const Track& far, double volume, double seconds, double humPitch, double humVolume)
+{
+    Track track(seconds, true);
+    AddHum(track, seconds, humPitch, humVolume);
+    track.Add(far, 0, volume);
+    return track;
+}
+
 // A car goes by from one side to the other; its engine sounds lower once it has passed.
 static void AddCar(Track& track, double at, double volume, double direction)
 {
@@ -188,11 +197,7 @@ static Track Hammers()
     const Wave whistle = Tone(2.2, [](double time) { return 590 - 40 * std::exp(-6 * time); }, {1, 0.4, 0.25, 0.1});
     far.Add(LowPass(whistle, 1500) * Swell(2.2, 0.2, 0.5), 34.5, 0.25, 0.4);
     far.Echo(3, 0.35);
-
-    Track track(seconds, true);
-    AddHum(track, seconds, 150, 0.8);
-    track.Add(far, 0, 0.5);
-    return track;
+    return OverHum(far, 0.5, seconds, 150, 0.8);
 }
 
 // It finds every gap in the shutters, and a sign that nobody has oiled.
@@ -237,11 +242,7 @@ static Track Railway()
         for (double wheel : {0.0, 0.14, 0.42, 0.56})
             far.Add(joint, at + wheel, 4 * nearness(at), side(at));
     far.Echo(3, 0.4);
-
-    Track track(seconds, true);
-    AddHum(track, seconds, 240, 0.6);
-    track.Add(far, 0, 0.05);
-    return track;
+    return OverHum(far, 0.05, seconds, 240, 0.6);
 }
 
 // A waltz behind tall windows, and gloves that clap.
@@ -286,11 +287,7 @@ static Track Orchestra()
                  112 * step + 5 * way, 0.5 * std::sin(turn / 2 * way), 0.2 * ((i * 7) % 9 - 4));
     }
     hall.Echo(2.2, 0.35);
-
-    Track track(seconds, true);
-    AddHum(track, seconds, 260, 0.5);
-    track.Add(hall, 0, 0.08);
-    return track;
+    return OverHum(hall, 0.08, seconds, 260, 0.5);
 }
 
 static Track Rain()

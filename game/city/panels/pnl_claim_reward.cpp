@@ -56,8 +56,7 @@ Task<> PNL_ClaimReward::GreetInNewCity()
         panel->rewardObjects.push_back({card, reward.capoId.empty() ? reward.amount : 1});
     }
     const EBriefcaseTypes unlocked = BriefcaseService::GetBriefcasesUnlockedAtCityIndex(index);
-    for (EBriefcaseTypes type :
-         {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear, EBriefcaseTypes::Gift})
+    for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         if ((unlocked & type) != EBriefcaseTypes::None)
         {
             const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);

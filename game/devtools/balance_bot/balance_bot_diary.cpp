@@ -231,7 +231,7 @@ void BalanceBotDiary::EndFight(const ShootoutResult& result)
     if (!result.Result)
         return;
     figures.lastProgress = Ticks();
-    if (result.BuildingGUID != -1) // a debt
+    if (result.BuildingGUID != -1) // which is a debt
         FightFor(result.BuildingGUID).wonAt = Ticks();
     Keep();
 }

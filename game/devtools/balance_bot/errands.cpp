@@ -18,6 +18,7 @@
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
+#include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
@@ -55,6 +56,13 @@ std::vector<MissionRef> Errands::UnmetMissions()
     std::vector<MissionRef> missions = service.GetActiveMissions();
     std::erase_if(missions, [&](const MissionRef& mission) { return service.GetProgress(*mission).IsMet(); });
     return missions;
+}
+
+MissionRef Errands::UnmetMission(MissionCondition kind)
+{
+    const std::vector<MissionRef> missions = UnmetMissions();
+    const auto found = std::ranges::find(missions, kind, &Mission::ConditionType);
+    return found == missions.end() ? nullptr : *found;
 }
 
 Task<> Errands::WaitFor(std::string what, std::function<bool()> hasCome)
@@ -198,9 +206,8 @@ static std::optional<glm::vec2> FindOnScreen(MansionRoomType room)
 
 Task<> Errands::OpenRoom(MansionRoomType room, PanelID panel)
 {
-    for (const MansionRoomArt* art : World::Current().FindAll<MansionRoomArt>())
-        if (art->Type() == room)
-            World::Current().Find<CameraController>()->LookAtObject(art->GetObject());
+    const SceneObject& art = World::Current().Find<MansionArt>()->Room(room).GetObject();
+    World::Current().Find<CameraController>()->LookAtObject(art);
     co_await Delay(0.2);
     for (int tap = 0; tap < 5 && !Panels().PanelIsActive(panel); ++tap) // a tap while something moves is lost
     {

@@ -16,8 +16,9 @@ namespace Errands
 // What he has before him
 UIPanel* UppermostPanel(); // null: nothing but the place itself
 bool IsAnythingOpen();
-bool IsInCity();                         // and the camera has come to rest
-std::vector<MissionRef> UnmetMissions(); // that run
+bool IsInCity();                                // and the camera has come to rest
+std::vector<MissionRef> UnmetMissions();        // that run
+MissionRef UnmetMission(MissionCondition kind); // null: none asks for it
 
 // Whatever he waits for has a name: when it doesn't come, the log says what it was.
 Task<> WaitFor(std::string what, std::function<bool()> hasCome);

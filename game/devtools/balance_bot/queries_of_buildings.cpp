@@ -62,10 +62,7 @@ bool FSM_BalanceBot::Query_City_BuildingPurchase()
 
 static MissionRef UpgradeMission()
 {
-    for (const MissionRef& mission : Errands::UnmetMissions())
-        if (mission->ConditionType == Upgrade_Building_X_To_Level_Y)
-            return mission;
-    return nullptr;
+    return Errands::UnmetMission(Upgrade_Building_X_To_Level_Y);
 }
 
 // As many levels as the panel sells at once
@@ -75,10 +72,9 @@ static CityEconomy::Upgrade AffordableUpgrade(const CityBuilding_Block& building
                                                                     building.LevelsToMilestone());
 }
 
-static double SecondsToEarnBack(const CityBuilding_Block& building)
+static double SecondsToEarnBack(const CityBuilding_Block& building, const CityEconomy::Upgrade& upgrade)
 {
     static constexpr double secondsToEmptyTill = 3;
-    const CityEconomy::Upgrade upgrade = AffordableUpgrade(building);
     const double gain = Service::Get<CityOverviewService>().GetPayoutPerInterval(building.Metadata(),
                                                                                  building.Level() + upgrade.Levels) -
                         building.PayoutPerInterval();
@@ -98,12 +94,6 @@ static double SecondsToSave()
            city.CurrencyPerMinute_NonZero() * 60;
 }
 
-static bool AreLevelsCounted()
-{
-    return std::ranges::any_of(Errands::UnmetMissions(), [](const MissionRef& mission)
-                               { return mission->ConditionType == Total_Level_Of_Buildings; });
-}
-
 // The one that earns its price back first: before he could buy the next business, or soon. What a mission asks for may
 // take longer. While one counts all levels he takes whatever costs next to nothing.
 static BuildingRef ChooseUpgrade()
@@ -114,17 +104,18 @@ static BuildingRef ChooseUpgrade()
     const MissionRef mission = UpgradeMission();
     BuildingRef best;
     double fewest = std::max(soon, SecondsToSave());
-    const double cheap = AreLevelsCounted() ? trifle * CurrencyService::SoftCurrency() : 0;
+    const double cheap = Errands::UnmetMission(Total_Level_Of_Buildings) ? trifle * CurrencyService::SoftCurrency() : 0;
     for (const BuildingRef& building : Businesses())
     {
-        const CityEconomy::Upgrade upgrade =
-            building->IsOwned() ? AffordableUpgrade(*building) : CityEconomy::Upgrade();
+        if (!building->IsOwned())
+            continue;
+        const CityEconomy::Upgrade upgrade = AffordableUpgrade(*building);
         if (upgrade.Levels == 0)
             continue;
         if (upgrade.Cost < cheap)
             return building;
         const bool isAskedFor = mission && mission->buildingGuid == building->InstanceGUID();
-        const double seconds = SecondsToEarnBack(*building) / (isAskedFor ? patience : 1);
+        const double seconds = SecondsToEarnBack(*building, upgrade) / (isAskedFor ? patience : 1);
         if (seconds >= fewest)
             continue;
         fewest = seconds;

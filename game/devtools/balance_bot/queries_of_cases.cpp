@@ -7,6 +7,7 @@
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
 
 #include <algorithm>
 
@@ -69,8 +70,6 @@ bool FSM_BalanceBot::Query_City_Briefcase()
 
 // Cases of things
 
-static constexpr std::array kinds = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,
-                                     EBriefcaseTypes::Gift};
 static size_t nextKind = 0; // another one each time
 
 static Task<> Async_OpenEquipmentCase(EBriefcaseTypes type, bool isLarge)
@@ -89,6 +88,7 @@ bool FSM_BalanceBot::Query_City_EquipmentCase()
 {
     if (!Errands::AreTabsOpen() || (buysFurnitureNext && CanFurnish() && !IsAskedToOpenCases()))
         return false;
+    const auto& kinds = BriefcaseService::EquipmentCases;
     for (size_t i = 0; i < kinds.size(); ++i)
     {
         const EBriefcaseTypes type = kinds[(nextKind + i) % kinds.size()];

@@ -11,6 +11,7 @@
 #include "game/shootout/shootout_data.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
 
 // Whoever is next on the ladder
 

@@ -6,6 +6,7 @@
 #include "game/mansion/operation_service.h"
 #include "game/mansion/panels/pnl_mansion_operations_list.h"
 #include "game/state/currency_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
 
 // Presses a button in the row of an operation.
 static Task<> TapInList(int operation, std::string button)

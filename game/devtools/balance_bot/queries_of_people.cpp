@@ -24,14 +24,6 @@ static std::vector<CapoRef> PeopleWhoCanGrow()
     return people;
 }
 
-static MissionRef LevelMission()
-{
-    for (const MissionRef& mission : Errands::UnmetMissions())
-        if (mission->ConditionType == MissionCondition::Total_X_Level_Y_Capo)
-            return mission;
-    return nullptr;
-}
-
 // The weakest of his best so many. He saves for whoever is next.
 static CapoRef NextToTrain(PeopleToTrain whom, int levelsGiven)
 {
@@ -45,7 +37,8 @@ static CapoRef NextToTrain(PeopleToTrain whom, int levelsGiven)
     };
     if (whom == PeopleToTrain::Everybody)
         return weakestOf(people.size());
-    const MissionRef mission = whom == PeopleToTrain::AsCardsAsk ? LevelMission() : nullptr;
+    const MissionRef mission =
+        whom == PeopleToTrain::AsCardsAsk ? Errands::UnmetMission(MissionCondition::Total_X_Level_Y_Capo) : nullptr;
     if (const CapoRef asked = mission ? weakestOf(size_t(mission->count)) : nullptr;
         asked && asked->Level < mission->level)
         return asked;

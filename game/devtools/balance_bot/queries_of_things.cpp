@@ -20,6 +20,13 @@ static std::vector<ThingRef> OwnThings(CardRewardType kind)
     return things;
 }
 
+static std::vector<std::shared_ptr<Capo>> StrongestFirst()
+{
+    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
+    return capos;
+}
+
 // Handing them out: the best to the strongest
 
 static std::pair<int, int> Worth(const ThingRef& thing)
@@ -38,9 +45,8 @@ struct Handover
 
 static std::vector<Handover> MissingHandovers(CardRewardType kind)
 {
-    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    std::vector<std::shared_ptr<Capo>> capos = StrongestFirst();
     std::erase_if(capos, [](const auto& capo) { return !Errands::CanBeMet(*capo); });
-    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
     std::vector<ThingRef> things = OwnThings(kind);
     std::ranges::stable_sort(things, std::greater(), &Worth);
     std::vector<Handover> missing;
@@ -110,8 +116,7 @@ static Task<> Async_BuyLevels(ThingRef thing, CardRewardType kind)
 // That of his best four which is least good. He saves for it.
 static ThingRef NextToBuyLevelsFor(CardRewardType kind)
 {
-    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
-    std::ranges::stable_sort(capos, std::greater(), [](const auto& capo) { return capo->Power(); });
+    std::vector<std::shared_ptr<Capo>> capos = StrongestFirst();
     capos.resize(std::min<size_t>(capos.size(), 4));
     ThingRef next;
     for (const auto& capo : capos)

@@ -138,15 +138,12 @@ bool BriefcaseService::IsFirstPurchase(EBriefcaseTypes type)
            (!HasAnyOf(type) || UvUtils::GetOrDefault(SaveGameService::SaveData().EquipmentCaseOpenedItems, type) == 0);
 }
 
-static constexpr EBriefcaseTypes equipmentCases[] = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk,
-                                                     EBriefcaseTypes::Gift, EBriefcaseTypes::Gear};
-
 // Those of equipment that are so
 template <class Condition>
 static EBriefcaseTypes EquipmentCasesWhich(Condition condition)
 {
     EBriefcaseTypes mask = EBriefcaseTypes::None;
-    for (EBriefcaseTypes type : equipmentCases)
+    for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         if (BriefcaseService::TryGetBriefcase(type) && condition(type))
             mask = mask | type;
     return mask;

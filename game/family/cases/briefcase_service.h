@@ -3,6 +3,8 @@
 #include "game/family/cases/briefcase.h"
 #include "game/framework/services/service_kinds.h"
 
+#include <array>
+
 class CharacterDataService;
 class CurrencyService;
 class InventoryService;
@@ -28,6 +30,9 @@ public:
     Rewards PurchaseBriefcase(EBriefcaseTypes type, const BriefcasePurchaseData& pack);
     static double PriceOf(EBriefcaseTypes type, const BriefcasePurchaseData& pack); // the first large pack is free
 
+    // In the order in which they open
+    static constexpr std::array EquipmentCases = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,
+                                                  EBriefcaseTypes::Gift};
     static int CityIndexUnlock(EBriefcaseTypes type); // from 0
     static bool AreUnlockRequirementsMet(EBriefcaseTypes type);
     static bool IsUnlocked(EBriefcaseTypes type); // the player has seen it open up in the store
