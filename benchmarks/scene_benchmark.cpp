@@ -19,9 +19,7 @@ public:
 DESCRIBE(Idle)
 {
     c.Extends<Component>();
-    c.Field("number", &Idle::number);
-    c.Field("label", &Idle::label);
-    c.Field("next", &Idle::next);
+    FIELDS(number, label, next);
 }
 
 // 10,000 active components with an empty update; the goal is under 0.2 ms a frame.

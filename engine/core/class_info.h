@@ -190,6 +190,7 @@ template <class T>
 class Class
 {
 public:
+    using Described = T;
     explicit Class(ClassInfo& info) : info(info) {}
 
     // The classes and interfaces that T extends. First in every Describe of a derived class.
@@ -203,7 +204,8 @@ public:
     void Optional() { info.optional = true; }
     void TestDouble() { info.testDouble = true; }
 
-    // What designers configure and what is saved. A field may be written in a way of its own.
+    // What designers configure and what is saved. A field may be written in a way of its own. FIELDS lists those whose
+    // name is their member's.
     template <class F, class C>
     void Field(std::string name, F C::*member, const ValueType& type = TypeOf<F>())
     {
@@ -369,9 +371,24 @@ bool ClassInfo::Is() const
 //     DESCRIBE(CityCarService)
 //     {
 //         c.DependsOn(&server);
-//         c.Field("maxTrafficCars", &CityCarService::maxTrafficCars);
+//         FIELDS(maxTrafficCars, maxPatrolCars);
+//         c.Field("speed", &CityCarService::metresPerSecond);
 //     }
 // The header declares: static void Describe(Class<CityCarService>& c);
 #define DESCRIBE(T)                                                                                                    \
     static const ClassRegistry::Registration DESCRIBE_JOIN(registration, __COUNTER__)(typeid(T), &ClassOf<T>);         \
     void T::Describe([[maybe_unused]] Class<T>& c)
+
+// Describes members under their own names, up to 256 of them: FIELDS(icon, nameText, priceText);
+#define FIELDS(...) __VA_OPT__(FIELDS_SCAN(FIELDS_NEXT(__VA_ARGS__)))
+#define FIELDS_NEXT(member, ...)                                                                                       \
+    c.Field(#member, &std::remove_reference_t<decltype(c)>::Described::member) __VA_OPT__(;)                           \
+        __VA_OPT__(FIELDS_AGAIN FIELDS_NONE(__VA_ARGS__))
+// The preprocessor expands a macro within itself only where the text is scanned once more.
+#define FIELDS_AGAIN() FIELDS_NEXT
+#define FIELDS_NONE ()
+#define FIELDS_SCAN(...) FIELDS_SCAN3(FIELDS_SCAN3(FIELDS_SCAN3(FIELDS_SCAN3(__VA_ARGS__))))
+#define FIELDS_SCAN3(...) FIELDS_SCAN2(FIELDS_SCAN2(FIELDS_SCAN2(FIELDS_SCAN2(__VA_ARGS__))))
+#define FIELDS_SCAN2(...) FIELDS_SCAN1(FIELDS_SCAN1(FIELDS_SCAN1(FIELDS_SCAN1(__VA_ARGS__))))
+#define FIELDS_SCAN1(...) FIELDS_SCAN0(FIELDS_SCAN0(FIELDS_SCAN0(FIELDS_SCAN0(__VA_ARGS__))))
+#define FIELDS_SCAN0(...) __VA_ARGS__

@@ -54,14 +54,9 @@ static const PicturePart picturePart;
 DESCRIBE(Camera)
 {
     c.Extends<Component>();
-    c.Field("orthographic", &Camera::orthographic);
-    c.Field("size", &Camera::size);
-    c.Field("fieldOfView", &Camera::fieldOfView);
-    c.Field("near", &Camera::near);
-    c.Field("far", &Camera::far);
-    c.Field("order", &Camera::order);
+    FIELDS(orthographic, size, fieldOfView, near, far, order);
     c.Field("layers", &Camera::layers, layerNames);
-    c.Field("background", &Camera::background);
+    FIELDS(background);
     c.Field("viewport", &Camera::viewport, picturePart);
     c.Operation("SetSize", &Camera::SetSize);
 }

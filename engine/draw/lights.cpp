@@ -8,18 +8,11 @@ DESCRIBE(Atmosphere)
     c.Extends<Component>();
     c.Field("sun", &Atmosphere::direction);
     c.Field("lit", &Atmosphere::lit, opaqueColor);
-    c.Field("litStrength", &Atmosphere::litStrength);
+    FIELDS(litStrength);
     c.Field("shade", &Atmosphere::shade, opaqueColor);
-    c.Field("shadeStrength", &Atmosphere::shadeStrength);
-    c.Field("fillFrom", &Atmosphere::fillFrom);
-    c.Field("fill", &Atmosphere::fill);
-    c.Field("shadowDistance", &Atmosphere::shadowDistance);
-    c.Field("softness", &Atmosphere::softness);
+    FIELDS(shadeStrength, fillFrom, fill, shadowDistance, softness);
     c.Field("fog", &Atmosphere::fogColor, opaqueColor);
-    c.Field("fogStart", &Atmosphere::fogStart);
-    c.Field("fogEnd", &Atmosphere::fogEnd);
-    c.Field("vignette", &Atmosphere::vignette);
-    c.Field("darkness", &Atmosphere::darkness);
+    FIELDS(fogStart, fogEnd, vignette, darkness);
     c.Operation("SetDarkness", &Atmosphere::SetDarkness);
 }
 
@@ -55,16 +48,15 @@ Fog Atmosphere::GetFog(glm::vec3 center) const
 DESCRIBE(WetGround)
 {
     c.Extends<Component>();
-    c.Field("strength", &WetGround::strength);
+    FIELDS(strength);
 }
 
 DESCRIBE(Lamp)
 {
     c.Extends<Component>();
-    c.Field("radius", &Lamp::radius);
+    FIELDS(radius);
     c.Field("color", &Lamp::color, opaqueColor);
-    c.Field("strength", &Lamp::strength);
-    c.Field("halo", &Lamp::halo);
+    FIELDS(strength, halo);
 }
 
 PointLight Lamp::Light() const

@@ -7,24 +7,19 @@
 DESCRIBE(Stroke)
 {
     c.Extends<Component>();
-    c.Field("width", &Stroke::width);
-    c.Field("endWidth", &Stroke::endWidth);
-    c.Field("colors", &Stroke::colors);
-    c.Field("picture", &Stroke::picture);
+    FIELDS(width, endWidth, colors, picture);
 }
 
 DESCRIBE(Line)
 {
     c.Extends<Stroke>();
-    c.Field("points", &Line::points);
-    c.Field("inWorld", &Line::inWorld);
+    FIELDS(points, inWorld);
 }
 
 DESCRIBE(Trail)
 {
     c.Extends<Stroke>();
-    c.Field("life", &Trail::life);
-    c.Field("spacing", &Trail::spacing);
+    FIELDS(life, spacing);
 }
 
 // Changes the key at one end, or makes one.

@@ -34,18 +34,8 @@ static const PaintField paintFields[] = {PaintField(0), PaintField(1), PaintFiel
 DESCRIBE(Model)
 {
     c.Extends<Component>();
-    c.Field("parts", &Model::parts);
-    c.Field("floors", &Model::floors);
-    c.Field("floorHeight", &Model::floorHeight);
-    c.Field("seed", &Model::seed);
-    c.Field("castsShadow", &Model::castsShadow);
-    c.Field("receivesShadow", &Model::receivesShadow);
-    c.Field("solid", &Model::solid);
-    c.Field("color", &Model::color);
-    c.Field("opacity", &Model::opacity);
-    c.Field("intensity", &Model::intensity);
-    c.Field("glow", &Model::glow);
-    c.Field("highlight", &Model::highlight);
+    FIELDS(parts, floors, floorHeight, seed, castsShadow, receivesShadow, solid, color, opacity, intensity, glow,
+           highlight);
     for (const PaintField& paint : paintFields)
         c.Field("paint" + std::to_string(&paint - paintFields + 1), &Model::paints, paint);
 }

@@ -4,28 +4,10 @@
 
 DESCRIBE(ModelPart)
 {
-    c.Field("kind", &ModelPart::kind);
-    c.Field("at", &ModelPart::at);
-    c.Field("size", &ModelPart::size);
-    c.Field("turn", &ModelPart::turn);
+    FIELDS(kind, at, size, turn);
     c.Field("color", &ModelPart::color, opaqueColor);
     c.Field("second", &ModelPart::second, opaqueColor);
-    c.Field("glow", &ModelPart::glow);
-    c.Field("paint", &ModelPart::paint);
-    c.Field("cut", &ModelPart::cut);
-    c.Field("taper", &ModelPart::taper);
-    c.Field("sides", &ModelPart::sides);
-    c.Field("columns", &ModelPart::columns);
-    c.Field("rows", &ModelPart::rows);
-    c.Field("gap", &ModelPart::gap);
-    c.Field("lit", &ModelPart::lit);
-    c.Field("seed", &ModelPart::seed);
-    c.Field("line", &ModelPart::line);
-    c.Field("dash", &ModelPart::dash);
-    c.Field("on", &ModelPart::on);
-    c.Field("copies", &ModelPart::copies);
-    c.Field("step", &ModelPart::step);
-    c.Field("stepTurn", &ModelPart::stepTurn);
+    FIELDS(glow, paint, cut, taper, sides, columns, rows, gap, lit, seed, line, dash, on, copies, step, stepTurn);
 }
 
 static Shape CopyOf(const ModelPart& part, int copy)

@@ -10,30 +10,8 @@
 DESCRIBE(ParticleEffect)
 {
     c.Extends<Component>();
-    c.Field("picture", &ParticleEffect::picture);
-    c.Field("playsAtOnce", &ParticleEffect::playsAtOnce);
-    c.Field("loops", &ParticleEffect::loops);
-    c.Field("delay", &ParticleEffect::delay);
-    c.Field("duration", &ParticleEffect::duration);
-    c.Field("burst", &ParticleEffect::burst);
-    c.Field("rate", &ParticleEffect::rate);
-    c.Field("wayRate", &ParticleEffect::wayRate);
-    c.Field("area", &ParticleEffect::area);
-    c.Field("life", &ParticleEffect::life);
-    c.Field("velocity", &ParticleEffect::velocity);
-    c.Field("scatter", &ParticleEffect::scatter);
-    c.Field("size", &ParticleEffect::size);
-    c.Field("turn", &ParticleEffect::turn);
-    c.Field("spin", &ParticleEffect::spin);
-    c.Field("tints", &ParticleEffect::tints);
-    c.Field("acceleration", &ParticleEffect::acceleration);
-    c.Field("drag", &ParticleEffect::drag);
-    c.Field("growth", &ParticleEffect::growth);
-    c.Field("colors", &ParticleEffect::colors);
-    c.Field("streak", &ParticleEffect::streak);
-    c.Field("flat", &ParticleEffect::flat);
-    c.Field("additive", &ParticleEffect::additive);
-    c.Field("inWorld", &ParticleEffect::inWorld);
+    FIELDS(picture, playsAtOnce, loops, delay, duration, burst, rate, wayRate, area, life, velocity, scatter, size,
+           turn, spin, tints, acceleration, drag, growth, colors, streak, flat, additive, inWorld);
     c.Operation("Play", &ParticleEffect::Play);
     c.Operation("Stop", &ParticleEffect::Stop);
     c.Operation("Clear", &ParticleEffect::Clear);

@@ -5,11 +5,7 @@
 DESCRIBE(Sign)
 {
     c.Extends<Component>();
-    c.Field("text", &Sign::text);
-    c.Field("font", &Sign::font);
-    c.Field("size", &Sign::size);
-    c.Field("color", &Sign::color);
-    c.Field("style", &Sign::style);
+    FIELDS(text, font, size, color, style);
 }
 
 void Sign::OnEnable()

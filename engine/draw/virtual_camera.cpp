@@ -59,19 +59,8 @@ Bounds CameraTargetGroup::BoundsFor(const glm::quat& eye) const
 DESCRIBE(VirtualCamera)
 {
     c.Extends<Component>();
-    c.Field("priority", &VirtualCamera::priority);
-    c.Field("follow", &VirtualCamera::follow);
-    c.Field("lookAt", &VirtualCamera::lookAt);
-    c.Field("noise", &VirtualCamera::noise);
-    c.Field("size", &VirtualCamera::size);
-    c.Field("distance", &VirtualCamera::distance);
-    c.Field("offset", &VirtualCamera::offset);
-    c.Field("margin", &VirtualCamera::margin);
-    c.Field("paddingTop", &VirtualCamera::paddingTop);
-    c.Field("paddingBottom", &VirtualCamera::paddingBottom);
-    c.Field("paddingSides", &VirtualCamera::paddingSides);
-    c.Field("followSeconds", &VirtualCamera::followSeconds);
-    c.Field("takeOverSeconds", &VirtualCamera::takeOverSeconds);
+    FIELDS(priority, follow, lookAt, noise, size, distance, offset, margin, paddingTop, paddingBottom, paddingSides,
+           followSeconds, takeOverSeconds);
 }
 
 static int lastMoved = -1; // the frame in which any of them moved the camera

@@ -6,17 +6,14 @@
 
 DESCRIBE(AnimationEvent)
 {
-    c.Field("at", &AnimationEvent::at);
-    c.Field("call", &AnimationEvent::call);
+    FIELDS(at, call);
 }
 
 DESCRIBE(AnimationClip)
 {
-    c.Field("length", &AnimationClip::length);
-    c.Field("loop", &AnimationClip::loop);
-    c.Field("ease", &AnimationClip::ease);
+    FIELDS(length, loop, ease);
     c.Field("keys", &AnimationClip::keysJson);
-    c.Field("events", &AnimationClip::events);
+    FIELDS(events);
 }
 
 AnimatedValue AnimationTrack::At(float time) const

@@ -8,31 +8,28 @@
 DESCRIBE(AnimationTransition)
 {
     c.Field("when", &AnimationTransition::whenJson);
-    c.Field("after", &AnimationTransition::after);
-    c.Field("blend", &AnimationTransition::blend);
+    FIELDS(after, blend);
 }
 
 DESCRIBE(AnimationState)
 {
     c.Field("clip", &AnimationState::clipJson);
-    c.Field("speed", &AnimationState::speed);
-    c.Field("tag", &AnimationState::tag);
+    FIELDS(speed, tag);
     c.Field("to", &AnimationState::toJson);
 }
 
 DESCRIBE(AnimationLayer)
 {
-    c.Field("states", &AnimationLayer::states);
+    FIELDS(states);
     c.Field("any", &AnimationLayer::anyJson);
 }
 
 DESCRIBE(AnimationController)
 {
     c.Extends<AnimationLayer>();
-    c.Field("decorative", &AnimationController::decorative);
+    FIELDS(decorative);
     c.Field("parameters", &AnimationController::parametersJson);
-    c.Field("clips", &AnimationController::clips);
-    c.Field("layers", &AnimationController::layers);
+    FIELDS(clips, layers);
 }
 
 bool AnimationCondition::IsMet(const std::vector<float>& parameters) const

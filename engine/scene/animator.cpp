@@ -11,9 +11,7 @@
 DESCRIBE(Animator)
 {
     c.Extends<Component>();
-    c.Field("controller", &Animator::controller);
-    c.Field("speed", &Animator::speed);
-    c.Field("warns", &Animator::warns);
+    FIELDS(controller, speed, warns);
     c.Operation("Trigger", &Animator::Trigger);
 }
 

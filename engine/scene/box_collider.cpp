@@ -7,8 +7,7 @@
 DESCRIBE(BoxCollider)
 {
     c.Extends<Component>();
-    c.Field("center", &BoxCollider::center);
-    c.Field("size", &BoxCollider::size);
+    FIELDS(center, size);
 }
 
 static std::vector<BoxCollider*> colliders;

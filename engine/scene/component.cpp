@@ -6,7 +6,7 @@
 
 DESCRIBE(Component)
 {
-    c.Field("enabled", &Component::enabled);
+    FIELDS(enabled);
 }
 
 std::string Component::NameForLog() const

@@ -9,7 +9,7 @@
 
 DESCRIBE(LayerSettings)
 {
-    c.Field("layers", &LayerSettings::layers);
+    FIELDS(layers);
 }
 
 namespace Layers

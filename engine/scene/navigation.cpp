@@ -122,13 +122,7 @@ void NavigationSurface::Step(std::span<NavigationAgent* const> walkers, float se
 DESCRIBE(NavigationAgent)
 {
     c.Extends<Component>();
-    c.Field("speed", &NavigationAgent::speed);
-    c.Field("acceleration", &NavigationAgent::acceleration);
-    c.Field("stoppingDistance", &NavigationAgent::stoppingDistance);
-    c.Field("radius", &NavigationAgent::radius);
-    c.Field("turnSpeed", &NavigationAgent::turnSpeed);
-    c.Field("isStopped", &NavigationAgent::isStopped);
-    c.Field("turnsAlongPath", &NavigationAgent::turnsAlongPath);
+    FIELDS(speed, acceleration, stoppingDistance, radius, turnSpeed, isStopped, turnsAlongPath);
 }
 
 void NavigationAgent::OnEnable()

@@ -10,12 +10,7 @@
 DESCRIBE(PathWalk)
 {
     c.Extends<Component>();
-    c.Field("points", &PathWalk::points);
-    c.Field("speed", &PathWalk::speed);
-    c.Field("corner", &PathWalk::corner);
-    c.Field("rest", &PathWalk::rest);
-    c.Field("turnSpeed", &PathWalk::turnSpeed);
-    c.Field("start", &PathWalk::start);
+    FIELDS(points, speed, corner, rest, turnSpeed, start);
 }
 
 void PathWalk::OnEnable()

@@ -10,9 +10,7 @@
 DESCRIBE(SplinePath)
 {
     c.Extends<Component>();
-    c.Field("points", &SplinePath::points);
-    c.Field("corner", &SplinePath::corner);
-    c.Field("closed", &SplinePath::closed);
+    FIELDS(points, corner, closed);
 }
 
 Polyline::Polyline(std::vector<glm::vec3> path, bool closed) : points(std::move(path)), closed(closed)

@@ -18,12 +18,7 @@ static constexpr double unloadInterval = 10; // seconds
 
 DESCRIBE(SoundItem)
 {
-    c.Field("clips", &SoundItem::clips);
-    c.Field("volume", &SoundItem::volume);
-    c.Field("loop", &SoundItem::loop);
-    c.Field("rise", &SoundItem::rise);
-    c.Field("cooldown", &SoundItem::cooldown);
-    c.Field("maxDistance", &SoundItem::maxDistance);
+    FIELDS(clips, volume, loop, rise, cooldown, maxDistance);
 }
 
 void Playback::Stop(float fade)

@@ -6,10 +6,7 @@
 DESCRIBE(SoundSource)
 {
     c.Extends<Component>();
-    c.Field("item", &SoundSource::item);
-    c.Field("volume", &SoundSource::volume);
-    c.Field("playOnStart", &SoundSource::playOnStart);
-    c.Field("fade", &SoundSource::fade);
+    FIELDS(item, volume, playOnStart, fade);
     c.Operation("Play", &SoundSource::Play);
     c.Operation("Stop", &SoundSource::Stop);
 }

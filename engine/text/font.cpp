@@ -12,20 +12,12 @@
 
 DESCRIBE(FontFiles)
 {
-    c.Field("regular", &FontFiles::regular);
-    c.Field("bold", &FontFiles::bold);
-    c.Field("italic", &FontFiles::italic);
-    c.Field("boldItalic", &FontFiles::boldItalic);
-    c.Field("scale", &FontFiles::scale);
-    c.Field("baselineShift", &FontFiles::baselineShift);
+    FIELDS(regular, bold, italic, boldItalic, scale, baselineShift);
 }
 
 DESCRIBE(FontDescription)
 {
-    c.Field("name", &FontDescription::name);
-    c.Field("files", &FontDescription::files);
-    c.Field("ascent", &FontDescription::ascent);
-    c.Field("descent", &FontDescription::descent);
+    FIELDS(name, files, ascent, descent);
 }
 
 Font::Font(const FontDescription& description, std::string_view language)

@@ -6,7 +6,7 @@
 DESCRIBE(Button)
 {
     c.Extends<Control>();
-    c.Field("click", &Button::click);
+    FIELDS(click);
 }
 
 void Button::Click()
@@ -19,9 +19,7 @@ void Button::Click()
 DESCRIBE(PressEvents)
 {
     c.Extends<Component>();
-    c.Field("press", &PressEvents::press);
-    c.Field("release", &PressEvents::release);
-    c.Field("instead", &PressEvents::instead);
+    FIELDS(press, release, instead);
 }
 
 void PressEvents::OnPress(const Touch& touch)

@@ -13,23 +13,13 @@
 
 DESCRIBE(UiSettings)
 {
-    c.Field("sortingLayers", &UiSettings::sortingLayers);
-    c.Field("dragDistance", &UiSettings::dragDistance);
-    c.Field("focusRing", &UiSettings::focusRing);
+    FIELDS(sortingLayers, dragDistance, focusRing);
 }
 
 DESCRIBE(Canvas)
 {
     c.Extends<RectPart>();
-    c.Field("mode", &Canvas::mode);
-    c.Field("camera", &Canvas::camera);
-    c.Field("sortingLayer", &Canvas::sortingLayer);
-    c.Field("order", &Canvas::order);
-    c.Field("takesTaps", &Canvas::takesTaps);
-    c.Field("scales", &Canvas::scales);
-    c.Field("referenceSize", &Canvas::referenceSize);
-    c.Field("matchHeight", &Canvas::matchHeight);
-    c.Field("depth", &Canvas::depth);
+    FIELDS(mode, camera, sortingLayer, order, takesTaps, scales, referenceSize, matchHeight, depth);
 }
 
 // Lays out whatever changed in a frame, once, at its end.

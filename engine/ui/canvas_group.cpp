@@ -7,10 +7,7 @@
 DESCRIBE(CanvasGroup)
 {
     c.Extends<RectPart>();
-    c.Field("alpha", &CanvasGroup::alpha);
-    c.Field("interactable", &CanvasGroup::interactable);
-    c.Field("blocksTaps", &CanvasGroup::blocksTaps);
-    c.Field("ignoresParents", &CanvasGroup::ignoresParents);
+    FIELDS(alpha, interactable, blocksTaps, ignoresParents);
 }
 
 void CanvasGroup::SetActive(bool on)

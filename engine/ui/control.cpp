@@ -14,14 +14,10 @@
 DESCRIBE(Control)
 {
     c.Extends<Component>();
-    c.Field("interactable", &Control::interactable);
-    c.Field("showsStates", &Control::showsStates);
-    c.Field("pressedScale", &Control::pressedScale);
-    c.Field("pressedTint", &Control::pressedTint);
-    c.Field("disabledTint", &Control::disabledTint);
+    FIELDS(interactable, showsStates, pressedScale, pressedTint, disabledTint);
     c.Field("pressedPicture", &Control::pressedPicture, pictureName);
     c.Field("disabledPicture", &Control::disabledPicture, pictureName);
-    c.Field("face", &Control::face);
+    FIELDS(face);
 }
 
 Rect& Control::GetRect() const

@@ -9,20 +9,14 @@
 
 DESCRIBE(DropdownOption)
 {
-    c.Field("text", &DropdownOption::text);
+    FIELDS(text);
     c.Field("picture", &DropdownOption::picture, pictureName);
 }
 
 DESCRIBE(Dropdown)
 {
     c.Extends<Control>();
-    c.Field("options", &Dropdown::options);
-    c.Field("value", &Dropdown::value);
-    c.Field("label", &Dropdown::label);
-    c.Field("icon", &Dropdown::icon);
-    c.Field("list", &Dropdown::list);
-    c.Field("item", &Dropdown::item);
-    c.Field("change", &Dropdown::change);
+    FIELDS(options, value, label, icon, list, item, change);
 }
 
 void Dropdown::Set(int index)

@@ -6,8 +6,7 @@
 DESCRIBE(Graphic)
 {
     c.Extends<RectPart>();
-    c.Field("color", &Graphic::color);
-    c.Field("takesTaps", &Graphic::takesTaps);
+    FIELDS(color, takesTaps);
 }
 
 LayoutSize Graphic::Measure(int, float) const

@@ -8,10 +8,7 @@
 DESCRIBE(GridLayout)
 {
     c.Extends<LayoutGroup>();
-    c.Field("cellSize", &GridLayout::cellSize);
-    c.Field("spacing", &GridLayout::spacing);
-    c.Field("columns", &GridLayout::columns);
-    c.Field("rows", &GridLayout::rows);
+    FIELDS(cellSize, spacing, columns, rows);
 }
 
 // Columns and rows.

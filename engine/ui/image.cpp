@@ -23,13 +23,7 @@ DESCRIBE(Image)
 {
     c.Extends<Graphic>();
     c.Field("picture", &Image::picture, pictureName);
-    c.Field("mode", &Image::mode);
-    c.Field("fill", &Image::fill);
-    c.Field("fillFrom", &Image::fillFrom);
-    c.Field("grey", &Image::grey);
-    c.Field("keepsShape", &Image::keepsShape);
-    c.Field("borderScale", &Image::borderScale);
-    c.Field("part", &Image::part);
+    FIELDS(mode, fill, fillFrom, grey, keepsShape, borderScale, part);
 }
 
 void Image::SetPicture(std::string name)

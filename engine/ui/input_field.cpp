@@ -10,15 +10,11 @@
 DESCRIBE(InputField)
 {
     c.Extends<Control>();
-    c.Field("kind", &InputField::kind);
-    c.Field("maxLength", &InputField::maxLength);
+    FIELDS(kind, maxLength);
     c.Field("text", &InputField::startText);
-    c.Field("label", &InputField::label);
-    c.Field("placeholder", &InputField::placeholder);
-    c.Field("caretBar", &InputField::caretBar);
-    c.Field("selectionBar", &InputField::selectionBar);
+    FIELDS(label, placeholder, caretBar, selectionBar);
     c.Field("activePicture", &InputField::activePicture, pictureName);
-    c.Field("submit", &InputField::submit);
+    FIELDS(submit);
 }
 
 std::string InputField::Text() const

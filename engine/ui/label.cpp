@@ -11,36 +11,16 @@
 
 DESCRIBE(GlyphStyle)
 {
-    c.Field("weight", &GlyphStyle::weight);
-    c.Field("outline", &GlyphStyle::outline);
-    c.Field("outlineColor", &GlyphStyle::outlineColor);
-    c.Field("shadow", &GlyphStyle::shadow);
-    c.Field("shadowSoftness", &GlyphStyle::shadowSoftness);
-    c.Field("shadowColor", &GlyphStyle::shadowColor);
+    FIELDS(weight, outline, outlineColor, shadow, shadowSoftness, shadowColor);
 }
 
 DESCRIBE(Label)
 {
     c.Extends<Graphic>();
-    c.Field("text", &Label::text);
+    FIELDS(text);
     c.Field("font", &Label::fontName);
-    c.Field("size", &TextFormat::size);
-    c.Field("smallestSize", &TextFormat::smallestSize);
-    c.Field("bold", &TextFormat::bold);
-    c.Field("italic", &TextFormat::italic);
-    c.Field("markup", &TextFormat::markup);
-    c.Field("wrap", &TextFormat::wrap);
-    c.Field("overflow", &TextFormat::overflow);
-    c.Field("align", &TextFormat::align);
-    c.Field("verticalAlign", &TextFormat::verticalAlign);
-    c.Field("direction", &TextFormat::direction);
-    c.Field("characterSpacing", &TextFormat::characterSpacing);
-    c.Field("equalDigits", &TextFormat::equalDigits);
-    c.Field("wordSpacing", &TextFormat::wordSpacing);
-    c.Field("lineSpacing", &TextFormat::lineSpacing);
-    c.Field("paragraphSpacing", &TextFormat::paragraphSpacing);
-    c.Field("style", &Label::style);
-    c.Field("capitals", &Label::capitals);
+    FIELDS(size, smallestSize, bold, italic, markup, wrap, overflow, align, verticalAlign, direction, characterSpacing,
+           equalDigits, wordSpacing, lineSpacing, paragraphSpacing, style, capitals);
 }
 
 Label::Label()

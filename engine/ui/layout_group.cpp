@@ -79,10 +79,7 @@ void LayoutGroup::SetBox(Rect& child, glm::vec2 low, glm::vec2 size)
 DESCRIBE(LayoutElement)
 {
     c.Extends<RectPart>();
-    c.Field("min", &LayoutElement::min);
-    c.Field("preferred", &LayoutElement::preferred);
-    c.Field("share", &LayoutElement::share);
-    c.Field("ignored", &LayoutElement::ignored);
+    FIELDS(min, preferred, share, ignored);
 }
 
 void LayoutElement::Override(LayoutSize& measured, int axis) const
@@ -99,8 +96,7 @@ void LayoutElement::Override(LayoutSize& measured, int axis) const
 DESCRIBE(SizeFitter)
 {
     c.Extends<RectPart>();
-    c.Field("width", &SizeFitter::width);
-    c.Field("height", &SizeFitter::height);
+    FIELDS(width, height);
 }
 
 FitMode SizeFitter::Mode(int axis) const

@@ -6,9 +6,7 @@
 DESCRIBE(LineLayout)
 {
     c.Extends<LayoutGroup>();
-    c.Field("spacing", &LineLayout::spacing);
-    c.Field("spread", &LineLayout::spread);
-    c.Field("reverse", &LineLayout::reverse);
+    FIELDS(spacing, spread, reverse);
 }
 
 DESCRIBE(RowLayout)

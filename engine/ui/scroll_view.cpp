@@ -10,16 +10,7 @@
 DESCRIBE(ScrollView)
 {
     c.Extends<Clip>();
-    c.Field("content", &ScrollView::content);
-    c.Field("horizontal", &ScrollView::horizontal);
-    c.Field("vertical", &ScrollView::vertical);
-    c.Field("inertia", &ScrollView::inertia);
-    c.Field("slowdown", &ScrollView::slowdown);
-    c.Field("spring", &ScrollView::spring);
-    c.Field("wheelStep", &ScrollView::wheelStep);
-    c.Field("horizontalThumb", &ScrollView::horizontalThumb);
-    c.Field("verticalThumb", &ScrollView::verticalThumb);
-    c.Field("scroll", &ScrollView::scroll);
+    FIELDS(content, horizontal, vertical, inertia, slowdown, spring, wheelStep, horizontalThumb, verticalThumb, scroll);
 }
 
 ScrollView::ScrollRange ScrollView::GetScrollRange() const

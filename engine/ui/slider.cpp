@@ -9,14 +9,7 @@
 DESCRIBE(Slider)
 {
     c.Extends<Control>();
-    c.Field("min", &Slider::min);
-    c.Field("max", &Slider::max);
-    c.Field("value", &Slider::value);
-    c.Field("wholeNumbers", &Slider::wholeNumbers);
-    c.Field("vertical", &Slider::vertical);
-    c.Field("filled", &Slider::filled);
-    c.Field("knob", &Slider::knob);
-    c.Field("change", &Slider::change);
+    FIELDS(min, max, value, wholeNumbers, vertical, filled, knob, change);
 }
 
 float Slider::Part() const
@@ -76,8 +69,7 @@ void Slider::OnFieldsChanged()
 DESCRIBE(Spinner)
 {
     c.Extends<Component>();
-    c.Field("speed", &Spinner::speed);
-    c.Field("steps", &Spinner::steps);
+    FIELDS(speed, steps);
 }
 
 void Spinner::OnUpdate()

@@ -7,16 +7,10 @@
 DESCRIBE(Toggle)
 {
     c.Extends<Control>();
-    c.Field("on", &Toggle::on);
-    c.Field("onObject", &Toggle::onObject);
-    c.Field("offObject", &Toggle::offObject);
+    FIELDS(on, onObject, offObject);
     c.Field("onPicture", &Toggle::onPicture, pictureName);
     c.Field("offPicture", &Toggle::offPicture, pictureName);
-    c.Field("sign", &Toggle::sign);
-    c.Field("onColor", &Toggle::onColor);
-    c.Field("offColor", &Toggle::offColor);
-    c.Field("oneOfSiblings", &Toggle::oneOfSiblings);
-    c.Field("change", &Toggle::change);
+    FIELDS(sign, onColor, offColor, oneOfSiblings, change);
 }
 
 void Toggle::Set(bool newState)

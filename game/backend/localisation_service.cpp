@@ -9,7 +9,7 @@ DESCRIBE(LocalisationService)
 {
     c.Extends<Component, IServiceAsync>();
     c.Namespace("Dunmarrow.Localisation");
-    c.Field("addressesForIndividualLocTables", &LocalisationService::addressesForIndividualLocTables);
+    FIELDS(addressesForIndividualLocTables);
 }
 
 Task<> LocalisationService::InitEssentials()

@@ -5,7 +5,7 @@
 
 DESCRIBE(RemoteSettingsAsset)
 {
-    c.Field("filePath", &RemoteSettingsAsset::filePath);
+    FIELDS(filePath);
 }
 
 bool RemoteSettingsAsset::ConstructDataFromJSON(std::string_view text)

@@ -12,8 +12,7 @@ DESCRIBE(BlockPatrol)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityCarService);
-    c.Field("door", &BlockPatrol::door);
-    c.Field("capos", &BlockPatrol::capos);
+    FIELDS(door, capos);
 }
 
 void BlockPatrol::OnCreate()

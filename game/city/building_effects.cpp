@@ -14,14 +14,8 @@ DESCRIBE(BuildingEffects)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&boostService);
-    c.Field("house", &T::house);
-    c.Field("crowd", &T::crowd);
-    c.Field("bounceShaderAnims", &T::bounceShaderAnims);
-    c.Field("purchaseShaderAnims", &T::purchaseShaderAnims);
-    c.Field("levelUpShaderAnims", &T::levelUpShaderAnims);
-    c.Field("incomeBoostShaderAnims", &T::incomeBoostShaderAnims);
-    c.Field("milestonePFX", &T::milestonePFX);
-    c.Field("incomeBoostPFX", &T::incomeBoostPFX);
+    FIELDS(house, crowd, bounceShaderAnims, purchaseShaderAnims, levelUpShaderAnims, incomeBoostShaderAnims,
+           milestonePFX, incomeBoostPFX);
 }
 
 std::vector<ShaderData> BuildingEffects::OnHouse(const std::vector<ShaderData>& properties) const

@@ -21,7 +21,7 @@ DESCRIBE(CityBuilding)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("row", &CityBuilding::row);
+    FIELDS(row);
 }
 
 int CityBuilding::InstanceGUID() const
@@ -48,10 +48,7 @@ DESCRIBE(CityBuilding_Purchasable)
     c.Inject(&capoService);
     c.Inject(&cityService);
     c.Inject(&currencyService);
-    c.Field("requiredMissionGUID", &CityBuilding_Purchasable::requiredMissionGUID);
-    c.Field("house", &CityBuilding_Purchasable::house);
-    c.Field("levelUpHop", &CityBuilding_Purchasable::levelUpHop);
-    c.Field("effects", &CityBuilding_Purchasable::effects);
+    FIELDS(requiredMissionGUID, house, levelUpHop, effects);
 }
 
 void CityBuilding_Purchasable::Init(const BuildingMetadata& row)
@@ -273,8 +270,7 @@ DESCRIBE(CityBuilding_Block)
 {
     c.Extends<CityBuilding_Purchasable>();
     c.Namespace("Dunmarrow.City");
-    c.Field("unownedContent", &CityBuilding_Block::unownedContent);
-    c.Field("rivalOwnedContent", &CityBuilding_Block::rivalOwnedContent);
+    FIELDS(unownedContent, rivalOwnedContent);
 }
 
 void CityBuilding_Block::OnSelected()

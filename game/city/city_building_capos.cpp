@@ -15,10 +15,7 @@ DESCRIBE(Actor_City)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("deliveryPath", &Actor_City::deliveryPath);
-    c.Field("idleAt", &Actor_City::idleAt);
-    c.Field("walkSpeed", &Actor_City::walkSpeed);
-    c.Field("throwBriefcaseDuration", &Actor_City::throwBriefcaseDuration);
+    FIELDS(deliveryPath, idleAt, walkSpeed, throwBriefcaseDuration);
 }
 
 void Actor_City::OnCreate()
@@ -102,7 +99,7 @@ DESCRIBE(CityBuildingCapos)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("spawnPoints", &CityBuildingCapos::spawnPoints);
+    FIELDS(spawnPoints);
 }
 
 Actor_City* CityBuildingCapos::Courier() const

@@ -28,11 +28,7 @@ DESCRIBE(CityOverviewScene)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("buildings", &CityOverviewScene::buildings);
-    c.Field("cityWidth", &CityOverviewScene::cityWidth);
-    c.Field("cityLength", &CityOverviewScene::cityLength);
-    c.Field("paperIntensity", &CityOverviewScene::paperIntensity);
-    c.Field("introCameraAnimatorController", &CityOverviewScene::introCameraAnimatorController);
+    FIELDS(buildings, cityWidth, cityLength, paperIntensity, introCameraAnimatorController);
 }
 
 void CityOverviewScene::Init(const CitySettings& city, bool isNew)

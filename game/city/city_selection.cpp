@@ -112,6 +112,6 @@ DESCRIBE(UIBuildingNavigation)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("arrows", &UIBuildingNavigation::arrows);
+    FIELDS(arrows);
     c.Operation("UI_NavigateBuilding", &UIBuildingNavigation::UI_NavigateBuilding);
 }

@@ -10,20 +10,14 @@
 
 DESCRIBE(PoliticianData)
 {
-    c.Field("Name", &PoliticianData::Name);
-    c.Field("ModifierName", &PoliticianData::ModifierName);
-    c.Field("ModifierDescription", &PoliticianData::ModifierDescription);
-    c.Field("Icon", &PoliticianData::Icon);
-    c.Field("MinRarity", &PoliticianData::MinRarity);
-    c.Field("targetStats", &PoliticianData::targetStats);
-    c.Field("PercentIncrease", &PoliticianData::PercentIncrease);
+    FIELDS(Name, ModifierName, ModifierDescription, Icon, MinRarity, targetStats, PercentIncrease);
 }
 
 DESCRIBE(CorruptPolitician)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("politicianData", &CorruptPolitician::politicianData);
+    FIELDS(politicianData);
 }
 
 CityBuilding_Purchasable* CorruptPolitician::AssignedBuilding() const

@@ -11,20 +11,14 @@
 
 DESCRIBE(CarModel)
 {
-    c.Field("nameLocId", &CarModel::nameLocId);
-    c.Field("iconAddress", &CarModel::iconAddress);
+    FIELDS(nameLocId, iconAddress);
 }
 
 DESCRIBE(CarSettings)
 {
     using T = CarSettings;
     c.Namespace("Dunmarrow.City");
-    c.Field("maxCarLevel", &T::maxCarLevel);
-    c.Field("upgradeCostBase", &T::upgradeCostBase);
-    c.Field("upgradeCostMultiplier", &T::upgradeCostMultiplier);
-    c.Field("incomeBoostPctBase", &T::incomeBoostPctBase);
-    c.Field("incomeBoostPctIncrease", &T::incomeBoostPctIncrease);
-    c.Field("carModels", &T::carModels);
+    FIELDS(maxCarLevel, upgradeCostBase, upgradeCostMultiplier, incomeBoostPctBase, incomeBoostPctIncrease, carModels);
 }
 
 DESCRIBE(GarageService)
@@ -32,7 +26,7 @@ DESCRIBE(GarageService)
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&currencyService);
-    c.Field("settings", &GarageService::settings);
+    FIELDS(settings);
 }
 
 const CarModel& GarageService::FindModel(int level) const

@@ -9,16 +9,13 @@
 DESCRIBE(Au_PlayWhileAlive)
 {
     c.Extends<Component>();
-    c.Field("itemString", &Au_PlayWhileAlive::itemString);
-    c.Field("insteadOf", &Au_PlayWhileAlive::insteadOf);
-    c.Field("fadeTime", &Au_PlayWhileAlive::fadeTime);
+    FIELDS(itemString, insteadOf, fadeTime);
 }
 
 DESCRIBE(AudioParticleEvent)
 {
     c.Extends<Component>();
-    c.Field("item", &AudioParticleEvent::item);
-    c.Field("automaticStartDelay", &AudioParticleEvent::automaticStartDelay);
+    FIELDS(item, automaticStartDelay);
 }
 
 DESCRIBE(Au_SplashMusic)

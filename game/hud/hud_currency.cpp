@@ -15,17 +15,12 @@ DESCRIBE(HUD_Currency)
 {
     c.Extends<HUD_Element>();
     c.InjectOptional(&cityService);
-    c.Field("counters", &HUD_Currency::counters);
-    c.Field("cityNameText", &HUD_Currency::cityNameText);
-    c.Field("cityLevelText", &HUD_Currency::cityLevelText);
-    c.Field("cityIncome", &HUD_Currency::cityIncome);
-    c.Field("cityPayoutPerMinuteText", &HUD_Currency::cityPayoutPerMinuteText);
+    FIELDS(counters, cityNameText, cityLevelText, cityIncome, cityPayoutPerMinuteText);
 }
 
 DESCRIBE(HUD_Currency::CurrencySetting)
 {
-    c.Field("Container", &CurrencySetting::Container);
-    c.Field("CurrencyText", &CurrencySetting::CurrencyText);
+    FIELDS(Container, CurrencyText);
 }
 
 // The city

@@ -27,11 +27,7 @@ using enum NavigationTarget;
 DESCRIBE(UI_NavButton)
 {
     c.Extends<Component>();
-    c.Field("NavTarget", &UI_NavButton::NavTarget);
-    c.Field("idleCanvasGroup", &UI_NavButton::idleCanvasGroup);
-    c.Field("selectedContent", &UI_NavButton::selectedContent);
-    c.Field("lockedContent", &UI_NavButton::lockedContent);
-    c.Field("refusal", &UI_NavButton::refusal);
+    FIELDS(NavTarget, idleCanvasGroup, selectedContent, lockedContent, refusal);
     c.Operation("UI_BtnClicked", &UI_NavButton::UI_BtnClicked);
 }
 
@@ -69,11 +65,7 @@ DESCRIBE(HUD_Navigation)
 {
     c.Extends<HUD_Element>();
     c.InjectOptional(&panelService);
-    c.Field("navigationButtons", &HUD_Navigation::navigationButtons);
-    c.Field("mapButton", &HUD_Navigation::mapButton);
-    c.Field("cityPlate", &HUD_Navigation::cityPlate);
-    c.Field("hospitalButtonObj", &HUD_Navigation::hospitalButtonObj);
-    c.Field("hospitalNotifierNumTxt", &HUD_Navigation::hospitalNotifierNumTxt);
+    FIELDS(navigationButtons, mapButton, cityPlate, hospitalButtonObj, hospitalNotifierNumTxt);
     c.Operation("UI_NavigateToHospital", &HUD_Navigation::UI_NavigateToHospital);
     c.Operation("UI_NavigateToMap", &HUD_Navigation::UI_NavigateToMap);
     c.Operation("UI_NavigateToMissions", &HUD_Navigation::UI_NavigateToMissions);

@@ -15,18 +15,13 @@
 DESCRIBE(PNL_HUD)
 {
     c.Extends<UIPanel>();
-    c.Field("hudElements", &PNL_HUD::hudElements);
-    c.Field("currency", &PNL_HUD::currency);
-    c.Field("navigation", &PNL_HUD::navigation);
-    c.Field("maxNotifications", &PNL_HUD::maxNotifications);
-    c.Field("notificationPool", &PNL_HUD::notificationPool);
+    FIELDS(hudElements, currency, navigation, maxNotifications, notificationPool);
     c.Operation("UI_ButtonOnClick_ShowSagaMap", &PNL_HUD::UI_ButtonOnClick_ShowSagaMap);
 }
 
 DESCRIBE(PNL_HUD::HUDElement)
 {
-    c.Field("ElementType", &HUDElement::ElementType);
-    c.Field("ElementObjects", &HUDElement::ElementObjects);
+    FIELDS(ElementType, ElementObjects);
 }
 
 void PNL_HUD::OnInit()

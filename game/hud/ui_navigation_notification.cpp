@@ -9,8 +9,7 @@
 DESCRIBE(UI_NavigationNotification)
 {
     c.Extends<Component>();
-    c.Field("messageText", &UI_NavigationNotification::messageText);
-    c.Field("slide", &UI_NavigationNotification::slide);
+    FIELDS(messageText, slide);
 }
 
 void UI_NavigationNotification::ShowNotification(const LocStruct& message, float seconds)

@@ -22,9 +22,7 @@ DESCRIBE(UINotification)
 {
     c.Extends<Component>();
     c.InjectOptional(&starterPacks);
-    c.Field("notificationType", &UINotification::notificationType);
-    c.Field("mark", &UINotification::mark);
-    c.Field("notificationQuantityText", &UINotification::notificationQuantityText);
+    FIELDS(notificationType, mark, notificationQuantityText);
 }
 
 void UINotification::OnUpdate()

@@ -7,65 +7,41 @@
 
 DESCRIBE(OperationRequirement)
 {
-    c.Field("kind", &OperationRequirement::kind);
-    c.Field("Rarity", &OperationRequirement::Rarity);
-    c.Field("Level", &OperationRequirement::Level);
-    c.Field("capoStats", &OperationRequirement::capoStats);
+    FIELDS(kind, Rarity, Level, capoStats);
 }
 
 DESCRIBE(OperationRewards)
 {
-    c.Field("NewRoomLevel", &OperationRewards::NewRoomLevel);
-    c.Field("capoCards", &OperationRewards::capoCards);
-    c.Field("weaponCards", &OperationRewards::weaponCards);
-    c.Field("perkCards", &OperationRewards::perkCards);
-    c.Field("capoTokens", &OperationRewards::capoTokens);
+    FIELDS(NewRoomLevel, capoCards, weaponCards, perkCards, capoTokens);
 }
 
 DESCRIBE(MansionOperationQuest)
 {
     using T = MansionOperationQuest;
-    c.Field("PanelIcon", &T::PanelIcon);
-    c.Field("QuestName", &T::QuestName);
-    c.Field("QuestDescription", &T::QuestDescription);
-    c.Field("QuestType", &T::QuestType);
-    c.Field("QuestDuration", &T::QuestDuration);
-    c.Field("QuestRequirements", &T::QuestRequirements);
-    c.Field("QuestReward", &T::QuestReward);
+    FIELDS(PanelIcon, QuestName, QuestDescription, QuestType, QuestDuration, QuestRequirements, QuestReward);
 }
 
 DESCRIBE(OperationRepeatingRewards)
 {
-    c.Field("capoCards", &OperationRepeatingRewards::capoCards);
-    c.Field("weaponCards", &OperationRepeatingRewards::weaponCards);
-    c.Field("perkCards", &OperationRepeatingRewards::perkCards);
-    c.Field("capoTokens", &OperationRepeatingRewards::capoTokens);
+    FIELDS(capoCards, weaponCards, perkCards, capoTokens);
 }
 
 DESCRIBE(MansionOperation)
 {
     using T = MansionOperation;
-    c.Field("OperationName", &T::OperationName);
-    c.Field("CityLevel", &T::CityLevel);
-    c.Field("MainQuestData", &T::MainQuestData);
-    c.Field("RepeatingQuestData", &T::RepeatingQuestData);
-    c.Field("RepeatingRewardData", &T::RepeatingRewardData);
+    FIELDS(OperationName, CityLevel, MainQuestData, RepeatingQuestData, RepeatingRewardData);
 }
 
 DESCRIBE(OperationQuestSkipCost)
 {
     using T = OperationQuestSkipCost;
-    c.Field("totalDailyAdSkips", &T::totalDailyAdSkips);
-    c.Field("adSkipDuration_Minutes", &T::adSkipDuration_Minutes);
-    c.Field("discountInterval_Minutes", &T::discountInterval_Minutes);
-    c.Field("costPerInterval", &T::costPerInterval);
+    FIELDS(totalDailyAdSkips, adSkipDuration_Minutes, discountInterval_Minutes, costPerInterval);
 }
 
 DESCRIBE(MansionOperationSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("mansionOperations", &MansionOperationSettings::mansionOperations);
-    c.Field("OperationSkipData", &MansionOperationSettings::OperationSkipData);
+    FIELDS(mansionOperations, OperationSkipData);
 }
 
 std::vector<OperationReward> OperationRewards::All() const

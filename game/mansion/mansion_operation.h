@@ -55,7 +55,7 @@ struct OperationRewardProbability
 {
     static void Describe(Class<OperationRewardProbability>& c)
     {
-        c.Field("Probability", &OperationRewardProbability::Probability);
+        FIELDS(Probability);
         c.Field("Reward", &OperationRewardProbability::reward);
     }
 

@@ -30,7 +30,7 @@ DESCRIBE(MansionService)
     c.Inject(&panelService);
     c.Inject(&rewardService);
     c.Inject(&timeService);
-    c.Field("mansionSettings", &MansionService::mansionSettings);
+    FIELDS(mansionSettings);
 }
 
 using Category = MansionRoomCategory;

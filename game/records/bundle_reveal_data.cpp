@@ -4,22 +4,9 @@
 
 DESCRIBE(BundleRevealData)
 {
-    c.Field("amountCurrencies", &BundleRevealData::amountCurrencies);
-    c.Field("newBriefcases", &BundleRevealData::newBriefcases);
-    c.Field("capoTokens", &BundleRevealData::capoTokens);
-    c.Field("randomCapoCard", &BundleRevealData::randomCapoCard);
-    c.Field("capoCards", &BundleRevealData::capoCards);
-    c.Field("perkCards", &BundleRevealData::perkCards);
-    c.Field("weaponCards", &BundleRevealData::weaponCards);
-    c.Field("gearCards", &BundleRevealData::gearCards);
-    c.Field("giftCards", &BundleRevealData::giftCards);
-    c.Field("newSpecificCapos", &BundleRevealData::newSpecificCapos);
-    c.Field("newWeapons", &BundleRevealData::newWeapons);
-    c.Field("newPerks", &BundleRevealData::newPerks);
-    c.Field("noInterstitials", &BundleRevealData::noInterstitials);
-    c.Field("freeRewardedAds", &BundleRevealData::freeRewardedAds);
-    c.Field("buildingIncomeMultiplier", &BundleRevealData::buildingIncomeMultiplier);
-    c.Field("offlineEarningsCapMultiplier", &BundleRevealData::offlineEarningsCapMultiplier);
+    FIELDS(amountCurrencies, newBriefcases, capoTokens, randomCapoCard, capoCards, perkCards, weaponCards, gearCards,
+           giftCards, newSpecificCapos, newWeapons, newPerks, noInterstitials, freeRewardedAds,
+           buildingIncomeMultiplier, offlineEarningsCapMultiplier);
     c.Computed("ShouldShowReveal", &BundleRevealData::ShouldShowReveal);
     c.Computed("TotalItems", &BundleRevealData::TotalItems);
     c.Computed("ShowCapoReveal", &BundleRevealData::ShowCapoReveal);
@@ -27,7 +14,7 @@ DESCRIBE(BundleRevealData)
 
 DESCRIBE(BundleRevealData::NamedWeapon)
 {
-    c.Field("Name", &NamedWeapon::Name);
+    FIELDS(Name);
 }
 
 DESCRIBE(BundleRevealData::NamedPerk)

@@ -38,14 +38,12 @@ DESCRIBE(Capo)
 
 DESCRIBE(Capo::EquippedWeaponData)
 {
-    c.Field("name", &EquippedWeaponData::name);
-    c.Field("level", &EquippedWeaponData::level);
+    FIELDS(name, level);
 }
 
 DESCRIBE(Capo::EquippedPerkData)
 {
-    c.Field("perk", &EquippedPerkData::perk);
-    c.Field("level", &EquippedPerkData::level);
+    FIELDS(perk, level);
 }
 
 DESCRIBE(Capo::AssignedMansionRoom)

@@ -4,26 +4,24 @@
 
 DESCRIBE(CurrencyQuantity)
 {
-    c.Field("key", &CurrencyQuantity::key);
-    c.Field("value", &CurrencyQuantity::value);
+    FIELDS(key, value);
 }
 
 DESCRIBE(QuantityReward)
 {
-    c.Field("quantity", &QuantityReward::quantity);
+    FIELDS(quantity);
 }
 
 DESCRIBE(RarityReward)
 {
     c.Extends<QuantityReward>();
-    c.Field("rarity", &RarityReward::rarity);
+    FIELDS(rarity);
 }
 
 DESCRIBE(ItemCardReward)
 {
     c.Extends<QuantityReward>();
-    c.Field("isRandom", &ItemCardReward::isRandom);
-    c.Field("rarity", &ItemCardReward::rarity);
+    FIELDS(isRandom, rarity);
 }
 
 DESCRIBE(CapoCardReward)
@@ -41,7 +39,7 @@ DESCRIBE(WeaponCardReward)
 DESCRIBE(PerkCardReward)
 {
     c.Extends<ItemCardReward>();
-    c.Field("id", &PerkCardReward::id);
+    FIELDS(id);
 }
 
 DESCRIBE(GearCardReward)

@@ -53,7 +53,7 @@ DESCRIBE(CityData)
 
 DESCRIBE(UserCityData)
 {
-    c.Field("CityIndex", &UserCityData::CityIndex);
+    FIELDS(CityIndex);
     c.Field("LT", &UserCityData::CityLeaveTime_Ticks);
     c.Field("City", &UserCityData::Data);
 }
@@ -76,7 +76,5 @@ CityData* UserCityData::PreviousCity()
 
 DESCRIBE(CarData)
 {
-    c.Field("Level", &CarData::Level);
-    c.Field("AssignedBuildingGUID", &CarData::AssignedBuildingGUID);
-    c.Field("LastUpgradeCost", &CarData::LastUpgradeCost);
+    FIELDS(Level, AssignedBuildingGUID, LastUpgradeCost);
 }

@@ -15,11 +15,7 @@ DESCRIBE(MansionRoomData)
 
 DESCRIBE(MansionOperationQuestProgress)
 {
-    c.Field("completeFlagged", &MansionOperationQuestProgress::completeFlagged);
-    c.Field("assignedCapos", &MansionOperationQuestProgress::assignedCapos);
-    c.Field("assignedWeapons", &MansionOperationQuestProgress::assignedWeapons);
-    c.Field("assignedPerks", &MansionOperationQuestProgress::assignedPerks);
-    c.Field("assignedPerksById", &MansionOperationQuestProgress::assignedPerksById);
+    FIELDS(completeFlagged, assignedCapos, assignedWeapons, assignedPerks, assignedPerksById);
     c.Field("QC", &MansionOperationQuestProgress::questClaimed);
     c.Field("OET_T", &MansionOperationQuestProgress::questEndTime_Ticks);
     c.Field("ORAS", &MansionOperationQuestProgress::questRemainingAdSkips);
@@ -27,15 +23,9 @@ DESCRIBE(MansionOperationQuestProgress)
 
 DESCRIBE(MansionOperationData)
 {
-    c.Field("mainQuests", &MansionOperationData::mainQuests);
-    c.Field("repeatingQuests", &MansionOperationData::repeatingQuests);
-    c.Field("repeatingQuestIndex", &MansionOperationData::repeatingQuestIndex);
-    c.Field("repeatingRewardIndex", &MansionOperationData::repeatingRewardIndex);
-    c.Field("repeatingQuestNumber", &MansionOperationData::repeatingQuestNumber);
-    c.Field("repeatingRewardIndex_CapoCard", &MansionOperationData::repeatingRewardIndex_CapoCard);
-    c.Field("repeatingRewardIndex_WeaponCard", &MansionOperationData::repeatingRewardIndex_WeaponCard);
-    c.Field("repeatingRewardIndex_PerkCard", &MansionOperationData::repeatingRewardIndex_PerkCard);
-    c.Field("repeatingRewardIndex_CapoToken", &MansionOperationData::repeatingRewardIndex_CapoToken);
+    FIELDS(mainQuests, repeatingQuests, repeatingQuestIndex, repeatingRewardIndex, repeatingQuestNumber,
+           repeatingRewardIndex_CapoCard, repeatingRewardIndex_WeaponCard, repeatingRewardIndex_PerkCard,
+           repeatingRewardIndex_CapoToken);
 }
 
 bool MansionOperationQuestProgress::questCompleted(DateTime now) const

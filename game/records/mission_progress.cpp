@@ -8,49 +8,47 @@
 
 DESCRIBE(CoinCollectProgress)
 {
-    c.Field("CurrencyCollected", &CoinCollectProgress::CurrencyCollected);
-    c.Field("TotalCurrencyRequired", &CoinCollectProgress::TotalCurrencyRequired);
+    FIELDS(CurrencyCollected, TotalCurrencyRequired);
 }
 
 DESCRIBE(CoinSpendProgress)
 {
-    c.Field("CurrencySpent", &CoinSpendProgress::CurrencySpent);
-    c.Field("TotalCurrencyRequired", &CoinSpendProgress::TotalCurrencyRequired);
+    FIELDS(CurrencySpent, TotalCurrencyRequired);
 }
 
 DESCRIBE(ShootoutWinProgress)
 {
-    c.Field("winsAccumulated", &ShootoutWinProgress::winsAccumulated);
+    FIELDS(winsAccumulated);
 }
 
 DESCRIBE(CapoHireProgress)
 {
-    c.Field("caposAccumulated", &CapoHireProgress::caposAccumulated);
+    FIELDS(caposAccumulated);
 }
 
 DESCRIBE(BriefcaseOpenProgress)
 {
-    c.Field("briefcasesAccumulated", &BriefcaseOpenProgress::briefcasesAccumulated);
+    FIELDS(briefcasesAccumulated);
 }
 
 DESCRIBE(BuildingCoinCollectFromProgress)
 {
-    c.Field("incomeCollected", &BuildingCoinCollectFromProgress::incomeCollected);
+    FIELDS(incomeCollected);
 }
 
 DESCRIBE(CollectMansionXPProgress)
 {
-    c.Field("collectedXp", &CollectMansionXPProgress::collectedXp);
+    FIELDS(collectedXp);
 }
 
 DESCRIBE(EquipCapoPerksProgress)
 {
-    c.Field("equipped", &EquipCapoPerksProgress::equipped);
+    FIELDS(equipped);
 }
 
 DESCRIBE(EquipCapoWeaponsProgress)
 {
-    c.Field("equipped", &EquipCapoWeaponsProgress::equipped);
+    FIELDS(equipped);
 }
 
 // A kind of progress, and the condition that its tag names.

@@ -18,13 +18,8 @@ DESCRIBE(DamageService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("ShowDamageNumbers_Normal", &DamageService::ShowDamageNumbers_Normal);
-    c.Field("ShowDamageNumbers_Crits", &DamageService::ShowDamageNumbers_Crits);
-    c.Field("ShouldCameraShake", &DamageService::ShouldCameraShake);
-    c.Field("ShouldCameraShake_Crits", &DamageService::ShouldCameraShake_Crits);
-    c.Field("ShouldCameraShake_Death", &DamageService::ShouldCameraShake_Death);
-    c.Field("bulletSpeed", &DamageService::bulletSpeed);
-    c.Field("damageMatrix", &DamageService::damageMatrix);
+    FIELDS(ShowDamageNumbers_Normal, ShowDamageNumbers_Crits, ShouldCameraShake, ShouldCameraShake_Crits,
+           ShouldCameraShake_Death, bulletSpeed, damageMatrix);
 }
 
 // Bursts

@@ -16,8 +16,7 @@ DESCRIBE(FightDemo)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("players", &FightDemo::players);
-    c.Field("rooms", &FightDemo::rooms);
+    FIELDS(players, rooms);
 }
 
 void FightDemo::OnCreate()
@@ -37,8 +36,7 @@ DESCRIBE(SkillList)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("perks", &SkillList::perks);
-    c.Field("skills", &SkillList::skills);
+    FIELDS(perks, skills);
     c.Operation("FirePerk", &SkillList::FirePerk);
     c.Operation("FireSkill", &SkillList::FireSkill);
     c.Operation("Fell", &SkillList::Fell);

@@ -19,7 +19,7 @@
 
 DESCRIBE(PreGeneratedCapoData)
 {
-    c.Field("characterDataId", &PreGeneratedCapoData::characterDataId);
+    FIELDS(characterDataId);
     c.Field("level", &PreGeneratedCapoData::Level);
     c.Field("isBoss", &PreGeneratedCapoData::IsBoss);
     c.Field("weapon", &PreGeneratedCapoData::WeaponName);

@@ -20,14 +20,8 @@ DESCRIBE(ShootoutScene)
 {
     c.Extends<GameScene>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("ActorTemplate", &ShootoutScene::ActorTemplate);
-    c.Field("ActorTemplate_Rival", &ShootoutScene::ActorTemplate_Rival);
-    c.Field("ActorTemplate_Boss", &ShootoutScene::ActorTemplate_Boss);
-    c.Field("Widgets", &ShootoutScene::Widgets);
-    c.Field("BulletParent", &ShootoutScene::BulletParent);
-    c.Field("cameraTargetGroup", &ShootoutScene::cameraTargetGroup);
-    c.Field("VC_BossIntro", &ShootoutScene::VC_BossIntro);
-    c.Field("BossIntroWaitSeconds", &ShootoutScene::BossIntroWaitSeconds);
+    FIELDS(ActorTemplate, ActorTemplate_Rival, ActorTemplate_Boss, Widgets, BulletParent, cameraTargetGroup,
+           VC_BossIntro, BossIntroWaitSeconds);
 }
 
 static bool IsAlive(const Ref<Actor_Shootout>& fighter)

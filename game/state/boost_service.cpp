@@ -12,31 +12,18 @@
 DESCRIBE(BoostSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("isEnabled", &BoostSettings::isEnabled);
-    c.Field("levelToStartShowing", &BoostSettings::levelToStartShowing);
-    c.Field("type", &BoostSettings::type);
-    c.Field("minutesPerBoost", &BoostSettings::minutesPerBoost);
-    c.Field("maxMinutes", &BoostSettings::maxMinutes);
-    c.Field("amount", &BoostSettings::amount);
-    c.Field("cooldownMinutes", &BoostSettings::cooldownMinutes);
+    FIELDS(isEnabled, levelToStartShowing, type, minutesPerBoost, maxMinutes, amount, cooldownMinutes);
 }
 
 DESCRIBE(MultiTierBoostSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("isEnabled", &MultiTierBoostSettings::isEnabled);
-    c.Field("type", &MultiTierBoostSettings::type);
-    c.Field("levelToStartShowing", &MultiTierBoostSettings::levelToStartShowing);
-    c.Field("cooldownMinutes", &MultiTierBoostSettings::cooldownMinutes);
-    c.Field("goldCostToMaxOutTimer", &MultiTierBoostSettings::goldCostToMaxOutTimer);
-    c.Field("boostTiers", &MultiTierBoostSettings::boostTiers);
+    FIELDS(isEnabled, type, levelToStartShowing, cooldownMinutes, goldCostToMaxOutTimer, boostTiers);
 }
 
 DESCRIBE(MultiTierBoostSettings::BoostTierSettings)
 {
-    c.Field("minutesPerBoost", &BoostTierSettings::minutesPerBoost);
-    c.Field("maxMinutes", &BoostTierSettings::maxMinutes);
-    c.Field("boostMultiplier", &BoostTierSettings::boostMultiplier);
+    FIELDS(minutesPerBoost, maxMinutes, boostMultiplier);
 }
 
 DESCRIBE(BoostService)

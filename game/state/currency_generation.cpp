@@ -5,19 +5,15 @@
 
 DESCRIBE(CurrencyGenerationSettings)
 {
-    c.Field("currency", &CurrencyGenerationSettings::currency);
-    c.Field("initialAmountOnUnlock", &CurrencyGenerationSettings::initialAmountOnUnlock);
+    FIELDS(currency, initialAmountOnUnlock);
 }
 
 DESCRIBE(CurrencyGenerationSettingsLevelled)
 {
     using T = CurrencyGenerationSettingsLevelled;
     c.Extends<CurrencyGenerationSettings>();
-    c.Field("earningDurationCapMinsPerCapo", &T::earningDurationCapMinsPerCapo);
-    c.Field("upgradeDurationBase", &T::upgradeDurationBase);
-    c.Field("upgradeDurationPerLevel", &T::upgradeDurationPerLevel);
-    c.Field("upgradeDurationCap", &T::upgradeDurationCap);
-    c.Field("skipCostPerLevel", &T::skipCostPerLevel);
+    FIELDS(earningDurationCapMinsPerCapo, upgradeDurationBase, upgradeDurationPerLevel, upgradeDurationCap,
+           skipCostPerLevel);
 }
 
 float CurrencyGenerationSettingsLevelled::GetMaxGenerationTimeMins() const
@@ -32,14 +28,12 @@ using ManualProgression = CurrencyGenerationSettingsManualProgression;
 DESCRIBE(CurrencyGenerationSettingsManualProgression)
 {
     c.Extends<CurrencyGenerationSettingsLevelled>();
-    c.Field("useCityLevel", &ManualProgression::useCityLevel);
-    c.Field("manualPayoutValues", &ManualProgression::manualPayoutValues);
+    FIELDS(useCityLevel, manualPayoutValues);
 }
 
 DESCRIBE(CurrencyGenerationSettingsManualProgression::LevelPayoutAssignment)
 {
-    c.Field("level", &LevelPayoutAssignment::level);
-    c.Field("payoutPerMin", &LevelPayoutAssignment::payoutPerMin);
+    FIELDS(level, payoutPerMin);
 }
 
 int ManualProgression::GetLevel(const MansionRoomData& room) const

@@ -23,15 +23,14 @@ DESCRIBE(CurrencyService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Inject(&uiPanelService);
-    c.Field("currencyCards", &CurrencyService::currencyCards);
+    FIELDS(currencyCards);
 }
 
 DESCRIBE(CurrencyCard)
 {
-    c.Field("currencyType", &CurrencyCard::currencyType);
+    FIELDS(currencyType);
     c.Field("icon", &CurrencyCard::icon, pictureName);
-    c.Field("locTitle", &CurrencyCard::locTitle);
-    c.Field("locDescription", &CurrencyCard::locDescription);
+    FIELDS(locTitle, locDescription);
 }
 
 bool CurrencyCard::Equals(const ICardDetails* other) const

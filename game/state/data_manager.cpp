@@ -59,19 +59,13 @@ Ref<DataProfile> ReadProfile(std::string bytes, const ClassInfo& profileType,
 
 DESCRIBE(DataManagerBase)
 {
-    c.Field("dataStorageSubDirectory", &DataManagerBase::dataStorageSubDirectory);
-    c.Field("dataStorageExtension", &DataManagerBase::dataStorageExtension);
-    c.Field("saveActiveOnDestroy", &DataManagerBase::saveActiveOnDestroy);
-    c.Field("processProfileSaves", &DataManagerBase::processProfileSaves);
-    c.Field("processingBlock", &DataManagerBase::processingBlock);
+    FIELDS(dataStorageSubDirectory, dataStorageExtension, saveActiveOnDestroy, processProfileSaves, processingBlock);
 }
 
 DESCRIBE(DataManager)
 {
     c.Extends<DataManagerBase>();
-    c.Field("dataFileName", &DataManager::dataFileName);
-    c.Field("defaultDataProfile", &DataManager::defaultDataProfile);
-    c.Field("debugOverrideDataProfile", &DataManager::debugOverrideDataProfile);
+    FIELDS(dataFileName, defaultDataProfile, debugOverrideDataProfile);
 }
 
 std::string DataManagerBase::PathOf(const std::string& fileName) const

@@ -5,15 +5,13 @@ DESCRIBE(DataProcessorBase) {}
 DESCRIBE(CompressionProcessor)
 {
     c.Extends<DataProcessorBase>();
-    c.Field("compression", &CompressionProcessor::compression);
+    FIELDS(compression);
 }
 
 DESCRIBE(EncryptionProcessor)
 {
     c.Extends<DataProcessorBase>();
-    c.Field("primaryKey", &EncryptionProcessor::primaryKey);
-    c.Field("secondaryKey", &EncryptionProcessor::secondaryKey);
-    c.Field("paddingMode", &EncryptionProcessor::paddingMode);
+    FIELDS(primaryKey, secondaryKey, paddingMode);
 }
 
 std::string CompressionProcessor::SaveData(std::string_view text) const

@@ -22,32 +22,21 @@
 
 DESCRIBE(PropertyModifer)
 {
-    c.Field("Min", &PropertyModifer::Min);
-    c.Field("Max", &PropertyModifer::Max);
+    FIELDS(Min, Max);
     c.Field("Curve", &PropertyModifer::curve);
 }
 
 DESCRIBE(FlyoutSettings)
 {
-    c.Field("explosionTiming", &FlyoutSettings::explosionTiming);
-    c.Field("explosionScale", &FlyoutSettings::explosionScale);
-    c.Field("explosionDistance", &FlyoutSettings::explosionDistance);
-    c.Field("flyoutTiming", &FlyoutSettings::flyoutTiming);
-    c.Field("flyoutScale", &FlyoutSettings::flyoutScale);
+    FIELDS(explosionTiming, explosionScale, explosionDistance, flyoutTiming, flyoutScale);
 }
 
 DESCRIBE(FlyoutService)
 {
     c.Extends<Component, IServiceStandard>();
     c.DependsOn(&panelService);
-    c.Field("settings", &FlyoutService::settings);
-    c.Field("sprites", &FlyoutService::sprites);
-    c.Field("templateSprite", &FlyoutService::templateSprite);
-    c.Field("templateCard", &FlyoutService::templateCard);
-    c.Field("bezierCurveOffset", &FlyoutService::bezierCurveOffset);
-    c.Field("maxSpritesPerBurst", &FlyoutService::maxSpritesPerBurst);
-    c.Field("timeBetweenQueueItems", &FlyoutService::timeBetweenQueueItems);
-    c.Field("waitForPreviousQueueItem", &FlyoutService::waitForPreviousQueueItem);
+    FIELDS(settings, sprites, templateSprite, templateCard, bezierCurveOffset, maxSpritesPerBurst,
+           timeBetweenQueueItems, waitForPreviousQueueItem);
 }
 
 void FlyoutService::InitEssentials()

@@ -9,10 +9,7 @@ DESCRIBE(FlyoutTarget)
 {
     c.Extends<Component>();
     c.InjectOptional(&flyoutService);
-    c.Field("flyoutTarget", &FlyoutTarget::flyoutTarget);
-    c.Field("priority", &FlyoutTarget::priority);
-    c.Field("pfx", &FlyoutTarget::pfx);
-    c.Field("anim", &FlyoutTarget::anim);
+    FIELDS(flyoutTarget, priority, pfx, anim);
 }
 
 void FlyoutTarget::OnStart()

@@ -11,35 +11,21 @@
 DESCRIBE(MansionRoomSettings)
 {
     using T = MansionRoomSettings;
-    c.Field("name", &T::name);
-    c.Field("type", &T::type);
-    c.Field("category", &T::category);
-    c.Field("startUnlocked", &T::startUnlocked);
-    c.Field("visualUnlockOnly", &T::visualUnlockOnly);
-    c.Field("cityLevelRequired", &T::cityLevelRequired);
-    c.Field("currencyType", &T::currencyType);
-    c.Field("upgradeCostBase", &T::upgradeCostBase);
-    c.Field("upgradeCostCoefficient", &T::upgradeCostCoefficient);
-    c.Field("visualMilestoneLevels", &T::visualMilestoneLevels);
+    FIELDS(name, type, category, startUnlocked, visualUnlockOnly, cityLevelRequired, currencyType, upgradeCostBase,
+           upgradeCostCoefficient, visualMilestoneLevels);
 }
 
 DESCRIBE(MansionSettings)
 {
     using T = MansionSettings;
     c.Extends<RemoteSettingsAsset>();
-    c.Field("mansionUnlockLevel", &T::mansionUnlockLevel);
-    c.Field("roomSettings", &T::roomSettings);
-    c.Field("currencyGenerationSettingsManual", &T::currencyGenerationSettingsManual);
-    c.Field("mansionLevelBaseXpCost", &T::mansionLevelBaseXpCost);
-    c.Field("perkUnlocks", &T::perkUnlocks);
-    c.Field("unlimitedCapos", &T::unlimitedCapos);
-    c.Field("dontChargeForCapos", &T::dontChargeForCapos);
+    FIELDS(mansionUnlockLevel, roomSettings, currencyGenerationSettingsManual, mansionLevelBaseXpCost, perkUnlocks,
+           unlimitedCapos, dontChargeForCapos);
 }
 
 DESCRIBE(MansionSettings::PerkUnlockAssignment)
 {
-    c.Field("perk", &PerkUnlockAssignment::perk);
-    c.Field("unlockAtLevel", &PerkUnlockAssignment::unlockAtLevel);
+    FIELDS(perk, unlockAtLevel);
 }
 
 std::string MansionRoomSettings::GetArtAddress(int artStateIndex) const

@@ -7,8 +7,7 @@
 DESCRIBE(MultiDataManager)
 {
     c.Extends<DataManagerBase>();
-    c.Field("defaultDataProfiles", &MultiDataManager::defaultDataProfiles);
-    c.Field("debugOverrideDataProfiles", &MultiDataManager::debugOverrideDataProfiles);
+    FIELDS(defaultDataProfiles, debugOverrideDataProfiles);
 }
 
 static Ref<DataProfile> Find(const MultiDataManager::ProfilePool& profiles, const std::string& name)

@@ -18,8 +18,7 @@ DESCRIBE(TimeService)
 {
     c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService, IOfflineEarnings>();
     c.InjectOptional(&panelService);
-    c.Field("timePollDuration_Seconds", &TimeService::timePollDuration_Seconds);
-    c.Field("offlineSettings", &TimeService::offlineSettings);
+    FIELDS(timePollDuration_Seconds, offlineSettings);
 }
 
 TimeService::TimeService() : cachedTimeUTC{Time::DeviceUtc()}, cachedAt(Time::Unscaled()) {}
@@ -203,9 +202,5 @@ void TimeService::SetDebugTimeMultiplier(float multiplier, bool forceActivate)
 
 DESCRIBE(OfflineEarningsSettings)
 {
-    c.Field("minutesAwayForReset", &OfflineEarningsSettings::minutesAwayForReset);
-    c.Field("adMultiplier", &OfflineEarningsSettings::adMultiplier);
-    c.Field("premiumMultiplier", &OfflineEarningsSettings::premiumMultiplier);
-    c.Field("premiumMultiplierCost", &OfflineEarningsSettings::premiumMultiplierCost);
-    c.Field("minutesPerCapo", &OfflineEarningsSettings::minutesPerCapo);
+    FIELDS(minutesAwayForReset, adMultiplier, premiumMultiplier, premiumMultiplierCost, minutesPerCapo);
 }

@@ -18,8 +18,7 @@ struct TillSettings : RemoteSettingsAsset
 DESCRIBE(TillSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("coins", &TillSettings::coins);
-    c.Field("drawers", &TillSettings::drawers);
+    FIELDS(coins, drawers);
 }
 
 TEST(RemoteSettingsTest, ATextReplacesAllThatItNamesOrNothing)

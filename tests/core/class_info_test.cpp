@@ -49,16 +49,13 @@ DESCRIBE(Stat)
 DESCRIBE(Person)
 {
     c.Namespace("Game");
-    c.Field("name", &Person::name);
-    c.Field("boss", &Person::boss);
+    FIELDS(name, boss);
     c.Operation("Rename", &Person::Rename);
 }
 DESCRIBE(Soldier)
 {
     c.Extends<Person, IRanked>();
-    c.Field("grade", &Soldier::grade);
-    c.Field("stats", &Soldier::stats);
-    c.Field("friends", &Soldier::friends);
+    FIELDS(grade, stats, friends);
     c.Operation("Promote", &Soldier::Promote);
     c.Computed("rank", &Soldier::Rank);
 }
@@ -145,13 +142,13 @@ struct Family
 };
 DESCRIBE(Member)
 {
-    c.Field("name", &Member::name);
+    FIELDS(name);
     c.Field("nickname", &Member::nickname, nullWhenEmpty);
     c.Computed("isBoss", &Member::isBoss);
 }
 DESCRIBE(Family)
 {
-    c.Field("members", &Family::members);
+    FIELDS(members);
 }
 
 TEST(ClassInfo, SharedRecordsMissingTextsAndMembersThatAreOnlyWritten)

@@ -26,7 +26,7 @@ public:
 DESCRIBE(StatusRow)
 {
     c.Extends<Component>();
-    c.Field("icons", &StatusRow::icons);
+    FIELDS(icons);
 }
 
 class Pools : public testing::Test

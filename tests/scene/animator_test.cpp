@@ -28,9 +28,7 @@ public:
 DESCRIBE(NeonSign)
 {
     c.Extends<Component>();
-    c.Field("glow", &NeonSign::glow);
-    c.Field("color", &NeonSign::color);
-    c.Field("text", &NeonSign::text);
+    FIELDS(glow, color, text);
     c.Operation("Buzz", &NeonSign::Buzz);
     c.Operation("ClipFinished", &NeonSign::ClipFinished);
 }

@@ -32,7 +32,7 @@ public:
 DESCRIBE(Block)
 {
     c.Extends<Component>();
-    c.Field("size", &Block::size);
+    FIELDS(size);
 }
 
 // A room of 12 by 12 with a low wall across it, which leaves a gap of 2 at its right end.

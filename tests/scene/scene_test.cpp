@@ -63,11 +63,7 @@ public:
 DESCRIBE(Lamp)
 {
     c.Extends<Component>();
-    c.Field("power", &Lamp::power);
-    c.Field("breaks", &Lamp::breaks);
-    c.Field("next", &Lamp::next);
-    c.Field("bulb", &Lamp::bulb);
-    c.Field("click", &Lamp::click);
+    FIELDS(power, breaks, next, bulb, click);
     c.Operation("UI_Dim", &Lamp::UI_Dim);
 }
 

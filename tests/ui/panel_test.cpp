@@ -65,7 +65,7 @@ public:
 DESCRIBE(DiaryPanel)
 {
     c.Extends<UIPanel>();
-    c.Field("hidesAtOnce", &DiaryPanel::hidesAtOnce);
+    FIELDS(hidesAtOnce);
     c.Operation("Note", &DiaryPanel::Note);
 }
 DESCRIBE(SlowDoor)

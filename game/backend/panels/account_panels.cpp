@@ -17,8 +17,7 @@
 DESCRIBE(ResultPanel)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("headerText", &ResultPanel::headerText);
-    c.Field("messageText", &ResultPanel::messageText);
+    FIELDS(headerText, messageText);
     c.Operation("OnContinueClick", &ResultPanel::OnContinueClick);
 }
 
@@ -42,10 +41,7 @@ void ResultPanel::OnContinueClick()
 DESCRIBE(AccountForm)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("emailField", &AccountForm::emailField);
-    c.Field("passwordField", &AccountForm::passwordField);
-    c.Field("closeButton", &AccountForm::closeButton);
-    c.Field("sendButton", &AccountForm::sendButton);
+    FIELDS(emailField, passwordField, closeButton, sendButton);
     c.Inject(&serverService);
 }
 
@@ -112,7 +108,7 @@ void LoginPanel::OnAppleClick()
 DESCRIBE(AddEmailPanel)
 {
     c.Extends<AccountForm>();
-    c.Field("userNameField", &AddEmailPanel::userNameField);
+    FIELDS(userNameField);
     c.Operation("OnRegisterClick", &AddEmailPanel::OnRegisterClick);
 }
 

@@ -14,11 +14,7 @@
 DESCRIBE(LoginScreen)
 {
     c.Extends<Component>();
-    c.Field("stateText", &LoginScreen::stateText);
-    c.Field("progress", &LoginScreen::progress);
-    c.Field("telephone", &LoginScreen::telephone);
-    c.Field("lamps", &LoginScreen::lamps);
-    c.Field("letInSeconds", &LoginScreen::letInSeconds);
+    FIELDS(stateText, progress, telephone, lamps, letInSeconds);
     c.Inject(&serverService);
 }
 

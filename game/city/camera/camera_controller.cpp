@@ -26,13 +26,8 @@ DESCRIBE(CameraController)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&panelService);
-    c.Field("cameraSettings", &CameraController::cameraSettings);
-    c.Field("sceneCamera", &CameraController::sceneCamera);
-    c.Field("worldSpaceUICamera", &CameraController::worldSpaceUICamera);
-    c.Field("audioListenerObject", &CameraController::audioListenerObject);
-    c.Field("introAnimator", &CameraController::introAnimator);
-    c.Field("rivalOffset", &CameraController::rivalOffset);
-    c.Field("buildingOffset", &CameraController::buildingOffset);
+    FIELDS(cameraSettings, sceneCamera, worldSpaceUICamera, audioListenerObject, introAnimator, rivalOffset,
+           buildingOffset);
 }
 
 const CameraSettings& CameraController::Settings() const

@@ -13,10 +13,7 @@ DESCRIBE(CapoElement)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("card", &CapoElement::card);
-    c.Field("icon", &CapoElement::icon);
-    c.Field("levelText", &CapoElement::levelText);
-    c.Field("idleSkillButtons", &CapoElement::idleSkillButtons);
+    FIELDS(card, icon, levelText, idleSkillButtons);
     c.Operation("UI_ShowCapoInfo", &CapoElement::UI_ShowCapoInfo);
 }
 

@@ -25,8 +25,7 @@ DESCRIBE(CollectAllButton)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("button", &CollectAllButton::button);
-    c.Field("amountText", &CollectAllButton::amountText);
+    FIELDS(button, amountText);
     c.Operation("UI_CollectBuildingIncome_All", &CollectAllButton::UI_CollectBuildingIncome_All);
 }
 

@@ -26,7 +26,7 @@
 DESCRIBE(CountingRoom)
 {
     c.Extends<Component>();
-    c.Field("state", &CountingRoom::state);
+    FIELDS(state);
     c.Operation("Earn", &CountingRoom::Earn);
     c.Operation("EarnRow", &CountingRoom::EarnRow);
     c.Operation("Spend", &CountingRoom::Spend);

@@ -37,41 +37,12 @@ DESCRIBE(PNL_BuildingSelect)
     c.Inject(&cityService);
     c.Inject(&currencyService);
     c.Inject(&garageService);
-    c.Field("window", &T::window);
-    c.Field("purchaseHeight", &T::purchaseHeight);
-    c.Field("buildingNameText", &T::buildingNameText);
-    c.Field("buildingIcon", &T::buildingIcon);
-    c.Field("buildingCategoryIcon", &T::buildingCategoryIcon);
-    c.Field("statIcon", &T::statIcon);
-    c.Field("incomeText", &T::incomeText);
-    c.Field("upgradedIncomeText", &T::upgradedIncomeText);
-    c.Field("upgradedIncomeArrow", &T::upgradedIncomeArrow);
-    c.Field("payoutIntervalText", &T::payoutIntervalText);
-    c.Field("unownedContent", &T::unownedContent);
-    c.Field("ownedContent", &T::ownedContent);
-    c.Field("purchaseCostText", &T::purchaseCostText);
-    c.Field("purchaseButton", &T::purchaseButton);
-    c.Field("levelText", &T::levelText);
-    c.Field("levelFillBar_Current", &T::levelFillBar_Current);
-    c.Field("levelFillBar_Preview", &T::levelFillBar_Preview);
-    c.Field("upgradeCostText", &T::upgradeCostText);
-    c.Field("upgradeLevelsText", &T::upgradeLevelsText);
-    c.Field("upgradeButton", &T::upgradeButton);
-    c.Field("singleUpgradeContent", &T::singleUpgradeContent);
-    c.Field("maxUpgradeContent", &T::maxUpgradeContent);
-    c.Field("payoutDifferences", &T::payoutDifferences);
-    c.Field("milestoneAnimator", &T::milestoneAnimator);
-    c.Field("increasedIncomeText", &T::increasedIncomeText);
-    c.Field("reducedTimeText", &T::reducedTimeText);
-    c.Field("reducedCostText", &T::reducedCostText);
-    c.Field("automationText", &T::automationText);
-    c.Field("capoLevelText", &T::capoLevelText);
-    c.Field("capoElements", &T::capoElements);
-    c.Field("vehicleContent", &T::vehicleContent);
-    c.Field("vehicleIcon", &T::vehicleIcon);
-    c.Field("vehicleBoostText", &T::vehicleBoostText);
-    c.Field("canAffordColor", &T::canAffordColor);
-    c.Field("cantAffordColor", &T::cantAffordColor);
+    FIELDS(window, purchaseHeight, buildingNameText, buildingIcon, buildingCategoryIcon, statIcon, incomeText,
+           upgradedIncomeText, upgradedIncomeArrow, payoutIntervalText, unownedContent, ownedContent, purchaseCostText,
+           purchaseButton, levelText, levelFillBar_Current, levelFillBar_Preview, upgradeCostText, upgradeLevelsText,
+           upgradeButton, singleUpgradeContent, maxUpgradeContent, payoutDifferences, milestoneAnimator,
+           increasedIncomeText, reducedTimeText, reducedCostText, automationText, capoLevelText, capoElements,
+           vehicleContent, vehicleIcon, vehicleBoostText, canAffordColor, cantAffordColor);
     c.Operation("UI_PurchaseBuildingClicked", &T::UI_PurchaseBuildingClicked);
     c.Operation("UI_UpgradeBuildingClicked", &T::UI_UpgradeBuildingClicked);
     c.Operation("SetUpgradeButtonHeldDown", &T::SetUpgradeButtonHeldDown);

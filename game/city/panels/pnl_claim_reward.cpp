@@ -22,10 +22,7 @@
 DESCRIBE(PNL_ClaimReward)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("headlineText", &PNL_ClaimReward::headlineText);
-    c.Field("picture", &PNL_ClaimReward::picture);
-    c.Field("nameText", &PNL_ClaimReward::nameText);
-    c.Field("window", &PNL_ClaimReward::window);
+    FIELDS(headlineText, picture, nameText, window);
     c.Operation("UI_ClaimReward", &PNL_ClaimReward::UI_ClaimReward);
 }
 

@@ -21,19 +21,8 @@ DESCRIBE(UI_GunSmithElement)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
-    c.Field("weaponName", &T::weaponName);
-    c.Field("cityUnlockIndex", &T::cityUnlockIndex);
-    c.Field("baseUpgradeCost", &T::baseUpgradeCost);
-    c.Field("incomeSecondsPerLevel", &T::incomeSecondsPerLevel);
-    c.Field("background", &T::background);
-    c.Field("icon", &T::icon);
-    c.Field("weaponNameText", &T::weaponNameText);
-    c.Field("levelText", &T::levelText);
-    c.Field("power", &T::power);
-    c.Field("lock", &T::lock);
-    c.Field("refusalText", &T::refusalText);
-    c.Field("upgradeButton", &T::upgradeButton);
-    c.Field("weaponUpgradeCostText", &T::weaponUpgradeCostText);
+    FIELDS(weaponName, cityUnlockIndex, baseUpgradeCost, incomeSecondsPerLevel, background, icon, weaponNameText,
+           levelText, power, lock, refusalText, upgradeButton, weaponUpgradeCostText);
     c.Operation("UI_UpgradeWeaponClicked", &T::UI_UpgradeWeaponClicked);
 }
 
@@ -85,7 +74,7 @@ DESCRIBE(PNL_GunSmith)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
-    c.Field("elements", &PNL_GunSmith::elements);
+    FIELDS(elements);
     c.Operation("UI_CloseClicked", &PNL_GunSmith::UI_CloseClicked);
 }
 

@@ -25,9 +25,7 @@ DESCRIBE(UI_Politician)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("content", &UI_Politician::content);
-    c.Field("politicianNameText", &UI_Politician::politicianNameText);
-    c.Field("politicianIcon", &UI_Politician::politicianIcon);
+    FIELDS(content, politicianNameText, politicianIcon);
     c.Operation("UI_PoliticianClicked", &UI_Politician::UI_PoliticianClicked);
 }
 
@@ -58,17 +56,8 @@ DESCRIBE(PNL_Politician)
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
     c.Inject(&currencyService);
-    c.Field("politicianNameText", &T::politicianNameText);
-    c.Field("modifierNameText", &T::modifierNameText);
-    c.Field("modifierDescriptionText", &T::modifierDescriptionText);
-    c.Field("politicianIcon", &T::politicianIcon);
-    c.Field("purchasableContent", &T::purchasableContent);
-    c.Field("softCurrencyCostText", &T::softCurrencyCostText);
-    c.Field("purchaseButton", &T::purchaseButton);
-    c.Field("purchasedContent", &T::purchasedContent);
-    c.Field("timeLeftText", &T::timeLeftText);
-    c.Field("canAffordColor", &T::canAffordColor);
-    c.Field("cantAffordColor", &T::cantAffordColor);
+    FIELDS(politicianNameText, modifierNameText, modifierDescriptionText, politicianIcon, purchasableContent,
+           softCurrencyCostText, purchaseButton, purchasedContent, timeLeftText, canAffordColor, cantAffordColor);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
     c.Operation("UI_PurchaseSoftCurrencyClicked", &T::UI_PurchaseSoftCurrencyClicked);
 }

@@ -29,14 +29,8 @@ DESCRIBE(UI_CarItem)
     c.Inject(&cityService);
     c.Inject(&currencyService);
     c.Inject(&garageService);
-    c.Field("icon", &T::icon);
-    c.Field("vehicleNameLabel", &T::vehicleNameLabel);
-    c.Field("levelLabel", &T::levelLabel);
-    c.Field("attributeLabel", &T::attributeLabel);
-    c.Field("placeLabel", &T::placeLabel);
-    c.Field("assignedContent", &T::assignedContent);
-    c.Field("upgradeButton", &T::upgradeButton);
-    c.Field("upgradePriceTxt", &T::upgradePriceTxt);
+    FIELDS(icon, vehicleNameLabel, levelLabel, attributeLabel, placeLabel, assignedContent, upgradeButton,
+           upgradePriceTxt);
     c.Operation("UI_VehicleOnClicked", &T::UI_VehicleOnClicked);
     c.Operation("UI_UpgradeClicked", &T::UI_UpgradeClicked);
 }
@@ -107,8 +101,7 @@ DESCRIBE(PNL_VehicleSelect)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Field("carTemplate", &PNL_VehicleSelect::carTemplate);
-    c.Field("carRoot", &PNL_VehicleSelect::carRoot);
+    FIELDS(carTemplate, carRoot);
 }
 
 void PNL_VehicleSelect::SetOnConfirmedCallback(OnConfirmed callback)

@@ -36,28 +36,10 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
     c.Inject(&currencyService);
-    c.Field("inactiveContent", &T::inactiveContent);
-    c.Field("unlockableContent", &T::unlockableContent);
-    c.Field("countdownContent", &T::countdownContent);
-    c.Field("rivalContent", &T::rivalContent);
-    c.Field("rivalBossLockedObj", &T::rivalBossLockedObj);
-    c.Field("typeIcons", &T::typeIcons);
-    c.Field("unlockCostText", &T::unlockCostText);
-    c.Field("unlockTag", &T::unlockTag);
-    c.Field("countdownTimerImage", &T::countdownTimerImage);
-    c.Field("incomeMultiplierContent", &T::incomeMultiplierContent);
-    c.Field("incomeMultiplierText", &T::incomeMultiplierText);
-    c.Field("payoutContent", &T::payoutContent);
-    c.Field("payoutAmountText", &T::payoutAmountText);
-    c.Field("upgradeAvailableContent_Single", &T::upgradeAvailableContent_Single);
-    c.Field("upgradeAvailableContent_Max", &T::upgradeAvailableContent_Max);
-    c.Field("capoIcons", &T::capoIcons);
-    c.Field("freeCapoSlot", &T::freeCapoSlot);
-    c.Field("bossIcon", &T::bossIcon);
-    c.Field("infoContent", &T::infoContent);
-    c.Field("levelText", &T::levelText);
-    c.Field("automaticCollectionCountdownColor", &T::automaticCollectionCountdownColor);
-    c.Field("manualCollectionCountdownColor", &T::manualCollectionCountdownColor);
+    FIELDS(inactiveContent, unlockableContent, countdownContent, rivalContent, rivalBossLockedObj, typeIcons,
+           unlockCostText, unlockTag, countdownTimerImage, incomeMultiplierContent, incomeMultiplierText, payoutContent,
+           payoutAmountText, upgradeAvailableContent_Single, upgradeAvailableContent_Max, capoIcons, freeCapoSlot,
+           bossIcon, infoContent, levelText, automaticCollectionCountdownColor, manualCollectionCountdownColor);
     c.Operation("UI_SelectBuilding", &T::UI_SelectBuilding);
     c.Operation("UI_OpenBuilding", &T::UI_OpenBuilding);
     c.Operation("UI_AssignCapo", &T::UI_AssignCapo);

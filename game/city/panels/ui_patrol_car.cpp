@@ -15,12 +15,8 @@ DESCRIBE(UI_PatrolCar)
     using T = UI_PatrolCar;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("assignedCaposContent", &T::assignedCaposContent);
-    c.Field("assignedCaposText", &T::assignedCaposText);
-    c.Field("intervalPayoutContent", &T::intervalPayoutContent);
-    c.Field("intervalPayoutText", &T::intervalPayoutText);
-    c.Field("flyoutDelay", &T::flyoutDelay);
-    c.Field("flyoutDuration", &T::flyoutDuration);
+    FIELDS(assignedCaposContent, assignedCaposText, intervalPayoutContent, intervalPayoutText, flyoutDelay,
+           flyoutDuration);
 }
 
 void UI_PatrolCar::Init(CityBuilding_Block& newBuilding)

@@ -20,16 +20,8 @@ DESCRIBE(PNL_CapoSelect)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
     c.Inject(&capoService);
-    c.Field("capoTemplate", &T::capoTemplate);
-    c.Field("capoRoot", &T::capoRoot);
-    c.Field("unsuitableCapoRoot", &T::unsuitableCapoRoot);
-    c.Field("unsuitableHeader", &T::unsuitableHeader);
-    c.Field("noneSuitableContent", &T::noneSuitableContent);
-    c.Field("assignedCaposText", &T::assignedCaposText);
-    c.Field("buildingNameText", &T::buildingNameText);
-    c.Field("statIcon", &T::statIcon);
-    c.Field("warningContent", &T::warningContent);
-    c.Field("assignNoneOverlay", &T::assignNoneOverlay);
+    FIELDS(capoTemplate, capoRoot, unsuitableCapoRoot, unsuitableHeader, noneSuitableContent, assignedCaposText,
+           buildingNameText, statIcon, warningContent, assignNoneOverlay);
     c.Operation("UI_ConfirmAssignedCapos", &T::UI_ConfirmAssignedCapos);
 }
 

@@ -14,13 +14,8 @@ DESCRIBE(UI_CapoSelectElement)
     using T = UI_CapoSelectElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("card", &T::card);
-    c.Field("selectionButton", &T::selectionButton);
-    c.Field("unavailableContent", &T::unavailableContent);
-    c.Field("workplaceText", &T::workplaceText);
-    c.Field("hospitalisedContent", &T::hospitalisedContent);
-    c.Field("statMultiplierText", &T::statMultiplierText);
-    c.Field("idleCitySkillIcons", &T::idleCitySkillIcons);
+    FIELDS(card, selectionButton, unavailableContent, workplaceText, hospitalisedContent, statMultiplierText,
+           idleCitySkillIcons);
     c.Operation("UI_CapoOnClicked", &T::UI_CapoOnClicked);
 }
 

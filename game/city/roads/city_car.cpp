@@ -11,8 +11,7 @@ DESCRIBE(CityCar)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("baseSpeed", &CityCar::baseSpeed);
-    c.Field("carBody", &CityCar::carBody);
+    FIELDS(baseSpeed, carBody);
 }
 
 void CityCar::SetDrive(Polyline newDrive)

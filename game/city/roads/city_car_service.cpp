@@ -17,19 +17,9 @@ DESCRIBE(CityCarSettings)
 {
     c.Extends<RemoteSettingsAsset>();
     c.Namespace("Dunmarrow.City");
-    c.Field("patrolCarTemplate", &CityCarSettings::patrolCarTemplate);
-    c.Field("maxCyclesBetweenDeliveries", &CityCarSettings::maxCyclesBetweenDeliveries);
-    c.Field("haveTraffic", &CityCarSettings::haveTraffic);
-    c.Field("spawnCarInterval", &CityCarSettings::spawnCarInterval);
-    c.Field("trafficCarTemplates", &CityCarSettings::trafficCarTemplates);
-    c.Field("haveRewardedTraffic", &CityCarSettings::haveRewardedTraffic);
-    c.Field("levelToStartShowingRewardedTraffic", &CityCarSettings::levelToStartShowingRewardedTraffic);
-    c.Field("maxRewardedTrafficCars", &CityCarSettings::maxRewardedTrafficCars);
-    c.Field("totalRewardedTrafficPerCity", &CityCarSettings::totalRewardedTrafficPerCity);
-    c.Field("spawnRewardedCarInterval", &CityCarSettings::spawnRewardedCarInterval);
-    c.Field("rewardedCarActiveDuration", &CityCarSettings::rewardedCarActiveDuration);
-    c.Field("doubleRewardCost", &CityCarSettings::doubleRewardCost);
-    c.Field("rewardedTrafficCarTemplates", &CityCarSettings::rewardedTrafficCarTemplates);
+    FIELDS(patrolCarTemplate, maxCyclesBetweenDeliveries, haveTraffic, spawnCarInterval, trafficCarTemplates,
+           haveRewardedTraffic, levelToStartShowingRewardedTraffic, maxRewardedTrafficCars, totalRewardedTrafficPerCity,
+           spawnRewardedCarInterval, rewardedCarActiveDuration, doubleRewardCost, rewardedTrafficCarTemplates);
 }
 
 DESCRIBE(CityCarService)
@@ -37,7 +27,7 @@ DESCRIBE(CityCarService)
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&timeService);
-    c.Field("settings", &CityCarService::settings);
+    FIELDS(settings);
 }
 
 void CityCarService::OnUpdate()

@@ -9,9 +9,7 @@ DESCRIBE(CityPathService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.City");
-    c.Field("buildingPathLine", &CityPathService::buildingPathLine);
-    c.Field("rivalBuildingPathLine", &CityPathService::rivalBuildingPathLine);
-    c.Field("policePathLine", &CityPathService::policePathLine);
+    FIELDS(buildingPathLine, rivalBuildingPathLine, policePathLine);
 }
 
 void CityPathService::InitEssentials()

@@ -29,8 +29,7 @@ DESCRIBE(Flock)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("sight", &Flock::sight);
-    c.Field("patience", &Flock::patience);
+    FIELDS(sight, patience);
 }
 
 bool Flock::IsCarNear() const

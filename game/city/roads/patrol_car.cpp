@@ -16,10 +16,7 @@ DESCRIBE(PatrolCar)
 {
     c.Extends<CityCar>();
     c.Namespace("Dunmarrow.City");
-    c.Field("carStages", &PatrolCar::carStages);
-    c.Field("drivingCarAudio", &PatrolCar::drivingCarAudio);
-    c.Field("carDeliveryPFX", &PatrolCar::carDeliveryPFX);
-    c.Field("patience", &PatrolCar::patience);
+    FIELDS(carStages, drivingCarAudio, carDeliveryPFX, patience);
 }
 
 void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, int carStageIndex)

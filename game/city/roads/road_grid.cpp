@@ -13,7 +13,7 @@ DESCRIBE(RoadGrid)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("maxTrafficCars", &RoadGrid::maxTrafficCars);
+    FIELDS(maxTrafficCars);
 }
 
 void RoadGrid::OnCreate()

@@ -33,19 +33,14 @@ RoadDirections SideTowards(glm::vec3 from, glm::vec3 to)
 
 DESCRIBE(RoadTileLanes)
 {
-    c.Field("from", &RoadTileLanes::from);
-    c.Field("to", &RoadTileLanes::to);
-    c.Field("points", &RoadTileLanes::points);
-    c.Field("corner", &RoadTileLanes::corner);
+    FIELDS(from, to, points, corner);
 }
 
 DESCRIBE(RoadTile)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("isEdge", &RoadTile::isEdge);
-    c.Field("lanes", &RoadTile::lanes);
-    c.Field("paperPFX", &RoadTile::paperPFX);
+    FIELDS(isEdge, lanes, paperPFX);
 }
 
 int RoadTile::Cell(float place)

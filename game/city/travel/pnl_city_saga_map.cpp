@@ -48,16 +48,8 @@ DESCRIBE(PNL_CitySagaMap)
     c.Extends<TravelPanel>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
-    c.Field("cityNameTextRef", &T::cityNameTextRef);
-    c.Field("districtNameTextRef", &T::districtNameTextRef);
-    c.Field("closeButtonObj", &T::closeButtonObj);
-    c.Field("goToPreviousCityButtonObj", &T::goToPreviousCityButtonObj);
-    c.Field("goToNextCityButtonObj", &T::goToNextCityButtonObj);
-    c.Field("deskTemplate", &T::deskTemplate);
-    c.Field("deskPicture", &T::deskPicture);
-    c.Field("signTemplate", &T::signTemplate);
-    c.Field("signParent", &T::signParent);
-    c.Field("transitionMapDurationTimer", &T::transitionMapDurationTimer);
+    FIELDS(cityNameTextRef, districtNameTextRef, closeButtonObj, goToPreviousCityButtonObj, goToNextCityButtonObj,
+           deskTemplate, deskPicture, signTemplate, signParent, transitionMapDurationTimer);
     c.Operation("UI_CloseCitySagaMap", &T::UI_CloseCitySagaMap);
     c.Operation("UI_GoToPreviousCity", &T::UI_GoToPreviousCity);
     c.Operation("UI_GoToNextCity", &T::UI_GoToNextCity);

@@ -30,15 +30,8 @@ DESCRIBE(UI_CitySelectElement)
     using T = UI_CitySelectElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("cityPicture", &T::cityPicture);
-    c.Field("cityPictures", &T::cityPictures);
-    c.Field("nextCityNameText", &T::nextCityNameText);
-    c.Field("bossIcon", &T::bossIcon);
-    c.Field("nextBossNameText", &T::nextBossNameText);
-    c.Field("previousContent", &T::previousContent);
-    c.Field("currentContent", &T::currentContent);
-    c.Field("nextContent", &T::nextContent);
-    c.Field("unavailableContent", &T::unavailableContent);
+    FIELDS(cityPicture, cityPictures, nextCityNameText, bossIcon, nextBossNameText, previousContent, currentContent,
+           nextContent, unavailableContent);
     c.Operation("UI_PurchaseCity", &T::UI_PurchaseCity);
 }
 
@@ -96,10 +89,7 @@ DESCRIBE(PNL_CitySelect)
     c.Extends<TravelPanel>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
-    c.Field("cityElementTemplate", &T::cityElementTemplate);
-    c.Field("cityElementRoot", &T::cityElementRoot);
-    c.Field("scroll", &T::scroll);
-    c.Field("spaceBetweenElements", &T::spaceBetweenElements);
+    FIELDS(cityElementTemplate, cityElementRoot, scroll, spaceBetweenElements);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
 

@@ -16,10 +16,7 @@ DESCRIBE(PNL_NextArea)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
-    c.Field("cityNameText", &PNL_NextArea::cityNameText);
-    c.Field("multiplierReward", &PNL_NextArea::multiplierReward);
-    c.Field("currencyRewardElements", &PNL_NextArea::currencyRewardElements);
-    c.Field("briefcaseReward", &PNL_NextArea::briefcaseReward);
+    FIELDS(cityNameText, multiplierReward, currencyRewardElements, briefcaseReward);
     c.Operation("UI_ConfirmNextArea", &PNL_NextArea::UI_ConfirmNextArea);
 }
 

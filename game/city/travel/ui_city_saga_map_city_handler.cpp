@@ -20,11 +20,7 @@ DESCRIBE(UI_CitySagaMapCityHandler)
     using T = UI_CitySagaMapCityHandler;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("entrance", &T::entrance);
-    c.Field("exit", &T::exit);
-    c.Field("waypointLine", &T::waypointLine);
-    c.Field("traversedLineRenderer", &T::traversedLineRenderer);
-    c.Field("car", &T::car);
+    FIELDS(entrance, exit, waypointLine, traversedLineRenderer, car);
 }
 
 void UI_CitySagaMapCityHandler::AddCity(UI_CitySagaMapNode& node)

@@ -24,24 +24,14 @@ DESCRIBE(UI_CitySagaMapNode)
     using T = UI_CitySagaMapNode;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Field("looks", &T::looks);
-    c.Field("regionTemplate", &T::regionTemplate);
-    c.Field("plate", &T::plate);
-    c.Field("cityNameTextRef", &T::cityNameTextRef);
-    c.Field("bossEncounterIconRef", &T::bossEncounterIconRef);
-    c.Field("activeBossEncounterIconRef", &T::activeBossEncounterIconRef);
-    c.Field("bossNameTextRef", &T::bossNameTextRef);
-    c.Field("crossStrokes", &T::crossStrokes);
+    FIELDS(looks, regionTemplate, plate, cityNameTextRef, bossEncounterIconRef, activeBossEncounterIconRef,
+           bossNameTextRef, crossStrokes);
     c.Operation("UI_MapNodeClicked", &T::UI_MapNodeClicked);
 }
 
 DESCRIBE(UI_CitySagaMapNode::Look)
 {
-    c.Field("region", &Look::region);
-    c.Field("coast", &Look::coast);
-    c.Field("plate", &Look::plate);
-    c.Field("name", &Look::name);
-    c.Field("size", &Look::size);
+    FIELDS(region, coast, plate, name, size);
 }
 
 // Better before the journey than in the middle of it.

@@ -29,21 +29,9 @@ DESCRIBE(PNL_DebtCollection)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&ladder);
-    c.Field("scroller", &T::scroller);
-    c.Field("progressSlider", &T::progressSlider);
-    c.Field("rateContent", &T::rateContent);
-    c.Field("currentRateLabel", &T::currentRateLabel);
-    c.Field("nextRateIncreaseLabel", &T::nextRateIncreaseLabel);
-    c.Field("areaText", &T::areaText);
-    c.Field("debtorText", &T::debtorText);
-    c.Field("bookText", &T::bookText);
-    c.Field("shootoutVideo", &T::shootoutVideo);
-    c.Field("shootoutVideoImage", &T::shootoutVideoImage);
-    c.Field("fightButton", &T::fightButton);
-    c.Field("instantButton", &T::instantButton);
-    c.Field("stateContents", &T::stateContents);
-    c.Field("rewardsParent", &T::rewardsParent);
-    c.Field("rewardTemplate", &T::rewardTemplate);
+    FIELDS(scroller, progressSlider, rateContent, currentRateLabel, nextRateIncreaseLabel, areaText, debtorText,
+           bookText, shootoutVideo, shootoutVideoImage, fightButton, instantButton, stateContents, rewardsParent,
+           rewardTemplate);
     c.Operation("UI_StartShootout", &T::UI_StartShootout);
     c.Operation("UI_Close", &T::UI_Close);
     c.Operation("UI_ShowInstantFightPopup", &T::UI_ShowInstantFightPopup);

@@ -10,8 +10,7 @@
 
 DESCRIBE(PNL_DebtCollection_FTUE::PageContentData)
 {
-    c.Field("PageContent", &PNL_DebtCollection_FTUE::PageContentData::PageContent);
-    c.Field("PageDot", &PNL_DebtCollection_FTUE::PageContentData::PageDot);
+    FIELDS(PageContent, PageDot);
 }
 
 DESCRIBE(PNL_DebtCollection_FTUE)
@@ -19,13 +18,8 @@ DESCRIBE(PNL_DebtCollection_FTUE)
     using T = PNL_DebtCollection_FTUE;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("pageContents", &T::pageContents);
-    c.Field("closeButtonObject", &T::closeButtonObject);
-    c.Field("confirmButtonObject", &T::confirmButtonObject);
-    c.Field("nextButtonObject", &T::nextButtonObject);
-    c.Field("previousButtonObject", &T::previousButtonObject);
-    c.Field("selectedDotColor", &T::selectedDotColor);
-    c.Field("unselectedDotColor", &T::unselectedDotColor);
+    FIELDS(pageContents, closeButtonObject, confirmButtonObject, nextButtonObject, previousButtonObject,
+           selectedDotColor, unselectedDotColor);
     c.Operation("UI_NextPage", &T::UI_NextPage);
     c.Operation("UI_PreviousPage", &T::UI_PreviousPage);
     c.Operation("UI_Confirm", &T::UI_Confirm);

@@ -27,17 +27,9 @@ DESCRIBE(PNL_DebtCollectionInstantFight)
     using T = PNL_DebtCollectionInstantFight;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("hardCurrencyFightButton", &T::hardCurrencyFightButton);
-    c.Field("hardCurrencyCostText", &T::hardCurrencyCostText);
-    c.Field("hardCurrencyRoseRewardText", &T::hardCurrencyRoseRewardText);
-    c.Field("resetCountdownText", &T::resetCountdownText);
-    c.Field("rewardedAdFightButton", &T::rewardedAdFightButton);
-    c.Field("expiredAdFightButton", &T::expiredAdFightButton);
-    c.Field("expiredAdFightCountdownText", &T::expiredAdFightCountdownText);
-    c.Field("rewardedAdRoseRewardText", &T::rewardedAdRoseRewardText);
-    c.Field("rewardedAdDots", &T::rewardedAdDots);
-    c.Field("rewardedAdFightAvailableTickColor", &T::rewardedAdFightAvailableTickColor);
-    c.Field("rewardedAdFightUnavailableTickColor", &T::rewardedAdFightUnavailableTickColor);
+    FIELDS(hardCurrencyFightButton, hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText,
+           rewardedAdFightButton, expiredAdFightButton, expiredAdFightCountdownText, rewardedAdRoseRewardText,
+           rewardedAdDots, rewardedAdFightAvailableTickColor, rewardedAdFightUnavailableTickColor);
     c.Operation("UI_RunHardCurrencyFights", &T::UI_RunHardCurrencyFights);
     c.Operation("OnWatchRewardedAdFight", &T::OnWatchRewardedAdFight);
 }
@@ -109,18 +101,9 @@ DESCRIBE(PNL_DebtCollectionInstantFightRewards)
     using T = PNL_DebtCollectionInstantFightRewards;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("winContent", &T::winContent);
-    c.Field("loseContent", &T::loseContent);
-    c.Field("debtsParent", &T::debtsParent);
-    c.Field("winElement", &T::winElement);
-    c.Field("loseElement", &T::loseElement);
-    c.Field("roseGenerationRoot", &T::roseGenerationRoot);
-    c.Field("previousRoseGenerationText", &T::previousRoseGenerationText);
-    c.Field("newRoseGenerationText", &T::newRoseGenerationText);
-    c.Field("bonusRewardTitleObj", &T::bonusRewardTitleObj);
-    c.Field("baseRewardParent", &T::baseRewardParent);
-    c.Field("bonusRewardsParent", &T::bonusRewardsParent);
-    c.Field("rewardTemplate", &T::rewardTemplate);
+    FIELDS(winContent, loseContent, debtsParent, winElement, loseElement, roseGenerationRoot,
+           previousRoseGenerationText, newRoseGenerationText, bonusRewardTitleObj, baseRewardParent, bonusRewardsParent,
+           rewardTemplate);
     c.Operation("UI_ClaimInstantFightWin", &T::UI_ClaimInstantFightWin);
 }
 

@@ -17,11 +17,7 @@ DESCRIBE(UI_DebtCollectionNode)
     using T = UI_DebtCollectionNode;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("contents", &T::contents);
-    c.Field("previewContent", &T::previewContent);
-    c.Field("areaText", &T::areaText);
-    c.Field("currentTextColor", &T::currentTextColor);
-    c.Field("regularTextColor", &T::regularTextColor);
+    FIELDS(contents, previewContent, areaText, currentTextColor, regularTextColor);
     c.Operation("UI_PreviewShootout", &T::UI_PreviewShootout);
 }
 
@@ -73,8 +69,7 @@ DESCRIBE(UI_DebtCollectionRow)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("nodes", &UI_DebtCollectionRow::nodes);
-    c.Field("progressSlider", &UI_DebtCollectionRow::progressSlider);
+    FIELDS(nodes, progressSlider);
 }
 
 void UI_DebtCollectionRow::RefreshProgress()

@@ -29,33 +29,18 @@ static constexpr const char* keyInSave = "BalanceBotDiary";
 DESCRIBE(BalanceBotDiary::Fight)
 {
     using T = BalanceBotDiary::Fight;
-    c.Field("block", &T::block);
-    c.Field("wantedSince", &T::wantedSince);
-    c.Field("wonAt", &T::wonAt);
-    c.Field("firstRatio", &T::firstRatio);
-    c.Field("tries", &T::tries);
+    FIELDS(block, wantedSince, wonAt, firstRatio, tries);
 }
 
 DESCRIBE(BalanceBotDiary::City)
 {
     using T = BalanceBotDiary::City;
-    c.Field("begin", &T::begin);
-    c.Field("end", &T::end);
-    c.Field("playedBefore", &T::playedBefore);
-    c.Field("played", &T::played);
-    c.Field("people", &T::people);
-    c.Field("power", &T::power);
-    c.Field("debts", &T::debts);
-    c.Field("visits", &T::visits);
-    c.Field("visitsInVain", &T::visitsInVain);
-    c.Field("fights", &T::fights);
+    FIELDS(begin, end, playedBefore, played, people, power, debts, visits, visitsInVain, fights);
 }
 
 DESCRIBE(BalanceBotDiary::Figures)
 {
-    c.Field("cities", &BalanceBotDiary::Figures::cities);
-    c.Field("lastProgress", &BalanceBotDiary::Figures::lastProgress);
-    c.Field("rewardsOfVisit", &BalanceBotDiary::Figures::rewardsOfVisit);
+    FIELDS(cities, lastProgress, rewardsOfVisit);
 }
 
 static BalanceBotDiary::Figures figures;

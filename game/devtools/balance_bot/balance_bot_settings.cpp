@@ -10,37 +10,19 @@
 DESCRIBE(BalanceBotSettings)
 {
     using T = BalanceBotSettings;
-    c.Field("timeBetweenDataExports", &T::timeBetweenDataExports);
-    c.Field("minPowerLevelPercentGeneric", &T::minPowerLevelPercentGeneric);
-    c.Field("minPowerLevelPercentBoss", &T::minPowerLevelPercentBoss);
+    FIELDS(timeBetweenDataExports, minPowerLevelPercentGeneric, minPowerLevelPercentBoss);
 }
 
 DESCRIBE(BalaceBotSettingsData)
 {
     using T = BalaceBotSettingsData;
-    c.Field("InstantShootoutFreeProbability", &T::InstantShootoutFreeProbability);
-    c.Field("InstantShootoutPremiumProbability", &T::InstantShootoutPremiumProbability);
-    c.Field("RegularDebtCollectorShootoutProbability", &T::RegularDebtCollectorShootoutProbability);
-    c.Field("HealCaposProbability", &T::HealCaposProbability);
-    c.Field("OfflineEarningsBoostNoneProbability", &T::OfflineEarningsBoostNoneProbability);
-    c.Field("OfflineEarningsBoostFreeProbability", &T::OfflineEarningsBoostFreeProbability);
-    c.Field("OfflineEarningsBoostPremiumProbability", &T::OfflineEarningsBoostPremiumProbability);
-    c.Field("CashBonusFreeProbability", &T::CashBonusFreeProbability);
-    c.Field("CashBonusPremiumProbability", &T::CashBonusPremiumProbability);
-    c.Field("BuyBriefcaseFreeProbability", &T::BuyBriefcaseFreeProbability);
-    c.Field("BuyBriefcasePremiumProbability", &T::BuyBriefcasePremiumProbability);
-    c.Field("BuyCardsProbability", &T::BuyCardsProbability);
-    c.Field("BuyTokensProbability", &T::BuyTokensProbability);
-    c.Field("BuyGoldWhenEmptyProbability", &T::BuyGoldWhenEmptyProbability);
-    c.Field("Trains", &T::Trains);
-    c.Field("HasPurchaseBoosts", &T::HasPurchaseBoosts);
-    c.Field("GameSessionLength_Seconds", &T::GameSessionLength_Seconds);
-    c.Field("GameSessionTimeSkip_Seconds", &T::GameSessionTimeSkip_Seconds);
-    c.Field("UseAutoSave", &T::UseAutoSave);
-    c.Field("DEBUG_UseExistingSave", &T::DEBUG_UseExistingSave);
-    c.Field("ActionInterval", &T::ActionInterval);
-    c.Field("DataExportInterval", &T::DataExportInterval);
-    c.Field("TimeScale", &T::TimeScale);
+    FIELDS(InstantShootoutFreeProbability, InstantShootoutPremiumProbability, RegularDebtCollectorShootoutProbability,
+           HealCaposProbability, OfflineEarningsBoostNoneProbability, OfflineEarningsBoostFreeProbability,
+           OfflineEarningsBoostPremiumProbability, CashBonusFreeProbability, CashBonusPremiumProbability,
+           BuyBriefcaseFreeProbability, BuyBriefcasePremiumProbability, BuyCardsProbability, BuyTokensProbability,
+           BuyGoldWhenEmptyProbability, Trains, HasPurchaseBoosts, GameSessionLength_Seconds,
+           GameSessionTimeSkip_Seconds, UseAutoSave, DEBUG_UseExistingSave, ActionInterval, DataExportInterval,
+           TimeScale);
 }
 
 BalaceBotSettingsData BalaceBotSettingsData::Load(const std::string& profile)

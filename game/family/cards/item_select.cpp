@@ -13,8 +13,7 @@ DESCRIBE(ItemSelect)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("cardTemplate", &ItemSelect::cardTemplate);
-    c.Field("cardParent", &ItemSelect::cardParent);
+    FIELDS(cardTemplate, cardParent);
 }
 
 // What he has begins with the best, what he lacks with what he will get first.

@@ -13,10 +13,7 @@ DESCRIBE(RewardItem)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("icon", &RewardItem::icon);
-    c.Field("text", &RewardItem::text);
-    c.Field("locked", &RewardItem::locked);
-    c.Field("unlocked", &RewardItem::unlocked);
+    FIELDS(icon, text, locked, unlocked);
 }
 
 void RewardItem::Show(std::string words, bool isUnlocked)

@@ -13,7 +13,7 @@ DESCRIBE(RuntimeUIAtlasService)
     c.Extends<DunmarrowAsyncServiceBase, IPortraits>();
     c.DependsOn(&characterDataService);
     c.DependsOn<WeaponService, PerkService, GearService, GiftService>();
-    c.Field("cardTemplate", &RuntimeUIAtlasService::cardTemplate);
+    FIELDS(cardTemplate);
 }
 
 template <class Items>

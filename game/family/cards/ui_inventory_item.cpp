@@ -31,49 +31,13 @@ DESCRIBE(UI_InventoryItem)
     c.Namespace("Dunmarrow.Inventory");
     c.Inject(&capoService);
     c.Inject(&rewardService);
-    c.Field("nameTxt", &T::nameTxt);
-    c.Field("levelTxt", &T::levelTxt);
-    c.Field("levelObj", &T::levelObj);
-    c.Field("rarityTxt", &T::rarityTxt);
-    c.Field("selectedOverlay", &T::selectedOverlay);
-    c.Field("disabledOverlay", &T::disabledOverlay);
-    c.Field("blockInteractionOnDisabled", &T::blockInteractionOnDisabled);
-    c.Field("levelUpgradeNotifier", &T::levelUpgradeNotifier);
-    c.Field("rankUpgradeNotifier", &T::rankUpgradeNotifier);
-    c.Field("newNotifier", &T::newNotifier);
-    c.Field("tooltipNotifier", &T::tooltipNotifier);
-    c.Field("unavailableOverlay", &T::unavailableOverlay);
-    c.Field("incompatibleOverlay", &T::incompatibleOverlay);
-    c.Field("fillBar", &T::fillBar);
-    c.Field("fillBarObj", &T::fillBarObj);
-    c.Field("quantityTxt", &T::quantityTxt);
-    c.Field("enoughColor", &T::enoughColor);
-    c.Field("notEnoughColor", &T::notEnoughColor);
-    c.Field("ownerCapoItem", &T::ownerCapoItem);
-    c.Field("showCurrencyAmountInTitle", &T::showCurrencyAmountInTitle);
-    c.Field("starsParent", &T::starsParent);
-    c.Field("stars", &T::stars);
-    c.Field("arrestedOverlay", &T::arrestedOverlay);
-    c.Field("workingOverlay", &T::workingOverlay);
-    c.Field("meetingOverlay", &T::meetingOverlay);
-    c.Field("injuredOverlay", &T::injuredOverlay);
-    c.Field("injuredOverlayCurve", &T::injuredOverlayCurve);
-    c.Field("loyaltyImg", &T::loyaltyImg);
-    c.Field("mainStatIcon", &T::mainStatIcon);
-    c.Field("healthObj", &T::healthObj);
-    c.Field("healthFillImg", &T::healthFillImg);
-    c.Field("healthGradient", &T::healthGradient);
-    c.Field("powerLevelTxt", &T::powerLevelTxt);
-    c.Field("skillIcon", &T::skillIcon);
-    c.Field("idleCitySkillIcons", &T::idleCitySkillIcons);
-    c.Field("equippedWeaponItem", &T::equippedWeaponItem);
-    c.Field("equippedPerkItems", &T::equippedPerkItems);
-    c.Field("collectableParent", &T::collectableParent);
-    c.Field("collectableOwnedText", &T::collectableOwnedText);
-    c.Field("collectableCostText", &T::collectableCostText);
-    c.Field("collectableSlider", &T::collectableSlider);
-    c.Field("fillingTween", &T::fillingTween);
-    c.Field("fillTimePerCard", &T::fillTimePerCard);
+    FIELDS(nameTxt, levelTxt, levelObj, rarityTxt, selectedOverlay, disabledOverlay, blockInteractionOnDisabled,
+           levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier, unavailableOverlay,
+           incompatibleOverlay, fillBar, fillBarObj, quantityTxt, enoughColor, notEnoughColor, ownerCapoItem,
+           showCurrencyAmountInTitle, starsParent, stars, arrestedOverlay, workingOverlay, meetingOverlay,
+           injuredOverlay, injuredOverlayCurve, loyaltyImg, mainStatIcon, healthObj, healthFillImg, healthGradient,
+           powerLevelTxt, skillIcon, idleCitySkillIcons, equippedWeaponItem, equippedPerkItems, collectableParent,
+           collectableOwnedText, collectableCostText, collectableSlider, fillingTween, fillTimePerCard);
     c.Operation("UI_ItemClicked", &T::UI_ItemClicked);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }

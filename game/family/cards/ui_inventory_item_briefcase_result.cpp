@@ -13,11 +13,7 @@ using OwnedStatus = UI_InventoryItemBriefcaseResult::OwnedStatus;
 DESCRIBE(UI_InventoryItemBriefcaseResult)
 {
     c.Extends<Component>();
-    c.Field("item", &UI_InventoryItemBriefcaseResult::item);
-    c.Field("back", &UI_InventoryItemBriefcaseResult::back);
-    c.Field("newlyAcquiredNotification", &UI_InventoryItemBriefcaseResult::newlyAcquiredNotification);
-    c.Field("unOwnedHierarchy", &UI_InventoryItemBriefcaseResult::unOwnedHierarchy);
-    c.Field("quantityText", &UI_InventoryItemBriefcaseResult::quantityText);
+    FIELDS(item, back, newlyAcquiredNotification, unOwnedHierarchy, quantityText);
 }
 
 // All people and things that were the player's before the last grant. They are kept, so that nobody new can take their

@@ -19,14 +19,8 @@ DESCRIBE(UI_ItemAttribute)
     using T = UI_ItemAttribute;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("nameText", &T::nameText);
-    c.Field("currentValueText", &T::currentValueText);
-    c.Field("nextValueText", &T::nextValueText);
-    c.Field("comparisonArrow", &T::comparisonArrow);
-    c.Field("upgradeTween", &T::upgradeTween);
-    c.Field("betterColor", &T::betterColor);
-    c.Field("sameColor", &T::sameColor);
-    c.Field("worseColor", &T::worseColor);
+    FIELDS(nameText, currentValueText, nextValueText, comparisonArrow, upgradeTween, betterColor, sameColor,
+           worseColor);
 }
 
 void UI_ItemAttribute::Show(const std::string& now, const std::string& next)
@@ -63,24 +57,9 @@ DESCRIBE(UI_InventoryItemHud)
     using T = UI_InventoryItemHud;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("content", &T::content);
-    c.Field("background", &T::background);
-    c.Field("itemIcon", &T::itemIcon);
-    c.Field("itemNameTxt", &T::itemNameTxt);
-    c.Field("levelText", &T::levelText);
-    c.Field("power", &T::power);
-    c.Field("description", &T::description);
-    c.Field("ownerCapo", &T::ownerCapo);
-    c.Field("ownerText", &T::ownerText);
-    c.Field("cardIcon", &T::cardIcon);
-    c.Field("fillBar", &T::fillBar);
-    c.Field("currentCardCountText", &T::currentCardCountText);
-    c.Field("upgradeButton", &T::upgradeButton);
-    c.Field("equipButton", &T::equipButton);
-    c.Field("smallUpgradeButton", &T::smallUpgradeButton);
-    c.Field("equipNotifier", &T::equipNotifier);
-    c.Field("enoughColor", &T::enoughColor);
-    c.Field("notEnoughColor", &T::notEnoughColor);
+    FIELDS(content, background, itemIcon, itemNameTxt, levelText, power, description, ownerCapo, ownerText, cardIcon,
+           fillBar, currentCardCountText, upgradeButton, equipButton, smallUpgradeButton, equipNotifier, enoughColor,
+           notEnoughColor);
     c.Operation("UI_EquipClicked", &T::UI_EquipClicked);
     c.Operation("UI_UpgradeBtnClicked", &T::UI_UpgradeBtnClicked);
 }

@@ -22,14 +22,7 @@ DESCRIBE(CapoPortrait)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("card", &CapoPortrait::card);
-    c.Field("face", &CapoPortrait::face);
-    c.Field("levelTxt", &CapoPortrait::levelTxt);
-    c.Field("primaryStatIcon", &CapoPortrait::primaryStatIcon);
-    c.Field("rarityTxt", &CapoPortrait::rarityTxt);
-    c.Field("rankTxt", &CapoPortrait::rankTxt);
-    c.Field("stars", &CapoPortrait::stars);
-    c.Field("loyaltyPips", &CapoPortrait::loyaltyPips);
+    FIELDS(card, face, levelTxt, primaryStatIcon, rarityTxt, rankTxt, stars, loyaltyPips);
 }
 
 void CapoPortrait::Show(const Capo& capo)
@@ -56,14 +49,7 @@ DESCRIBE(CapoPanel)
     using T = CapoPanel;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("nameTxt", &T::nameTxt);
-    c.Field("portrait", &T::portrait);
-    c.Field("powerTxt", &T::powerTxt);
-    c.Field("incomeTxt", &T::incomeTxt);
-    c.Field("healthTxt", &T::healthTxt);
-    c.Field("healthSlider", &T::healthSlider);
-    c.Field("healthTimeRemaining", &T::healthTimeRemaining);
-    c.Field("skills", &T::skills);
+    FIELDS(nameTxt, portrait, powerTxt, incomeTxt, healthTxt, healthSlider, healthTimeRemaining, skills);
 }
 
 const CapoSettings& CapoPanel::Settings()

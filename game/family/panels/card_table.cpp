@@ -16,7 +16,7 @@
 DESCRIBE(CardTable)
 {
     c.Extends<Component>();
-    c.Field("content", &CardTable::content);
+    FIELDS(content);
 }
 
 void CardTable::OnCreate()

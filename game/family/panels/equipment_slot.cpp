@@ -86,16 +86,7 @@ DESCRIBE(EquipmentSlot)
     using T = EquipmentSlot;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("slotType", &T::slotType);
-    c.Field("lockedObj", &T::lockedObj);
-    c.Field("emptyObj", &T::emptyObj);
-    c.Field("filledObj", &T::filledObj);
-    c.Field("newUnlockObj", &T::newUnlockObj);
-    c.Field("icon", &T::icon);
-    c.Field("levelTxt", &T::levelTxt);
-    c.Field("nameTxt", &T::nameTxt);
-    c.Field("itemNameTxt", &T::itemNameTxt);
-    c.Field("powerTxt", &T::powerTxt);
+    FIELDS(slotType, lockedObj, emptyObj, filledObj, newUnlockObj, icon, levelTxt, nameTxt, itemNameTxt, powerTxt);
     c.Operation("UI_SlotClicked", &T::UI_SlotClicked);
 }
 

@@ -17,10 +17,7 @@ DESCRIBE(UI_AvailableCapo)
     c.Namespace("Dunmarrow.Capos");
     c.Inject(&capoService);
     c.Inject(&timeService);
-    c.Field("timerText", &T::timerText);
-    c.Field("notifierObj", &T::notifierObj);
-    c.Field("hiddenGroup", &T::hiddenGroup);
-    c.Field("revealedGroup", &T::revealedGroup);
+    FIELDS(timerText, notifierObj, hiddenGroup, revealedGroup);
     c.Operation("UI_OnClick", &T::UI_OnClick);
 }
 
@@ -52,7 +49,7 @@ DESCRIBE(PNL_AvailableCapos)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
     c.Inject(&capoService);
-    c.Field("capoElements", &PNL_AvailableCapos::capoElements);
+    FIELDS(capoElements);
 }
 
 void PNL_AvailableCapos::OnInit()

@@ -25,19 +25,9 @@ DESCRIBE(PNL_BriefcaseOpening)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Inject(&rewardService);
-    c.Field("anim", &PNL_BriefcaseOpening::anim);
-    c.Field("itemTemplate", &PNL_BriefcaseOpening::itemTemplate);
-    c.Field("briefCaseImage", &PNL_BriefcaseOpening::briefCaseImage);
-    c.Field("briefCaseImage_Back", &PNL_BriefcaseOpening::briefCaseImage_Back);
-    c.Field("briefCaseImage_Front", &PNL_BriefcaseOpening::briefCaseImage_Front);
-    c.Field("lights", &PNL_BriefcaseOpening::lights);
-    c.Field("sparks", &PNL_BriefcaseOpening::sparks);
-    c.Field("claimButtonObj", &PNL_BriefcaseOpening::claimButtonObj);
-    c.Field("craftingTooltip", &PNL_BriefcaseOpening::craftingTooltip);
-    c.Field("caseOpenDelaySeconds", &PNL_BriefcaseOpening::caseOpenDelaySeconds);
-    c.Field("showItemsDelaySeconds", &PNL_BriefcaseOpening::showItemsDelaySeconds);
-    c.Field("showItemIntervalSeconds", &PNL_BriefcaseOpening::showItemIntervalSeconds);
-    c.Field("allItemsSeconds", &PNL_BriefcaseOpening::allItemsSeconds);
+    FIELDS(anim, itemTemplate, briefCaseImage, briefCaseImage_Back, briefCaseImage_Front, lights, sparks,
+           claimButtonObj, craftingTooltip, caseOpenDelaySeconds, showItemsDelaySeconds, showItemIntervalSeconds,
+           allItemsSeconds);
     c.Operation("UI_NextOrExit", &PNL_BriefcaseOpening::UI_NextOrExit);
 }
 

@@ -31,27 +31,9 @@ DESCRIBE(PNL_CapoDetails)
     using T = PNL_CapoDetails;
     c.Extends<CapoPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("navigation", &T::navigation);
-    c.Field("hiredObjects", &T::hiredObjects);
-    c.Field("slots", &T::slots);
-    c.Field("nextLevelObjs", &T::nextLevelObjs);
-    c.Field("levelCapTxt", &T::levelCapTxt);
-    c.Field("levelNowTxt", &T::levelNowTxt);
-    c.Field("levelNextTxt", &T::levelNextTxt);
-    c.Field("powerGainTxt", &T::powerGainTxt);
-    c.Field("healthGainTxt", &T::healthGainTxt);
-    c.Field("upgradeCostText", &T::upgradeCostText);
-    c.Field("levelUpButton", &T::levelUpButton);
-    c.Field("powerPopout", &T::powerPopout);
-    c.Field("healthPopout", &T::healthPopout);
-    c.Field("levelUpTween", &T::levelUpTween);
-    c.Field("rankUpTween", &T::rankUpTween);
-    c.Field("healButton", &T::healButton);
-    c.Field("healCostText", &T::healCostText);
-    c.Field("starTitleTxt", &T::starTitleTxt);
-    c.Field("starDescriptionTxt", &T::starDescriptionTxt);
-    c.Field("starCosts", &T::starCosts);
-    c.Field("starUpgradeButton", &T::starUpgradeButton);
+    FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
+           healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
+           healButton, healCostText, starTitleTxt, starDescriptionTxt, starCosts, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);

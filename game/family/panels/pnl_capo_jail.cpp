@@ -20,14 +20,8 @@ DESCRIBE(UI_CapoJailElement)
     using T = UI_CapoJailElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("capoIcon", &T::capoIcon);
-    c.Field("levelText", &T::levelText);
-    c.Field("capoNameText", &T::capoNameText);
-    c.Field("arrestReasonText", &T::arrestReasonText);
-    c.Field("timeRemainingText", &T::timeRemainingText);
-    c.Field("payBailButton", &T::payBailButton);
-    c.Field("bailOutCostText", &T::bailOutCostText);
-    c.Field("pickUpButton", &T::pickUpButton);
+    FIELDS(capoIcon, levelText, capoNameText, arrestReasonText, timeRemainingText, payBailButton, bailOutCostText,
+           pickUpButton);
     c.Operation("UI_BailCapo", &T::UI_BailCapo);
     c.Operation("UI_PickUpCapo", &T::UI_PickUpCapo);
 }
@@ -86,9 +80,7 @@ DESCRIBE(PNL_CapoJail)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("job", &PNL_CapoJail::job);
-    c.Field("capoTemplate", &PNL_CapoJail::capoTemplate);
-    c.Field("capoRoot", &PNL_CapoJail::capoRoot);
+    FIELDS(job, capoTemplate, capoRoot);
 }
 
 void PNL_CapoJail::OnInit()

@@ -18,10 +18,7 @@
 DESCRIBE(PNL_CardCraftMoment)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("item", &PNL_CardCraftMoment::item);
-    c.Field("fillBar", &PNL_CardCraftMoment::fillBar);
-    c.Field("ownedText", &PNL_CardCraftMoment::ownedText);
-    c.Field("fillBarDuration", &PNL_CardCraftMoment::fillBarDuration);
+    FIELDS(item, fillBar, ownedText, fillBarDuration);
 }
 
 void PNL_CardCraftMoment::OnDestroy()

@@ -23,14 +23,7 @@ DESCRIBE(PNL_Inventory)
     using T = PNL_Inventory;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("tabs", &T::tabs);
-    c.Field("locks", &T::locks);
-    c.Field("capoListHierarchy", &T::capoListHierarchy);
-    c.Field("capoSelect", &T::capoSelect);
-    c.Field("currentCapoNumTxt", &T::currentCapoNumTxt);
-    c.Field("doorButton", &T::doorButton);
-    c.Field("doorNotifier", &T::doorNotifier);
-    c.Field("thingList", &T::thingList);
+    FIELDS(tabs, locks, capoListHierarchy, capoSelect, currentCapoNumTxt, doorButton, doorNotifier, thingList);
     c.Operation("UI_ShowDoorClicked", &T::UI_ShowDoorClicked);
     c.Operation("UI_LockedTabClicked", &T::UI_LockedTabClicked);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);

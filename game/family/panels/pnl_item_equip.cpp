@@ -11,7 +11,7 @@ DESCRIBE(PNL_ItemEquip)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("overview", &PNL_ItemEquip::overview);
+    FIELDS(overview);
     c.Operation("UI_EquipItem", &PNL_ItemEquip::UI_EquipItem);
 }
 
@@ -32,9 +32,7 @@ DESCRIBE(PNL_ItemUpgrade)
     using T = PNL_ItemUpgrade;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("inventoryItem", &T::inventoryItem);
-    c.Field("upgradeDescriptionText", &T::upgradeDescriptionText);
-    c.Field("UpgradeAnimator", &T::UpgradeAnimator);
+    FIELDS(inventoryItem, upgradeDescriptionText, UpgradeAnimator);
 }
 
 PNL_ItemUpgrade& PNL_ItemUpgrade::Open(LocSubstring name, int level, Rarity rarity)

@@ -24,19 +24,8 @@ DESCRIBE(PNL_ItemOverview)
     using T = PNL_ItemOverview;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("panelRarityBackgroundImage", &T::panelRarityBackgroundImage);
-    c.Field("itemIcon", &T::itemIcon);
-    c.Field("nameText", &T::nameText);
-    c.Field("rarityText", &T::rarityText);
-    c.Field("descriptionText", &T::descriptionText);
-    c.Field("power", &T::power);
-    c.Field("perkAttribute", &T::perkAttribute);
-    c.Field("levelContent", &T::levelContent);
-    c.Field("levelText", &T::levelText);
-    c.Field("currencyIcon", &T::currencyIcon);
-    c.Field("levelUpCostText", &T::levelUpCostText);
-    c.Field("levelUpTween", &T::levelUpTween);
-    c.Field("navigation", &T::navigation);
+    FIELDS(panelRarityBackgroundImage, itemIcon, nameText, rarityText, descriptionText, power, perkAttribute,
+           levelContent, levelText, currencyIcon, levelUpCostText, levelUpTween, navigation);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
 }

@@ -32,11 +32,7 @@ DESCRIBE(PNL_Dossier)
     using T = PNL_Dossier;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("photograph", &T::photograph);
-    c.Field("nameTxt", &T::nameTxt);
-    c.Field("rarityStamp", &T::rarityStamp);
-    c.Field("stampFrame", &T::stampFrame);
-    c.Field("dossierMomentDetailDelay", &T::dossierMomentDetailDelay);
+    FIELDS(photograph, nameTxt, rarityStamp, stampFrame, dossierMomentDetailDelay);
     c.Operation("UI_Skip", &T::UI_Skip);
 }
 
@@ -68,10 +64,7 @@ DESCRIBE(PNL_NewCapo)
     using T = PNL_NewCapo;
     c.Extends<CapoPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("timeRemainingTxt", &T::timeRemainingTxt);
-    c.Field("hireCostText", &T::hireCostText);
-    c.Field("hireButton", &T::hireButton);
-    c.Field("navigation", &T::navigation);
+    FIELDS(timeRemainingTxt, hireCostText, hireButton, navigation);
     c.Operation("BtnHire", &T::BtnHire);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);

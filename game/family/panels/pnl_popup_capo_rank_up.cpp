@@ -22,14 +22,7 @@ DESCRIBE(StarCosts)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("cardIcon", &StarCosts::cardIcon);
-    c.Field("cardsBar", &StarCosts::cardsBar);
-    c.Field("cardsTxt", &StarCosts::cardsTxt);
-    c.Field("tokensObj", &StarCosts::tokensObj);
-    c.Field("tokenIcon", &StarCosts::tokenIcon);
-    c.Field("tokensBar", &StarCosts::tokensBar);
-    c.Field("tokensTxt", &StarCosts::tokensTxt);
-    c.Field("enoughColour", &StarCosts::enoughColour);
+    FIELDS(cardIcon, cardsBar, cardsTxt, tokensObj, tokenIcon, tokensBar, tokensTxt, enoughColour);
 }
 
 void StarCosts::Show(Rarity rarity, Image& bar, Label& text, int owned, int required)
@@ -66,13 +59,7 @@ DESCRIBE(PNL_PopupCapoRankUp)
     using T = PNL_PopupCapoRankUp;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("beforeStars", &T::beforeStars);
-    c.Field("afterStars", &T::afterStars);
-    c.Field("skillInfos", &T::skillInfos);
-    c.Field("costs", &T::costs);
-    c.Field("upgradeBtn", &T::upgradeBtn);
-    c.Field("buttonTween", &T::buttonTween);
-    c.Field("upgradeDarkenatorImage", &T::upgradeDarkenatorImage);
+    FIELDS(beforeStars, afterStars, skillInfos, costs, upgradeBtn, buttonTween, upgradeDarkenatorImage);
     c.Operation("UI_Upgrade", &T::UI_Upgrade);
 }
 

@@ -12,10 +12,7 @@ DESCRIBE(PNL_Popup_ItemsSelect)
     using T = PNL_Popup_ItemsSelect;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("pnlTitleTxt", &T::pnlTitleTxt);
-    c.Field("capoIcon", &T::capoIcon);
-    c.Field("capoText", &T::capoText);
-    c.Field("thingList", &T::thingList);
+    FIELDS(pnlTitleTxt, capoIcon, capoText, thingList);
 }
 
 void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardType kind)

@@ -17,16 +17,8 @@ DESCRIBE(UI_InventoryItemMergeResult)
     using T = UI_InventoryItemMergeResult;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("card", &T::card);
-    c.Field("fillBar", &T::fillBar);
-    c.Field("previousLevelTxt", &T::previousLevelTxt);
-    c.Field("newLevelTxt", &T::newLevelTxt);
-    c.Field("upgradedTween", &T::upgradedTween);
-    c.Field("newLevelNeutralColour", &T::newLevelNeutralColour);
-    c.Field("newLevelUpgradedColour", &T::newLevelUpgradedColour);
-    c.Field("fillBarTimer", &T::fillBarTimer);
-    c.Field("waitTimerBeforeChangeLevel", &T::waitTimerBeforeChangeLevel);
-    c.Field("upgradeLevelStepTimer", &T::upgradeLevelStepTimer);
+    FIELDS(card, fillBar, previousLevelTxt, newLevelTxt, upgradedTween, newLevelNeutralColour, newLevelUpgradedColour,
+           fillBarTimer, waitTimerBeforeChangeLevel, upgradeLevelStepTimer);
 }
 
 // Whatever it was counting before ends here; hidden it stops, too.
@@ -74,10 +66,7 @@ DESCRIBE(PNL_Popup_MergeItemsSummary)
     using T = PNL_Popup_MergeItemsSummary;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("itemTemplate", &T::itemTemplate);
-    c.Field("itemParent", &T::itemParent);
-    c.Field("claimBtnHierarchy", &T::claimBtnHierarchy);
-    c.Field("timeDelayBetweenElementsShowing", &T::timeDelayBetweenElementsShowing);
+    FIELDS(itemTemplate, itemParent, claimBtnHierarchy, timeDelayBetweenElementsShowing);
 }
 
 void PNL_Popup_MergeItemsSummary::OnInit()

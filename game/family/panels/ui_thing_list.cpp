@@ -19,12 +19,7 @@ DESCRIBE(UI_ThingList)
     using T = UI_ThingList;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Field("itemSelect", &T::itemSelect);
-    c.Field("itemHud", &T::itemHud);
-    c.Field("noneButton", &T::noneButton);
-    c.Field("noneText", &T::noneText);
-    c.Field("upgradeAllButton", &T::upgradeAllButton);
-    c.Field("upgradeAllNotifier", &T::upgradeAllNotifier);
+    FIELDS(itemSelect, itemHud, noneButton, noneText, upgradeAllButton, upgradeAllNotifier);
     c.Operation("UI_NoneClicked", &T::UI_NoneClicked);
     c.Operation("UI_ShowOverview", &T::UI_ShowOverview);
     c.Operation("UI_UpgradeAllClicked", &T::UI_UpgradeAllClicked);

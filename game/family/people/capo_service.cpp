@@ -25,7 +25,7 @@ DESCRIBE(CapoService)
     c.Extends<QuilltonBehaviour, IServiceStandard>();
     c.DependsOn(&characterDataService); // it hears of a login first
     c.DependsOn(&timeService);
-    c.Field("settings", &CapoService::settings);
+    FIELDS(settings);
 }
 
 void CapoService::InitEssentials()

@@ -11,76 +11,34 @@
 DESCRIBE(CapoSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("initialUnhiredCapos", &CapoSettings::initialUnhiredCapos);
-    c.Field("maxUnhiredCapos", &CapoSettings::maxUnhiredCapos);
-    c.Field("capoArrivalCheckIntervalMins", &CapoSettings::capoArrivalCheckIntervalMins);
-    c.Field("capoArrivalChanceBase", &CapoSettings::capoArrivalChanceBase);
-    c.Field("capoArrivalChanceIncrement", &CapoSettings::capoArrivalChanceIncrement);
-    c.Field("baseUpgradeCost", &CapoSettings::baseUpgradeCost);
-    c.Field("upgradeCoefficient", &CapoSettings::upgradeCoefficient);
-    c.Field("baseUpgradeCards", &CapoSettings::baseUpgradeCards);
-    c.Field("upgradeCardCoefficient", &CapoSettings::upgradeCardCoefficient);
-    c.Field("healthIncrease", &CapoSettings::healthIncrease);
-    c.Field("healthRegenAmount", &CapoSettings::healthRegenAmount);
-    c.Field("healthRegenBoost", &CapoSettings::healthRegenBoost);
-    c.Field("statInrease", &CapoSettings::statInrease);
-    c.Field("statAllocationToStrongest", &CapoSettings::statAllocationToStrongest);
-    c.Field("statMultipliers", &CapoSettings::statMultipliers);
-    c.Field("startingLoyalty", &CapoSettings::startingLoyalty);
-    c.Field("secondaryPerkUnlockLevel", &CapoSettings::secondaryPerkUnlockLevel);
-    c.Field("minHealCostTimeMins", &CapoSettings::minHealCostTimeMins);
-    c.Field("maxHealCostTimeMins", &CapoSettings::maxHealCostTimeMins);
-    c.Field("minHealCostAmount", &CapoSettings::minHealCostAmount);
-    c.Field("maxHealCostAmount", &CapoSettings::maxHealCostAmount);
-    c.Field("arrestMins", &CapoSettings::arrestMins);
-    c.Field("capoRarities", &CapoSettings::capoRarities);
-    c.Field("maxLevelsPerStar", &CapoSettings::maxLevelsPerStar);
-    c.Field("bossScale", &CapoSettings::bossScale);
-    c.Field("powerLevelIncreaseByRoom", &CapoSettings::powerLevelIncreaseByRoom);
-    c.Field("timeUntilRetarget", &CapoSettings::timeUntilRetarget);
-    c.Field("coverTime", &CapoSettings::coverTime);
-    c.Field("coverCooldownTime", &CapoSettings::coverCooldownTime);
+    FIELDS(initialUnhiredCapos, maxUnhiredCapos, capoArrivalCheckIntervalMins, capoArrivalChanceBase,
+           capoArrivalChanceIncrement, baseUpgradeCost, upgradeCoefficient, baseUpgradeCards, upgradeCardCoefficient,
+           healthIncrease, healthRegenAmount, healthRegenBoost, statInrease, statAllocationToStrongest, statMultipliers,
+           startingLoyalty, secondaryPerkUnlockLevel, minHealCostTimeMins, maxHealCostTimeMins, minHealCostAmount,
+           maxHealCostAmount, arrestMins, capoRarities, maxLevelsPerStar, bossScale, powerLevelIncreaseByRoom,
+           timeUntilRetarget, coverTime, coverCooldownTime);
 }
 
 DESCRIBE(CapoSettings::CapoStarUpgradeCost)
 {
-    c.Field("Tokens", &CapoStarUpgradeCost::Tokens);
-    c.Field("Cards", &CapoStarUpgradeCost::Cards);
+    FIELDS(Tokens, Cards);
 }
 
 DESCRIBE(CapoSettings::CapoRarity)
 {
-    c.Field("rarity", &CapoRarity::rarity);
-    c.Field("firstLevelBaseCost", &CapoRarity::firstLevelBaseCost);
-    c.Field("upgradeCostMultiplier", &CapoRarity::upgradeCostMultiplier);
-    c.Field("mansionHireHardCurrencyCost", &CapoRarity::mansionHireHardCurrencyCost);
-    c.Field("craftingCost", &CapoRarity::craftingCost);
-    c.Field("healthBase", &CapoRarity::healthBase);
-    c.Field("healthMultiplier", &CapoRarity::healthMultiplier);
-    c.Field("healthRegenMultiplier", &CapoRarity::healthRegenMultiplier);
-    c.Field("damageBase", &CapoRarity::damageBase);
-    c.Field("damageAddedPerLevel", &CapoRarity::damageAddedPerLevel);
-    c.Field("statBase", &CapoRarity::statBase);
-    c.Field("statMultiplier", &CapoRarity::statMultiplier);
-    c.Field("startingStars", &CapoRarity::startingStars);
-    c.Field("starUpgradeCosts", &CapoRarity::starUpgradeCosts);
-    c.Field("incomeBase", &CapoRarity::incomeBase);
-    c.Field("incomeMultiplier", &CapoRarity::incomeMultiplier);
-    c.Field("showUpRateBase", &CapoRarity::showUpRateBase);
-    c.Field("showUpRateIncrease", &CapoRarity::showUpRateIncrease);
-    c.Field("showUpDurationBase", &CapoRarity::showUpDurationBase);
-    c.Field("showUpDurationMultiplier", &CapoRarity::showUpDurationMultiplier);
+    FIELDS(rarity, firstLevelBaseCost, upgradeCostMultiplier, mansionHireHardCurrencyCost, craftingCost, healthBase,
+           healthMultiplier, healthRegenMultiplier, damageBase, damageAddedPerLevel, statBase, statMultiplier,
+           startingStars, starUpgradeCosts, incomeBase, incomeMultiplier, showUpRateBase, showUpRateIncrease,
+           showUpDurationBase, showUpDurationMultiplier);
 }
 
 DESCRIBE(CapoSettings::StatSettings)
 {
-    c.Field("Stats", &StatSettings::Stats);
+    FIELDS(Stats);
     c.Field("StatIcon", &StatSettings::StatIcon, pictureName);
     c.Field("StatOnlyIcon", &StatSettings::StatOnlyIcon, pictureName);
     c.Field("StatFrame", &StatSettings::StatFrame, pictureName);
-    c.Field("color", &StatSettings::color);
-    c.Field("longNameLocId", &StatSettings::longNameLocId);
-    c.Field("shortNameLocId", &StatSettings::shortNameLocId);
+    FIELDS(color, longNameLocId, shortNameLocId);
 }
 
 // An index past either end reads the entry at that end; an empty list reads as 0.

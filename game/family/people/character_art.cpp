@@ -6,14 +6,12 @@ DESCRIBE(CharacterArt)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("anim", &CharacterArt::anim);
-    c.Field("gunBone", &CharacterArt::gunBone);
-    c.Field("briefcaseBone", &CharacterArt::briefcaseBone);
+    FIELDS(anim, gunBone, briefcaseBone);
 }
 
 DESCRIBE(Weapon_Base)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("MuzzleFlashLocator", &Weapon_Base::MuzzleFlashLocator);
+    FIELDS(MuzzleFlashLocator);
 }

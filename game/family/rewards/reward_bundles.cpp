@@ -16,22 +16,12 @@
 DESCRIBE(CapoReward)
 {
     c.Extends<QuantityReward>();
-    c.Field("capoId", &CapoReward::capoId);
-    c.Field("assignedPerk", &CapoReward::assignedPerk);
+    FIELDS(capoId, assignedPerk);
 }
 
 DESCRIBE(FixedBriefcaseRewards)
 {
-    c.Field("currencies", &FixedBriefcaseRewards::currencies);
-    c.Field("characterCards", &FixedBriefcaseRewards::characterCards);
-    c.Field("capoCards", &FixedBriefcaseRewards::capoCards);
-    c.Field("weaponCards", &FixedBriefcaseRewards::weaponCards);
-    c.Field("perkCards", &FixedBriefcaseRewards::perkCards);
-    c.Field("gearCards", &FixedBriefcaseRewards::gearCards);
-    c.Field("giftCards", &FixedBriefcaseRewards::giftCards);
-    c.Field("capos", &FixedBriefcaseRewards::capos);
-    c.Field("weapons", &FixedBriefcaseRewards::weapons);
-    c.Field("perks", &FixedBriefcaseRewards::perks);
+    FIELDS(currencies, characterCards, capoCards, weaponCards, perkCards, gearCards, giftCards, capos, weapons, perks);
 }
 
 DESCRIBE(HashedSaveSync_1_4_0)
@@ -60,8 +50,7 @@ DESCRIBE(HashedSaveSync_1_4_0::MinutesOfCurrency)
 
 DESCRIBE(HashedSaveSync_1_4_0::CurrencyBoost)
 {
-    c.Field("amount", &CurrencyBoost::amount);
-    c.Field("minsDuration", &CurrencyBoost::minsDuration);
+    FIELDS(amount, minsDuration);
 }
 
 int RewardBundles::ToCount(double amount)

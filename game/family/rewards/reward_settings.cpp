@@ -7,40 +7,31 @@
 
 DESCRIBE(RarityRewardProbability)
 {
-    c.Field("probability", &RarityRewardProbability::probability);
-    c.Field("rarity", &RarityRewardProbability::rarity);
-    c.Field("quantity", &RarityRewardProbability::quantity);
+    FIELDS(probability, rarity, quantity);
 }
 
 DESCRIBE(RarityRewardTypeProbability)
 {
     c.Extends<RarityRewardProbability>();
-    c.Field("type", &RarityRewardTypeProbability::type);
+    FIELDS(type);
 }
 
 DESCRIBE(BriefcaseSetting)
 {
-    c.Field("BriefcaseType", &BriefcaseSetting::BriefcaseType);
-    c.Field("nameLocId", &BriefcaseSetting::nameLocId);
+    FIELDS(BriefcaseType, nameLocId);
     c.Field("BriefcaseImage", &BriefcaseSetting::BriefcaseImage, pictureName);
     c.Field("BriefcaseImage_AnimClosed", &BriefcaseSetting::BriefcaseImage_AnimClosed, pictureName);
     c.Field("BriefcaseImage_AnimHalfOpen_Back", &BriefcaseSetting::BriefcaseImage_AnimHalfOpen_Back, pictureName);
     c.Field("BriefcaseImage_AnimFullOpen_Back", &BriefcaseSetting::BriefcaseImage_AnimFullOpen_Back, pictureName);
     c.Field("BriefcaseImage_AnimHalfOpen_Front", &BriefcaseSetting::BriefcaseImage_AnimHalfOpen_Front, pictureName);
     c.Field("BriefcaseImage_AnimFullOpen_Front", &BriefcaseSetting::BriefcaseImage_AnimFullOpen_Front, pictureName);
-    c.Field("minsCashGranted", &BriefcaseSetting::minsCashGranted);
-    c.Field("cardRewards", &BriefcaseSetting::cardRewards);
-    c.Field("tokenRewards", &BriefcaseSetting::tokenRewards);
-    c.Field("tokenRewardsIndividuallyRolled", &BriefcaseSetting::tokenRewardsIndividuallyRolled);
+    FIELDS(minsCashGranted, cardRewards, tokenRewards, tokenRewardsIndividuallyRolled);
 }
 
 DESCRIBE(RewardSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("BriefcaseSettings", &RewardSettings::BriefcaseSettings);
-    c.Field("rewardQueues", &RewardSettings::rewardQueues);
-    c.Field("CashIncomeLevelCoefficient", &RewardSettings::CashIncomeLevelCoefficient);
-    c.Field("CashIncomeRewardBaseAmount", &RewardSettings::CashIncomeRewardBaseAmount);
+    FIELDS(BriefcaseSettings, rewardQueues, CashIncomeLevelCoefficient, CashIncomeRewardBaseAmount);
 }
 
 const BriefcaseSetting* RewardSettings::GetBriefcaseSetting(EBriefcaseType type) const

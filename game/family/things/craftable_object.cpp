@@ -10,14 +10,13 @@
 
 DESCRIBE(ItemRaritySettings::RaritySetting)
 {
-    c.Field("startingRank", &RaritySetting::startingRank);
-    c.Field("quantityPerRankUp", &RaritySetting::quantityPerRankUp);
+    FIELDS(startingRank, quantityPerRankUp);
 }
 
 DESCRIBE(ItemRaritySettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("raritySettings", &ItemRaritySettings::raritySettings);
+    FIELDS(raritySettings);
 }
 
 int ItemRaritySettings::RaritySetting::GetLegacyQuantityRequiredForRankUp(int currentRankIndex) const

@@ -16,9 +16,7 @@ static CharacterDataService* characterDataService = nullptr;
 DESCRIBE(InventorySettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("startingCapos", &InventorySettings::startingCapos);
-    c.Field("startingWeapons", &InventorySettings::startingWeapons);
-    c.Field("startingPerks", &InventorySettings::startingPerks);
+    FIELDS(startingCapos, startingWeapons, startingPerks);
 }
 
 DESCRIBE(InventoryService)

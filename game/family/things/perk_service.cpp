@@ -7,10 +7,7 @@
 DESCRIBE(PerkSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("bypassPerks", &PerkSettings::bypassPerks);
-    c.Field("perkPowerLevelScale", &PerkSettings::perkPowerLevelScale);
-    c.Field("chargePerSecond", &PerkSettings::chargePerSecond);
-    c.Field("slowMotion", &PerkSettings::slowMotion);
+    FIELDS(bypassPerks, perkPowerLevelScale, chargePerSecond, slowMotion);
 }
 
 DESCRIBE(PerkService)

@@ -5,71 +5,46 @@
 
 DESCRIBE(WeaponSettings::WeaponDamageIncreaseByType)
 {
-    c.Field("weaponType", &WeaponDamageIncreaseByType::weaponType);
-    c.Field("increaseAmount", &WeaponDamageIncreaseByType::increaseAmount);
+    FIELDS(weaponType, increaseAmount);
 }
 
 DESCRIBE(WeaponSettings::WeaponDamageIncreaseByRarity)
 {
-    c.Field("weaponRarityType", &WeaponDamageIncreaseByRarity::weaponRarityType);
-    c.Field("increaseAmount", &WeaponDamageIncreaseByRarity::increaseAmount);
+    FIELDS(weaponRarityType, increaseAmount);
 }
 
 DESCRIBE(WeaponSettings::WeaponRangeByType)
 {
-    c.Field("weaponType", &WeaponRangeByType::weaponType);
-    c.Field("range", &WeaponRangeByType::range);
+    FIELDS(weaponType, range);
 }
 
 DESCRIBE(WeaponSettings::WeaponShootTime)
 {
-    c.Field("weaponType", &WeaponShootTime::weaponType);
-    c.Field("ShootTime", &WeaponShootTime::ShootTime);
-    c.Field("TimeInCover", &WeaponShootTime::TimeInCover);
+    FIELDS(weaponType, ShootTime, TimeInCover);
 }
 
 DESCRIBE(WeaponSettings::WeaponCameraShakeData)
 {
-    c.Field("weaponType", &WeaponCameraShakeData::weaponType);
-    c.Field("Duration_Normal", &WeaponCameraShakeData::Duration_Normal);
-    c.Field("Intensity_Normal", &WeaponCameraShakeData::Intensity_Normal);
-    c.Field("Amplitude_Normal", &WeaponCameraShakeData::Amplitude_Normal);
-    c.Field("Frequency_Normal", &WeaponCameraShakeData::Frequency_Normal);
-    c.Field("CameraShakeCurve", &WeaponCameraShakeData::CameraShakeCurve);
-    c.Field("Duration_Crit", &WeaponCameraShakeData::Duration_Crit);
-    c.Field("Intensity_Crit", &WeaponCameraShakeData::Intensity_Crit);
-    c.Field("Amplitude_Crit", &WeaponCameraShakeData::Amplitude_Crit);
-    c.Field("Frequency_Crit", &WeaponCameraShakeData::Frequency_Crit);
+    FIELDS(weaponType, Duration_Normal, Intensity_Normal, Amplitude_Normal, Frequency_Normal, CameraShakeCurve,
+           Duration_Crit, Intensity_Crit, Amplitude_Crit, Frequency_Crit);
 }
 
 DESCRIBE(WeaponSettings::ProjectileData)
 {
-    c.Field("muzzleflare", &ProjectileData::muzzleflare);
-    c.Field("PF_ShellTemplate", &ProjectileData::PF_ShellTemplate);
-    c.Field("bombTemplate", &ProjectileData::bombTemplate);
+    FIELDS(muzzleflare, PF_ShellTemplate, bombTemplate);
 }
 
 DESCRIBE(WeaponSettings::WeaponProjectiles)
 {
-    c.Field("weaponType", &WeaponProjectiles::weaponType);
-    c.Field("Projectile", &WeaponProjectiles::Projectile);
-    c.Field("ProjectileCrit", &WeaponProjectiles::ProjectileCrit);
+    FIELDS(weaponType, Projectile, ProjectileCrit);
 }
 
 DESCRIBE(WeaponSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    c.Field("weaponDamageIncreaseByType", &WeaponSettings::weaponDamageIncreaseByType);
-    c.Field("weaponDamageIncreaseByRarity", &WeaponSettings::weaponDamageIncreaseByRarity);
-    c.Field("weaponRangeByType", &WeaponSettings::weaponRangeByType);
-    c.Field("weaponCameraShakeByWeapon", &WeaponSettings::weaponCameraShakeByWeapon);
-    c.Field("weaponShootTimings", &WeaponSettings::weaponShootTimings);
-    c.Field("projectileTypes", &WeaponSettings::projectileTypes);
-    c.Field("baseUpgradeCost", &WeaponSettings::baseUpgradeCost);
-    c.Field("upgradeCoefficient", &WeaponSettings::upgradeCoefficient);
-    c.Field("rarityMultipliers", &WeaponSettings::rarityMultipliers);
-    c.Field("RivalCapoHealthMultiplier", &WeaponSettings::RivalCapoHealthMultiplier);
-    c.Field("revivalCost_HardCurrency", &WeaponSettings::revivalCost_HardCurrency);
+    FIELDS(weaponDamageIncreaseByType, weaponDamageIncreaseByRarity, weaponRangeByType, weaponCameraShakeByWeapon,
+           weaponShootTimings, projectileTypes, baseUpgradeCost, upgradeCoefficient, rarityMultipliers,
+           RivalCapoHealthMultiplier, revivalCost_HardCurrency);
 }
 
 // The first entry of this type, or one that is all 0.

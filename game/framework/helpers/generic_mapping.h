@@ -10,11 +10,7 @@ struct GenericMapping
     TKey key{};
     TValue value{};
 
-    static void Describe(Class<GenericMapping>& c)
-    {
-        c.Field("key", &GenericMapping::key);
-        c.Field("value", &GenericMapping::value);
-    }
+    static void Describe(Class<GenericMapping>& c) { FIELDS(key, value); }
     friend std::string ToText(const GenericMapping& mapping)
     {
         return Format("{0} -> {1}", mapping.key, mapping.value);

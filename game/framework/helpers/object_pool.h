@@ -54,9 +54,7 @@ struct ComponentPoolConstructor
     static void Describe(Class<ComponentPoolConstructor>& c)
     {
         c.Field("template", &ComponentPoolConstructor::source);
-        c.Field("parent", &ComponentPoolConstructor::parent);
-        c.Field("poolSizeLimit", &ComponentPoolConstructor::poolSizeLimit);
-        c.Field("persistentLastSiblings", &ComponentPoolConstructor::persistentLastSiblings);
+        FIELDS(parent, poolSizeLimit, persistentLastSiblings);
     }
 
     ObjectPool<T> CreatePool() const;

@@ -10,7 +10,7 @@
 DESCRIBE(QuilltonGUID)
 {
     c.Extends<Component>();
-    c.Field("guidHashCode", &QuilltonGUID::guidHashCode);
+    FIELDS(guidHashCode);
 }
 
 static std::unordered_set<int> usedCodes;

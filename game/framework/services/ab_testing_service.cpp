@@ -4,20 +4,17 @@
 
 DESCRIBE(ABGroupSettings::GroupParameter)
 {
-    c.Field("DebugKey", &GroupParameter::DebugKey);
-    c.Field("Key", &GroupParameter::Key);
-    c.Field("Value", &GroupParameter::Value);
+    FIELDS(DebugKey, Key, Value);
 }
 
 DESCRIBE(ABGroupSettings::ABGroup)
 {
-    c.Field("Name", &ABGroup::Name);
-    c.Field("Parameters", &ABGroup::Parameters);
+    FIELDS(Name, Parameters);
 }
 
 DESCRIBE(ABGroupSettings)
 {
-    c.Field("ABGroups", &ABGroupSettings::ABGroups);
+    FIELDS(ABGroups);
 }
 
 DESCRIBE(ABTestingService)

@@ -6,7 +6,7 @@
 
 DESCRIBE(IconSettings::Briefcase)
 {
-    c.Field("type", &Briefcase::type);
+    FIELDS(type);
     c.Field("icon", &Briefcase::icon, pictureName);
 }
 
@@ -19,14 +19,14 @@ DESCRIBE(IconSettings)
     c.Field("weaponCurrency", &IconSettings::weaponCurrency, pictureName);
     c.Field("perkCurrency", &IconSettings::perkCurrency, pictureName);
     c.Field("mansionCurrency", &IconSettings::mansionCurrency, pictureName);
-    c.Field("briefcases", &IconSettings::briefcases);
+    FIELDS(briefcases);
 }
 
 DESCRIBE(IconService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.Icons");
-    c.Field("settings", &IconService::settings);
+    FIELDS(settings);
 }
 
 std::string IconSettings::GetBriefcase(EBriefcaseType type) const

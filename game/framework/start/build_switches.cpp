@@ -10,13 +10,13 @@
 DESCRIBE(DestroyForEnvironment)
 {
     c.Extends<Component>();
-    c.Field("destroyForEnvironments", &DestroyForEnvironment::destroyForEnvironments);
+    FIELDS(destroyForEnvironments);
 }
 
 DESCRIBE(DestroyForPlatforms)
 {
     c.Extends<Component>();
-    c.Field("destroyOnPlatforms", &DestroyForPlatforms::destroyOnPlatforms);
+    FIELDS(destroyOnPlatforms);
 }
 
 DESCRIBE(DisableIfFinal)
@@ -27,7 +27,7 @@ DESCRIBE(DisableIfFinal)
 DESCRIBE(EnableOnlyForDeviceId)
 {
     c.Extends<Component>();
-    c.Field("behaviour", &EnableOnlyForDeviceId::behaviour);
+    FIELDS(behaviour);
 }
 
 void DestroyForEnvironment::OnEnable()

@@ -16,8 +16,7 @@ DESCRIBE(GameFrameworkBootstrapper)
 {
     c.Extends<Component>();
     c.Namespace("Quillton.GameFramework");
-    c.Field("gameSettings", &GameFrameworkBootstrapper::gameSettings);
-    c.Field("initOnCreate", &GameFrameworkBootstrapper::initOnCreate);
+    FIELDS(gameSettings, initOnCreate);
 }
 
 StateMachine& GameFSM::FSM()
@@ -137,7 +136,7 @@ DESCRIBE(GameFrameworkLoader)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Framework");
-    c.Field("gameFrameworkTemplate", &GameFrameworkLoader::gameFrameworkTemplate);
+    FIELDS(gameFrameworkTemplate);
 }
 
 void GameFrameworkLoader::OnStart()

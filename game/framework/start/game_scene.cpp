@@ -8,7 +8,7 @@
 DESCRIBE(GameScene)
 {
     c.Extends<Component>();
-    c.Field("Camera", &GameScene::Camera);
+    FIELDS(Camera);
 }
 
 Task<> GameScene::Init()

@@ -7,25 +7,15 @@
 
 DESCRIBE(GameSettings::AssetService)
 {
-    c.Field("ServiceTemplateAsset", &AssetService::ServiceTemplateAsset);
-    c.Field("ServiceType", &AssetService::ServiceType);
+    FIELDS(ServiceTemplateAsset, ServiceType);
 }
 
 DESCRIBE(GameSettings)
 {
     c.Namespace("Quillton.GameFramework");
-    c.Field("MatchTemplateOrderForInitialisation", &GameSettings::MatchTemplateOrderForInitialisation);
-    c.Field("ServiceTemplates", &GameSettings::ServiceTemplates);
-    c.Field("ServiceAssets", &GameSettings::ServiceAssets);
-    c.Field("OutputChromeTraceJsonDump", &GameSettings::OutputChromeTraceJsonDump);
-    c.Field("DrawDebugFSMData", &GameSettings::DrawDebugFSMData);
-    c.Field("FSMVerboseLogging", &GameSettings::FSMVerboseLogging);
-    c.Field("FrameworkBootstrapperLogging", &GameSettings::FrameworkBootstrapperLogging);
-    c.Field("ShowFinalLoadingMessagesOnDev", &GameSettings::ShowFinalLoadingMessagesOnDev);
-    c.Field("ShowFinalLoadingMessagesOnProd", &GameSettings::ShowFinalLoadingMessagesOnProd);
-    c.Field("TargetFrameRate", &GameSettings::TargetFrameRate);
-    c.Field("ShouldDownRes", &GameSettings::ShouldDownRes);
-    c.Field("DownResModifier", &GameSettings::DownResModifier);
+    FIELDS(MatchTemplateOrderForInitialisation, ServiceTemplates, ServiceAssets, OutputChromeTraceJsonDump,
+           DrawDebugFSMData, FSMVerboseLogging, FrameworkBootstrapperLogging, ShowFinalLoadingMessagesOnDev,
+           ShowFinalLoadingMessagesOnProd, TargetFrameRate, ShouldDownRes, DownResModifier);
 }
 
 static Json description; // null until it has been read
@@ -70,16 +60,15 @@ std::string EnvironmentSettings::GetVariable(std::string_view name, std::string_
 
 DESCRIBE(ExternalSDKSettings)
 {
-    c.Field("isDev", &ExternalSDKSettings::isDev);
+    FIELDS(isDev);
 }
 
 DESCRIBE(ResourcesFilter::FilterData)
 {
-    c.Field("group", &FilterData::group);
-    c.Field("filters", &FilterData::filters);
+    FIELDS(group, filters);
 }
 
 DESCRIBE(ResourcesFilter)
 {
-    c.Field("filters", &ResourcesFilter::filters);
+    FIELDS(filters);
 }

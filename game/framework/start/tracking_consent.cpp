@@ -16,7 +16,7 @@ DESCRIBE(TrackingConsent)
 {
     c.Extends<Component>();
     c.Namespace("Quillton.Privacy");
-    c.Field("inGamePrompt", &TrackingConsent::inGamePrompt);
+    FIELDS(inGamePrompt);
 }
 
 static constexpr const char* RESULT_PREF_KEY = "Qn_PRIV_CONSENT_RESULT";

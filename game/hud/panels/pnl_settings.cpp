@@ -16,11 +16,7 @@ static constexpr const char* PlayerPrefKey_SFX = "PlayerPrefKey_SFX";
 DESCRIBE(PNL_Settings)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("Sound", &PNL_Settings::Sound);
-    c.Field("SFX", &PNL_Settings::SFX);
-    c.Field("Version", &PNL_Settings::Version);
-    c.Field("userId", &PNL_Settings::userId);
-    c.Field("deviceId", &PNL_Settings::deviceId);
+    FIELDS(Sound, SFX, Version, userId, deviceId);
     c.Operation("UI_ToggleMusic", &PNL_Settings::UI_ToggleMusic);
     c.Operation("UI_ToggleSFX", &PNL_Settings::UI_ToggleSFX);
 }

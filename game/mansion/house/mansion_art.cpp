@@ -12,9 +12,7 @@ DESCRIBE(MansionArt)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("rooms", &MansionArt::rooms);
-    c.Field("otherRoomsWithIdleActivities", &MansionArt::otherRoomsWithIdleActivities);
-    c.Field("levelUpDuration", &MansionArt::levelUpDuration);
+    FIELDS(rooms, otherRoomsWithIdleActivities, levelUpDuration);
 }
 
 void MansionArt::Init(SceneObject& widgets)

@@ -19,12 +19,7 @@ DESCRIBE(MansionIdleActivity)
     using T = MansionIdleActivity;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("isHiredActivity", &T::isHiredActivity);
-    c.Field("canFidget", &T::canFidget);
-    c.Field("parameterName", &T::parameterName);
-    c.Field("minActivityDuration", &T::minActivityDuration);
-    c.Field("maxActivityDuration", &T::maxActivityDuration);
-    c.Field("partner", &T::partner);
+    FIELDS(isHiredActivity, canFidget, parameterName, minActivityDuration, maxActivityDuration, partner);
 }
 
 float MansionIdleActivity::GetDuration() const
@@ -40,8 +35,7 @@ DESCRIBE(Actor_Mansion)
 
 DESCRIBE(MansionCapoActorManager::PropAssignment)
 {
-    c.Field("acParameter", &PropAssignment::acParameter);
-    c.Field("propAddress", &PropAssignment::propAddress);
+    FIELDS(acParameter, propAddress);
 }
 
 DESCRIBE(MansionCapoActorManager)
@@ -49,10 +43,7 @@ DESCRIBE(MansionCapoActorManager)
     using T = MansionCapoActorManager;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("art", &T::art);
-    c.Field("actorTemplate", &T::actorTemplate);
-    c.Field("unhiredSpawnPoint", &T::unhiredSpawnPoint);
-    c.Field("propAssignments", &T::propAssignments);
+    FIELDS(art, actorTemplate, unhiredSpawnPoint, propAssignments);
 }
 
 void MansionCapoActorManager::OnDisable()

@@ -29,8 +29,7 @@ DESCRIBE(MansionDoorSensor)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("doorAnims", &MansionDoorSensor::doorAnims);
-    c.Field("range", &MansionDoorSensor::range);
+    FIELDS(doorAnims, range);
 }
 
 bool MansionDoorSensor::IsInRange(const SceneObject& walker) const

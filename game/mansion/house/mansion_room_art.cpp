@@ -21,14 +21,8 @@ DESCRIBE(MansionRoomArt)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);
-    c.Field("type", &T::type);
-    c.Field("staticArt", &T::staticArt);
-    c.Field("bubblePlace", &T::bubblePlace);
-    c.Field("upgradeLoopingPfxTemplate", &T::upgradeLoopingPfxTemplate);
-    c.Field("upgradeCompletePfxTemplate", &T::upgradeCompletePfxTemplate);
-    c.Field("lockedAlpha", &T::lockedAlpha);
-    c.Field("unlockedAlpha", &T::unlockedAlpha);
-    c.Field("alphaMS", &T::alphaMS);
+    FIELDS(type, staticArt, bubblePlace, upgradeLoopingPfxTemplate, upgradeCompletePfxTemplate, lockedAlpha,
+           unlockedAlpha, alphaMS);
 }
 
 const MansionRoomSettings& MansionRoomArt::Settings() const

@@ -19,9 +19,7 @@ DESCRIBE(MansionScene)
 {
     c.Extends<GameScene>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("art", &MansionScene::art);
-    c.Field("mansionCamera", &MansionScene::mansionCamera);
-    c.Field("capoActorManager", &MansionScene::capoActorManager);
+    FIELDS(art, mansionCamera, capoActorManager);
 }
 
 Task<> MansionScene::Init()
@@ -170,6 +168,6 @@ DESCRIBE(UIMansionNavigation)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("arrows", &UIMansionNavigation::arrows);
+    FIELDS(arrows);
     c.Operation("UI_NavigateMansion", &UIMansionNavigation::UI_NavigateMansion);
 }

@@ -18,11 +18,7 @@ DESCRIBE(UI_MansionCandidate)
     using T = UI_MansionCandidate;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("timerObj", &T::timerObj);
-    c.Field("timerImage", &T::timerImage);
-    c.Field("timerText", &T::timerText);
-    c.Field("addedCapoImg", &T::addedCapoImg);
-    c.Field("worldSpacePointer", &T::worldSpacePointer);
+    FIELDS(timerObj, timerImage, timerText, addedCapoImg, worldSpacePointer);
     c.Operation("UI_OnSelected", &T::UI_OnSelected);
 }
 

@@ -18,19 +18,8 @@ DESCRIBE(WS_MansionRoomCurrency)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);
-    c.Field("lockedStateObj", &T::lockedStateObj);
-    c.Field("unlockableStateObj", &T::unlockableStateObj);
-    c.Field("unlockedStateObj", &T::unlockedStateObj);
-    c.Field("upgradingStateObj", &T::upgradingStateObj);
-    c.Field("lockedCityLabel", &T::lockedCityLabel);
-    c.Field("currencyIcon", &T::currencyIcon);
-    c.Field("countdownFillImg", &T::countdownFillImg);
-    c.Field("amountTag", &T::amountTag);
-    c.Field("amountTxt", &T::amountTxt);
-    c.Field("upgradeFillImg", &T::upgradeFillImg);
-    c.Field("upgradeTimerTxt", &T::upgradeTimerTxt);
-    c.Field("notifier", &T::notifier);
-    c.Field("collectTween", &T::collectTween);
+    FIELDS(lockedStateObj, unlockableStateObj, unlockedStateObj, upgradingStateObj, lockedCityLabel, currencyIcon,
+           countdownFillImg, amountTag, amountTxt, upgradeFillImg, upgradeTimerTxt, notifier, collectTween);
     c.Operation("UI_BtnClicked", &T::UI_BtnClicked);
 }
 

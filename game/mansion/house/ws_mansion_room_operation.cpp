@@ -14,13 +14,8 @@ DESCRIBE(WS_MansionRoomOperation)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&operationService);
-    c.Field("unlockedContent", &T::unlockedContent);
-    c.Field("restingContent", &T::restingContent);
-    c.Field("inProgressContent", &T::inProgressContent);
-    c.Field("leftGearIcon", &T::leftGearIcon);
-    c.Field("rightGearIcon", &T::rightGearIcon);
-    c.Field("rotateSpeed", &T::rotateSpeed);
-    c.Field("claimableContent", &T::claimableContent);
+    FIELDS(unlockedContent, restingContent, inProgressContent, leftGearIcon, rightGearIcon, rotateSpeed,
+           claimableContent);
     c.Operation("UI_BtnClicked", &T::UI_BtnClicked);
 }
 

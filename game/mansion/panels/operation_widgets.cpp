@@ -19,8 +19,7 @@ DESCRIBE(UI_MansionOperationReward)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("icon", &UI_MansionOperationReward::icon);
-    c.Field("quantityText", &UI_MansionOperationReward::quantityText);
+    FIELDS(icon, quantityText);
 }
 
 // The thing itself; null when it is any of a rarity.
@@ -64,7 +63,7 @@ DESCRIBE(OperationRewardRow)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("rewardItems", &OperationRewardRow::rewardItems);
+    FIELDS(rewardItems);
 }
 
 void OperationRewardRow::Refresh(const std::vector<OperationReward>& rewards)
@@ -86,13 +85,7 @@ DESCRIBE(UI_MansionOperationRequirementEntry)
     using T = UI_MansionOperationRequirementEntry;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("highlight", &T::highlight);
-    c.Field("frame", &T::frame);
-    c.Field("rarityText", &T::rarityText);
-    c.Field("kindIcon", &T::kindIcon);
-    c.Field("levelText", &T::levelText);
-    c.Field("assignedItem", &T::assignedItem);
-    c.Field("clearButtonContent", &T::clearButtonContent);
+    FIELDS(highlight, frame, rarityText, kindIcon, levelText, assignedItem, clearButtonContent);
     c.Operation("UI_Select", &T::UI_Select);
     c.Operation("UI_Clear", &T::UI_Clear);
 }

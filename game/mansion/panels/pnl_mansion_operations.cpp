@@ -22,24 +22,10 @@ DESCRIBE(PNL_MansionOperations)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&operationService);
-    c.Field("operationNameText", &T::operationNameText);
-    c.Field("operationDescriptionText", &T::operationDescriptionText);
-    c.Field("operationTypeText", &T::operationTypeText);
-    c.Field("operationQuestTypeIcon", &T::operationQuestTypeIcon);
-    c.Field("operationDurationText", &T::operationDurationText);
-    c.Field("characterIcon", &T::characterIcon);
-    c.Field("rewards", &T::rewards);
-    c.Field("requirements", &T::requirements);
-    c.Field("instructionsText", &T::instructionsText);
-    c.Field("cardTemplate", &T::cardTemplate);
-    c.Field("cardParent", &T::cardParent);
-    c.Field("notStartedContent", &T::notStartedContent);
-    c.Field("launchButton", &T::launchButton);
-    c.Field("inProgressContent", &T::inProgressContent);
-    c.Field("inProgressDurationText", &T::inProgressDurationText);
-    c.Field("skipCostText", &T::skipCostText);
-    c.Field("skipFreeObj", &T::skipFreeObj);
-    c.Field("completedContent", &T::completedContent);
+    FIELDS(operationNameText, operationDescriptionText, operationTypeText, operationQuestTypeIcon,
+           operationDurationText, characterIcon, rewards, requirements, instructionsText, cardTemplate, cardParent,
+           notStartedContent, launchButton, inProgressContent, inProgressDurationText, skipCostText, skipFreeObj,
+           completedContent);
     c.Operation("UI_LaunchOperation", &T::UI_LaunchOperation);
     c.Operation("UI_AcceptBriefing", &T::UI_AcceptBriefing);
 }

@@ -21,22 +21,9 @@ DESCRIBE(UI_MansionOperationsListEntry)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&operationService);
-    c.Field("operationNameText", &T::operationNameText);
-    c.Field("questNameText", &T::questNameText);
-    c.Field("operationIcon", &T::operationIcon);
-    c.Field("lockedContent", &T::lockedContent);
-    c.Field("operationUnlockRequirementText", &T::operationUnlockRequirementText);
-    c.Field("unlockedContent", &T::unlockedContent);
-    c.Field("mainQuestContent", &T::mainQuestContent);
-    c.Field("questNumberText", &T::questNumberText);
-    c.Field("rewardItems", &T::rewardItems);
-    c.Field("readyContent", &T::readyContent);
-    c.Field("inProgressContent", &T::inProgressContent);
-    c.Field("inProgressTimerText", &T::inProgressTimerText);
-    c.Field("skipCostText", &T::skipCostText);
-    c.Field("skipFreeObj", &T::skipFreeObj);
-    c.Field("completedContent", &T::completedContent);
-    c.Field("lockedCapoColor", &T::lockedCapoColor);
+    FIELDS(operationNameText, questNameText, operationIcon, lockedContent, operationUnlockRequirementText,
+           unlockedContent, mainQuestContent, questNumberText, rewardItems, readyContent, inProgressContent,
+           inProgressTimerText, skipCostText, skipFreeObj, completedContent, lockedCapoColor);
     c.Operation("UI_OpenOperation", &T::UI_OpenOperation);
     c.Operation("UI_SkipOperation_Purchase", &T::UI_SkipOperation_Purchase);
     c.Operation("SkipOperation_WatchAd", &T::SkipOperation_WatchAd);
@@ -144,7 +131,7 @@ DESCRIBE(PNL_MansionOperationsList)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&operationService);
-    c.Field("operationsPool", &PNL_MansionOperationsList::operationsPool);
+    FIELDS(operationsPool);
     c.Operation("UI_Close", &PNL_MansionOperationsList::UI_Close);
 }
 

@@ -21,9 +21,7 @@ DESCRIBE(PNL_MansionRoomAssignment)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&currencyService);
-    c.Field("roomNameTxt", &T::roomNameTxt);
-    c.Field("startCostTxt", &T::startCostTxt);
-    c.Field("capoElements", &T::capoElements);
+    FIELDS(roomNameTxt, startCostTxt, capoElements);
     c.Operation("UI_BtnSelectCapo", &T::UI_BtnSelectCapo);
     c.Operation("UI_BtnStartOperation", &T::UI_BtnStartOperation);
     c.Operation("UI_BtnClose", &T::UI_BtnClose);
@@ -106,7 +104,7 @@ DESCRIBE(PNL_MansionCapoSelect)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("capoSelect", &PNL_MansionCapoSelect::capoSelect);
+    FIELDS(capoSelect);
 }
 
 void PNL_MansionCapoSelect::ShowCapos(Callback<void(const std::shared_ptr<Capo>&)> onCapoSelected,

@@ -21,27 +21,9 @@ DESCRIBE(PNL_MansionRoomCurrency)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);
-    c.Field("nameLabel", &T::nameLabel);
-    c.Field("currencyIcon", &T::currencyIcon);
-    c.Field("amountTxt", &T::amountTxt);
-    c.Field("fullInLabel", &T::fullInLabel);
-    c.Field("progressImage", &T::progressImage);
-    c.Field("currentRateLabel", &T::currentRateLabel);
-    c.Field("levelLabel", &T::levelLabel);
-    c.Field("nextLevelObj", &T::nextLevelObj);
-    c.Field("nextLevelLabel", &T::nextLevelLabel);
-    c.Field("nextRateLabel", &T::nextRateLabel);
-    c.Field("nextRateIncreaseLabel", &T::nextRateIncreaseLabel);
-    c.Field("capacityObj", &T::capacityObj);
-    c.Field("totalCaposLabel", &T::totalCaposLabel);
-    c.Field("maxGenerationTimeLabel", &T::maxGenerationTimeLabel);
-    c.Field("upgradeTimeObj", &T::upgradeTimeObj);
-    c.Field("upgradeTimerTxt", &T::upgradeTimerTxt);
-    c.Field("upgradeButton", &T::upgradeButton);
-    c.Field("upgradeCostTxt", &T::upgradeCostTxt);
-    c.Field("skipButton", &T::skipButton);
-    c.Field("skipCostTxt", &T::skipCostTxt);
-    c.Field("skipFreeObj", &T::skipFreeObj);
+    FIELDS(nameLabel, currencyIcon, amountTxt, fullInLabel, progressImage, currentRateLabel, levelLabel, nextLevelObj,
+           nextLevelLabel, nextRateLabel, nextRateIncreaseLabel, capacityObj, totalCaposLabel, maxGenerationTimeLabel,
+           upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton, skipCostTxt, skipFreeObj);
     c.Operation("UI_UpgradeBtn", &T::UI_UpgradeBtn);
     c.Operation("UI_SkipBtn", &T::UI_SkipBtn);
     c.Operation("UI_CloseBtn", &T::UI_CloseBtn);

@@ -17,9 +17,7 @@ DESCRIBE(UIMansionRoom)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);
-    c.Field("unlockableContent", &T::unlockableContent);
-    c.Field("ownedContent", &T::ownedContent);
-    c.Field("canAffordNotification", &T::canAffordNotification);
+    FIELDS(unlockableContent, ownedContent, canAffordNotification);
     c.Operation("UI_SelectRoom", &T::UI_SelectRoom);
 }
 
@@ -56,11 +54,7 @@ DESCRIBE(UI_RoomListEntry)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);
-    c.Field("icon", &T::icon);
-    c.Field("nameLabel", &T::nameLabel);
-    c.Field("levelLabel", &T::levelLabel);
-    c.Field("requirementLabel", &T::requirementLabel);
-    c.Field("statLabel", &T::statLabel);
+    FIELDS(icon, nameLabel, levelLabel, requirementLabel, statLabel);
 }
 
 void UI_RoomListEntry::Refresh(const MansionRoomSettings& room)
@@ -84,7 +78,7 @@ DESCRIBE(PNL_MansionRoomsList)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);
-    c.Field("roomItems", &PNL_MansionRoomsList::roomItems);
+    FIELDS(roomItems);
     c.Operation("UI_BtnClose", &PNL_MansionRoomsList::UI_BtnClose);
 }
 
@@ -110,7 +104,7 @@ DESCRIBE(PNL_NewRooms)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Field("newRoomElements", &PNL_NewRooms::newRoomElements);
+    FIELDS(newRoomElements);
 }
 
 void PNL_NewRooms::Refresh(const std::vector<MansionRoomSettings>& rooms)

@@ -25,12 +25,7 @@ DESCRIBE(HUD_MissionController)
     c.InjectOptional(&cityOverviewService);
     c.InjectOptional(&missionService);
     c.InjectOptional(&panelService);
-    c.Field("spotlights", &HUD_MissionController::spotlights);
-    c.Field("overallText", &HUD_MissionController::overallText);
-    c.Field("overallBarFill", &HUD_MissionController::overallBarFill);
-    c.Field("missionsButton", &HUD_MissionController::missionsButton);
-    c.Field("nextCityButton", &HUD_MissionController::nextCityButton);
-    c.Field("completeSpotlight", &HUD_MissionController::completeSpotlight);
+    FIELDS(spotlights, overallText, overallBarFill, missionsButton, nextCityButton, completeSpotlight);
     c.Operation("UI_ShowNextArea", &HUD_MissionController::UI_ShowNextArea);
 }
 
@@ -101,9 +96,7 @@ void HUD_MissionController::OnUpdate()
 DESCRIBE(MissionCompleteSpotlight)
 {
     c.Extends<Component>();
-    c.Field("card", &MissionCompleteSpotlight::card);
-    c.Field("slide", &MissionCompleteSpotlight::slide);
-    c.Field("hideWaitTime", &MissionCompleteSpotlight::hideWaitTime);
+    FIELDS(card, slide, hideWaitTime);
 }
 
 void MissionCompleteSpotlight::Show(const MissionRef& mission, double added)

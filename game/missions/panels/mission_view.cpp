@@ -18,15 +18,8 @@ DESCRIBE(MissionView)
 {
     c.Extends<Component>();
     c.Inject(&missionService);
-    c.Field("descriptionText", &MissionView::descriptionText);
-    c.Field("iconDisplay", &MissionView::iconDisplay);
-    c.Field("progressBar", &MissionView::progressBar);
-    c.Field("progressText", &MissionView::progressText);
-    c.Field("progressContainer", &MissionView::progressContainer);
-    c.Field("highlight", &MissionView::highlight);
-    c.Field("rewardImage", &MissionView::rewardImage);
-    c.Field("rewardText", &MissionView::rewardText);
-    c.Field("lerpTime", &MissionView::lerpTime);
+    FIELDS(descriptionText, iconDisplay, progressBar, progressText, progressContainer, highlight, rewardImage,
+           rewardText, lerpTime);
     c.Operation("UI_ShowInfo", &MissionView::UI_ShowInfo);
     c.Operation("UI_Claim", &MissionView::UI_Claim);
 }

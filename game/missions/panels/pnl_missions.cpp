@@ -17,7 +17,7 @@ using namespace Missions;
 DESCRIBE(PNL_MissionInfo)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("mission", &PNL_MissionInfo::mission);
+    FIELDS(mission);
     c.Operation("UI_ClaimMission", &PNL_MissionInfo::UI_ClaimMission);
 }
 
@@ -58,10 +58,7 @@ DESCRIBE(PNL_Missions)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Inject(&missionService);
-    c.Field("missions", &PNL_Missions::missions);
-    c.Field("progressBarText", &PNL_Missions::progressBarText);
-    c.Field("progressBarImageFill", &PNL_Missions::progressBarImageFill);
-    c.Field("allMissionsCompleteDisplay", &PNL_Missions::allMissionsCompleteDisplay);
+    FIELDS(missions, progressBarText, progressBarImageFill, allMissionsCompleteDisplay);
 }
 
 void PNL_Missions::OnInit()

@@ -9,9 +9,7 @@ DESCRIBE(ActorAnimation)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("lerpSpeed", &ActorAnimation::lerpSpeed);
-    c.Field("minFidgetInterval", &ActorAnimation::minFidgetInterval);
-    c.Field("maxFidgetInterval", &ActorAnimation::maxFidgetInterval);
+    FIELDS(lerpSpeed, minFidgetInterval, maxFidgetInterval);
 }
 
 Animator* ActorAnimation::Anim() const

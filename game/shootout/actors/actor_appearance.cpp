@@ -13,11 +13,7 @@ DESCRIBE(ActorApperance)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("artParent", &ActorApperance::artParent);
-    c.Field("DeathHideParticles", &ActorApperance::DeathHideParticles);
-    c.Field("fadeDownDelay", &ActorApperance::fadeDownDelay);
-    c.Field("armed", &ActorApperance::armed);
-    c.Field("isRival", &ActorApperance::isRival);
+    FIELDS(artParent, DeathHideParticles, fadeDownDelay, armed, isRival);
 }
 
 // In place of the clothes of a people/person.

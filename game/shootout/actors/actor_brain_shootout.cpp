@@ -22,10 +22,7 @@ DESCRIBE(ActorBrain_Shootout)
 {
     c.Extends<ActorBrain>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("automatic", &ActorBrain_Shootout::automatic);
-    c.Field("firesPerksAtOnce", &ActorBrain_Shootout::firesPerksAtOnce);
-    c.Field("minDistanceToNode", &ActorBrain_Shootout::minDistanceToNode);
-    c.Field("maxStationaryTime", &ActorBrain_Shootout::maxStationaryTime);
+    FIELDS(automatic, firesPerksAtOnce, minDistanceToNode, maxStationaryTime);
 }
 
 static const CapoSettings& Settings()

@@ -23,25 +23,9 @@ DESCRIBE(ActorCanvas)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("barsGroup", &ActorCanvas::barsGroup);
-    c.Field("barsTransitionTime", &ActorCanvas::barsTransitionTime);
-    c.Field("healthBar", &ActorCanvas::healthBar);
-    c.Field("attributeImage", &ActorCanvas::attributeImage);
-    c.Field("coverContainer", &ActorCanvas::coverContainer);
-    c.Field("coverTimerText", &ActorCanvas::coverTimerText);
-    c.Field("coverTweenAnimator", &ActorCanvas::coverTweenAnimator);
-    c.Field("coverCooldownContainer", &ActorCanvas::coverCooldownContainer);
-    c.Field("coverCooldownTimerText", &ActorCanvas::coverCooldownTimerText);
-    c.Field("skillsParent", &ActorCanvas::skillsParent);
-    c.Field("skillTemplate", &ActorCanvas::skillTemplate);
-    c.Field("statusTemplate", &ActorCanvas::statusTemplate);
-    c.Field("skillText", &ActorCanvas::skillText);
-    c.Field("skillTextAnimator", &ActorCanvas::skillTextAnimator);
-    c.Field("numbersParent", &ActorCanvas::numbersParent);
-    c.Field("numberTemplate", &ActorCanvas::numberTemplate);
-    c.Field("xOffsetPerPosition", &ActorCanvas::xOffsetPerPosition);
-    c.Field("yOffsetOfNeighbours", &ActorCanvas::yOffsetOfNeighbours);
-    c.Field("roomAboveNumbers", &ActorCanvas::roomAboveNumbers);
+    FIELDS(barsGroup, barsTransitionTime, healthBar, attributeImage, coverContainer, coverTimerText, coverTweenAnimator,
+           coverCooldownContainer, coverCooldownTimerText, skillsParent, skillTemplate, statusTemplate, skillText,
+           skillTextAnimator, numbersParent, numberTemplate, xOffsetPerPosition, yOffsetOfNeighbours, roomAboveNumbers);
 }
 
 void ActorCanvas::Init(Actor_Shootout& newFighter)

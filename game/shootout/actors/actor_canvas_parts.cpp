@@ -18,7 +18,7 @@ DESCRIBE(UI_DamageNumber)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("damageNumbers", &UI_DamageNumber::damageNumbers);
+    FIELDS(damageNumbers);
 }
 
 static UI_DamageNumber::DamageNumberType TypeOf(const CalculatedDamageResult& hit)
@@ -70,9 +70,7 @@ DESCRIBE(UI_SkillIcon)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("iconImage", &UI_SkillIcon::iconImage);
-    c.Field("buffIcon", &UI_SkillIcon::buffIcon);
-    c.Field("debuffIcon", &UI_SkillIcon::debuffIcon);
+    FIELDS(iconImage, buffIcon, debuffIcon);
 }
 
 void UI_SkillIcon::Init(const SkillDefinition& newSkill)
@@ -108,10 +106,7 @@ DESCRIBE(UI_StatusDisplay)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("statusIconDisplay", &UI_StatusDisplay::statusIconDisplay);
-    c.Field("progressionFillDisplay", &UI_StatusDisplay::progressionFillDisplay);
-    c.Field("progressionCountDisplay", &UI_StatusDisplay::progressionCountDisplay);
-    c.Field("compoundStatusTints", &UI_StatusDisplay::compoundStatusTints);
+    FIELDS(statusIconDisplay, progressionFillDisplay, progressionCountDisplay, compoundStatusTints);
 }
 
 void UI_StatusDisplay::SetProgression(const std::string& icon, float doses)

@@ -11,11 +11,7 @@ DESCRIBE(ActorMovement)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("pathAgent", &ActorMovement::pathAgent);
-    c.Field("attackAngle", &ActorMovement::attackAngle);
-    c.Field("lookSpeed", &ActorMovement::lookSpeed);
-    c.Field("inAngleLookSpeed", &ActorMovement::inAngleLookSpeed);
-    c.Field("maxStationarySpeed", &ActorMovement::maxStationarySpeed);
+    FIELDS(pathAgent, attackAngle, lookSpeed, inAngleLookSpeed, maxStationarySpeed);
 }
 
 NavigationAgent& ActorMovement::PathAgent() const

@@ -17,8 +17,7 @@ DESCRIBE(Actor_Shootout)
 {
     c.Extends<Actor_Base>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("canvasTemplate", &Actor_Shootout::canvasTemplate);
-    c.Field("ActorCanvasTransform", &Actor_Shootout::ActorCanvasTransform);
+    FIELDS(canvasTemplate, ActorCanvasTransform);
 }
 
 void Actor_Shootout::CacheComponents()

@@ -8,19 +8,14 @@
 
 DESCRIBE(StatusEffect)
 {
-    c.Field("icon", &StatusEffect::icon);
-    c.Field("type", &StatusEffect::type);
-    c.Field("standardDosage", &StatusEffect::standardDosage);
-    c.Field("drainRate", &StatusEffect::drainRate);
+    FIELDS(icon, type, standardDosage, drainRate);
 }
 
 DESCRIBE(StatusService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("bleedingEffect", &StatusService::bleedingEffect);
-    c.Field("poisonedEffect", &StatusService::poisonedEffect);
-    c.Field("defaultEffect", &StatusService::defaultEffect);
+    FIELDS(bleedingEffect, poisonedEffect, defaultEffect);
 }
 
 const StatusEffect& StatusService::GetStatusEffect(StatusType type) const

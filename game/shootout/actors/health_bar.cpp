@@ -16,11 +16,7 @@ DESCRIBE(HealthBar)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("imageHealthBar", &HealthBar::imageHealthBar);
-    c.Field("imageDamageBar", &HealthBar::imageDamageBar);
-    c.Field("currentHealthText", &HealthBar::currentHealthText);
-    c.Field("lowColor", &HealthBar::lowColor);
-    c.Field("damagesDecreaseRate", &HealthBar::damagesDecreaseRate);
+    FIELDS(imageHealthBar, imageDamageBar, currentHealthText, lowColor, damagesDecreaseRate);
 }
 
 void HealthBar::OnCreate()

@@ -10,8 +10,7 @@ DESCRIBE(ECExplodingProjectile)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("explosionTemplate", &ECExplodingProjectile::explosionTemplate);
-    c.Field("projectileSpeed", &ECExplodingProjectile::projectileSpeed);
+    FIELDS(explosionTemplate, projectileSpeed);
 }
 
 void ECExplodingProjectile::Init(Actor_Shootout& target, bool isDodged)

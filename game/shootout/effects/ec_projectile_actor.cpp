@@ -18,9 +18,7 @@ DESCRIBE(ECprojectileActor)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("MuzzleFlashLight", &ECprojectileActor::MuzzleFlashLight);
-    c.Field("MuzzleFlashCurve", &ECprojectileActor::MuzzleFlashCurve);
-    c.Field("MuzzleFlashDuration", &ECprojectileActor::MuzzleFlashDuration);
+    FIELDS(MuzzleFlashLight, MuzzleFlashCurve, MuzzleFlashDuration);
 }
 
 void ECprojectileActor::Init(Actor_Base& actor, Capo&)

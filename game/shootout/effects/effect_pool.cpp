@@ -29,7 +29,7 @@ DESCRIBE(ECdestroyMe)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("deathtimer", &ECdestroyMe::deathtimer);
+    FIELDS(deathtimer);
 }
 
 void ECdestroyMe::OnUpdate()

@@ -25,14 +25,7 @@ DESCRIBE(HUD_Shootout_TeamMemberElement)
     using T = HUD_Shootout_TeamMemberElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("portrait", &T::portrait);
-    c.Field("deadPortrait", &T::deadPortrait);
-    c.Field("healthBar", &T::healthBar);
-    c.Field("perkRing", &T::perkRing);
-    c.Field("perkReady", &T::perkReady);
-    c.Field("cover", &T::cover);
-    c.Field("hitTween", &T::hitTween);
-    c.Field("perkIcons", &T::perkIcons);
+    FIELDS(portrait, deadPortrait, healthBar, perkRing, perkReady, cover, hitTween, perkIcons);
     c.Operation("UI_OnClick_ActivatePerk", &T::UI_OnClick_ActivatePerk);
 }
 
@@ -95,15 +88,8 @@ DESCRIBE(HUD_Shootout)
 {
     c.Extends<HUD_Element>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("playerBar", &HUD_Shootout::playerBar);
-    c.Field("enemyBar", &HUD_Shootout::enemyBar);
-    c.Field("areaText", &HUD_Shootout::areaText);
-    c.Field("teamMemberParent", &HUD_Shootout::teamMemberParent);
-    c.Field("teamMemberTemplate", &HUD_Shootout::teamMemberTemplate);
-    c.Field("speedButton", &HUD_Shootout::speedButton);
-    c.Field("speedText", &HUD_Shootout::speedText);
-    c.Field("autoPerkButton", &HUD_Shootout::autoPerkButton);
-    c.Field("autoPerkOn", &HUD_Shootout::autoPerkOn);
+    FIELDS(playerBar, enemyBar, areaText, teamMemberParent, teamMemberTemplate, speedButton, speedText, autoPerkButton,
+           autoPerkOn);
     c.Operation("UI_ToggleShootoutSpeed", &HUD_Shootout::UI_ToggleShootoutSpeed);
     c.Operation("UI_ToggleAutoPerkUsage", &HUD_Shootout::UI_ToggleAutoPerkUsage);
 }

@@ -22,12 +22,7 @@ DESCRIBE(PNL_Defeat)
     using T = PNL_Defeat;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("closeScreenButton", &T::closeScreenButton);
-    c.Field("hardReviveButton", &T::hardReviveButton);
-    c.Field("priceText", &T::priceText);
-    c.Field("timerText", &T::timerText);
-    c.Field("timeToShowCloseButton", &T::timeToShowCloseButton);
-    c.Field("timeToTurnOff", &T::timeToTurnOff);
+    FIELDS(closeScreenButton, hardReviveButton, priceText, timerText, timeToShowCloseButton, timeToTurnOff);
     c.Operation("ReviveTeam_HardCurrency", &T::ReviveTeam_HardCurrency);
     c.Operation("CloseScreen", &T::CloseScreen);
 }
@@ -86,7 +81,7 @@ DESCRIBE(PNL_BossEncounter)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("bossName", &PNL_BossEncounter::bossName);
+    FIELDS(bossName);
 }
 
 void PNL_BossEncounter::SetBossName(const std::string& name)

@@ -29,16 +29,8 @@ DESCRIBE(PNL_PostCombatResults)
     using T = PNL_PostCombatResults;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("victoryScreen", &T::victoryScreen);
-    c.Field("defeatScreen", &T::defeatScreen);
-    c.Field("teamMemberElements", &T::teamMemberElements);
-    c.Field("rewardsParent", &T::rewardsParent);
-    c.Field("rewardTemplate", &T::rewardTemplate);
-    c.Field("claimButton", &T::claimButton);
-    c.Field("nextFightButton", &T::nextFightButton);
-    c.Field("skipper", &T::skipper);
-    c.Field("victoryScreenDelay", &T::victoryScreenDelay);
-    c.Field("capoDelayTime", &T::capoDelayTime);
+    FIELDS(victoryScreen, defeatScreen, teamMemberElements, rewardsParent, rewardTemplate, claimButton, nextFightButton,
+           skipper, victoryScreenDelay, capoDelayTime);
     c.Operation("OnClaim", &T::OnClaim);
     c.Operation("UI_TapSkip", &T::UI_TapSkip);
 }

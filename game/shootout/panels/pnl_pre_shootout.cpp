@@ -33,20 +33,9 @@ DESCRIBE(PNL_PreShootout)
     using T = PNL_PreShootout;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("buildingNameText", &T::buildingNameText);
-    c.Field("unavailableContent", &T::unavailableContent);
-    c.Field("emptyTeamContent", &T::emptyTeamContent);
-    c.Field("startShootoutButton", &T::startShootoutButton);
-    c.Field("healAllButton", &T::healAllButton);
-    c.Field("healAllText", &T::healAllText);
-    c.Field("playerHealthText", &T::playerHealthText);
-    c.Field("playerHealthFill", &T::playerHealthFill);
-    c.Field("playerPowerLevelDisplay", &T::playerPowerLevelDisplay);
-    c.Field("rivalPowerLevelDisplay", &T::rivalPowerLevelDisplay);
-    c.Field("availableCapoSelect", &T::availableCapoSelect);
-    c.Field("assignedCapoItems", &T::assignedCapoItems);
-    c.Field("stageTemplate", &T::stageTemplate);
-    c.Field("stagePicture", &T::stagePicture);
+    FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton, healAllText,
+           playerHealthText, playerHealthFill, playerPowerLevelDisplay, rivalPowerLevelDisplay, availableCapoSelect,
+           assignedCapoItems, stageTemplate, stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);

@@ -10,9 +10,7 @@ DESCRIBE(UI_CharacterLocator)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("isRival", &UI_CharacterLocator::isRival);
-    c.Field("landing", &UI_CharacterLocator::landing);
-    c.Field("dust", &UI_CharacterLocator::dust);
+    FIELDS(isRival, landing, dust);
 }
 
 void UI_CharacterLocator::Refresh(const std::shared_ptr<Capo>& capo)

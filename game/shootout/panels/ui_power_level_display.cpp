@@ -12,13 +12,7 @@ DESCRIBE(UI_PowerLevelDisplay)
     using T = UI_PowerLevelDisplay;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("powerText", &T::powerText);
-    c.Field("strongerArrow", &T::strongerArrow);
-    c.Field("weakerArrow", &T::weakerArrow);
-    c.Field("equalSign", &T::equalSign);
-    c.Field("leap", &T::leap);
-    c.Field("higherPowerLevelFontSize", &T::higherPowerLevelFontSize);
-    c.Field("lowerPowerLevelFontSize", &T::lowerPowerLevelFontSize);
+    FIELDS(powerText, strongerArrow, weakerArrow, equalSign, leap, higherPowerLevelFontSize, lowerPowerLevelFontSize);
 }
 
 int UI_PowerLevelDisplay::ComparePower(double power, double comparison)

@@ -9,8 +9,7 @@ DESCRIBE(AttackNode)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("type", &AttackNode::type);
-    c.Field("coverType", &AttackNode::coverType);
+    FIELDS(type, coverType);
 }
 
 bool AttackNode::SetContract(Object& newHolder)
@@ -25,7 +24,7 @@ DESCRIBE(ShootoutRoom)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    c.Field("fallbackLayout", &ShootoutRoom::fallbackLayout);
+    FIELDS(fallbackLayout);
 }
 
 void ShootoutRoom::Init(const ShootoutRoomInfo& info)

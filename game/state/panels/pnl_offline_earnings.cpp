@@ -21,19 +21,9 @@
 DESCRIBE(PNL_OfflineEarnings)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("payoutText", &PNL_OfflineEarnings::payoutText);
-    c.Field("timeAwayText", &PNL_OfflineEarnings::timeAwayText);
-    c.Field("offlineTimeText", &PNL_OfflineEarnings::offlineTimeText);
-    c.Field("maxOfflineTimeText", &PNL_OfflineEarnings::maxOfflineTimeText);
-    c.Field("offlineTimeSlider", &PNL_OfflineEarnings::offlineTimeSlider);
-    c.Field("capoTotalText", &PNL_OfflineEarnings::capoTotalText);
-    c.Field("capoInfoText", &PNL_OfflineEarnings::capoInfoText);
-    c.Field("tooltipObj", &PNL_OfflineEarnings::tooltipObj);
-    c.Field("multiplierButtonContent", &PNL_OfflineEarnings::multiplierButtonContent);
-    c.Field("adMultiplierText", &PNL_OfflineEarnings::adMultiplierText);
-    c.Field("premiumMultiplierText", &PNL_OfflineEarnings::premiumMultiplierText);
-    c.Field("premiumMultiplierCostText", &PNL_OfflineEarnings::premiumMultiplierCostText);
-    c.Field("stampText", &PNL_OfflineEarnings::stampText);
+    FIELDS(payoutText, timeAwayText, offlineTimeText, maxOfflineTimeText, offlineTimeSlider, capoTotalText,
+           capoInfoText, tooltipObj, multiplierButtonContent, adMultiplierText, premiumMultiplierText,
+           premiumMultiplierCostText, stampText);
     c.Operation("UI_CollectPayout", &PNL_OfflineEarnings::UI_CollectPayout);
     c.Operation("UI_PurchasePremiumMultiplier", &PNL_OfflineEarnings::UI_PurchasePremiumMultiplier);
     c.Operation("UI_ToggleTooltip", &PNL_OfflineEarnings::UI_ToggleTooltip);

@@ -9,10 +9,7 @@
 DESCRIBE(UI_CaseChance)
 {
     c.Extends<Component>();
-    c.Field("pip", &UI_CaseChance::pip);
-    c.Field("percentText", &UI_CaseChance::percentText);
-    c.Field("previousText", &UI_CaseChance::previousText);
-    c.Field("rarityText", &UI_CaseChance::rarityText);
+    FIELDS(pip, percentText, previousText, rarityText);
 }
 
 static std::string PercentText(float percent)

@@ -29,17 +29,8 @@ std::string CaseLevelIcon(int level)
 DESCRIBE(PNL_ItemDetails)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("icon", &PNL_ItemDetails::icon);
-    c.Field("nameText", &PNL_ItemDetails::nameText);
-    c.Field("cardChances", &PNL_ItemDetails::cardChances);
-    c.Field("tokenChances", &PNL_ItemDetails::tokenChances);
-    c.Field("claimBtn", &PNL_ItemDetails::claimBtn);
-    c.Field("claimAllBtn", &PNL_ItemDetails::claimAllBtn);
-    c.Field("claimAllText", &PNL_ItemDetails::claimAllText);
-    c.Field("buy1Btn", &PNL_ItemDetails::buy1Btn);
-    c.Field("buy10Btn", &PNL_ItemDetails::buy10Btn);
-    c.Field("buy1CostTxt", &PNL_ItemDetails::buy1CostTxt);
-    c.Field("buy10CostTxt", &PNL_ItemDetails::buy10CostTxt);
+    FIELDS(icon, nameText, cardChances, tokenChances, claimBtn, claimAllBtn, claimAllText, buy1Btn, buy10Btn,
+           buy1CostTxt, buy10CostTxt);
     c.Operation("UI_Claim", &PNL_ItemDetails::UI_Claim);
     c.Operation("UI_Buy", &PNL_ItemDetails::UI_Buy);
 }
@@ -110,10 +101,7 @@ void PNL_ItemDetails::UI_Buy(int quantity)
 DESCRIBE(PNL_EquipmentCaseLevelUp)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("icon", &PNL_EquipmentCaseLevelUp::icon);
-    c.Field("levelIcon", &PNL_EquipmentCaseLevelUp::levelIcon);
-    c.Field("levelText", &PNL_EquipmentCaseLevelUp::levelText);
-    c.Field("rarityChanceText", &PNL_EquipmentCaseLevelUp::rarityChanceText);
+    FIELDS(icon, levelIcon, levelText, rarityChanceText);
 }
 
 void PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(const Briefcase& briefcase)
@@ -158,17 +146,8 @@ Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(const Briefcase& briefcase)
 DESCRIBE(Popup_EquipmentCaseLevelInfo)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("equipmentCaseNameText", &Popup_EquipmentCaseLevelInfo::equipmentCaseNameText);
-    c.Field("icon", &Popup_EquipmentCaseLevelInfo::icon);
-    c.Field("rarityLevelIcon", &Popup_EquipmentCaseLevelInfo::rarityLevelIcon);
-    c.Field("levelText", &Popup_EquipmentCaseLevelInfo::levelText);
-    c.Field("levelProgressText", &Popup_EquipmentCaseLevelInfo::levelProgressText);
-    c.Field("levelProgressSlider", &Popup_EquipmentCaseLevelInfo::levelProgressSlider);
-    c.Field("levelingTextHeader", &Popup_EquipmentCaseLevelInfo::levelingTextHeader);
-    c.Field("maxLevelContent", &Popup_EquipmentCaseLevelInfo::maxLevelContent);
-    c.Field("levelPreviewUpBtn", &Popup_EquipmentCaseLevelInfo::levelPreviewUpBtn);
-    c.Field("levelPreviewDownBtn", &Popup_EquipmentCaseLevelInfo::levelPreviewDownBtn);
-    c.Field("equipmentCaseItemChances", &Popup_EquipmentCaseLevelInfo::equipmentCaseItemChances);
+    FIELDS(equipmentCaseNameText, icon, rarityLevelIcon, levelText, levelProgressText, levelProgressSlider,
+           levelingTextHeader, maxLevelContent, levelPreviewUpBtn, levelPreviewDownBtn, equipmentCaseItemChances);
     c.Operation("UI_NextLevel", &Popup_EquipmentCaseLevelInfo::UI_NextLevel);
     c.Operation("UI_PreviousLevel", &Popup_EquipmentCaseLevelInfo::UI_PreviousLevel);
     c.Operation("UI_ClosePopup", &Popup_EquipmentCaseLevelInfo::UI_ClosePopup);

@@ -12,10 +12,7 @@
 DESCRIBE(PNL_PackContents)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("uiItems", &PNL_PackContents::uiItems);
-    c.Field("highlights", &PNL_PackContents::highlights);
-    c.Field("nameText", &PNL_PackContents::nameText);
-    c.Field("priceText", &PNL_PackContents::priceText);
+    FIELDS(uiItems, highlights, nameText, priceText);
     c.Operation("UI_BuyClicked", &PNL_PackContents::UI_BuyClicked);
 }
 

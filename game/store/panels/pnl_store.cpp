@@ -23,8 +23,7 @@
 DESCRIBE(PNL_Store)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("briefcaseItems", &PNL_Store::briefcaseItems);
-    c.Field("equipmentCases", &PNL_Store::equipmentCases);
+    FIELDS(briefcaseItems, equipmentCases);
 }
 
 void PNL_Store::OnInit()
@@ -61,15 +60,7 @@ static void ShowPrice(const Ref<Label>& label, CurrencyTypes currency, double pr
 DESCRIBE(UI_StoreBriefcaseItem)
 {
     c.Extends<Component>();
-    c.Field("briefcaseType", &UI_StoreBriefcaseItem::briefcaseType);
-    c.Field("icon", &UI_StoreBriefcaseItem::icon);
-    c.Field("nameText", &UI_StoreBriefcaseItem::nameText);
-    c.Field("chances", &UI_StoreBriefcaseItem::chances);
-    c.Field("openButton", &UI_StoreBriefcaseItem::openButton);
-    c.Field("buyButton", &UI_StoreBriefcaseItem::buyButton);
-    c.Field("priceText", &UI_StoreBriefcaseItem::priceText);
-    c.Field("badge", &UI_StoreBriefcaseItem::badge);
-    c.Field("countText", &UI_StoreBriefcaseItem::countText);
+    FIELDS(briefcaseType, icon, nameText, chances, openButton, buyButton, priceText, badge, countText);
     c.Operation("UI_ShowDetails", &UI_StoreBriefcaseItem::UI_ShowDetails);
 }
 
@@ -104,24 +95,9 @@ void UI_StoreBriefcaseItem::UI_ShowDetails()
 DESCRIBE(UI_EquipmentCase)
 {
     c.Extends<Component>();
-    c.Field("type", &UI_EquipmentCase::type);
-    c.Field("lockedContent", &UI_EquipmentCase::lockedContent);
-    c.Field("unlockedContent", &UI_EquipmentCase::unlockedContent);
-    c.Field("freshUnlockContent", &UI_EquipmentCase::freshUnlockContent);
-    c.Field("ftueButtons", &UI_EquipmentCase::ftueButtons);
-    c.Field("unlockAnimator", &UI_EquipmentCase::unlockAnimator);
-    c.Field("unlockCityText", &UI_EquipmentCase::unlockCityText);
-    c.Field("caseIcon", &UI_EquipmentCase::caseIcon);
-    c.Field("headerLocText", &UI_EquipmentCase::headerLocText);
-    c.Field("levelText", &UI_EquipmentCase::levelText);
-    c.Field("levelProgressText", &UI_EquipmentCase::levelProgressText);
-    c.Field("levelProgressSlider", &UI_EquipmentCase::levelProgressSlider);
-    c.Field("rarityLevelIcon", &UI_EquipmentCase::rarityLevelIcon);
-    c.Field("smallCaseTotalRollsText", &UI_EquipmentCase::smallCaseTotalRollsText);
-    c.Field("smallCaseCostText", &UI_EquipmentCase::smallCaseCostText);
-    c.Field("largeCaseTotalRollsText", &UI_EquipmentCase::largeCaseTotalRollsText);
-    c.Field("largeCaseCostText", &UI_EquipmentCase::largeCaseCostText);
-    c.Field("freeText", &UI_EquipmentCase::freeText);
+    FIELDS(type, lockedContent, unlockedContent, freshUnlockContent, ftueButtons, unlockAnimator, unlockCityText,
+           caseIcon, headerLocText, levelText, levelProgressText, levelProgressSlider, rarityLevelIcon,
+           smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText);
     c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
     c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
     c.Operation("UI_ShowEquipmentInfo", &UI_EquipmentCase::UI_ShowEquipmentInfo);

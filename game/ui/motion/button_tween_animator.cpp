@@ -7,12 +7,7 @@
 DESCRIBE(ButtonTweenAnimator)
 {
     c.Extends<Component>();
-    c.Field("onClick", &ButtonTweenAnimator::onClick);
-    c.Field("onDeselect", &ButtonTweenAnimator::onDeselect);
-    c.Field("idle", &ButtonTweenAnimator::idle);
-    c.Field("continueIdleAfterClicked", &ButtonTweenAnimator::continueIdleAfterClicked);
-    c.Field("buttonGroup", &ButtonTweenAnimator::buttonGroup);
-    c.Field("shouldClearTransition", &ButtonTweenAnimator::shouldClearTransition);
+    FIELDS(onClick, onDeselect, idle, continueIdleAfterClicked, buttonGroup, shouldClearTransition);
 }
 
 void ButtonTweenAnimator::OnCreate()

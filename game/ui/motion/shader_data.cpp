@@ -11,20 +11,12 @@
 
 DESCRIBE(ShaderData)
 {
-    c.Field("TargetMesh", &ShaderData::TargetMesh);
-    c.Field("Property", &ShaderData::Property);
-    c.Field("ColorValue", &ShaderData::ColorValue);
-    c.Field("TargetColorValue", &ShaderData::TargetColorValue);
-    c.Field("FloatValue", &ShaderData::FloatValue);
-    c.Field("showCurve", &ShaderData::showCurve);
-    c.Field("CurveValue", &ShaderData::CurveValue);
-    c.Field("loop", &ShaderData::loop);
+    FIELDS(TargetMesh, Property, ColorValue, TargetColorValue, FloatValue, showCurve, CurveValue, loop);
 }
 
 DESCRIBE(StateShader)
 {
-    c.Field("Target", &StateShader::Target);
-    c.Field("Properties", &StateShader::Properties);
+    FIELDS(Target, Properties);
 }
 
 ShaderPropertyType ShaderData::PropertyType() const

@@ -6,8 +6,7 @@
 DESCRIBE(TweenAnimator)
 {
     c.Extends<Component>();
-    c.Field("tween", &TweenAnimator::tween);
-    c.Field("autoPlay", &TweenAnimator::autoPlay);
+    FIELDS(tween, autoPlay);
 }
 
 void TweenAnimator::Play()
@@ -51,10 +50,7 @@ void TweenAnimator::OnDisable()
 DESCRIBE(ShowHideTweenAnimator)
 {
     c.Extends<Component>();
-    c.Field("onShow", &ShowHideTweenAnimator::onShow);
-    c.Field("onHide", &ShowHideTweenAnimator::onHide);
-    c.Field("autoPlayOnShow", &ShowHideTweenAnimator::autoPlayOnShow);
-    c.Field("disableGameobjectAfterOnHideTween", &ShowHideTweenAnimator::disableGameobjectAfterOnHideTween);
+    FIELDS(onShow, onHide, autoPlayOnShow, disableGameobjectAfterOnHideTween);
 }
 
 void ShowHideTweenAnimator::OnCreate()

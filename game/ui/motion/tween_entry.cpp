@@ -5,31 +5,19 @@
 
 DESCRIBE(TweenSettings)
 {
-    c.Field("targetPath", &TweenSettings::targetPath);
-    c.Field("animationType", &TweenSettings::animationType);
-    c.Field("duration", &TweenSettings::duration);
-    c.Field("delay", &TweenSettings::delay);
-    c.Field("easing", &TweenSettings::easing);
-    c.Field("easingCurve", &TweenSettings::easingCurve);
-    c.Field("from", &TweenSettings::from);
-    c.Field("to", &TweenSettings::to);
-    c.Field("childTweens", &TweenSettings::childTweens);
-    c.Field("loop", &TweenSettings::loop);
+    FIELDS(targetPath, animationType, duration, delay, easing, easingCurve, from, to, childTweens, loop);
 }
 
 DESCRIBE(TweenEntry)
 {
     c.Extends<TweenSettings>();
-    c.Field("preset", &TweenEntry::preset);
-    c.Field("overrideTarget", &TweenEntry::overrideTarget);
-    c.Field("overrideDuration", &TweenEntry::overrideDuration);
-    c.Field("overrideDelay", &TweenEntry::overrideDelay);
+    FIELDS(preset, overrideTarget, overrideDuration, overrideDelay);
 }
 
 DESCRIBE(ChildTween)
 {
     c.Extends<TweenEntry>();
-    c.Field("StartTime", &ChildTween::StartTime);
+    FIELDS(StartTime);
 }
 
 DESCRIBE(TweenPreset)

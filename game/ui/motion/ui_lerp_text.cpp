@@ -9,9 +9,7 @@
 DESCRIBE(UI_LerpText)
 {
     c.Extends<Component>();
-    c.Field("lerpTime", &UI_LerpText::lerpTime);
-    c.Field("curve", &UI_LerpText::curve);
-    c.Field("text", &UI_LerpText::text);
+    FIELDS(lerpTime, curve, text);
 }
 
 void UI_LerpText::Set(double value, Callback<void()> whenComplete, bool lerpDown)

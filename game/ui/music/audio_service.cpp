@@ -10,15 +10,14 @@
 
 DESCRIBE(AudioService::UISoundTypeData)
 {
-    c.Field("uISoundType", &UISoundTypeData::uISoundType);
-    c.Field("clipName", &UISoundTypeData::clipName);
+    FIELDS(uISoundType, clipName);
 }
 
 DESCRIBE(AudioService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.Audio");
-    c.Field("uISoundTypeDatas", &AudioService::uISoundTypeDatas);
+    FIELDS(uISoundTypeDatas);
 }
 
 template <class Cue>

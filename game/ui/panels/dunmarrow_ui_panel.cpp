@@ -13,9 +13,7 @@ DESCRIBE(HUD_Element)
 DESCRIBE(DunmarrowUIPanel)
 {
     c.Extends<UIPanel>();
-    c.Field("hudElementsToShow", &DunmarrowUIPanel::hudElementsToShow);
-    c.Field("HUDCurrencyToShow", &DunmarrowUIPanel::HUDCurrencyToShow);
-    c.Field("FTUE_HUD_Override", &DunmarrowUIPanel::FTUE_HUD_Override);
+    FIELDS(hudElementsToShow, HUDCurrencyToShow, FTUE_HUD_Override);
 }
 
 DunmarrowUIPanelService& DunmarrowUIPanel::GetPanelService()

@@ -19,7 +19,7 @@
 DESCRIBE(DunmarrowUIPanelService)
 {
     c.Extends<UIPanelService>();
-    c.Field("purchaseButtonText", &DunmarrowUIPanelService::purchaseButtonText);
+    FIELDS(purchaseButtonText);
 }
 
 void DunmarrowUIPanelService::InitEssentials()

@@ -26,9 +26,7 @@ Task<> EngineAnimation_PanelAnimationHandler::Turn(bool on)
 DESCRIBE(UIPanelTweenAnimator)
 {
     c.Extends<Component>();
-    c.Field("onOpen", &UIPanelTweenAnimator::onOpen);
-    c.Field("onClose", &UIPanelTweenAnimator::onClose);
-    c.Field("onIdle", &UIPanelTweenAnimator::onIdle);
+    FIELDS(onOpen, onClose, onIdle);
 }
 
 void UIPanelTweenAnimator::OnCreate()

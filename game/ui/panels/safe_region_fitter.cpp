@@ -11,8 +11,7 @@
 DESCRIBE(SafeRegionFitter)
 {
     c.Extends<Component>();
-    c.Field("adjustXAxis", &SafeRegionFitter::adjustXAxis);
-    c.Field("adjustYAxis", &SafeRegionFitter::adjustYAxis);
+    FIELDS(adjustXAxis, adjustYAxis);
 }
 
 void SafeRegionFitter::AddCanvas(Canvas& canvas, Rect& content)

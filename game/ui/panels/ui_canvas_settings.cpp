@@ -9,13 +9,8 @@
 DESCRIBE(UICanvasSettings)
 {
     c.Extends<Component>();
-    c.Field("sortingLayer", &UICanvasSettings::sortingLayer);
-    c.Field("sortingOrder", &UICanvasSettings::sortingOrder);
-    c.Field("screenSpaceCameraMode", &UICanvasSettings::screenSpaceCameraMode);
-    c.Field("hasGraphicRaycaster", &UICanvasSettings::hasGraphicRaycaster);
-    c.Field("affectedBySafeArea", &UICanvasSettings::affectedBySafeArea);
-    c.Field("hasCanvasScaler", &UICanvasSettings::hasCanvasScaler);
-    c.Field("scalerMatchWidthHeight", &UICanvasSettings::scalerMatchWidthHeight);
+    FIELDS(sortingLayer, sortingOrder, screenSpaceCameraMode, hasGraphicRaycaster, affectedBySafeArea, hasCanvasScaler,
+           scalerMatchWidthHeight);
 }
 
 SceneObject& UICanvasSettings::CreateCanvas(SceneObject& container, const Ref<Camera>& renderCamera,

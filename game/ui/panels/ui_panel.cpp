@@ -16,19 +16,9 @@
 DESCRIBE(UIPanel)
 {
     c.Extends<Component>();
-    c.Field("panelId", &UIPanel::panelId);
-    c.Field("panelTags", &UIPanel::panelTags);
-    c.Field("ignoreAutoHide", &UIPanel::ignoreAutoHide);
-    c.Field("ignoreNavBack", &UIPanel::ignoreNavBack);
-    c.Field("customCanvas", &UIPanel::customCanvas);
-    c.Field("useOwnCanvas", &UIPanel::useOwnCanvas);
-    c.Field("sortingOrder", &UIPanel::sortingOrder);
-    c.Field("initialiseImmediately", &UIPanel::initialiseImmediately);
-    c.Field("disableInputDuringTurnOnTransitions", &UIPanel::disableInputDuringTurnOnTransitions);
-    c.Field("disableInputDuringTurnOffTransitions", &UIPanel::disableInputDuringTurnOffTransitions);
-    c.Field("OnPanelShown", &UIPanel::OnPanelShown);
-    c.Field("OnPanelHidden", &UIPanel::OnPanelHidden);
-    c.Field("OnPanelOff", &UIPanel::OnPanelOff);
+    FIELDS(panelId, panelTags, ignoreAutoHide, ignoreNavBack, customCanvas, useOwnCanvas, sortingOrder,
+           initialiseImmediately, disableInputDuringTurnOnTransitions, disableInputDuringTurnOffTransitions,
+           OnPanelShown, OnPanelHidden, OnPanelOff);
     c.Operation("UI_ClosePopup_Cancel", &UIPanel::UI_ClosePopup_Cancel);
     c.Operation("UI_ClosePopup_Confirm", &UIPanel::UI_ClosePopup_Confirm);
     c.Operation("UI_ClosePopup_Custom", &UIPanel::UI_ClosePopup_Custom);

@@ -7,10 +7,7 @@
 DESCRIBE(UIPanelNavigation)
 {
     c.Extends<Component>();
-    c.Field("pushNavigationState", &UIPanelNavigation::pushNavigationState);
-    c.Field("panelToSwitchTo", &UIPanelNavigation::panelToSwitchTo);
-    c.Field("panelsToShow", &UIPanelNavigation::panelsToShow);
-    c.Field("panelsToHide", &UIPanelNavigation::panelsToHide);
+    FIELDS(pushNavigationState, panelToSwitchTo, panelsToShow, panelsToHide);
     c.Operation("SwitchPanels", &UIPanelNavigation::SwitchPanels);
     c.Operation("TransitionMultiple", &UIPanelNavigation::TransitionMultiple);
     c.Operation("NavigateBack", &UIPanelNavigation::NavigateBack);

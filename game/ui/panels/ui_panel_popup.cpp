@@ -6,8 +6,7 @@
 DESCRIBE(UIPanel_Popup)
 {
     c.Extends<UIPanel>();
-    c.Field("popupTitle", &UIPanel_Popup::popupTitle);
-    c.Field("popupBodyText", &UIPanel_Popup::popupBodyText);
+    FIELDS(popupTitle, popupBodyText);
 }
 
 UIPanel_Popup& UIPanel_Popup::SetTitle(LocStruct title)

@@ -21,9 +21,7 @@
 DESCRIBE(UIPanelService)
 {
     c.Extends<Component, IServiceStandard>();
-    c.Field("settings", &UIPanelService::settings);
-    c.Field("panelContainer", &UIPanelService::panelContainer);
-    c.Field("safeArea", &UIPanelService::safeArea);
+    FIELDS(settings, panelContainer, safeArea);
 }
 
 // Start

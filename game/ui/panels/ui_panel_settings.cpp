@@ -8,15 +8,8 @@
 
 DESCRIBE(UIPanelSettings)
 {
-    c.Field("Landscape", &UIPanelSettings::Landscape);
-    c.Field("LogInstantiationTimes", &UIPanelSettings::LogInstantiationTimes);
-    c.Field("PushInitialState", &UIPanelSettings::PushInitialState);
-    c.Field("SpawnUICamera", &UIPanelSettings::SpawnUICamera);
-    c.Field("LockUICameraToMainCameraPos", &UIPanelSettings::LockUICameraToMainCameraPos);
-    c.Field("UICameraTemplate", &UIPanelSettings::UICameraTemplate);
-    c.Field("DefaultCanvas", &UIPanelSettings::DefaultCanvas);
-    c.Field("StartupPanel", &UIPanelSettings::StartupPanel);
-    c.Field("PanelTemplates", &UIPanelSettings::PanelTemplates);
+    FIELDS(Landscape, LogInstantiationTimes, PushInitialState, SpawnUICamera, LockUICameraToMainCameraPos,
+           UICameraTemplate, DefaultCanvas, StartupPanel, PanelTemplates);
 }
 
 Ref<Camera> UIPanelSettings::CreateUICamera(SceneObject& container) const

@@ -6,9 +6,7 @@
 DESCRIBE(PNL_PopupDefault)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("headerText", &PNL_PopupDefault::headerText);
-    c.Field("bodyText", &PNL_PopupDefault::bodyText);
-    c.Field("buttonText", &PNL_PopupDefault::buttonText);
+    FIELDS(headerText, bodyText, buttonText);
     c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
 }
 

@@ -12,8 +12,7 @@
 DESCRIBE(PNL_Fade)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Field("fadeContent", &PNL_Fade::fadeContent);
-    c.Field("fadeDuration", &PNL_Fade::fadeDuration);
+    FIELDS(fadeContent, fadeDuration);
 }
 
 Task<> PNL_Fade::FadeIn(std::optional<float> duration)

@@ -8,14 +8,12 @@
 DESCRIBE(PNL_Loading)
 {
     c.Extends<UIPanel>();
-    c.Field("loadingMessage", &PNL_Loading::loadingMessage);
-    c.Field("screens", &PNL_Loading::screens);
+    FIELDS(loadingMessage, screens);
 }
 
 DESCRIBE(PNL_Loading::ScreenDefinition)
 {
-    c.Field("type", &ScreenDefinition::type);
-    c.Field("containerObj", &ScreenDefinition::containerObj);
+    FIELDS(type, containerObj);
 }
 
 void PNL_Loading::SwitchScreen(ScreenType theme)

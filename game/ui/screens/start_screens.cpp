@@ -43,8 +43,7 @@ Task<> InitialSplashScreen::Play()
 DESCRIBE(StartFailureMessage)
 {
     c.Extends<Component>();
-    c.Field("message", &StartFailureMessage::message);
-    c.Field("reasonText", &StartFailureMessage::reasonText);
+    FIELDS(message, reasonText);
 }
 
 void StartFailureMessage::OnCreate()
@@ -96,9 +95,7 @@ void VersionNumber_Display::OnStart()
 DESCRIBE(PNL_Splash)
 {
     c.Extends<UIPanel>();
-    c.Field("loadingBar", &PNL_Splash::loadingBar);
-    c.Field("barSeconds", &PNL_Splash::barSeconds);
-    c.Field("loadingMessageText", &PNL_Splash::loadingMessageText);
+    FIELDS(loadingBar, barSeconds, loadingMessageText);
 }
 
 void PNL_Splash::OnCreate()

@@ -10,9 +10,7 @@
 DESCRIBE(UILoadingOverlay)
 {
     c.Extends<UIPanel>();
-    c.Field("hiddenAlpha", &UILoadingOverlay::hiddenAlpha);
-    c.Field("overlayAlpha", &UILoadingOverlay::overlayAlpha);
-    c.Field("backgroundImage", &UILoadingOverlay::backgroundImage);
+    FIELDS(hiddenAlpha, overlayAlpha, backgroundImage);
 }
 
 UILoadingOverlay& UILoadingOverlay::Open(bool transparent)

@@ -15,15 +15,12 @@
 
 DESCRIBE(LocDisplayStyleFontInfo)
 {
-    c.Field("font", &LocDisplayStyleFontInfo::font);
-    c.Field("fontSizePercentage", &LocDisplayStyleFontInfo::fontSizePercentage);
+    FIELDS(font, fontSizePercentage);
 }
 
 DESCRIBE(LocManagerSettings)
 {
-    c.Field("EnglishOnlyMode", &LocManagerSettings::EnglishOnlyMode);
-    c.Field("fonts", &LocManagerSettings::fonts);
-    c.Field("textMeshEffects", &LocManagerSettings::textMeshEffects);
+    FIELDS(EnglishOnlyMode, fonts, textMeshEffects);
 }
 
 LocDisplayStyleFontInfo LocManagerSettings::FindFont(LocLanguages language,

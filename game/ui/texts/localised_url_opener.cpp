@@ -6,7 +6,7 @@
 DESCRIBE(LocalisedURLOpener)
 {
     c.Extends<UILocLabelBase>();
-    c.Field("fallbackUrlToOpen", &LocalisedURLOpener::fallbackUrlToOpen);
+    FIELDS(fallbackUrlToOpen);
     c.Operation("OpenURL", &LocalisedURLOpener::OpenURL);
 }
 

@@ -12,9 +12,7 @@
 DESCRIBE(TextMeshEffect)
 {
     c.Extends<Component>();
-    c.Field("bold", &TextMeshEffect::bold);
-    c.Field("italic", &TextMeshEffect::italic);
-    c.Field("fadeInSpeed", &TextMeshEffect::fadeInSpeed);
+    FIELDS(bold, italic, fadeInSpeed);
 }
 
 DESCRIBE(SimpleTextMeshEffect)
@@ -25,32 +23,25 @@ DESCRIBE(SimpleTextMeshEffect)
 DESCRIBE(ColourTextMeshEffect)
 {
     c.Extends<TextMeshEffect>();
-    c.Field("colour", &ColourTextMeshEffect::colour);
+    FIELDS(colour);
 }
 
 DESCRIBE(ShakeTextMeshEffect)
 {
     c.Extends<ColourTextMeshEffect>();
-    c.Field("shakeFrequency", &ShakeTextMeshEffect::shakeFrequency);
-    c.Field("shakeAmplitude", &ShakeTextMeshEffect::shakeAmplitude);
-    c.Field("baseScale", &ShakeTextMeshEffect::baseScale);
-    c.Field("scaleShakeFrequency", &ShakeTextMeshEffect::scaleShakeFrequency);
-    c.Field("scaleShakeAmplitude", &ShakeTextMeshEffect::scaleShakeAmplitude);
+    FIELDS(shakeFrequency, shakeAmplitude, baseScale, scaleShakeFrequency, scaleShakeAmplitude);
 }
 
 DESCRIBE(TextSizeMeshEffect)
 {
     c.Extends<TextMeshEffect>();
-    c.Field("textScale", &TextSizeMeshEffect::textScale);
-    c.Field("textColour", &TextSizeMeshEffect::textColour);
+    FIELDS(textScale, textColour);
 }
 
 DESCRIBE(TextMeshEffectSet)
 {
     c.Extends<Component>();
-    c.Field("SlowFadeInSpeed", &TextMeshEffectSet::SlowFadeInSpeed);
-    c.Field("NormalFadeInSpeed", &TextMeshEffectSet::NormalFadeInSpeed);
-    c.Field("FastFadeInSpeed", &TextMeshEffectSet::FastFadeInSpeed);
+    FIELDS(SlowFadeInSpeed, NormalFadeInSpeed, FastFadeInSpeed);
 }
 
 using Corners = std::array<glm::vec3, 4>;

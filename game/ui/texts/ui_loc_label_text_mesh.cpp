@@ -12,11 +12,7 @@
 DESCRIBE(UILocLabelTextMesh)
 {
     c.Extends<UILocLabelBase>();
-    c.Field("assignedFontStyle", &UILocLabelTextMesh::assignedFontStyle);
-    c.Field("textMeshEffects", &UILocLabelTextMesh::textMeshEffects);
-    c.Field("textState", &UILocLabelTextMesh::textState);
-    c.Field("FadeInType", &UILocLabelTextMesh::FadeInType);
-    c.Field("FadeInSpeed", &UILocLabelTextMesh::FadeInSpeed);
+    FIELDS(assignedFontStyle, textMeshEffects, textState, FadeInType, FadeInSpeed);
 }
 
 Label& UILocLabelTextMesh::GetLabel() const

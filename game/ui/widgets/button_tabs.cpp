@@ -4,16 +4,13 @@
 
 DESCRIBE(ButtonToggleElements)
 {
-    c.Field("tab", &ButtonToggleElements::tab);
-    c.Field("body", &ButtonToggleElements::body);
+    FIELDS(tab, body);
 }
 
 DESCRIBE(ButtonTabs)
 {
     c.Extends<Component>();
-    c.Field("startToggledOn", &ButtonTabs::startToggledOn);
-    c.Field("defaultSelected", &ButtonTabs::defaultSelected);
-    c.Field("toggleElements", &ButtonTabs::toggleElements);
+    FIELDS(startToggledOn, defaultSelected, toggleElements);
     c.Operation("ButtonEvent_SetButtonAsActive", &ButtonTabs::ButtonEvent_SetButtonAsActive);
 }
 

@@ -10,8 +10,7 @@
 DESCRIBE(PooledScrollRect)
 {
     c.Extends<Component>();
-    c.Field("ElementSize", &PooledScrollRect::ElementSize);
-    c.Field("Template", &PooledScrollRect::Template);
+    FIELDS(ElementSize, Template);
 }
 
 void PooledScrollRect::Init(int newCount, Setup newSetup)

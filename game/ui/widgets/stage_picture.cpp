@@ -10,7 +10,7 @@
 DESCRIBE(StagePicture)
 {
     c.Extends<Component>();
-    c.Field("width", &StagePicture::width);
+    FIELDS(width);
 }
 
 SceneObject& StagePicture::Show(const SceneObject& stageTemplate)

@@ -7,8 +7,7 @@
 DESCRIBE(UI_Button_AudioTrigger)
 {
     c.Extends<Component>();
-    c.Field("uISoundType", &UI_Button_AudioTrigger::uISoundType);
-    c.Field("button", &UI_Button_AudioTrigger::button);
+    FIELDS(uISoundType, button);
 }
 
 void UI_Button_AudioTrigger::OnCreate()

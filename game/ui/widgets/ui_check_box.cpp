@@ -6,9 +6,7 @@
 DESCRIBE(UICheckBox)
 {
     c.Extends<Component>();
-    c.Field("isChecked", &UICheckBox::isChecked);
-    c.Field("checkedObj", &UICheckBox::checkedObj);
-    c.Field("uncheckedObj", &UICheckBox::uncheckedObj);
+    FIELDS(isChecked, checkedObj, uncheckedObj);
     c.Operation("Toggle", &UICheckBox::Toggle);
 }
 

@@ -8,23 +8,14 @@
 
 DESCRIBE(UI_ConstantSettings)
 {
-    c.Field("rarities", &UI_ConstantSettings::rarities);
-    c.Field("attributes", &UI_ConstantSettings::attributes);
-    c.Field("currencyIcons", &UI_ConstantSettings::currencyIcons);
-    c.Field("capoShardIconAddressPrefix", &UI_ConstantSettings::capoShardIconAddressPrefix);
-    c.Field("briefcaseIconAddressPrefix", &UI_ConstantSettings::briefcaseIconAddressPrefix);
-    c.Field("loyaltyIcons", &UI_ConstantSettings::loyaltyIcons);
-    c.Field("softCurrencyIconBundleAddressFormat", &UI_ConstantSettings::softCurrencyIconBundleAddressFormat);
-    c.Field("currencyMinutesFloorBundleSizes", &UI_ConstantSettings::currencyMinutesFloorBundleSizes);
-    c.Field("capoTokensIconBundleAddressFormat", &UI_ConstantSettings::capoTokensIconBundleAddressFormat);
-    c.Field("capoTokensFloorBundleSizes", &UI_ConstantSettings::capoTokensFloorBundleSizes);
-    c.Field("cantAffordColour", &UI_ConstantSettings::cantAffordColour);
-    c.Field("greyscale", &UI_ConstantSettings::greyscale);
+    FIELDS(rarities, attributes, currencyIcons, capoShardIconAddressPrefix, briefcaseIconAddressPrefix, loyaltyIcons,
+           softCurrencyIconBundleAddressFormat, currencyMinutesFloorBundleSizes, capoTokensIconBundleAddressFormat,
+           capoTokensFloorBundleSizes, cantAffordColour, greyscale);
 }
 
 DESCRIBE(UI_ConstantSettings::RarityConstants)
 {
-    c.Field("locId", &RarityConstants::locId);
+    FIELDS(locId);
     c.Field("backgroundSprite", &RarityConstants::backgroundSprite, pictureName);
     c.Field("backgroundSprite_Rounded", &RarityConstants::backgroundSprite_Rounded, pictureName);
     c.Field("pipSprite", &RarityConstants::pipSprite, pictureName);
@@ -33,13 +24,9 @@ DESCRIBE(UI_ConstantSettings::RarityConstants)
     c.Field("borderSpriteWorldSpace", &RarityConstants::borderSpriteWorldSpace, pictureName);
     c.Field("loadoutPipSprite", &RarityConstants::loadoutPipSprite, pictureName);
     c.Field("panelBackgroundSprite", &RarityConstants::panelBackgroundSprite, pictureName);
-    c.Field("titleDividerColor", &RarityConstants::titleDividerColor);
-    c.Field("pipColor", &RarityConstants::pipColor);
-    c.Field("selectionFillColor", &RarityConstants::selectionFillColor);
-    c.Field("selectionBorderColor", &RarityConstants::selectionBorderColor);
-    c.Field("loadoutTextColor", &RarityConstants::loadoutTextColor);
+    FIELDS(titleDividerColor, pipColor, selectionFillColor, selectionBorderColor, loadoutTextColor);
     c.Field("capoDividerSprite", &RarityConstants::capoDividerSprite, pictureName);
-    c.Field("dividerGlowColor", &RarityConstants::dividerGlowColor);
+    FIELDS(dividerGlowColor);
     c.Field("backgroundMaskSprite", &RarityConstants::backgroundMaskSprite, pictureName);
     c.Field("cardBackgroundSprite", &RarityConstants::cardBackgroundSprite, pictureName);
     c.Field("cardBorderSprite", &RarityConstants::cardBorderSprite, pictureName);
@@ -61,8 +48,7 @@ DESCRIBE(UI_ConstantSettings::AttributeConstants)
 DESCRIBE(UI_ConstantSettings::AddressRarityAssignment)
 {
     c.Field("iconAddress", &AddressRarityAssignment::iconAddress, pictureName);
-    c.Field("rarity", &AddressRarityAssignment::rarity);
-    c.Field("name", &AddressRarityAssignment::name);
+    FIELDS(rarity, name);
 }
 
 // 0 is "01".

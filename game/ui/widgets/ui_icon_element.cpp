@@ -8,21 +8,9 @@
 DESCRIBE(UI_IconElement)
 {
     c.Extends<Component>();
-    c.Field("iconImage", &UI_IconElement::iconImage);
-    c.Field("IsWorldSpace", &UI_IconElement::IsWorldSpace);
-    c.Field("displayType", &UI_IconElement::displayType);
-    c.Field("rarityBackgroundImage", &UI_IconElement::rarityBackgroundImage);
-    c.Field("rarityBorderImage", &UI_IconElement::rarityBorderImage);
-    c.Field("rarityPipImage", &UI_IconElement::rarityPipImage);
-    c.Field("rarityBackgroundMask", &UI_IconElement::rarityBackgroundMask);
-    c.Field("rarityBackgroundMaskFill", &UI_IconElement::rarityBackgroundMaskFill);
-    c.Field("rarityCardBackground", &UI_IconElement::rarityCardBackground);
-    c.Field("rarityCardBorder", &UI_IconElement::rarityCardBorder);
-    c.Field("raritySkillBackground", &UI_IconElement::raritySkillBackground);
-    c.Field("rarityColourObjects", &UI_IconElement::rarityColourObjects);
-    c.Field("disableRarityBgOnEmpty", &UI_IconElement::disableRarityBgOnEmpty);
-    c.Field("childElements", &UI_IconElement::childElements);
-    c.Field("runtimeImages", &UI_IconElement::runtimeImages);
+    FIELDS(iconImage, IsWorldSpace, displayType, rarityBackgroundImage, rarityBorderImage, rarityPipImage,
+           rarityBackgroundMask, rarityBackgroundMaskFill, rarityCardBackground, rarityCardBorder,
+           raritySkillBackground, rarityColourObjects, disableRarityBgOnEmpty, childElements, runtimeImages);
 }
 
 static void SetSprite(const Ref<Image>& image, const std::string& sprite)

@@ -8,7 +8,7 @@
 DESCRIBE(UI_RuntimeUIAtlasImage)
 {
     c.Extends<Component>();
-    c.Field("IgnoreOwned", &UI_RuntimeUIAtlasImage::IgnoreOwned);
+    FIELDS(IgnoreOwned);
 }
 
 void UI_RuntimeUIAtlasImage::Init(const std::string& address)

@@ -7,9 +7,7 @@
 DESCRIBE(WorldSpaceToScreenSpace)
 {
     c.Extends<Component>();
-    c.Field("canvas", &WorldSpaceToScreenSpace::canvas);
-    c.Field("parent", &WorldSpaceToScreenSpace::parent);
-    c.Field("marginAbove", &WorldSpaceToScreenSpace::marginAbove);
+    FIELDS(canvas, parent, marginAbove);
 }
 
 void WorldSpaceToScreenSpace::Init()

@@ -16,16 +16,8 @@ DESCRIBE(PNL_PopupCapoInfo)
     using T = PNL_PopupCapoInfo;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("nameText", &T::nameText);
-    c.Field("incomeMultiplierText", &T::incomeMultiplierText);
-    c.Field("healthText", &T::healthText);
-    c.Field("attackText", &T::attackText);
-    c.Field("fireRateText", &T::fireRateText);
-    c.Field("defenceText", &T::defenceText);
-    c.Field("dodgeRateText", &T::dodgeRateText);
-    c.Field("critChanceText", &T::critChanceText);
-    c.Field("critDamageText", &T::critDamageText);
-    c.Field("skillButtons", &T::skillButtons);
+    FIELDS(nameText, incomeMultiplierText, healthText, attackText, fireRateText, defenceText, dodgeRateText,
+           critChanceText, critDamageText, skillButtons);
 }
 
 void PNL_PopupCapoInfo::ShowCapoInfo(Capo& capo)
@@ -63,7 +55,7 @@ DESCRIBE(PNL_PopupCapoSkill)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("skillInfo", &PNL_PopupCapoSkill::skillInfo);
+    FIELDS(skillInfo);
 }
 
 void PNL_PopupCapoSkill::ShowSkill(const ShownSkill& skill)

@@ -48,8 +48,7 @@ DESCRIBE(UI_SkillButton)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("icon", &UI_SkillButton::icon);
-    c.Field("effectIcon", &UI_SkillButton::effectIcon);
+    FIELDS(icon, effectIcon);
     c.Operation("UI_SkillInfoButtonClicked", &UI_SkillButton::UI_SkillInfoButtonClicked);
 }
 
@@ -78,8 +77,7 @@ DESCRIBE(UI_SkillInfo)
 {
     c.Extends<UI_SkillButton>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("skillPopupName", &UI_SkillInfo::skillPopupName);
-    c.Field("skillPopupDesc", &UI_SkillInfo::skillPopupDesc);
+    FIELDS(skillPopupName, skillPopupDesc);
 }
 
 void UI_SkillInfo::Show(const ShownSkill& skill)

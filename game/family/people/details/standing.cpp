@@ -8,9 +8,7 @@ DESCRIBE(UI_RankStar)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("anim", &UI_RankStar::anim);
-    c.Field("empty", &UI_RankStar::empty);
-    c.Field("pfx", &UI_RankStar::pfx);
+    FIELDS(anim, empty, pfx);
 }
 
 void UI_RankStar::Refresh(bool available, bool on, bool animate)
@@ -33,9 +31,7 @@ DESCRIBE(UI_LoyaltyPip)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    c.Field("unlockedObject", &UI_LoyaltyPip::unlockedObject);
-    c.Field("currentObject", &UI_LoyaltyPip::currentObject);
-    c.Field("lockedObject", &UI_LoyaltyPip::lockedObject);
+    FIELDS(unlockedObject, currentObject, lockedObject);
 }
 
 void UI_LoyaltyPip::Refresh(int loyaltyDelta)
