@@ -105,6 +105,24 @@ TEST_F(AsyncResults, FollowATask)
     EXPECT_TRUE(log.Has(Severity::Error, "the shop is closed"));
 }
 
+static Task<int> WaitForever()
+{
+    co_await Delay(1e9);
+    co_return 5;
+}
+
+TEST_F(AsyncResults, EndWhenTheirTaskIsStopped)
+{
+    Task<int> task = WaitForever();
+    auto result = AsyncResult<int>::FromTask(task);
+    Subscribe(result);
+    loop.Run(1);
+    EXPECT_FALSE(result.Completed());
+    task.Stop();
+    EXPECT_EQ(Told(), "end;error The task was stopped;");
+    EXPECT_THROW(result.GetTask().Result(), InvalidOperationError);
+}
+
 static Task<int> Add(AsyncResult<int> a, AsyncResult<int> b)
 {
     int sum = co_await a;

@@ -200,6 +200,12 @@ void AsyncResult<T>::State::FinishTask()
 template <class T>
 Task<> AsyncResult<T>::Follow(AsyncResult result, Task<T> task)
 {
+    // A task that is stopped ends this one, too, and none of what follows runs.
+    struct AtTheEnd
+    {
+        ~AtTheEnd() { result.FailWithError("The task was stopped"); }
+        AsyncResult result;
+    } atTheEnd{result};
     std::exception_ptr failure;
     try
     {
