@@ -107,8 +107,9 @@ void PopupQueueService::CheckForQueuedPopup()
     auto tryOpen = [this](const PopupInfo& popup) { return TryOpen(popup); };
     if (std::ranges::any_of(priorityPopupQueue, tryOpen))
         return;
+    const double waited = (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
     if (SaveGameService::SaveData().CityData.CityIndex < minCityNumberToShowPopups - 1 ||
-        (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes() < minutesBetweenPopups)
+        (waited >= 0 && waited < minutesBetweenPopups))
         return;
     auto next = queueOrderIndices.begin(), end = queueOrderIndices.end();
     next = std::find_if(next, end, [&](int offer) { return TryOpen(popupQueue[offer]); });

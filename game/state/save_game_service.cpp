@@ -107,7 +107,8 @@ void SaveGameService::LoadGameFromLocalStorage()
 
 static bool UploadIsDue(const UserCoreData& saveData, DateTime now)
 {
-    return (now - DateTime{saveData.LastUploadTimeTicks}).TotalSeconds() > minSecondsBetweenUploads;
+    const DateTime last{saveData.LastUploadTimeTicks};
+    return last > now || (now - last).TotalSeconds() > minSecondsBetweenUploads; // the clock may have been set back
 }
 
 void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)

@@ -4,6 +4,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/state/hashed_dict.h"
+#include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 
@@ -215,6 +216,16 @@ TEST_F(LoginTest, AGoodRemoteCopyIsNeverReplacedUnread)
     BackEnd::Mend();
     EnterCity();
     EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+TEST_F(LoginTest, AClockThatIsSetBackDoesntStopUploads)
+{
+    EnterCity();
+    Run(1);
+    Save().LastUploadTimeTicks = Service::Get<TimeService>().TimeUTC().ticks + TimeSpan::ticksPerDay;
+    BackEnd::ForgetCalls();
+    SaveGameService::SaveGame();
+    RunUntil([] { return std::ranges::count(BackEnd::Calls(), "FinishUpload") > 0; });
 }
 
 TEST_F(LoginTest, NoGarbledAnswerCostsAGoodRemoteCopy)

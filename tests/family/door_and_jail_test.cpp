@@ -119,6 +119,30 @@ TEST_F(DoorTest, ALostFightBringsTheWeakestIdlerToJail)
     EXPECT_EQ(atWork->Job, Capo::JobType::Patrol);
 }
 
+TEST_F(DoorTest, AClockThatIsSetBackKeepsNobodyInJailOrInBed)
+{
+    const std::shared_ptr<Capo> capo = Hire("CapoData_002");
+    Time::SetDeviceUtc(Now() + 10 * TimeSpan::ticksPerDay);
+    Service::Get<TimeService>().PollServerTime_UTC().Forget();
+    Run(0.1);
+    capo->SetHealth(1);
+    const std::int64_t untilWell = capo->GetTicksUntilHealed();
+    Capos().ArrestAfterFight({*capo->InstanceGUID});
+    capo->CurrencyPerMinuteAtArrest = 100;
+
+    Time::SetDeviceUtc(Now() - 10 * TimeSpan::ticksPerDay);
+    Service::Get<TimeService>().PollServerTime_UTC().Forget();
+    Run(0.1);
+    EXPECT_LE(capo->GetTicksUntilHealed(), untilWell);
+    EXPECT_NEAR(CapoService::GetBailCost(*capo), 200, 1);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 1000);
+    EXPECT_TRUE(Capos().PayBail(*capo));
+    Time::SetDeviceUtc(Now() - TimeSpan::ticksPerDay);
+    Service::Get<TimeService>().PollServerTime_UTC().Forget();
+    Run(0.1);
+    EXPECT_EQ(CapoService::GetBailCost(*capo), 0) << "he has paid";
+}
+
 TEST_F(DoorTest, PaidBailIsntLostBeforeHeIsPickedUp)
 {
     const std::shared_ptr<Capo> capo = Hire("CapoData_002");

@@ -112,6 +112,7 @@ TEST_F(PopupQueueTest, OffersTakeTurnsAndKeepADistance)
     EXPECT_TRUE(
         SaveGameService::SaveData().PopupLastShownTimes.contains("Popups/Offer_MiscPack_BuildingIncomeMultiplier"));
     EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
+    EXPECT_EQ(Check(-600), "Popups/Offer_MiscPack") << "the clock was ahead";
 
     SaveGameService::SaveData().CityData.CityIndex = 1;
     EXPECT_EQ(Check(21), "nothing");

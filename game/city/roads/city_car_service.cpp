@@ -161,6 +161,9 @@ void CityCarService::UpdateRewardedTraffic()
     UserCoreData& save = SaveGameService::SaveData();
     CityData& city = save.CityData.CurrentCity();
     const DateTime now = timeService->TimeUTC();
+    const TimeSpan longestWait = TimeSpan::FromSeconds(settings->spawnRewardedCarInterval.y);
+    save.nextRewardedTrafficCarTime = // the clock may have been set back
+        std::min(save.nextRewardedTrafficCarTime, (now + longestWait).ticks);
     if (save.CityData.CityIndex < settings->levelToStartShowingRewardedTraffic - 1 ||
         city.totalRewardedTrafficShown >= settings->totalRewardedTrafficPerCity ||
         now.ticks < save.nextRewardedTrafficCarTime)

@@ -56,14 +56,14 @@ double CapoService::GetBailCost(const Capo& capo)
     return left > 0 ? capo.CurrencyPerMinuteAtArrest * UvUtils::TicksToMinutes(left) : 0;
 }
 
-// His time is over then, also after a restart.
+// His time is over then, also after a restart, and whatever becomes of the clock.
 bool CapoService::PayBail(Capo& capo)
 {
     const double cost = GetBailCost(capo);
     if (capo.Job != Capo::JobType::Jail || capo.ArrestedEndTime <= TimeOfArrests() ||
         !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Soft, cost))
         return false;
-    capo.ArrestedEndTime = TimeOfArrests();
+    capo.ArrestedStartTime = capo.ArrestedEndTime = TimeOfArrests();
     SaveGameService::SaveGame();
     return true;
 }

@@ -117,11 +117,7 @@ void CapoService::CheckForCaposLeaving(std::int64_t now)
     for (size_t i = 0; i < UnhiredCapos().size();)
     {
         Capo& capo = *UnhiredCapos()[i];
-        if (capo.ArrivalTime > now) // the clock was ahead when he came
-        {
-            capo.LeavingTime -= capo.ArrivalTime - now;
-            capo.ArrivalTime = now;
-        }
+        UvUtils::BeginByNow(capo.ArrivalTime, capo.LeavingTime, now);
         if (capo.LeavingTime <= now)
             DespawnUnhiredCapo(i);
         else

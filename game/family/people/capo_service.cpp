@@ -82,11 +82,24 @@ void CapoService::OnUserLoggingOut()
     arrested = nullptr;
 }
 
+// A clock that was ahead may have been set back: nobody is in jail or in bed for longer than he was to be.
+static void MendTimes(std::int64_t now)
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    UvUtils::BeginByNow(save.PoliticianBribeStartTime_Ticks, save.PoliticianBribeEndTime_Ticks, now);
+    for (const CapoService::CapoRef& capo : save.hiredCapos)
+    {
+        UvUtils::BeginByNow(capo->lastHealthSetTime, capo->regenEndTime, now);
+        UvUtils::BeginByNow(capo->ArrestedStartTime, capo->ArrestedEndTime, now);
+    }
+}
+
 void CapoService::UpdateScript()
 {
     if (!initialised || !ServerService::UserLoggedIn())
         return;
     const std::int64_t now = timeService->TimeUTC().ticks;
+    MendTimes(now);
     CheckForCapoHospitalTime(now);
     WatchTheDoor(now);
     IntroduceNextCapo();

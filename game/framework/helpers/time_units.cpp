@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/text.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -38,6 +39,13 @@ std::int64_t MinutesToTicks(float minutes)
 std::int64_t MinutesToTicks(double minutes)
 {
     return Truncate(minutes * TimeSpan::ticksPerMinute);
+}
+
+void BeginByNow(std::int64_t& start, std::int64_t& end, std::int64_t now)
+{
+    const std::int64_t ahead = std::max<std::int64_t>(0, start - now);
+    start -= ahead;
+    end -= ahead;
 }
 
 static void AddToTimeStr(std::int64_t amount, const char* componentAbbreviation, std::string& timeStr)
