@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
@@ -10,7 +9,6 @@
 // What all catalogues add to the start. May take 10 ms.
 static void ReadAllCatalogues(benchmark::State& state)
 {
-    Content::SetFolder(SOURCE_FOLDER "/content");
     for (auto _ : state)
     {
         CSVLoader::ResetLoadedCSVs();
@@ -39,7 +37,6 @@ static void OwnAll(std::vector<std::shared_ptr<const CraftableObject>>& collecti
 // Badges ask in each frame. All answers together may take 0.1 ms.
 static void AskWhetherAnItemCanBeUpgraded(benchmark::State& state)
 {
-    Content::SetFolder(SOURCE_FOLDER "/content");
     SaveGameService::ReplaceSaveData({});
     std::vector<std::shared_ptr<const CraftableObject>> collection;
     OwnAll<WeaponService, WeaponData>(collection);

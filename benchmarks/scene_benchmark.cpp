@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/templates.h"
@@ -64,7 +63,6 @@ static void CopyPerson(benchmark::State& state)
 {
     FrameLoop loop;
     World world;
-    Content::SetFolder(SOURCE_FOLDER "/content");
     const Json::Members plain, looks{{"coat", "#B98A55"}, {"hat", "#4A3A3A"}, {"skin", "skin"}, {"trousers", "night"}};
     for (auto _ : state)
         Instantiate("people/person", state.range(0) ? looks : plain).DestroyNow();

@@ -10,12 +10,6 @@ if grep -rnE '\b(if|while|switch)\b.*\(.*\bco_await\b|\bco_await\b.*( \? .* : |\
 fi
 
 python3 tools/check_includes.py
-python3 tools/family/tables.py --check
-python3 tools/family/figures.py --check
-python3 tools/city/houses.py --check
-python3 tools/city/cities.py --check
-python3 tools/city/debts.py --check
-python3 tools/mansion/house.py --check
 
 # To format what you wrote: git clang-format, or clang-format -i FILE
 git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror

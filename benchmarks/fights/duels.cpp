@@ -2,7 +2,6 @@
 // Four against four of the same kinds stand face to face and shoot. Ours carry the perk and fire it when it is ready.
 // Of a hundred duels that they would win 50 of without it they should win 60 to 80; it ends with 1 where they don't.
 #include "benchmarks/fights/fight_lab.h"
-#include "engine/core/content.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
@@ -92,7 +91,6 @@ int main(int argumentCount, char** arguments)
 {
     const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 1000;
     const std::string_view part = argumentCount > 2 ? arguments[2] : "";
-    Content::SetFolder(SOURCE_FOLDER "/content");
     const auto start = std::chrono::steady_clock::now();
     double played = 0;
     bool isGood = true;

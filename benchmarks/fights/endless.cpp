@@ -2,7 +2,6 @@
 // It ends with 1 and the seed of the first fight that takes more than five minutes, in which somebody stands about, or
 // that writes an error: endless 1 SEED plays it again.
 #include "benchmarks/fights/random_fight.h"
-#include "engine/core/content.h"
 
 #include <algorithm>
 #include <chrono>
@@ -25,7 +24,6 @@ int main(int argumentCount, char** arguments)
 {
     const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10000;
     const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 0;
-    Content::SetFolder(SOURCE_FOLDER "/content");
     const auto start = std::chrono::steady_clock::now();
     const auto fights = FightLab::InParallel(count, [first](FightLab& lab, int job) { return Play(lab, first + job); });
     const double minutes = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / 60;

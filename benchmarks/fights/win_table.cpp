@@ -6,7 +6,6 @@
 // not every family has such guns and perks as these people (see whole_game).
 #include "benchmarks/fights/fight_lab.h"
 
-#include "engine/core/content.h"
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
 #include "game/city/city_tables.h"
@@ -253,7 +252,6 @@ int main(int argumentCount, char** arguments)
 {
     const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
     const std::string_view part = argumentCount > 2 ? arguments[2] : "";
-    Content::SetFolder(SOURCE_FOLDER "/content");
     const auto start = std::chrono::steady_clock::now();
     int off = 0, fights = 0;
     auto play = [&](const std::string& name, const std::vector<WinCell>& cells)

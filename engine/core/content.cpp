@@ -10,20 +10,29 @@
 
 namespace Content
 {
-static std::string folder = "content";
+static const std::vector<std::string> ownFolders{WRITTEN_CONTENT, MADE_CONTENT};
+static std::vector<std::string> folders = ownFolders;
 
-const std::string& Folder()
+void SetFolder(std::string folder)
 {
-    return folder;
+    folders = {std::move(folder)};
 }
-void SetFolder(std::string newFolder)
+void ResetFolder()
 {
-    folder = std::move(newFolder);
+    folders = ownFolders;
+}
+
+std::string Find(std::string_view path)
+{
+    for (const std::string& folder : folders)
+        if (std::string file = SafePath(folder, path); std::filesystem::is_regular_file(file))
+            return file;
+    return SafePath(folders.front(), path);
 }
 
 bool Exists(std::string_view path)
 {
-    return std::filesystem::is_regular_file(SafePath(folder, path));
+    return std::filesystem::is_regular_file(Find(path));
 }
 
 static std::optional<std::string> ReadFile(const std::filesystem::path& path)
@@ -38,12 +47,12 @@ static std::optional<std::string> ReadFile(const std::filesystem::path& path)
 
 std::optional<std::string> ReadText(std::string_view path)
 {
-    return ReadFile(SafePath(folder, path));
+    return ReadFile(Find(path));
 }
 
 Json ReadJson(std::string_view path)
 {
-    return ReadJsonFile(SafePath(folder, path));
+    return ReadJsonFile(Find(path));
 }
 
 Json ReadJsonOrEmpty(std::string_view path)
@@ -70,12 +79,15 @@ Json ReadJsonFile(const std::string& file)
 std::vector<std::string> List(std::string_view below, std::string_view ending)
 {
     std::vector<std::string> paths;
-    std::filesystem::path root = SafePath(folder, below);
-    if (!std::filesystem::is_directory(root))
-        return paths;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
-        if (entry.is_regular_file() && entry.path().string().ends_with(ending))
-            paths.push_back(entry.path().lexically_relative(folder).string());
+    for (const std::string& folder : folders)
+    {
+        const std::filesystem::path root = SafePath(folder, below);
+        if (!std::filesystem::is_directory(root))
+            continue;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
+            if (entry.is_regular_file() && entry.path().string().ends_with(ending))
+                paths.push_back(entry.path().lexically_relative(folder).string());
+    }
     std::sort(paths.begin(), paths.end());
     return paths;
 }

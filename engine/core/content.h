@@ -7,12 +7,16 @@
 #include <string_view>
 #include <vector>
 
-// The files that designers write, by their path below the content folder: "scenes/city.json".
+// The files that designers write, and those that scripts make of them at build time, by their path below either folder:
+// "scenes/city.json".
 namespace Content
 {
-const std::string& Folder();
+// For tests: looks in this folder alone, until ResetFolder.
 void SetFolder(std::string folder);
+void ResetFolder();
 
+// Where the file lies, for whoever opens it himself or names it in a message.
+std::string Find(std::string_view path);
 bool Exists(std::string_view path);
 std::optional<std::string> ReadText(std::string_view path);
 // Throws an error that names the file: it is missing, or the place where it stops being JSON.

@@ -52,7 +52,7 @@ bool World::Exists()
 
 Task<> World::LoadScene(std::string name)
 {
-    return LoadSceneFile(Content::Folder() + "/scenes/" + name + ".json");
+    return LoadSceneFile(Content::Find("scenes/" + name + ".json"));
 }
 
 Task<> World::LoadSceneFile(std::string path)

@@ -1,6 +1,5 @@
 #include "game/program/program.h"
 
-#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/app_focus.h"
@@ -40,7 +39,6 @@ Program::Program(const ProgramOptions& options) : options(options)
     mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
     const bool isPerson = options.bot.profile.empty();
     Log::SetMinimumSeverity(options.log.value_or(isPerson ? Severity::Info : Severity::Warning));
-    Content::SetFolder(CONTENT_FOLDER);
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
     if (isPerson)
         BotFolder::Leave(Files::DataFolder());

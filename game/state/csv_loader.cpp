@@ -42,7 +42,7 @@ static std::optional<CSVData> ReadShipped(const std::string& name)
         std::vector<std::string> faults;
         CSVData table(name, *text, faults);
         if (!faults.empty())
-            Log::Error("A table is broken:" + FaultText(Content::Folder() + "/" + path, faults));
+            Log::Error("A table is broken:" + FaultText(Content::Find(path), faults));
         return table;
     }
     catch (const ArgumentError& error) // a name that leads elsewhere

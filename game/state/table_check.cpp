@@ -33,8 +33,7 @@ static const std::map<std::string_view, const EnumTable*>& Enums()
 class TableCheck
 {
 public:
-    explicit TableCheck(const std::string& file)
-        : path(Content::Folder() + "/" + file), text(Content::ReadText(file).value_or(""))
+    explicit TableCheck(const std::string& file) : path(Content::Find(file)), text(Content::ReadText(file).value_or(""))
     {
         lines = SplitCSVLines(text);
     }

@@ -48,7 +48,6 @@ TEST(CityEconomy, ALevelCostsSoMuchMoreThanTheLast)
 TEST(CityTables, TheShippedOnesAreWhole)
 {
     Log::Capture log;
-    Content::SetFolder(SOURCE_FOLDER "/content");
     CSVLoader::ResetLoadedCSVs();
     std::vector<CitySettings> cities = CityTables::Load();
     ASSERT_GE(cities.size(), 4u);
@@ -66,7 +65,6 @@ TEST(CityTables, TheShippedOnesAreWhole)
 TEST(CityTables, ABadDownloadedListIsNotTaken)
 {
     Log::Capture log;
-    Content::SetFolder(SOURCE_FOLDER "/content");
     const size_t count = CityTables::Load().size();
     std::string text = *Content::ReadText("tables/City_List.csv");
     text.replace(text.find("7e+08") == text.npos ? text.find("700000000") : text.find("7e+08"), 5, "#REF!");

@@ -19,8 +19,6 @@
 class CityPagesTest : public testing::TestWithParam<std::string>
 {
 protected:
-    CityPagesTest() { Content::SetFolder(SOURCE_FOLDER "/content"); }
-
     // A business, or something in the streets: what the part belongs to.
     const SceneObject* ThingOf(const SceneObject& part) const
     {

@@ -53,7 +53,7 @@ TEST_F(ContentTest, TheFamilyShowsItself)
 {
     Log::Capture log;
     for (const char* people : {"family", "rivals"})
-        Templates::Build(Content::ReadJsonFile(std::string("tests/scenes/") + people + ".json"), people)->DestroyNow();
+        Templates::Build(Content::ReadJson(std::string("scenes/") + people + ".json"), people)->DestroyNow();
     for (const LogLine& line : log.Lines())
         ADD_FAILURE() << line.text;
 }

@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "game/devtools/balance_bot/mission_queries.h"
 #include "game/missions/mission_tables.h"
 
@@ -6,7 +5,6 @@
 
 TEST(MissionQueries, TheAutomatedPlayerKnowsWhatAllCitiesAskFor)
 {
-    Content::SetFolder(SOURCE_FOLDER "/content");
     const std::vector<CitySettings> cities = CityTables::Load();
     ASSERT_FALSE(cities.empty());
     for (size_t i = 0; i < cities.size(); ++i)

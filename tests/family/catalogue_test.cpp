@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
@@ -12,11 +11,7 @@
 class CatalogueTest : public testing::Test
 {
 protected:
-    CatalogueTest()
-    {
-        Content::SetFolder(SOURCE_FOLDER "/content");
-        SaveGameService::ReplaceSaveData({});
-    }
+    CatalogueTest() { SaveGameService::ReplaceSaveData({}); }
     ~CatalogueTest() override
     {
         CSVLoader::ResetLoadedCSVs();

@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/people/idle_skills.h"
@@ -9,7 +8,6 @@
 class IdleSkillsTest : public testing::Test
 {
 protected:
-    IdleSkillsTest() { Content::SetFolder(SOURCE_FOLDER "/content"); }
     ~IdleSkillsTest() override { CSVLoader::ResetLoadedCSVs(); }
 
     Log::Capture log;

@@ -108,7 +108,7 @@ TEST_F(BuildSwitches, ObjectsLeaveBuildsThatTheyAreNotMeantFor)
     EXPECT_TRUE(log.Has(Severity::Error, "[EnvironmentSettings] Failed to find the build resource file"));
     EXPECT_EQ(EnvironmentSettings::GetVariable("Host", "none"), "none");
 
-    Content::SetFolder(SOURCE_FOLDER "/content");
+    Content::ResetFolder();
     Ref<SceneObject> late = &MakeObject(notForUs);
     Ref<SceneObject> other = &MakeObject(R"({ "DestroyForEnvironment": { "destroyForEnvironments": ["Staging"] } })");
     loop.Step(0.1);

@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
@@ -229,7 +228,6 @@ TEST_F(ServiceProviderTest, AComponentServiceNeedsItsTemplate)
 
 TEST_F(ServiceProviderTest, ATemplateMayBeNamedInstead)
 {
-    Content::SetFolder(SOURCE_FOLDER "/content");
     settings->ServiceAssets = {{"services/SVC_IconService", "IconService"}, {"services/SVC_Parlour", "Parlour"}};
     Start({&ClassOf<IconService>()}).Result();
     EXPECT_EQ(Service::Get<IconService>().GetObject().name, "SVC_IconService");

@@ -1,4 +1,3 @@
-#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/settings_assets.h"
@@ -14,7 +13,6 @@
 class SmallServices : public testing::Test
 {
 protected:
-    SmallServices() { Content::SetFolder(SOURCE_FOLDER "/content"); }
     FrameLoop loop;
     World world;
 };

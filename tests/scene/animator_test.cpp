@@ -309,7 +309,7 @@ TEST_F(AnimatorTest, CopiesOfATemplateMoveByThemselves)
     SceneObject& first = Instantiate("door");
     SceneObject& second = Instantiate(first);
     Templates::ClearCache();
-    Content::SetFolder("content");
+    Content::ResetFolder();
 
     EXPECT_EQ(first.Need<Animator>().Controller(), second.Need<Animator>().Controller());
     second.Need<Animator>().SetBool("Open", true);
@@ -319,7 +319,8 @@ TEST_F(AnimatorTest, CopiesOfATemplateMoveByThemselves)
 
     Log::Capture log;
     Templates::Build(Json::Parse(R"({ "Animator": { "controller": "gate" } })", "a.json"), "a")->DestroyNow();
-    EXPECT_TRUE(log.Has(Severity::Error, "a.json:1: content/animations/gate.json: there is no such file"));
+    EXPECT_TRUE(
+        log.Has(Severity::Error, "a.json:1: " + Content::Find("animations/gate.json") + ": there is no such file"));
 }
 
 TEST_F(AnimatorTest, WhereNobodyLooksDecorationsKeepTheirStatesAndEvents)

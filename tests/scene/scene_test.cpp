@@ -216,7 +216,8 @@ TEST_F(SceneTest, WrongContentIsNamedAndLeftOut)
     EXPECT_TRUE(log.Has(Severity::Error, "street.json:2: Lamp has no field 'watt'"));
     EXPECT_TRUE(
         log.Has(Severity::Error, "street.json:3: there is no component, and no setting of an object, named 'Lantern'"));
-    EXPECT_TRUE(log.Has(Severity::Error, "street.json:4: content/templates/none.json: there is no such file"));
+    EXPECT_TRUE(
+        log.Has(Severity::Error, "street.json:4: " + Content::Find("templates/none.json") + ": there is no such file"));
     EXPECT_TRUE(log.Has(Severity::Error, "street.json:4: 'a' has no Lamp"));
     EXPECT_EQ(log.Count(Severity::Error), 5);
     EXPECT_TRUE(street->Find<Lamp>());
@@ -232,7 +233,7 @@ TEST_F(SceneTest, ABrokenThemeOnlyLacksItsColors)
     EXPECT_FALSE(Palette::Find("ink"));
     EXPECT_TRUE(Palette::Find("#131826"));
     std::filesystem::remove(testing::TempDir() + "theme.json");
-    Content::SetFolder("content");
+    Content::ResetFolder();
     Palette::Load();
 }
 
@@ -263,7 +264,7 @@ protected:
     ~TemplateFiles() override
     {
         Templates::ClearCache();
-        Content::SetFolder("content");
+        Content::ResetFolder();
     }
 };
 

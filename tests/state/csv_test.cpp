@@ -15,7 +15,7 @@ protected:
     CSVTest() { Content::SetFolder(folder.path + "/content"); }
     ~CSVTest() override
     {
-        Content::SetFolder("content");
+        Content::ResetFolder();
         CSVLoader::ResetLoadedCSVs();
     }
 

@@ -33,7 +33,7 @@ protected:
     ~ThemeTest() override
     {
         std::filesystem::remove(testing::TempDir() + "theme.json");
-        Content::SetFolder("content");
+        Content::ResetFolder();
         Fonts::LoadTheme();
     }
     void Use(const std::string& fonts)

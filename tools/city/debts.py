@@ -5,9 +5,9 @@ A stage belongs to one debtor: nine times his people stand in the way, the tenth
 benchmark win_table: it tells whether even debts are even.
 """
 from page import PLACES
+from content import rows_of, table, write_file
 from fights import GUN, GUNS, PERKS, PERSON, columns, health, power
 from people import DEBTORS
-from table import CONTENT, done, remove_others, rows_of, table, write_file
 
 DEBTS = 10  # in a stage
 # On top of what the cities' rivals have at the same power, by stage: all four fight at once.
@@ -98,7 +98,7 @@ def film(name, room, people, size=1.55):
     for person, (x, z) in people:
         parts[name_of(person)] = f'"use": "{person.template}", "position": [{x:.2f}, 0, {z:.2f}], "rotation": [0, 160, 0]'
     children = ",\n        ".join(f'"{part}": {{ {what} }}' for part, what in parts.items())
-    write_file(CONTENT / f"templates/debts/films/{name}.json",
+    write_file(f"templates/debts/films/{name}.json",
                f'{{\n    // Made by tools/city/debts.py.\n    "use": "debts/film",\n    "children": {{\n        {children}\n    }}\n}}\n')
     return f"debts/films/{name}"
 
@@ -123,5 +123,3 @@ rows.append(master_row("Shootout_Repeating", "Everybody", film("Everybody", "cou
 table("DebtCollector_Master", {"id": "table", "video": "template", "namelocid": "key of a text", "booklocid": "key of a text", "shootoutorder": "integer",
                                **dict.fromkeys(ROSES, "number")},
       [(*row, *(ROSES.values() if i == 0 else [None] * len(ROSES))) for i, row in enumerate(rows)])
-remove_others("templates/debts/films", "*.json", [row[1].split("/")[-1] + ".json" for row in rows])
-done("tools/city/debts.py")

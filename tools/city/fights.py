@@ -3,7 +3,7 @@ benchmark win_table: it tells whether even fights are even.
 """
 from page import PLACES, ROOMS
 from people import PEOPLE
-from table import rows_of, table
+from content import rows_of, table
 
 HEALTH = .83          # rivals have so much of what the player's people have at the same power: then even is even
 LATER_HEALTH = .96    # and so much of that from city 5 on: there some families have much better guns than others

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the houses of all trades: content/templates/houses. Run it after a change: python3 tools/city/houses.py
+"""Makes the houses of all trades: templates/houses
 
 A house is 8 wide and deep, with a shop on the ground floor; its front looks along -z. Each trade is known by its outline,
 so the same shapes are folded of card as well, for whoever doesn't own it: "Cafe" and "Cafe_card". Both grow by "floors";
@@ -11,8 +11,8 @@ import sys
 from dataclasses import dataclass, field
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
-from table import done, remove_others, write_file
+sys.path.append(str(Path(__file__).resolve().parents[1]))
+from content import write_file
 
 SHOP = 3.8    # how high the shop is,
 FLOOR = 2.5   # and each floor above it
@@ -405,7 +405,7 @@ def write(name, tree):
         if isinstance(value, list) and len(value) > 3 and isinstance(value[0], dict):
             return "[\n" + ",\n".join(f"{pad}    {json.dumps(item)}" for item in value) + f"\n{pad}]"
         return json.dumps(value, ensure_ascii=False)
-    write_file(Path(__file__).resolve().parents[2] / "content/templates/houses" / f"{name}.json", "// Made by tools/city/houses.py\n" + line(tree, 0) + "\n")
+    write_file(f"templates/houses/{name}.json", "// Made by tools/city/houses.py\n" + line(tree, 0) + "\n")
 
 
 def lamplight(part):
@@ -440,8 +440,6 @@ def main():
         fold(name + "_card", parts + [part for thing_name, thing in things.items() for part in standing_still(thing_name, thing)])
     for name, parts in TOWN.items():
         fold(name, parts, [lamplight(part) for part in parts if "glow" in part])
-    remove_others("templates/houses", "*.json", [f"{name}{kind}.json" for name in HOUSES for kind in ("", "_card")] + [name + ".json" for name in TOWN])
-    done("tools/city/houses.py")
 
 
 if __name__ == "__main__":

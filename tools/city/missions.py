@@ -4,7 +4,7 @@ import re
 from houses import HOUSES
 from page import Mistake
 from people import PEOPLE
-from table import rows_of, table
+from content import rows_of, table
 from tables import CARDS_OF_A_PERSON
 
 # Nobody has to finish them all. The last ones of the first card stand behind the last block, so that nobody leaves

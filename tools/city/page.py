@@ -5,16 +5,16 @@ import sys
 from dataclasses import dataclass, field
 from pathlib import Path
 
-for folder in ("tables", "family"):
-    sys.path.append(str(Path(__file__).resolve().parents[1] / folder))
+TOOLS = Path(__file__).resolve().parents[1]
+sys.path += [str(TOOLS), str(TOOLS / "family")]
+from content import exists, read_file
 from houses import HOUSES
 from people import BOSSES, PEOPLE
-from table import CONTENT
 
 SIDES = {"right": 180, "down": -90}  # where a front looks: along the map's rows, or down its columns
 CLASSES = ("Enforcer", "Hustler", "Negotiator")
 CARDS = ("city", "family", "deeds")  # of missions
-COLORS = re.findall(r'"(\w+)": "#', (CONTENT / "theme.json").read_text())
+COLORS = re.findall(r'"(\w+)": "#', read_file("theme.json"))
 PLACES, ROOMS = 4, 3                 # for rivals in a room, and rooms in a fight
 
 
@@ -170,7 +170,7 @@ class Page:
     def template(self, name, address):
         """Of what the page names by a word: "templates/street/{}.json"."""
         file = address.format(self.word(name))
-        if not (CONTENT / file).exists():
+        if not exists(file):
             raise Mistake(self.line(name), f"there is no content/{file}")
         return file.removeprefix("templates/").removesuffix(".json")
 
@@ -263,7 +263,7 @@ def read_politician(page, line, words):
     if len(words) != 2:
         raise Mistake(line, "a politician has the letter of his business and a name")
     letter, name = words
-    if not (CONTENT / f"templates/politicians/{name}.json").exists():
+    if not exists(f"templates/politicians/{name}.json"):
         raise Mistake(line, f'there is no politician "{name}" in content/templates/politicians')
     page.business(line, letter).politician = name
 

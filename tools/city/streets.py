@@ -2,9 +2,9 @@
 import json
 import random
 
-from page import SIDES, Mistake, number
+from content import read_file, write_file
 from houses import HOUSES
-from table import CONTENT, remove_others, write_file
+from page import SIDES, Mistake, number
 
 STREET = 70           # from the middle of a street to the next
 BLOCK = 18            # the same in the units of the models,
@@ -349,7 +349,7 @@ class City:
         if not self.page.has("heard"):
             return {}
         name = self.page.word("heard")
-        if f'"AMB_City_{name}"' not in (CONTENT / "sounds/city.json").read_text():
+        if f'"AMB_City_{name}"' not in read_file("sounds/city.json"):
             raise Mistake(self.page.line("heard"), f"content/sounds/city.json has no AMB_City_{name}")
         return {"SoundSource": {"item": f"AMB_City_{name}", "playOnStart": True, "fade": 3}}
 
@@ -394,5 +394,4 @@ def place_on_map(page):
 def make(pages):
     for folder, template in (("cities", lambda page: City(page).template()), ("places", place_on_map)):
         for page in pages:
-            write_file(CONTENT / f"templates/{folder}/{page.file.stem}.json", f"// Made by tools/city/cities.py of content/cities/{page.file.name}\n{layout(template(page))}\n")
-        remove_others(f"templates/{folder}", "*.json", [f"{page.file.stem}.json" for page in pages])
+            write_file(f"templates/{folder}/{page.file.stem}.json", f"// Made by tools/city/cities.py of content/cities/{page.file.name}\n{layout(template(page))}\n")

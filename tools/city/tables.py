@@ -4,9 +4,9 @@ How these figures play is told by build/play/benchmarks/pace; `./check` looks at
 """
 import json
 
+from content import read_file, table, write_file
 from houses import HOUSES
 from page import Mistake, key
-from table import CONTENT, table, write_file
 
 MILESTONE = 20  # levels from one doubling of the payout to the next
 CARDS_OF_A_PERSON = 20
@@ -54,7 +54,7 @@ COLUMNS = {"buildingnum": "text", "locid": "key of a text", "prefabid": "text", 
            "shootoutcapoamt": "integer", "shootoutrosereward": "number"}
 
 
-TEXTS = {line.split("\t")[0] for line in (CONTENT / "texts/Loc_Strings.tsv").read_text().splitlines()}
+TEXTS = {line.split("\t")[0] for line in read_file("texts/Loc_Strings.tsv").splitlines()}
 
 
 def businesses(page):
@@ -81,7 +81,7 @@ def sounds(pages):
         items[f"SEL_{name}"] = {"clips": [clip]}
         items[f"AMB_{name}"] = {"clips": [f"{clip}_loop"], "loop": True}
     lines = ",\n".join(f"        {json.dumps(name)}: {json.dumps(item)}" for name, item in items.items())
-    write_file(CONTENT / "sounds/businesses.json", f'// Made by tools/city/cities.py\n{{\n    "Buildings": {{\n{lines}\n    }}\n}}\n')
+    write_file("sounds/businesses.json", f'// Made by tools/city/cities.py\n{{\n    "Buildings": {{\n{lines}\n    }}\n}}\n')
 
 
 def make(pages):

@@ -1,8 +1,7 @@
 #!/usr/bin/env python3
-"""Makes the figures of the family and the models of their guns: content/templates/people/family and guns.
+"""Makes the figures of the family and the models of their guns: templates/people/family and guns.
 
 Each figure wears what its portrait does, cut for somebody 1.8 high who looks along z (content/templates/people/person.json).
-Run it after a change: python3 tools/family/figures.py
 """
 import json
 import math
@@ -10,11 +9,12 @@ import re
 import sys
 from pathlib import Path
 
-sys.path += [str(Path(__file__).resolve().parents[1] / folder) for folder in ("tables", "pictures")]
+TOOLS = Path(__file__).resolve().parents[1]
+sys.path += [str(TOOLS), str(TOOLS / "pictures")]
+from content import write_file
 from guns import GUNS
 from paper import mix
 from people import BOSSES, BRASS, CREAM, CRIMSON, DEBTORS, HAIR, INK, PEOPLE, ROSE, SKIN
-from table import done, remove_others, write_file
 from things import GEAR, GIFTS, IDLE_SKILLS, PERKS, WEAPONS
 
 
@@ -289,7 +289,7 @@ def figure(person):
     if held:
         lines[-1] += ","
         lines.append(f'    "children": {{ "Body/Chest/LeftArm/Forearm/Hand": {{ "children": {held[0]} }} }}')
-    write_file(CONTENT_TEMPLATES / f"{person.template}.json", "{\n" + "\n".join(lines) + "\n}\n")
+    write_file(f"templates/{person.template}.json", "{\n" + "\n".join(lines) + "\n}\n")
 
 
 GUN_SIZE = .014  # of a centimetre: large, like heads, so that one sees from afar whom a gun means
@@ -332,7 +332,7 @@ def scene(file, remark, somebodies, things=()):
         people.append(f'"{name}": {{ "use": "{somebody.template}", "position": [{at}], "rotation": [0, 160, 0], {gun} }}')
     for i, thing in enumerate(things):
         picture(thing, 1396 + i % 7 * 74, 12 + i // 7 * 76, 68, "S_Icn_" + thing)
-    write_file(CONTENT_TEMPLATES.parents[1] / f"tests/scenes/{file}.json", f"""{{
+    write_file(f"scenes/{file}.json", f"""{{
     // {remark}, made by tools/family/figures.py: no two may be confused, and each figure is the
     // person on the portrait beside it.
     "children": {{
@@ -350,14 +350,10 @@ def scene(file, remark, somebodies, things=()):
 """.replace("{people}", ",\n        ".join(people)).replace("{pictures}", ",\n                ".join(pictures)))
 
 
-CONTENT_TEMPLATES = Path(__file__).resolve().parents[2] / "content/templates"
 for somebody in PEOPLE + BOSSES + DEBTORS:
     figure(somebody)
 for gun, parts in GUNS.items():
-    write_file(CONTENT_TEMPLATES / f"guns/{gun}.json", '{\n    // Made by tools/family/figures.py.\n    "Weapon_Base": { "MuzzleFlashLocator": "Muzzle" },\n    "Model": {\n    ' + shapes("parts", [gun_shape(*p) for p in parts]).replace("\n", "\n    ")
+    write_file(f"templates/guns/{gun}.json", '{\n    // Made by tools/family/figures.py.\n    "Weapon_Base": { "MuzzleFlashLocator": "Muzzle" },\n    "Model": {\n    ' + shapes("parts", [gun_shape(*p) for p in parts]).replace("\n", "\n    ")
                + f'\n    }},\n    "children": {{ "Muzzle": {{ "position": {muzzle(parts)} }} }}\n}}\n')
 scene("family", "The family with its belongings", PEOPLE, [w.key for w in WEAPONS] + ["Perk_" + p.key for p in PERKS] + [t.key for t in GEAR + GIFTS] + [s.id for s in IDLE_SKILLS])
 scene("rivals", "Bosses and debtors", BOSSES + DEBTORS)
-remove_others("templates/people/family", "*.json", [p.template.split("/")[-1] + ".json" for p in PEOPLE + BOSSES + DEBTORS])
-remove_others("templates/guns", "*.json", [f"{gun}.json" for gun in GUNS])
-done("tools/family/figures.py")

@@ -8,10 +8,10 @@ import re
 import sys
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
+sys.path.append(str(Path(__file__).resolve().parents[1]))
 import cases
+from content import read_file, table
 from people import BOSSES, DEBTORS, PEOPLE
-from table import CONTENT, done, remove_others, table
 from things import *
 
 STRENGTH_DOUBLES = 12  # levels
@@ -219,11 +219,11 @@ def power():
 
 def check_settings():
     """The price of a capo stands in his table and in the settings, and so do the odds of a case: both must be the same."""
-    settings = json.loads(re.sub(r"//.*", "", (CONTENT / "settings/CapoSettings.json").read_text()))
+    settings = json.loads(re.sub(r"//.*", "", read_file("settings/CapoSettings.json")))
     stars = [{"Tokens": cards // 2, "Cards": cards} for cards in STAR_CARDS]
     for rarity in settings["capoRarities"]:
         assert (rarity["craftingCost"], rarity["starUpgradeCosts"]) == (HIRE_CARDS, stars), "CapoSettings.json: " + rarity["rarity"]
-    settings = json.loads(re.sub(r"//.*", "", (CONTENT / "settings/RewardSettings.json").read_text()))
+    settings = json.loads(re.sub(r"//.*", "", read_file("settings/RewardSettings.json")))
     for case in settings["BriefcaseSettings"][1:]:
         odds = cases.settings(case["BriefcaseType"])
         assert {key: case.get(key) for key in odds} == odds, "RewardSettings.json: " + case["BriefcaseType"]
@@ -241,6 +241,3 @@ skills()
 idle_skills()
 power()
 cases.make(table)
-for kind, things in (("CapoData", PEOPLE + DEBTORS), ("Weapon", WEAPONS), ("Perk", PERKS), ("Gear", GEAR), ("Gift", GIFTS)):
-    remove_others("tables", f"{kind}_*.csv", [f"{t.id}.csv" for t in things] + [f"{kind}_{table}.csv" for table in ("List", "Case_Items", "Case_Levels")])
-done("tools/family/tables.py")

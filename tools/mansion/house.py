@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the don's house, cut open: content/templates/mansion. Run it after a change: python3 tools/mansion/house.py
+"""Makes the don's house, cut open: templates/mansion
 
 The house stands on a ground plan of rooms 7 by 7. Columns go to the lower right of the picture, rows to the upper right:
 so each room has its walls at +z and -x, and whoever looks at it stands in front of its other two sides. Outer walls are
@@ -12,9 +12,9 @@ import sys
 from dataclasses import dataclass, field
 from pathlib import Path
 
-sys.path.append(str(Path(__file__).resolve().parents[1] / "tables"))
+sys.path.append(str(Path(__file__).resolve().parents[1]))
+from content import write_file
 from furniture import *
-from table import CONTENT, done, remove_others, write_file
 
 SIZE, LOW, HIGH, THICK, DOOR = 7, 1.0, 3.3, .22, 1.4
 GREY = "#5C5A66", "#52505C", "#4A4854", "#44424E"  # of closed rooms
@@ -340,7 +340,7 @@ def write(name, tree, comment):
         if isinstance(value, list) and len(value) > 3 and isinstance(value[0], (dict, str)):
             return "[\n" + ",\n".join(f"{pad}    {json.dumps(item)}" for item in value) + f"\n{pad}]"
         return json.dumps(value, ensure_ascii=False)
-    write_file(CONTENT / "templates/mansion" / f"{name}.json", f"// {comment} Made by tools/mansion/house.py\n" + line(tree, 0) + "\n")
+    write_file(f"templates/mansion/{name}.json", f"// {comment} Made by tools/mansion/house.py\n" + line(tree, 0) + "\n")
 
 
 def main():
@@ -353,8 +353,6 @@ def main():
     path = {"Path": model([box((3.5, -.1, -15), (2.2, .08, 9), "#8A7E78"), box((3.5, -.06, -10.62), (3.2, .06, .2), EDGE)], castsShadow=False)}
     rooms = {room.type: in_house(room) for room in ROOMS.values()}
     write("house", {"NavigationSurface": {}, "MansionArt": {"rooms": list(rooms), "otherRoomsWithIdleActivities": static}, "children": rooms | path}, "The family's house, cut open.")
-    remove_others("templates/mansion/rooms", "*.json", [look + ".json" for look in looks])
-    done("tools/mansion/house.py")
 
 
 if __name__ == "__main__":

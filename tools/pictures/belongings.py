@@ -2,8 +2,7 @@
 """Cuts out of paper what people carry and what they can, and the signs of the trades: S_Icn_Weapon_*, Perk_*, Gear_*,
 Gift_*, Skill_*, IdleSkill_*, Building_* and Category_*.svg.
 
-The guns are made of the parts in tools/family/guns.py; the others are drawn here, on 64 by 64. Run it after a change:
-python3 tools/pictures/belongings.py.
+The guns are made of the parts in tools/family/guns.py; the others are drawn here, on 64 by 64.
 """
 import sys
 

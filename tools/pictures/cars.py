@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Cuts the cars of the player's garage out of paper: content/pictures/S_Icn_Car_*.svg.
+"""Cuts the cars of the player's garage out of paper: pictures/S_Icn_Car_*.svg.
 
-Run it after a change: python3 tools/pictures/cars.py. They look to the right and stand on y 0.
+They look to the right and stand on y 0.
 """
 from paper import *
 

@@ -1,8 +1,5 @@
 #!/usr/bin/env python3
-"""Draws what the player collects, one picture a grade, into content/pictures: cases, tokens, cards, cash, unit classes.
-
-Run it after a change: python3 tools/pictures/items.py.
-"""
+"""Draws what the player collects, one picture a grade: cases, tokens, cards, cash, unit classes."""
 from paper import *
 
 GRADES = {"01": "#A4693C", "02": "#A9B7C6", "03": "#E5AE3A", "04": "#6FB7D6"}

@@ -1,13 +1,18 @@
 """The palette and the few shapes that all drawn pictures share, and how a picture is saved."""
-import json, math
+import json
+import math
+import sys
 from pathlib import Path
+
+sys.path.append(str(Path(__file__).resolve().parents[1]))
+from content import read_file, write_file
 
 INK, NIGHT, DUSK = "#131826", "#1C2438", "#2A3450"
 CREAM, BRASS, BRASS_DARK = "#F3E6C8", "#C9A052", "#7A5A26"
 WINDOW, ACCENT, ROSE, LEAF = "#FFD27A", "#E2703A", "#C8435A", "#4F8F57"
 RARITY = {"common": "#8FA3B0", "rare": "#4C8FD0", "epic": "#9A5BD0", "legendary": "#E0A030"}
 
-PICTURES = Path(__file__).resolve().parents[2] / "content/pictures"
+borders = {}  # of the pictures that can be stretched
 
 
 def mix(a, b, t):
@@ -29,7 +34,7 @@ def star(x, y, r, inner=.45, points=5):
 
 def drawing(name):
     """What stands inside a picture that was drawn before."""
-    return (PICTURES / f"{name}.svg").read_text().split("\n", 1)[1].replace("</svg>", "").strip()
+    return read_file(f"pictures/{name}.svg").split("\n", 1)[1].replace("</svg>", "").strip()
 
 
 def glyph(name, x, y, size, colour=CREAM):
@@ -38,13 +43,9 @@ def glyph(name, x, y, size, colour=CREAM):
 
 
 def save(name, width, height, body, slice=None):
-    """Writes the drawing, if it changed; slice is the nine-slice border: left, top, right, bottom."""
-    svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n'
-    file = PICTURES / f"{name}.svg"
-    if not file.exists() or file.read_text() != svg:
-        file.write_text(svg)
+    """Writes the drawing; slice is the nine-slice border: left, top, right, bottom."""
+    write_file(f"pictures/{name}.svg",
+               f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n')
     if slice:
-        borders = PICTURES / "pictures.json"
-        known = json.loads(borders.read_text()) if borders.exists() else {}
-        known[name] = {"slice": slice}
-        borders.write_text("{\n" + ",\n".join(f'    "{key}": {json.dumps(known[key])}' for key in sorted(known)) + "\n}\n")
+        borders[name] = f'    "{name}": {{"slice": {slice}}}'
+        write_file("pictures/pictures.json", "{\n" + ",\n".join(sorted(borders.values())) + "\n}\n")

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Cuts the capos' portraits out of paper: content/pictures/S_Icn_Capo_*.svg and S_Icn_Politician_*.svg.
+"""Cuts the capos' portraits out of paper: pictures/S_Icn_Capo_*.svg and S_Icn_Politician_*.svg.
 
 Who they are stands in tools/family/people.py; here are the parts that they are put together from.
-Run it after a change: python3 tools/pictures/portraits.py. The middle of the face is at 0 0, light falls from the left.
+The middle of the face is at 0 0, light falls from the left.
 """
 import sys
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Draws the parts of the widget set into content/pictures: frames, buttons, bars, cards and what lies behind them.
+"""Draws the parts of the widget set that can be stretched or tinted: frames, buttons, bars, cards and what lies behind them.
 
-Run it after a change: python3 tools/pictures/widgets.py. White pictures are meant to be tinted.
+White pictures are meant to be tinted.
 """
 from paper import *
 

@@ -1,0 +1,29 @@
+#!/usr/bin/env python3
+"""Makes all content that scripts make, below build/content: python3 tools/make_content.py
+
+The build calls it whenever a script has changed, or something that one of them read: these files are noted in made.d.
+What was made once and is made no more goes away.
+"""
+import runpy
+import sys
+from pathlib import Path
+
+TOOLS = Path(__file__).resolve().parent
+SCRIPTS = ["family/tables.py", "family/figures.py", "city/houses.py", "city/cities.py", "city/debts.py", "mansion/house.py",
+           "pictures/widgets.py", "pictures/items.py", "pictures/belongings.py", "pictures/cars.py", "pictures/portraits.py"]
+
+sys.path.append(str(TOOLS))
+import content
+
+for script in SCRIPTS:
+    sys.path.insert(0, str(TOOLS / script.split("/")[0]))
+    runpy.run_path(str(TOOLS / script), run_name="__main__")
+    sys.path.pop(0)
+
+stamp, inputs = content.MADE / "made.txt", content.MADE / "made.d"
+for file in content.MADE.rglob("*"):
+    if file.is_file() and file not in content.made | {stamp, inputs}:
+        file.unlink()
+files = sorted(str(file).replace(" ", "\\ ") for file in content.read | {*TOOLS.rglob("*.py")})
+inputs.write_text(f"{stamp}: " + " \\\n    ".join(files) + "\n")
+stamp.write_text(f"{len(content.made)} files\n")
