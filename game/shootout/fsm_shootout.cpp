@@ -201,8 +201,20 @@ void FSM_Shootout::Leave()
                                        settled ? AnyValue(settled->result) : AnyValue());
 }
 
+// Whatever way he leaves by, none of the fight's questions and screens follows him.
+void FSM_Shootout::ClosePanels()
+{
+    using namespace UIPanelIds;
+    for (PanelID panel :
+         {Shootout_BossEncounter, Shootout_Defeat, Shootout_PostCombatResults, Shootout_PostCombatResults_DC,
+          Mansion_PreShootout_DC, Mansion_CapoDetails, Shootout_Inventory})
+        if (panelService->PanelIsActive(panel))
+            panelService->Hide(panel);
+}
+
 void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
 {
+    ClosePanels();
     if (Scene())
         Scene()->Clear();
     shootoutService->ActiveShootoutScene = nullptr;

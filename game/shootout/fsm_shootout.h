@@ -31,6 +31,7 @@ private:
     static ShootoutScene* Scene();
     static void Settle(bool won);
     static void Leave();
+    static void ClosePanels();
 
     static void State_Shootout_OnEnter(StateMachine&, const AnyValue& payload);
     static void State_Shootout_OnExit(StateMachine&);

@@ -1,6 +1,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/family/things/inventory_service.h"
+#include "game/records/shootout_result.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/family/capo_test.h"
@@ -107,13 +108,19 @@ TEST_F(DoorTest, ALostFightBringsTheWeakestIdlerToJail)
     const std::shared_ptr<Capo> weak = Hire("CapoData_002", 3);
     const std::shared_ptr<Capo> atWork = Hire("CapoData_003");
     atWork->AssignPatrolBuilding(4);
-    const std::vector team{*strong->InstanceGUID, *weak->InstanceGUID, *atWork->InstanceGUID};
+    Save().shootoutLineUp = {*strong->InstanceGUID, *weak->InstanceGUID, *atWork->InstanceGUID};
+    auto lose = [](int fightFor)
+    { EventManager::Fire(ShootoutResultEvent{{.BuildingGUID = fightFor}}, std::string("a fight")); };
+    constexpr int nothing = 0, debt = -1, block = 5;
     Save().CityData.CityIndex = 0;
-    Capos().ArrestAfterFight(team);
+    lose(block);
     EXPECT_EQ(weak->Job, Capo::JobType::None) << "not in the first city";
     Save().CityData.CityIndex = 1;
-    Capos().ArrestAfterFight(team);
-    Capos().ArrestAfterFight(team);
+    lose(nothing);
+    lose(debt);
+    EXPECT_EQ(weak->Job, Capo::JobType::None) << "they weren't even there";
+    lose(block);
+    lose(block);
     EXPECT_EQ(weak->Job, Capo::JobType::Jail);
     EXPECT_EQ(strong->Job, Capo::JobType::None) << "one at a time";
     EXPECT_EQ(atWork->Job, Capo::JobType::Patrol);

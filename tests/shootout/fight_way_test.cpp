@@ -210,6 +210,46 @@ TEST_F(FightWayTest, AVictoryWithoutALineIsHisToo)
     EXPECT_EQ(Roses(), roses + 30);
 }
 
+// He has left the window for a while, or the line is lost.
+TEST_F(FightWayTest, WhateverAFightHasOpenedClosesWithIt)
+{
+    auto openPanels = [] {
+        return Join(Service::Get<DunmarrowUIPanelService>().ActivePanels(), " ", [](PanelID id) { return ToText(id); });
+    };
+    Run(1);
+    const std::string inCity = openPanels();
+    const PreGeneratedCapoData us{.characterDataId = "CapoData_001"};
+    const PreGeneratedCapoData boss{.characterDataId = "CapoData_Boss_002", .IsBoss = true};
+    auto fight = [&](const PreGeneratedCapoData& rival, PanelID panel)
+    {
+        GameFSM::FSM().ChangeState("ShootOut",
+                                   ShootoutInfo::ForTrial({us}, {{"rooms/bare", "rooms/bare_layout", {rival}}}));
+        if (!rival.IsBoss)
+        {
+            WaitFor("Gameplay_Main");
+            Run(1);
+            KnockOut(panel == UIPanelIds::Shootout_Defeat ? ShootoutTeam::PlayersTeam : ShootoutTeam::EnemyTeam_1);
+        }
+        RunUntil([&] { return Panel(panel).IsOpen(); });
+    };
+    auto expectCity = [&](PanelID panel)
+    {
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+        EXPECT_EQ(openPanels(), inCity) << ToText(panel);
+    };
+    for (const auto& [rival, panel] :
+         {std::pair(us, UIPanelIds::Shootout_Defeat), std::pair(boss, UIPanelIds::Shootout_BossEncounter)})
+    {
+        fight(rival, panel);
+        EventManager::Fire(BootBackToCityEvent{}, std::string("the clock"));
+        expectCity(panel);
+    }
+    fight(us, UIPanelIds::Shootout_PostCombatResults);
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+    expectCity(UIPanelIds::Shootout_PostCombatResults);
+}
+
 TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
 {
     OpenBlock(3);

@@ -216,7 +216,7 @@ void BalanceBotDiary::EndFight(const ShootoutResult& result)
     if (!result.Result)
         return;
     figures.lastProgress = Ticks();
-    if (result.BuildingGUID != -1) // which is a debt
+    if (!result.IsDebtCollection())
         FightFor(result.BuildingGUID).wonAt = Ticks();
     Keep();
 }

@@ -204,7 +204,7 @@ void FSM_BalanceBot::OnShootoutResult(const AnyValue&, const ShootoutResultEvent
 {
     BalanceBotDiary::EndFight(fight.result);
     ExpectFight(); // for the next debt, perhaps
-    if (fight.result.BuildingGUID == -1)
+    if (fight.result.IsDebtCollection())
         powerLevelPercentLossMultiplier_DC =
             fight.result.Result ? 0 : powerLevelPercentLossMultiplier_DC + SHOOTOUT_LOSS_OFFSET;
     else if (!fight.result.Result)

@@ -45,7 +45,7 @@ void CapoService::InitFinal()
     EventManager::Listen<ShootoutResultEvent>(
         [this](const AnyValue&, const ShootoutResultEvent& event)
         {
-            if (!event.result.Result && event.result.BuildingGUID != 0)
+            if (!event.result.Result && event.result.IsForBlock())
                 ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
         });
     EventManager::Listen<CityAtRestEvent>([this] { TellOfArrest(); });

@@ -49,6 +49,12 @@ void PNL_PostCombatResults::ApplyShootoutResults(SettledFight newFight, Team new
     sequence = EOR_Sequence();
 }
 
+void PNL_PostCombatResults::OnHideCalled()
+{
+    sequence.Stop();
+    DunmarrowUIPanel::OnHideCalled();
+}
+
 // Step by step
 
 Task<> PNL_PostCombatResults::WaitOrSkip(double seconds)

@@ -23,6 +23,7 @@ public:
     void UI_TapSkip() { skipped = true; }
 
 protected:
+    void OnHideCalled() override;
     bool ShowWinnings();                           // false when that was done before
     virtual bool HasMore() const { return false; } // another fight may follow at once
     bool Victory() const { return fight.result.Result; }
