@@ -101,10 +101,10 @@ static Area Fitted(const Area& area, glm::vec2 shape)
     return {area.Middle() - half, area.Middle() + half};
 }
 
-// A bar keeps its round ends: it gets shorter.
-static Area Shortened(Area area, FillFrom from, float fill)
+// A bar gets shorter, down to its two ends.
+static Area Shortened(Area area, FillFrom from, float fill, glm::vec2 ends = {0, 0})
 {
-    const glm::vec2 gone = area.Size() * (1 - fill);
+    const glm::vec2 gone = glm::max(glm::min(area.Size() * (1 - fill), area.Size() - ends), 0.0f);
     if (from == FillFrom::Left)
         area.high.x -= gone.x;
     else if (from == FillFrom::Right)
@@ -114,6 +114,14 @@ static Area Shortened(Area area, FillFrom from, float fill)
     else
         area.low.y += gone.y;
     return area;
+}
+
+// Where they are as high as a bar they are round, and stay so when little is left of it.
+static glm::vec2 EndsOf(const Picture& picture, const Area& area, float borderScale)
+{
+    const glm::vec2 ends = glm::vec2(picture.borders.x + picture.borders.z, picture.borders.y + picture.borders.w);
+    const glm::vec2 fit = area.Size() / glm::max(ends * borderScale, 1e-6f);
+    return ends * borderScale * std::min({1.0f, fit.x, fit.y});
 }
 
 void CanvasPainter::Draw(const Image& image, const Area& area)
@@ -143,7 +151,11 @@ void CanvasPainter::Draw(const Image& image, const Area& area)
     else if (image.mode == ImageMode::Tiled)
         painter->DrawTiled(picture, Shortened(room, image.fillFrom, fill), tint, image.borderScale);
     else if (image.mode == ImageMode::Stretched && picture.borders != glm::vec4(0) && !(turns && fill < 1))
-        painter->DrawSliced(picture, turns ? room : Shortened(room, image.fillFrom, fill), tint, image.borderScale);
+    {
+        const glm::vec2 ends = EndsOf(picture, room, image.borderScale);
+        painter->DrawSliced(picture, turns ? room : Shortened(room, image.fillFrom, fill, ends), tint,
+                            image.borderScale);
+    }
     else
         painter->DrawFilled(picture, room, tint, image.fillFrom, fill);
     painter->SetGrey(0);

@@ -42,6 +42,7 @@ public:
 
     // The fight for this debt, the same for everybody who asks. Its place in the stage makes the rivals' guns stronger.
     ShootoutData GetShootout(int ladderIndex) const override;
+    LocID DebtorOf(int ladderIndex) const override { return StageOf(ladderIndex).debtorName; }
 
     // Decides so many fights from the player's debt on by power alone, up to the first defeat. Counts and pays nothing.
     int RunInstantFight(int shootoutsToFight) const;

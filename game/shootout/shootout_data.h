@@ -97,6 +97,7 @@ class IDebtLadder
 public:
     virtual ~IDebtLadder() = default;
     virtual ShootoutData GetShootout(int ladderIndex) const = 0; // without rooms where there is none
+    virtual LocID DebtorOf(int ladderIndex) const = 0;           // his name
 
     static inline IDebtLadder* Active = nullptr;
 };

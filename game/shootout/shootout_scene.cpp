@@ -143,6 +143,10 @@ void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest&
     FightClock::SetPaused(request.paused);
     for (Actor_Shootout* fighter : Everybody())
         fighter->SetPaused(request.paused);
+    if (request.paused)
+        EventManager::Fire(Au_ShootoutPauseIn{}, this);
+    else
+        EventManager::Fire(Au_ShootoutPauseOut{}, this);
 }
 
 // The player's hand

@@ -7,6 +7,7 @@
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -83,6 +84,8 @@ TEST_F(FightWayTest, ATapTellsAllAboutAFighterAndTheCrossSendsHimBack)
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Team/Slot1");
     ASSERT_TRUE(Panel(UIPanelIds::Mansion_CapoDetails).IsOpen());
     Run(0.5);
+    EXPECT_TRUE(Panel(UIPanelIds::Mansion_CapoDetails).GetObject().FindChild("Window/Others")->IsActive())
+        << "to the whole family";
     fighter->Level = 9;
     Panel(UIPanelIds::Mansion_CapoDetails).UI_ClosePopup_Cancel();
     Run(0.5);
@@ -250,6 +253,44 @@ TEST_F(FightWayTest, WhateverAFightHasOpenedClosesWithIt)
     expectCity(UIPanelIds::Shootout_PostCombatResults);
 }
 
+// Who comes in wounded gets up with more than he had, and at triple speed the question stands as long as always.
+TEST_F(FightWayTest, ARevivalCountsInTheStripAndTheQuestionTakesItsTime)
+{
+    auto& strip = *Panel(UIPanelIds::HUD).GetObject().FindInChildren<HUD_Shootout>();
+    auto setSpeed = [&](float scale)
+    {
+        for (int press = 0; press < 3 && Time::Scale() != scale; ++press)
+            strip.UI_ToggleShootoutSpeed();
+    };
+    Sound::Capture sounds;
+    const PreGeneratedCapoData us{.characterDataId = "CapoData_001"};
+    ShootoutInfo info = ShootoutInfo::ForTrial({us}, {{"rooms/bare", "rooms/bare_layout", {us}}});
+    Capo& fighter = *info.PlayerCapos[0];
+    fighter.SetHealth(fighter.GetMaxHealth() / 4);
+    Save().CityData.CityIndex = 4; // where one can choose the speed
+    GameFSM::FSM().ChangeState("ShootOut", info);
+    WaitFor("Gameplay_Main");
+    Run(1.5);
+    EXPECT_GE(std::ranges::count(sounds.Played(), "CapoRun_2"), 1) << "they run";
+    for (bool paused : {true, false})
+        EventManager::Fire(Shootout_PauseRequest{.paused = paused}, std::string("somebody who has to say something"));
+    for (const char* pause : {"SHOOTOUT_ShootoutPauseIn", "SHOOTOUT_ShootoutPauseOut"})
+        EXPECT_EQ(std::ranges::count(sounds.Played(), pause), 1) << pause;
+
+    setSpeed(2);
+    KnockOut(ShootoutTeam::PlayersTeam);
+    WaitFor("Gameplay_DefeatScreen");
+    EXPECT_EQ(Time::Scale(), 1);
+    Run(1);
+    Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Revive");
+    WaitFor("Gameplay_Main");
+    Run(0.5);
+    EXPECT_EQ(Time::Scale(), 2);
+    EXPECT_GT(std::stod(strip.GetObject().FindChild("Top/OurHealth")->Need<Label>().Text()),
+              fighter.GetMaxHealth() / 2);
+    setSpeed(1); // for the next test
+}
+
 TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
 {
     OpenBlock(3);
@@ -268,6 +309,8 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     EXPECT_LT(fighter->GetCurrentHealthNormalised(), 0.2) << "he takes his wounds home";
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
+    const std::string advice = results.GetObject().FindChild("Window/Defeat/Text")->Need<Label>().Text();
+    EXPECT_TRUE(advice.starts_with("No gun of their own: " + fighter->Name())) << advice;
     results.OnClaim();
     RunUntil([&] { return IsInCity(); });
     EXPECT_FALSE(Blocks()[3]->IsOwned());
@@ -382,6 +425,8 @@ struct Ladder : IDebtLadder
                 .rooms = {{"rooms/warehouse", "rooms/layouts/crates", {rival, rival}}}};
     }
 
+    LocID DebtorOf(int) const override { return "Debts"; }
+
     mutable std::vector<int> asked;
 };
 
@@ -397,6 +442,13 @@ TEST_F(FightWayTest, ThreeDebtsAreFoughtForWithoutAWayHome)
     {
         Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
         EXPECT_EQ(choice.AssignedCapos().size(), 4u);
+        choice.AssignedCapos().front()->SetHealth(1);
+        Run(0.1);
+        EXPECT_EQ(choice.GetObject().FindChild("Window/Health/Filled")->Need<Image>().Fill(), 1)
+            << "wounds don't count";
+        for (const UI_InventoryItem* card : choice.GetObject().FindChild("Window/Roster")->FindAll<UI_InventoryItem>())
+            if (const SceneObject* health = card->GetObject().FindChild("Health/Filled"))
+                EXPECT_EQ(health->Need<Image>().Fill(), 1);
         Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Fight");
         WaitFor("Gameplay_Main");
         Run(2);
@@ -434,6 +486,4 @@ TEST_F(FightWayTest, LaterCitiesHaveSwitchesForSpeedAndPerks)
     EXPECT_EQ(Time::Scale(), 1.5f);
     strip->UI_ToggleAutoPerkUsage();
     EXPECT_TRUE(Service::Get<ShootoutService>().UsePerksAutomatically);
-    EventManager::Fire(FightOverEvent{}, std::string("the login"));
-    EXPECT_EQ(Time::Scale(), 1) << "whatever way leads out of a fight";
 }

@@ -50,7 +50,7 @@ TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
 
     // It charges again when it is over.
     EXPECT_GT(ours[0]->Attributes().DamageMultiplier, 1);
-    EXPECT_GT(perk->NormalisedPerkDurationRemaining(0), 0.5f);
+    EXPECT_GT(perk->NormalisedPerkDurationRemaining(), 0.5f);
     Run(2);
     EXPECT_EQ(perk->NormalisedPerkCharge(), 0);
     Run(4);

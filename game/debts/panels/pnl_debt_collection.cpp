@@ -124,7 +124,7 @@ void PNL_DebtCollection::PreviewShootoutInfo(int ladderIndex)
     fightButton->SetInteractable(state == State::Current);
     shootoutVideoImage->grey = state == State::Locked;
     areaText->SetText(ladder->NameOf(ladderIndex));
-    debtorText->Set(ladder->StageOf(ladderIndex).debtorName);
+    debtorText->Set(ladder->DebtorOf(ladderIndex));
     bookText->Set(ladder->StageOf(ladderIndex).bookEntry);
     RefreshRewards();
     Run(PlayVideo());

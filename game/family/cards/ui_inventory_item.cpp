@@ -34,7 +34,7 @@ DESCRIBE(UI_InventoryItem)
     FIELDS(nameTxt, levelTxt, levelObj, rarityTxt, selectedOverlay, disabledOverlay, blockInteractionOnDisabled,
            levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier, unavailableOverlay,
            incompatibleOverlay, fillBar, fillBarObj, quantityTxt, enoughColor, notEnoughColor, ownerCapoItem,
-           showCurrencyAmountInTitle, starsParent, stars, arrestedOverlay, workingOverlay, meetingOverlay,
+           showCurrencyAmountInTitle, starsParent, stars, arrestedOverlay, workingOverlay, meetingOverlay, showsWounds,
            injuredOverlay, injuredOverlayCurve, loyaltyImg, mainStatIcon, healthObj, healthFillImg, healthGradient,
            powerLevelTxt, skillIcon, idleCitySkillIcons, equippedWeaponItem, equippedPerkItems, collectableParent,
            collectableOwnedText, collectableCostText, collectableSlider, fillingTween, fillTimePerCard);
@@ -396,8 +396,8 @@ void UI_InventoryItem::SetMainStat(Capo::Stats stat)
 
 void UI_InventoryItem::SetHealth(float health)
 {
-    if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Mansion_PreShootout_DC))
-        health = 1; // whoever fights for a debt does so in full health
+    if (!showsWounds)
+        health = 1;
     if (healthFillImg)
     {
         healthFillImg->SetFill(health);

@@ -148,6 +148,7 @@ private:
     Ref<SceneObject> arrestedOverlay;
     Ref<SceneObject> workingOverlay;
     Ref<SceneObject> meetingOverlay; // in a room of the mansion
+    bool showsWounds = true;         // not where everybody fights in full health
     Ref<CanvasGroup> injuredOverlay;
     Curve injuredOverlayCurve; // how opaque it is, by health
     Ref<Image> loyaltyImg;

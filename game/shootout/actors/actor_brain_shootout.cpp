@@ -240,6 +240,8 @@ void ActorBrain_Shootout::UpdateMoving()
         return ChangeState(States::Idle);
     if (Distance(*fighter, *targetNode) < minDistanceToNode || fighter->Movement().StationaryTime() > maxStationaryTime)
         ChangeState(States::Situated);
+    else
+        SoundSteps();
 }
 
 void ActorBrain_Shootout::UpdateSituated()
@@ -297,7 +299,7 @@ void ActorBrain_Shootout::UpdateMovingToEnd()
         const float distance = Distance(*fighter, *endNode);
         const bool isBlocked = distance < withinReach && fighter->Movement().StationaryTime() > maxStationaryTime;
         if (distance >= minDistanceToNode && !isBlocked)
-            return;
+            return SoundSteps();
     }
     fighter->IsReadyToLeave = true;
     ReleaseNode();
@@ -308,33 +310,23 @@ void ActorBrain_Shootout::UpdateMovingToEnd()
 
 // Moving
 
-// Four of them may be heard at a time.
-template <class F>
-static void ForEachRunSound(F&& isDone)
-{
-    for (int i = 1; i <= 4; ++i)
-        if (isDone(Format("CapoRun_{0}", i)))
-            return;
-}
-
 void ActorBrain_Shootout::MoveToNode(const AttackNode& node)
 {
     fighter->Movement().MoveToPosition(node.GetObject().Position());
     fighter->Input().MoveSpeed = 1;
-    ForEachRunSound([](const std::string& sound) { return !Sound::IsPlaying(sound) && Sound::Play(sound); });
+}
+
+// Each time that a foot comes down.
+void ActorBrain_Shootout::SoundSteps() const
+{
+    static constexpr float secondsPerStep = 0.21f; // of the movement "Run"
+    const int step = int(stateTime / secondsPerStep);
+    if (step != int((stateTime - Time::Delta()) / secondsPerStep))
+        Sound::Play(Format("CapoRun_{0}", 1 + step % 4));
 }
 
 void ActorBrain_Shootout::StopMove()
 {
-    if (fighter->Input().MoveSpeed > 0)
-        ForEachRunSound(
-            [](const std::string& sound)
-            {
-                const bool runs = Sound::IsPlaying(sound);
-                if (runs)
-                    Sound::Stop(sound);
-                return runs;
-            });
     fighter->Movement().Stop();
     fighter->Input().MoveSpeed = 0;
 }

@@ -55,6 +55,7 @@ private:
     void UpdateMovingToEnd();
     void Shoot();
     void MoveToNode(const AttackNode& node);
+    void SoundSteps() const;
     void StopMove();
     void ReleaseNode();
     void RetargetAfterBurst(const AnyValue& sender, const struct Event_DamageCycleComplete& event);

@@ -23,9 +23,10 @@ DESCRIBE(ActorCanvas)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(barsGroup, barsTransitionTime, healthBar, attributeImage, coverContainer, coverTimerText, coverTweenAnimator,
-           coverCooldownContainer, coverCooldownTimerText, skillsParent, skillTemplate, statusTemplate, skillText,
-           skillTextAnimator, numbersParent, numberTemplate, xOffsetPerPosition, yOffsetOfNeighbours, roomAboveNumbers);
+    FIELDS(barsGroup, barsTransitionTime, healthBar, perkCharge, attributeImage, coverContainer, coverTimerText,
+           coverTweenAnimator, coverCooldownContainer, coverCooldownTimerText, skillsParent, skillTemplate,
+           statusTemplate, skillText, skillTextAnimator, numbersParent, numberTemplate, xOffsetPerPosition,
+           yOffsetOfNeighbours, roomAboveNumbers);
 }
 
 void ActorCanvas::Init(Actor_Shootout& newFighter)
@@ -44,6 +45,8 @@ void ActorCanvas::OnUpdate()
         return GetObject().Destroy();
     FadeBars(barsTransitionTime > 0 ? Time::Delta() / barsTransitionTime : 1);
     ShowCoverTimers();
+    if (perkCharge)
+        perkCharge->SetFill(fighter->Perk().NormalisedPerkCharge());
 }
 
 // Bars
@@ -143,8 +146,11 @@ UI_DamageNumber& ActorCanvas::PlaceNumber()
     const int position = int(number - numbers.begin());
     const int steps = (position + 1) / 2; // to the side
     const float x = xOffsetPerPosition * float(steps) * (position % 2 ? 1 : -1);
-    const float y = steps % 2 ? yOffsetOfNeighbours : 0;
     const float highest = Rect::Of(GetObject())->Parent()->LocalArea().high.y - roomAboveNumbers;
-    Rect::Of((*number)->GetObject())->SetOffset({x, std::min(y, highest - GetObject().Local().position.y)});
+    const float room = highest - GetObject().Local().position.y;
+    float y = std::min(0.0f, room);
+    if (steps % 2) // in a line of their own, below the others where there is no room above them
+        y += room >= yOffsetOfNeighbours ? yOffsetOfNeighbours : -yOffsetOfNeighbours;
+    Rect::Of((*number)->GetObject())->SetOffset({x, y});
     return **number;
 }

@@ -45,6 +45,7 @@ private:
     Ref<CanvasGroup> barsGroup;
     float barsTransitionTime = 1;
     Ref<HealthBar> healthBar;
+    Ref<Image> perkCharge; // of a boss: full, he throws something
     Ref<Image> attributeImage;
     Ref<SceneObject> coverContainer;
     Ref<Label> coverTimerText;
@@ -60,7 +61,7 @@ private:
     Ref<SceneObject> numbersParent;
     Ref<UI_DamageNumber> numberTemplate;
     float xOffsetPerPosition = 75;  // of numbers that are seen at the same time
-    float yOffsetOfNeighbours = 30; // so that long ones have room
+    float yOffsetOfNeighbours = 76; // further than one rises, so that they never stand in one line
     float roomAboveNumbers = 0;     // from the top of the screen to where one may begin to rise
 
     Ref<Actor_Shootout> fighter;

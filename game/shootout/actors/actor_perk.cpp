@@ -79,10 +79,12 @@ float ActorPerk::NormalisedPerkCharge() const
     return perks.empty() ? 0 : sum / float(perks.size());
 }
 
-float ActorPerk::NormalisedPerkDurationRemaining(size_t index) const
+float ActorPerk::NormalisedPerkDurationRemaining() const
 {
-    const PerkInstance& perk = perks.at(index);
-    return perk.IsActive() ? float(perk.timeEnd - FightClock::Now()) / perk.effect->ActiveTime : 0;
+    const auto last = std::ranges::max_element(perks, {}, &PerkInstance::timeEnd);
+    if (last == perks.end() || !last->IsActive())
+        return 0;
+    return float(last->timeEnd - FightClock::Now()) / last->effect->ActiveTime;
 }
 
 void ActorPerk::UI_TriggerClicked()

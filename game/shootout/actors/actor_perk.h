@@ -18,8 +18,8 @@ public:
     virtual bool IsPerkEquipped() const { return !perks.empty(); }
     virtual bool IsPerkReady() const; // all of them
     virtual float NormalisedPerkCharge() const;
-    float NormalisedPerkDurationRemaining(size_t index) const; // 0 when it isn't at work
-    virtual void UI_TriggerClicked();                          // fires all of them, ready or not
+    float NormalisedPerkDurationRemaining() const; // of the one that works longest; 0 when none is at work
+    virtual void UI_TriggerClicked();              // fires all of them, ready or not
     void AddMaxEnergyPercent(size_t index, float share, float delay);
 
     // One of them in this fight

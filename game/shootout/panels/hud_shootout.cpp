@@ -25,7 +25,7 @@ DESCRIBE(HUD_Shootout_TeamMemberElement)
     using T = HUD_Shootout_TeamMemberElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(portrait, deadPortrait, healthBar, perkRing, perkReady, cover, hitTween, perkIcons);
+    FIELDS(portrait, deadPortrait, healthBar, perkRing, perkAtWork, perkReady, cover, hitTween, perkIcons);
     c.Operation("UI_OnClick_ActivatePerk", &T::UI_OnClick_ActivatePerk);
 }
 
@@ -58,7 +58,9 @@ void HUD_Shootout_TeamMemberElement::OnUpdate()
 
     const ActorPerk& perk = fighter->Perk();
     const bool isReady = perk.IsPerkEquipped() && health.IsAlive() && perk.IsPerkReady();
-    perkRing->SetFill(!health.IsAlive() ? 0 : isReady ? 1 : perk.NormalisedPerkCharge());
+    const float atWork = health.IsAlive() ? perk.NormalisedPerkDurationRemaining() : 0;
+    perkAtWork->SetFill(atWork);
+    perkRing->SetFill(!health.IsAlive() || atWork > 0 ? 0 : isReady ? 1 : perk.NormalisedPerkCharge());
     perkReady->SetActive(isReady);
 
     cover->SetActive(fighter->CombatBrain().IsInCover());
@@ -78,6 +80,15 @@ static double HealthOf(ShootoutTeam team)
     for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
         sum += std::max(0.0, fighter->Health().CurrentHealth());
     return sum;
+}
+
+// Whoever comes in wounded may get up or be healed to more than that.
+static void ShowHealth(HealthBar& bar, ShootoutTeam team, double& most)
+{
+    const double health = HealthOf(team);
+    most = std::max(most, health);
+    bar.SetMaxHealth(most);
+    bar.SetHealth(health);
 }
 
 static constexpr std::array SPEED_MULTIPLIERS_GAMEPLAY = {1.0f, 1.5f, 2.0f}; // for x1, x2 and x3
@@ -113,33 +124,39 @@ void HUD_Shootout::Show()
 void HUD_Shootout::OnAreaChangeEvent(const AnyValue&, const AreaChangeEvent& area)
 {
     areaText->SetText(Format("{0} / {1}", area.currentAreaIndex, area.maxAreaCount));
-    enemyBar->SetMaxHealth(HealthOf(ShootoutTeam::EnemyTeam_1));
+    enemiesMost = 0;
     if (!playerElements.empty())
         return;
-    playerBar->SetMaxHealth(HealthOf(ShootoutTeam::PlayersTeam));
+    playersMost = 0;
     for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam))
     {
         auto& face = Instantiate(*teamMemberTemplate, teamMemberParent.Get()).Need<HUD_Shootout_TeamMemberElement>();
         face.Init(*fighter);
+        face.GetObject().SetSiblingIndex(0); // they stand in the room from right to left
         playerElements.push_back(&face);
     }
     Show(); // at the speed that he likes
 }
 
-// The speed that he chose is kept for the next fight; what isn't a fight runs as always.
 void HUD_Shootout::Clean()
 {
     for (const Ref<HUD_Shootout_TeamMemberElement>& face : std::exchange(playerElements, {}))
         face->GetObject().Destroy();
-    Service::Get<TimeService>().SetShootoutTimeScale(1);
 }
 
 void HUD_Shootout::OnUpdate()
 {
     if (playerElements.empty())
         return;
-    playerBar->SetHealth(HealthOf(ShootoutTeam::PlayersTeam));
-    enemyBar->SetHealth(HealthOf(ShootoutTeam::EnemyTeam_1));
+    ShowHealth(*playerBar, ShootoutTeam::PlayersTeam, playersMost);
+    ShowHealth(*enemyBar, ShootoutTeam::EnemyTeam_1, enemiesMost);
+}
+
+// The speed that he chose is kept for the next fight; what isn't a fight runs as always, also a question in its midst.
+void HUD_Shootout::OnDisable()
+{
+    if (auto time = Service::TryGet<TimeService>())
+        time->SetShootoutTimeScale(1);
 }
 
 // Switches

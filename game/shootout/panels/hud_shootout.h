@@ -28,6 +28,7 @@ private:
     Ref<SceneObject> deadPortrait;
     Ref<HealthBar> healthBar;
     Ref<Image> perkRing;
+    Ref<Image> perkAtWork; // the ring while it works
     Ref<SceneObject> perkReady;
     Ref<SceneObject> cover;
     Ref<TweenAnimator> hitTween;
@@ -52,6 +53,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDisable() override;
 
 private:
     void OnAreaChangeEvent(const AnyValue& sender, const AreaChangeEvent& area);
@@ -61,6 +63,8 @@ private:
 
     Ref<HealthBar> playerBar; // of both sides as a whole
     Ref<HealthBar> enemyBar;
+    double playersMost = 0; // that they have had in this fight
+    double enemiesMost = 0; // in this room
     Ref<Label> areaText;
     Ref<SceneObject> teamMemberParent;
     Ref<SceneObject> teamMemberTemplate;

@@ -29,8 +29,8 @@ DESCRIBE(PNL_PostCombatResults)
     using T = PNL_PostCombatResults;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(victoryScreen, defeatScreen, teamMemberElements, rewardsParent, rewardTemplate, claimButton, nextFightButton,
-           skipper, victoryScreenDelay, capoDelayTime);
+    FIELDS(victoryScreen, defeatScreen, adviceText, teamMemberElements, rewardsParent, rewardTemplate, claimButton,
+           nextFightButton, skipper, victoryScreenDelay, capoDelayTime);
     c.Operation("OnClaim", &T::OnClaim);
     c.Operation("UI_TapSkip", &T::UI_TapSkip);
 }
@@ -69,6 +69,8 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
 {
     victoryScreen->SetActive(Victory());
     defeatScreen->SetActive(!Victory());
+    if (!Victory())
+        ShowAdvice();
     for (size_t i = 0; i < teamMemberElements.size(); ++i)
     {
         SceneObject& card = teamMemberElements[i]->GetObject();
@@ -107,6 +109,28 @@ void PNL_PostCombatResults::ShowRewards()
         ++briefcases[briefcase->Type];
     for (auto [type, count] : briefcases)
         Instantiate(rewardTemplate, rewardsParent.Get()).InitBriefcases(type, count, true);
+}
+
+void PNL_PostCombatResults::ShowAdvice()
+{
+    std::vector<std::string> advice;
+    auto add = [&](LocID text, auto&& applies)
+    {
+        std::vector<std::string> names;
+        for (const std::shared_ptr<Capo>& capo : team)
+            if (applies(*capo))
+                names.push_back(capo->Name());
+        LocSubstring line(text);
+        line.locSubstringsForLocId = {Join(names, ", ", std::identity())};
+        if (!names.empty())
+            advice.push_back(line.SubString());
+    };
+    add("Results_NoGun", [](const Capo& capo) { return capo.HasDefaultWeapon(); });
+    add("Results_CanImprove", [](const Capo& capo) { return capo.CanLevelUp() || capo.CanRankUp(); });
+    if (advice.empty())
+        adviceText->Set("Results_Defeat_Body");
+    else
+        adviceText->SetTextDirectly(Join(advice, "   ", std::identity()));
 }
 
 // Claiming

@@ -8,6 +8,7 @@ class ParticleEffect;
 class RewardItem;
 class TweenAnimator;
 class UI_InventoryItem;
+class UILocLabelTextMesh;
 
 // "Shootout/PostCombatResults": how a fight ended. A banner, the player's people one after the other, then what he has
 // won; each tap skips one step. All of it is his already: when he claims it, his counters run up.
@@ -33,10 +34,12 @@ private:
     Task<> EOR_Sequence();
     Task<> WaitOrSkip(double seconds);
     void ShowRewards();
+    void ShowAdvice();
     Task<> LeaveLater();
 
     Ref<SceneObject> victoryScreen;
     Ref<SceneObject> defeatScreen;
+    Ref<UILocLabelTextMesh> adviceText; // after a defeat: what would help
     std::vector<Ref<UI_InventoryItem>> teamMemberElements;
     Ref<SceneObject> rewardsParent;
     Ref<RewardItem> rewardTemplate;

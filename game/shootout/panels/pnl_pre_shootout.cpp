@@ -64,14 +64,7 @@ void PNL_PreShootout::OnShowCalled()
     fight = MakeFight();
     rivalPowerLevel = fight.RivalPowerLevel();
     ShowStage();
-    for (size_t i = 0; i < rivalPlaces.size(); ++i) // a row for each room
-    {
-        const auto& rooms = fight.RivalCapos.RivalData;
-        const size_t room = i / ShootoutData::MAX_CAPOS_PER_ROOM;
-        const size_t place = i % ShootoutData::MAX_CAPOS_PER_ROOM;
-        const bool isTaken = room < rooms.size() && place < rooms[room].size();
-        rivalPlaces[i]->Refresh(isTaken ? rooms[room][place] : nullptr);
-    }
+    ShowRivals();
     unavailableContent->SetActive(!IsAvailable());
     InitialiseAssignedCapos();
     Refresh();
@@ -87,6 +80,7 @@ void PNL_PreShootout::OnHideCalled()
     stagePicture->Clear();
     ourPlaces.clear();
     rivalPlaces.clear();
+    bossPlace = nullptr;
     DunmarrowUIPanel::OnHideCalled();
 }
 
@@ -95,6 +89,25 @@ void PNL_PreShootout::ShowStage()
     const SceneObject& stage = stagePicture->Show(*stageTemplate);
     ourPlaces = stage.FindChild("Ours")->FindAll<UI_CharacterLocator>();
     rivalPlaces = stage.FindChild("Rivals")->FindAll<UI_CharacterLocator>();
+    bossPlace = &stage.FindChild("Boss")->Need<UI_CharacterLocator>();
+}
+
+// A row for each room, and the boss in front.
+void PNL_PreShootout::ShowRivals()
+{
+    CapoRef boss;
+    for (size_t i = 0; i < rivalPlaces.size(); ++i)
+    {
+        const auto& rooms = fight.RivalCapos.RivalData;
+        const size_t room = i / ShootoutData::MAX_CAPOS_PER_ROOM;
+        const size_t place = i % ShootoutData::MAX_CAPOS_PER_ROOM;
+        const bool isTaken = room < rooms.size() && place < rooms[room].size();
+        CapoRef rival = isTaken ? rooms[room][place] : nullptr;
+        if (rival && rival->IsBoss)
+            boss = std::exchange(rival, nullptr);
+        rivalPlaces[i]->Refresh(rival);
+    }
+    bossPlace->Refresh(boss);
 }
 
 // The team
@@ -177,7 +190,8 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
 void PNL_PreShootout::OpenCapoDetails(size_t index)
 {
     if (index < assignedCapos.size())
-        CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index], assignedCapos);
+        CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, assignedCapos[index],
+                                 StrongestFirst(CapoService::HiredCapos()));
 }
 
 void PNL_PreShootout::UnassignCapo(size_t index)
@@ -253,7 +267,8 @@ void PNL_PreShootout::RefreshHealAll()
     double maximum = 0;
     for (const CapoRef& capo : assignedCapos)
     {
-        health += capo->GetCurrentHealth();
+        health +=
+            fight.IsDebtCollection() ? capo->MaxHP() : capo->GetCurrentHealth(); // debts are fought in full health
         maximum += capo->MaxHP();
     }
     playerHealthFill->SetFill(maximum > 0 ? float(health / maximum) : 0);
@@ -380,6 +395,8 @@ void PNL_PreShootout_Fullscreen_DC::AssignShootoutData(ShootoutData newFight, On
 
 ShootoutInfo PNL_PreShootout_Fullscreen_DC::MakeFight() const
 {
+    if (IDebtLadder::Active)
+        buildingNameText->Set(IDebtLadder::Active->DebtorOf(shootoutData.ladderIndex));
     return ShootoutInfo::ForDebt(shootoutData);
 }
 

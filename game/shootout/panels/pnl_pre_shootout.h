@@ -51,6 +51,7 @@ private:
     void Assign(const CapoRef& capo); // where there is a place
     void AssignStrongest();           // to what is free
     void ShowStage();
+    void ShowRivals();
     void Refresh();
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnCapoReleased(const CapoRef&) { Refresh(); }
@@ -80,6 +81,7 @@ private:
     size_t openPanels = 0;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
+    UI_CharacterLocator* bossPlace = nullptr; // in front of the others
 };
 
 // "City/PreShootout": for a block that a rival holds.

@@ -5,7 +5,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/ui/motion/tween_animator.h"
 
-static constexpr float COLOUR_VISUAL_THRESHOLD = 0.15f;
+static constexpr double COLOUR_VISUAL_THRESHOLD = 0.15;
 
 DESCRIBE(UI_PowerLevelDisplay)
 {
@@ -17,8 +17,8 @@ DESCRIBE(UI_PowerLevelDisplay)
 
 int UI_PowerLevelDisplay::ComparePower(double power, double comparison)
 {
-    const float difference = comparison > 0 ? float(power / comparison) - 1 : 0;
-    return difference >= COLOUR_VISUAL_THRESHOLD ? 1 : difference < -COLOUR_VISUAL_THRESHOLD ? -1 : 0;
+    auto isClearlyMore = [](double one, double other) { return one >= other * (1 + COLOUR_VISUAL_THRESHOLD); };
+    return comparison <= 0 ? 0 : isClearlyMore(power, comparison) ? 1 : isClearlyMore(comparison, power) ? -1 : 0;
 }
 
 void UI_PowerLevelDisplay::UpdateDisplay(double power, double comparison)
