@@ -8,20 +8,17 @@
 
 void WorldTap::Update()
 {
-    begun = ended = tapped = false;
     const std::vector<Touch>& touches = Input::Touches();
-    if (touches.size() != 1)
-        return Forget();
-    finger = touches.front();
-    if (finger.phase == TouchPhase::Began)
-    {
-        begun = !Pointer::IsOverUi(finger.finger);
-        start = begun ? std::optional(finger.position) : std::nullopt;
-    }
+    const bool isAlone = touches.size() == 1;
+    if (isAlone)
+        finger = touches.front();
+    begun = isAlone && finger.phase == TouchPhase::Began && !Pointer::IsOverUi(finger.finger);
+    if (begun)
+        start = finger.position;
     const float trembling = 5 * Screen::PixelsPerPoint();
-    if (start && glm::distance(*start, finger.position) > trembling)
+    if (!isAlone || (start && glm::distance(*start, finger.position) > trembling))
         Forget();
-    ended = finger.phase == TouchPhase::Ended;
-    if (ended)
-        tapped = std::exchange(start, std::nullopt).has_value();
+    const bool wasDown = std::exchange(isDown, isAlone && finger.phase != TouchPhase::Ended);
+    ended = wasDown && !isDown;
+    tapped = ended && std::exchange(start, std::nullopt).has_value();
 }

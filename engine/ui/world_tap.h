@@ -13,12 +13,13 @@ public:
 
     // In this frame:
     const Touch* Begun() const { return begun ? &finger : nullptr; }
-    const Touch* Ended() const { return ended ? &finger : nullptr; } // wherever the finger came from
+    const Touch* Ended() const { return ended ? &finger : nullptr; } // he lets go, or takes a second finger
     const Touch* Tapped() const { return tapped ? &finger : nullptr; }
 
 private:
     Touch finger;
     std::optional<glm::vec2> start; // of a finger that may become a tap
+    bool isDown = false;            // the only finger, wherever it came from
     bool begun = false;
     bool ended = false;
     bool tapped = false;

@@ -65,8 +65,9 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
     widgets->Need<Canvas>().takesTaps = false;
     cityCamera->InitialiseCamera_City(*this);
     CityBuilding_Block* next = isNew ? purchasableBuildings.front().Get() : GetNextBuilding();
-    cityCamera->LookAtObject((next ? next : purchasableBuildings.back().Get())->GetObject());
-    ShowNextOffer();
+    CityBuilding_Block& first = next ? *next : *purchasableBuildings.back();
+    cityCamera->LookAtObject(first.GetObject());
+    ShowNextOffer(&first);
     if (!isNew)
         return;
     TellProgress(city, "STARTED");
@@ -111,10 +112,14 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
     return found ? found->Get() : nullptr;
 }
 
-void CityOverviewScene::ShowNextOffer()
+void CityOverviewScene::ShowNextOffer(const CityBuilding* won)
 {
-    if (CityBuilding_Block* next = GetNextBuilding())
-        cityCamera->BringIntoSight(next->GetObject().FindChild("Roof")->Position());
+    std::vector<const SceneObject*> houses;
+    for (const CityBuilding* building : {won, static_cast<const CityBuilding*>(GetNextBuilding())})
+        if (building)
+            houses.push_back(&building->GetObject());
+    if (!houses.empty())
+        cityCamera->BringIntoSight(houses);
 }
 
 bool CityOverviewScene::IsRivalBlockRemaining() const
@@ -151,7 +156,7 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
     if (!selectedBuilding)
     {
         cityCamera->ClearFocus();
-        ShowNextOffer();
+        ShowNextOffer(block.Get());
     }
     EventManager::Fire(CityAtRestEvent{}, this);
 }

@@ -32,10 +32,12 @@ public:
     int CityWidth() const { return cityWidth; } // in blocks
     int CityLength() const { return cityLength; }
 
+    const std::vector<Ref<CityBuilding>>& Buildings() const { return buildings; }
     const std::vector<Ref<CityBuilding_Block>>& PurchasableBuildings() const { return purchasableBuildings; }
     CityBuilding_Block* GetBuildingByGUID(int buildingGUID) const; // null when there is none
     CityBuilding_Block* GetNextBuilding() const;                   // the first that isn't the player's; null: all are
-    void ShowNextOffer();                                          // brings it into the free part of the picture
+    // Brings it into the free part of the picture, together with one that has just become his.
+    void ShowNextOffer(const CityBuilding* won = nullptr);
     void ShowBlockWon(CityBuilding_Block& block); // he comes back from the fight for it; then the city is at rest
     bool IsRivalBlockRemaining() const;
     bool IsAnyBuildingOwned() const;

@@ -158,6 +158,8 @@ void CityOverviewService::LeaveCity()
 {
     if (CitySceneState::SceneActive)
         SaveGameService::SaveGame(); // with the time at which he left
+    if (cityScene && cityScene->SelectedBuilding())
+        cityScene->SelectedBuilding()->OnUnselected(); // nor is it heard any more
     CitySceneState::SceneActive = false;
     cityScene = nullptr;
 }
@@ -300,7 +302,7 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
         SaveGameService::SaveGame();
     if (BalanceBot::UseAutoSave)
         SaveGameService::SaveGame_BalanceBot();
-    cityScene->ShowNextOffer();
+    cityScene->ShowNextOffer(&building);
 }
 
 int CityOverviewService::UpgradeBuilding(CityBuilding_Purchasable& building, int level)

@@ -84,6 +84,26 @@ protected:
         Release();
         Run(2);
     }
+    void GoToCity(int index)
+    {
+        Service::Get<CityOverviewService>().SetCity(index);
+        RunUntil([&]
+                 { return CityOverviewService::CityIndex() == index && CitySceneState::IsCityTransitionInProgress; });
+        RunUntil([&] { return IsInCity(); });
+    }
+    // Of the HUD, or the edge of the picture; empty: the whole badge over that house is seen.
+    static std::string WhatCovers(size_t house)
+    {
+        const Area badge = Widget(house).GetObject().Need<Rect>().ScreenArea();
+        const Area picture({0, 0}, Screen::Size());
+        if (!picture.Contains(badge.low) || !picture.Contains(badge.high))
+            return "the edge";
+        const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
+        for (const char* part : {"Place", "Currencies", "Menu", "Navigation", "Missions"})
+            if (hud.FindChild(part)->Need<Rect>().ScreenArea().Touches(badge))
+                return part;
+        return "";
+    }
     // In the middle of the city, from near.
     void GoNear()
     {
@@ -186,6 +206,110 @@ TEST_F(CityCameraTest, WheelAndTwoFingersZoom)
     EXPECT_NEAR(eye.size, 75, 0.1f);
 }
 
+TEST_F(CityCameraTest, ItMovesAlikeHoweverManyPicturesASecondHas)
+{
+    struct Views
+    {
+        float zoomed, gliding, zoomedOut;
+        glm::vec3 thrown, landed, returning;
+    };
+    auto play = [&](int pictures)
+    {
+        auto run = [&](double seconds)
+        {
+            for (int i = 0; i < std::lround(seconds * pictures); ++i)
+                program->Step(1.0 / pictures);
+        };
+        Views views{};
+        View().LookAtObject(House(3).GetObject());
+        Input::Wheel({20, 20}, 1);
+        run(0.6);
+        views.gliding = View().GameCamera().size;
+        run(2);
+        views.zoomed = View().GameCamera().size;
+        Input::TouchDown(0, {700, 130});
+        run(0.1);
+        for (int i = 1; i <= pictures / 4; ++i)
+        {
+            Input::TouchMove(0, {700 - 480 * i / pictures, 130});
+            run(1.0 / pictures);
+        }
+        Input::TouchUp(0);
+        run(0.2);
+        views.thrown = View().GetObject().Position();
+        run(3);
+        views.landed = View().GetObject().Position();
+        City().SelectBuilding(House(0));
+        run(2);
+        City().ClearSelection();
+        run(0.2);
+        views.returning = View().GetObject().Position();
+        run(2);
+        Input::Wheel({20, 20}, -3);
+        run(3);
+        return views;
+    };
+    const Views slow = play(30), fast = play(60);
+    EXPECT_LT(slow.zoomed, 70);
+    EXPECT_NEAR(slow.zoomed, fast.zoomed, 0.1f);
+    EXPECT_NEAR(slow.gliding, fast.gliding, 1);
+    EXPECT_LT(glm::distance(slow.thrown, fast.thrown), 3);
+    EXPECT_LT(glm::distance(slow.landed, fast.landed), 3);
+    EXPECT_LT(glm::distance(slow.returning, fast.returning), 3);
+}
+
+TEST_F(CityCameraTest, AfterZoomingOutAtTheEdgeItIsAtRest)
+{
+    GoNear();
+    for (int pull = 0; pull < 6; ++pull)
+    {
+        Press({100, 130});
+        MoveTo({1270, 130}, 12);
+        Release();
+        Run(1);
+    }
+    Input::Wheel({640, 100}, -9);
+    Run(3);
+    const glm::vec3 before = View().GetObject().Position();
+    Tap({640, 20});
+    EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f);
+}
+
+TEST_F(CityCameraTest, LevelsAreSeenWhileOneFingerIsDown)
+{
+    Service::Get<CityOverviewService>().PurchaseBuilding(House(0));
+    ClaimCases();
+    Run(1);
+    const glm::vec2 street(950, 320);
+    const SceneObject& level = *Widget(0).GetObject().FindChild("Owned/Info");
+    auto pressAndExpectLevel = [&](const char* when)
+    {
+        Run(1); // no double click
+        Press(street);
+        EXPECT_TRUE(level.IsActive()) << when;
+    };
+    pressAndExpectLevel("at first");
+    Release();
+    EXPECT_FALSE(level.IsActive());
+
+    pressAndExpectLevel("again");
+    Input::Wheel(street, 1);
+    Run(0.05);
+    Release();
+    Run(1);
+    EXPECT_FALSE(level.IsActive()) << "he let go while the wheel turned";
+    Input::Wheel(street, -1);
+    Run(1);
+
+    pressAndExpectLevel("after the wheel");
+    Input::TouchDown(1, street + glm::vec2(50, 0));
+    Run(0.1);
+    Input::TouchUp(0);
+    Input::TouchUp(1);
+    Run(0.1);
+    EXPECT_FALSE(level.IsActive()) << "he lifted both fingers at once";
+}
+
 TEST_F(CityCameraTest, AChosenHouseStandsBesideItsPanel)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
@@ -220,30 +344,51 @@ TEST_F(CityCameraTest, AChosenHouseStandsBesideItsPanel)
     }
 }
 
-TEST_F(CityCameraTest, WhateverCanBeBoughtNextLiesBesideCountersAndTabs)
+TEST_F(CityCameraTest, WhatWasBoughtAndWhatCanBeBoughtNextLieBesideCountersAndTabs)
 {
-    const SceneObject& hud = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD).GetObject();
     for (const int city : {0, 2})
     {
         if (city > 0)
-        {
-            Service::Get<CityOverviewService>().SetCity(city);
-            RunUntil([]
-                     { return CityOverviewService::CityIndex() == 2 && CitySceneState::IsCityTransitionInProgress; });
-            RunUntil([&] { return IsInCity(); });
-        }
-        for (size_t next = 1; next < City().PurchasableBuildings().size(); ++next)
+            GoToCity(city);
+        const size_t count = City().PurchasableBuildings().size();
+        for (size_t next = 1; next <= count; ++next)
         {
             City().SelectBuilding(House(next - 1));
             Run(0.5);
             Service::Get<CityOverviewService>().PurchaseBuilding(House(next - 1));
             Run(2);
-            const Area offer = Widget(next).GetObject().Need<Rect>().ScreenArea();
-            EXPECT_TRUE(Area({0, 0}, Screen::Size()).Contains(offer.low));
-            for (const char* part : {"Place", "Currencies", "Menu", "Navigation", "Missions"})
-                EXPECT_FALSE(hud.FindChild(part)->Need<Rect>().ScreenArea().Touches(offer))
-                    << "house " << next << " of city " << city << ": " << part;
+            const size_t shown = std::min(next, count - 1); // the landmark is the last one
+            EXPECT_EQ(WhatCovers(shown), "") << "house " << shown << " of city " << city;
         }
+    }
+}
+
+TEST_F(CityCameraTest, APlayerCanDragEveryBadgeIntoSight)
+{
+    for (const int city : {2, 6})
+    {
+        GoToCity(city);
+        for (const glm::vec2 screen : {glm::vec2(1280, 720), glm::vec2(960, 720), glm::vec2(1680, 720)})
+            for (const float zoom : {9, -9})
+            {
+                Screen::SetSize(screen);
+                Input::Wheel({20, 20}, zoom);
+                Run(2);
+                for (const size_t house : {size_t(0), City().PurchasableBuildings().size() - 1})
+                {
+                    View().LookAtObject(House(house).GetObject());
+                    Run(0.1);
+                    const glm::vec2 roof = PixelOf(House(house).GetObject().FindChild("Roof")->Position());
+                    const glm::vec2 from(screen.x * 0.6f, screen.y * 0.5f);
+                    Press(from);
+                    MoveTo(from + (screen * glm::vec2(0.6f, 0.6f) - roof) * 0.7f, 10);
+                    Run(0.3);
+                    Release();
+                    Run(1.5);
+                    EXPECT_EQ(WhatCovers(house), "") << "house " << house << " of city " << city << ", " << screen.x
+                                                     << " wide, zoom " << View().GameCamera().size;
+                }
+            }
     }
 }
 

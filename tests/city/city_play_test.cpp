@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
@@ -12,6 +13,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/records/game_events.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -85,6 +87,17 @@ protected:
         *Save().CityData.CityLeaveTime_Ticks -= std::int64_t(hours * TimeSpan::ticksPerHour);
     }
 };
+
+TEST_F(CityPlayTest, ABusinessFallsSilentWhenTheLineIsLost)
+{
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    ASSERT_TRUE(Sound::IsPlaying("AMB_DocksideCafe"));
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+    RunUntil([&] { return !StatePath().starts_with("CityOverview"); });
+    EXPECT_FALSE(Sound::IsPlaying("AMB_DocksideCafe"));
+}
 
 TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
 {

@@ -1,4 +1,6 @@
+#include "engine/sound/sound.h"
 #include "game/city/block_patrol.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_building_capos.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -53,6 +55,24 @@ TEST_F(DeliveryTest, ACapoBringsTheTakingsToTheCarThatComesWhenItPays)
     EXPECT_FALSE(Courier());
     RunUntil([&] { return car->HasLeftCity() || !car->IsOnTheRoad(); });
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DeliveryTest, OnlyCarsInThePictureAreHeard)
+{
+    SendCapos(Cafe());
+    auto countStops = [&](glm::vec3 place)
+    {
+        CameraController& view = CityOverviewService::CityScene()->CityCamera();
+        view.SetEnabled(false); // it stays there
+        view.GetObject().SetPosition(place);
+        RunUntil([] { return Patrol().Car() && Patrol().Car()->CurrentState() != PatrolCar::State::WaitForDelivery; });
+        Sound::Capture sounds;
+        RunUntil([] { return Patrol().Car() && Patrol().Car()->CurrentState() == PatrolCar::State::WaitForDelivery; });
+        return std::ranges::count(sounds.Played(), "Car_Stopping");
+    };
+    const glm::vec3 door = Cafe().GetObject().Position();
+    EXPECT_EQ(countStops(door), 1);
+    EXPECT_EQ(countStops(door + glm::vec3(400, 0, 0)), 0);
 }
 
 TEST_F(DeliveryTest, ACarWithAnOfferComesOnceItsRewardIsDrawn)

@@ -117,6 +117,18 @@ TEST_F(AudioServiceTest, MusicFollowsThePlayer)
     EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion", "AMB_City_Close", "AMB_City_Far"}));
 }
 
+TEST_F(AudioServiceTest, TheCityHumsOnceAfterAJourney)
+{
+    GoTo("City");
+    AudioService::HushCity(true); // over the map
+    EXPECT_FALSE(Sound::IsPlaying("AMB_City"));
+    GoTo("City");
+    sounds.Clear();
+    AudioService::HushCity(false); // the map has closed by now
+    EXPECT_EQ(sounds.Played(), Names());
+    EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
+}
+
 TEST_F(AudioServiceTest, ARestartBeginsInSilence)
 {
     GoTo("City");
@@ -165,8 +177,10 @@ TEST_F(AudioServiceTest, TheMansionHasMusicOfItsOwn)
     GoTo("City");
     SceneObject& mansion = Instantiate("mansion/grounds");
     mansion.SetActive(true);
+    GoTo("Mansion");
     loop.Run(3);
     EXPECT_TRUE(Sound::IsPlaying("Music_Mansion"));
+    EXPECT_TRUE(Sound::IsPlaying("AMB_Mansion")) << "the fire in its hearth";
     EXPECT_FALSE(Sound::IsPlaying("Music_City"));
     mansion.Destroy();
     loop.Run(3);

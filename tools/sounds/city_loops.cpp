@@ -140,6 +140,30 @@ static Track Harbour()
     return track;
 }
 
+// Waves come in, break and run back over the sand; far out are gulls.
+static Track Surf()
+{
+    constexpr double seconds = 42, rolls = 7;
+    Track track(seconds, true);
+    const Filter open = [](Wave wave) { return LowPass(HighPass(std::move(wave), 90), 420); };
+    AddNoise(track, seconds, open, 0.5, 6, 0.5);
+    for (int i = 0; i < int(seconds / rolls); ++i)
+    {
+        constexpr double length = 9, breaks = 3.2;
+        const double side = 0.35 * ((i * 3) % 5 - 2), loud = 0.75 + 0.08 * ((i * 5) % 4);
+        const Curve foam = [](double time) { return time < breaks ? 350 + 450 * time : 1800 + 260 * (time - breaks); };
+        const Curve height = [](double time)
+        { return time < breaks ? std::pow(time / breaks, 3) : std::exp(-0.62 * (time - breaks)); };
+        track.Add(Band(Noise(length), foam, 1.3) * height * Swell(length, 0.8, 2.5), rolls * i + 0.6 * (i % 3), loud,
+                  side);
+    }
+    for (double at : {16.0, 16.5, 17.1, 36.2, 36.6})
+        track.Add(Tone(0.34, [](double time) { return 1750 - 1500 * time; }, {1, 0.5, 0.3}) * Swell(0.34, 0.05, 0.2),
+                  at, 0.015, at < 30 ? 0.5 : -0.4);
+    track.Echo(1.2, 0.08);
+    return track;
+}
+
 static Track Square()
 {
     constexpr double seconds = 40;
@@ -328,8 +352,9 @@ static Track Hearth()
 std::vector<Recipe> CityLoops()
 {
     return {
-        {"evening", -33, Evening}, {"street", -36, Street},   {"roofs", -36, Roofs},     {"rain", -36, Rain},
-        {"hearth", -36, Hearth},   {"harbour", -37, Harbour}, {"square", -38, Square},   {"cellar", -40, Cellar},
-        {"hammers", -38, Hammers}, {"wind", -37, Wind},       {"railway", -37, Railway}, {"orchestra", -38, Orchestra},
+        {"evening", -33, Evening},     {"street", -36, Street},   {"roofs", -36, Roofs}, {"rain", -36, Rain},
+        {"hearth", -36, Hearth},       {"harbour", -37, Harbour}, {"surf", -37, Surf},   {"square", -38, Square},
+        {"cellar", -40, Cellar},       {"hammers", -38, Hammers}, {"wind", -37, Wind},   {"railway", -37, Railway},
+        {"orchestra", -38, Orchestra},
     };
 }

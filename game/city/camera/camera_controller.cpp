@@ -7,6 +7,7 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
 #include "game/city/city_overview_scene.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
@@ -14,12 +15,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
-
-// The rig moves by parts of a fixed step: then a speed of 50 keeps the ground exactly below the finger.
-static float Part(float speed)
-{
-    return std::clamp(Time::FixedStep() * speed, 0.0f, 1.0f);
-}
+#include <cmath>
 
 DESCRIBE(CameraController)
 {
@@ -28,6 +24,13 @@ DESCRIBE(CameraController)
     c.Inject(&panelService);
     FIELDS(cameraSettings, sceneCamera, worldSpaceUICamera, audioListenerObject, introAnimator, rivalOffset,
            buildingOffset);
+}
+
+// The same way in a second, however many pictures it has. A speed of 50 keeps the ground exactly below the finger.
+float CameraController::Part(float speed)
+{
+    const float left = 1 - std::clamp(Time::FixedStep() * speed, 0.0f, 1.0f);
+    return 1 - std::pow(left, Time::Delta() / Time::FixedStep());
 }
 
 const CameraSettings& CameraController::Settings() const
@@ -69,15 +72,19 @@ void CameraController::InitialiseCamera_City(const CityOverviewScene& city)
 {
     InitialiseCamera();
     movementLimit = Settings().movementLimit * glm::vec2(city.CityWidth() - 1, city.CityLength() - 1);
-    std::vector<glm::vec3> houses;
-    for (const Ref<CityBuilding_Block>& building : city.PurchasableBuildings())
-        houses.push_back(building->GetObject().Position());
+    houses.clear();
+    std::vector<glm::vec3> places;
+    for (const Ref<CityBuilding>& building : city.Buildings())
+    {
+        houses.emplace_back(&building->GetObject());
+        places.push_back(building->GetObject().Position());
+    }
     static constexpr float margin = 20;
-    aroundHouses = CameraBounds::SquareAround(houses, margin);
+    aroundHouses = CameraBounds::SquareAround(places, margin);
 }
 
-// The nearer the camera is, the farther the player may go: at last to every house.
-CameraBounds CameraController::Bounds() const
+// The nearer the camera is, the farther the player may go. From everywhere he comes to every house.
+CameraBounds CameraController::Reach() const
 {
     const CameraSettings& settings = Settings();
     if (settings.cameraBoundsShapes == CameraSettings::CameraBoundsShapes::Diamond)
@@ -88,6 +95,8 @@ CameraBounds CameraController::Bounds() const
         const float part = (ZoomLevel() - settings.zoomInLimit) / (settings.zoomOutLimit - settings.zoomInLimit);
         bounds = CameraBounds::Mix(*aroundHouses, bounds, std::clamp(part, 0.0f, 1.0f));
     }
+    for (const Ref<SceneObject>& house : houses)
+        bounds.Include(PositionToSee(InPicture(*house), bounds.NearestPoint(house->Position())));
     if (broughtInto)
         bounds.Include(*broughtInto);
     return bounds;
@@ -125,18 +134,14 @@ void CameraController::UpdateZoom()
 
 void CameraController::ReadPinch()
 {
+    static constexpr float levels = 1 / 60.0f; // of the zoom for each point that the fingers move apart
     const std::vector<Touch>& touches = Input::Touches();
     if (touches.size() < 2)
-    {
-        if (touches.empty() && std::exchange(isZooming, false))
-            startDragPosition = {};
         return;
-    }
-    isZooming = true;
     const CameraSettings& settings = Settings();
     const glm::vec2 now = touches[1].position - touches[0].position;
     const glm::vec2 before = now - touches[1].delta + touches[0].delta;
-    const float spread = (glm::length(now) - glm::length(before)) * Time::Delta();
+    const float spread = (glm::length(now) - glm::length(before)) / Screen::PixelsPerPoint() * levels;
     zoom = settings.zoomStep *
            std::clamp(ZoomLevel() - spread * settings.zoomSpeed, settings.zoomInLimit, settings.zoomOutLimit);
 }
@@ -144,19 +149,19 @@ void CameraController::ReadPinch()
 void CameraController::MoveCamera(float rate)
 {
     SceneObject& eye = sceneCamera->GetObject();
-    eye.SetLocalPosition(glm::mix(eye.Local().position, zoom, std::clamp(Time::Delta() * rate, 0.0f, 1.0f)));
+    eye.SetLocalPosition(glm::mix(eye.Local().position, zoom, Part(rate)));
 }
 
 void CameraController::Widen(float rate)
 {
-    sceneCamera->size = std::lerp(sceneCamera->size, ZoomLevel(), std::clamp(Time::Delta() * rate, 0.0f, 1.0f));
+    sceneCamera->size = std::lerp(sceneCamera->size, ZoomLevel(), Part(rate));
 }
 
 void CameraController::Tilt(float angle, float rate)
 {
     glm::vec3 turned = ToEuler(GetObject().Local().rotation);
     const float way = std::remainder(angle - turned.x, 360.0f);
-    turned.x += way * std::clamp(Time::Delta() * rate, 0.0f, 1.0f);
+    turned.x += way * Part(rate);
     GetObject().SetLocalRotation(FromEuler(turned));
 }
 
@@ -183,15 +188,15 @@ void CameraController::UpdateInput()
     if (isUnfocusing)
     {
         isUnfocusing = glm::distance(GetObject().Position(), position) > 0.1f;
-        MoveRig(Part(Settings().unfocusZoomSpeed));
+        MoveRig(Settings().unfocusZoomSpeed);
     }
-    else if (startDragPosition)
-        MoveRig(Part(speed));
+    else
+        MoveRig(speed);
 }
 
-void CameraController::MoveRig(float part)
+void CameraController::MoveRig(float rate)
 {
-    GetObject().SetPosition(glm::mix(GetObject().Position(), position, part));
+    GetObject().SetPosition(glm::mix(GetObject().Position(), position, Part(rate)));
 }
 
 std::optional<glm::vec3> CameraController::GroundUnderPointer() const
@@ -201,7 +206,7 @@ std::optional<glm::vec3> CameraController::GroundUnderPointer() const
 
 void CameraController::UpdateMovement()
 {
-    const CameraBounds bounds = Bounds();
+    const CameraBounds bounds = Reach();
     const bool wasInside = bounds.Contains(position);
     const Input::PrimaryPointer& pointer = Input::Primary();
     if (pointer.pressed)
@@ -223,10 +228,11 @@ void CameraController::UpdateMovement()
 void CameraController::StartDrag()
 {
     multiTouch = false;
-    if (Pointer::Selected() && Pointer::IsOverUi(Input::Touches().front().finger))
-        startDragPosition = {};
-    else
-        HoldGround();
+    if (!Pointer::Selected() || !Pointer::IsOverUi(Input::Touches().front().finger))
+        return HoldGround();
+    startDragPosition = {};
+    if (!isUnfocusing)
+        position = GetObject().Position();
 }
 
 void CameraController::HoldGround()
@@ -234,7 +240,7 @@ void CameraController::HoldGround()
     startDragPosition = GroundUnderPointer();
     position = GetObject().Position();
     speed = Settings().movementSpeed;
-    dragStep = glm::vec3(0);
+    dragSpeed = glm::vec3(0);
 }
 
 void CameraController::Drag()
@@ -242,30 +248,31 @@ void CameraController::Drag()
     if (Input::Touches().size() != 1)
     {
         multiTouch = true;
-        dragStep = glm::vec3(0);
+        dragSpeed = glm::vec3(0);
         return;
     }
     if (std::exchange(multiTouch, false))
         return HoldGround();
     const std::optional<glm::vec3> ground = GroundUnderPointer();
-    if (!ground)
+    if (!ground || Time::Delta() <= 0)
         return;
+    static constexpr float forgets = 28;
     const glm::vec3 step = (*startDragPosition - *ground) * movementTension;
     position = GetObject().Position() + step;
-    dragStep = glm::mix(dragStep, step, 0.5f);
+    dragSpeed = glm::mix(dragSpeed, step / Time::Delta(), Part(forgets));
 }
 
 // The ground flies on as fast as the finger has moved it, and comes to rest.
 void CameraController::Throw(bool wasInside)
 {
     const CameraSettings& settings = Settings();
-    const glm::vec3 step = std::exchange(dragStep, glm::vec3(0));
-    const float length = glm::length(step);
-    if (!wasInside || !startDragPosition || length < settings.releaseThreshold)
+    const glm::vec3 thrown = std::exchange(dragSpeed, glm::vec3(0));
+    const float pace = glm::length(thrown);
+    if (!wasInside || !startDragPosition || pace < settings.releaseThreshold)
         return;
     speed = settings.releaseMomentum;
-    const float distance = std::min(length / Part(speed), settings.releaseDistance);
-    position = GetObject().Position() + step * (distance / length);
+    const float distance = std::min(pace / speed, settings.releaseDistance);
+    position = GetObject().Position() + thrown * (distance / pace);
 }
 
 // The farther outside, the harder the ground is to drag; let go, it comes back.

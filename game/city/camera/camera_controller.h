@@ -57,7 +57,9 @@ public:
     void SetFocus_Building(const CityBuilding& building, const CameraFocus& focus = {}); // beside its panel
     void ClearFocus();
     bool HasFocus() const { return !!focusObject; }
-    void BringIntoSight(glm::vec3 point); // glides no farther than needed to free it from counters and tabs
+    // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
+    // isn't room for all, the badges are seen, and above all the last one.
+    void BringIntoSight(const std::vector<const SceneObject*>& houses);
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -69,7 +71,7 @@ protected:
 
 private:
     const CameraSettings& Settings() const;
-    CameraBounds Bounds() const;
+    CameraBounds Reach() const; // where the middle of the picture may be
     float ZoomLevel() const { return zoom.y / Settings().zoomStep.y; }
     void InitialiseCamera();
 
@@ -86,14 +88,19 @@ private:
     void Throw(bool wasInside);
     void PullBack(const CameraBounds& bounds);
 
-    // A part of the way to where each should be: of the rig, or of the camera on it by a speed.
-    void MoveRig(float part);
+    // All go a part of the way to where they should be, by a speed of the settings.
+    static float Part(float speed);
+    void MoveRig(float rate);
     void MoveCamera(float rate);
     void Widen(float rate);
     void Tilt(float angle, float rate);
 
     void UpdateFocus();
-    glm::vec3 PositionToSee(glm::vec3 point) const;
+    glm::vec4 CoveredEdges() const;
+    Bounds InPicture(const SceneObject& house) const; // with its badge
+    Bounds BadgeInPicture(const SceneObject& house) const;
+    glm::vec3 PositionToSee(const Bounds& seen, glm::vec3 from) const;
+    glm::quat Turn() const;                   // of the camera, when it looks at nothing in particular
     glm::vec2 InPicture(glm::vec3 way) const; // how far to the right and up it leads
     glm::vec3 GroundBeside(glm::vec3 point, glm::vec2 way) const;
     Task<> Shake(float duration, float intensity);
@@ -121,14 +128,14 @@ private:
     glm::vec3 position{0}; // where the rig goes
     float speed = 0;       // at which it does
     glm::vec2 movementLimit{0};
+    std::vector<Ref<SceneObject>> houses; // the player can go to each
     std::optional<CameraBounds> aroundHouses;
     std::optional<glm::vec3> broughtInto; // for this view he may go farther
 
-    // The ground where the finger came down; the rig follows it until something else leads the camera.
+    // The ground where the finger came down; none: it came down on a button.
     std::optional<glm::vec3> startDragPosition;
-    glm::vec3 dragStep{0}; // by how much the last frames moved the rig
+    glm::vec3 dragSpeed{0}; // of the rig, a second
     float movementTension = 1;
-    bool isZooming = false;
     bool multiTouch = false;
 
     Ref<SceneObject> focusObject;

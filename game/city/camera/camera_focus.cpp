@@ -1,12 +1,15 @@
 #include "engine/core/random.h"
+#include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/box_collider.h"
+#include "engine/scene/scene_value_types.h"
 #include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_building.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Of the first box that it has, or that is below it.
 static Bounds BoundsOf(const SceneObject& object)
@@ -22,7 +25,7 @@ static glm::vec3 GroundBelow(const SceneObject& object)
 
 void CameraController::LookAtObject(const SceneObject& object)
 {
-    position = Bounds().NearestPoint(GroundBelow(object));
+    position = Reach().NearestPoint(GroundBelow(object));
     GetObject().SetPosition(position);
 }
 
@@ -66,7 +69,7 @@ void CameraController::UpdateFocus()
 {
     const CameraSettings& settings = Settings();
     position = focusedPosition.value_or(BoundsOf(*focusObject).Center() + settings.focusOffset);
-    MoveRig(std::clamp(Time::Delta() * settings.focusMovementSpeed * focusSpeed, 0.0f, 1.0f));
+    MoveRig(settings.focusMovementSpeed * focusSpeed);
     if (sceneCamera->orthographic)
         Widen(settings.zoomSpeed);
     else
@@ -83,7 +86,8 @@ void CameraController::ClearFocus()
         return;
     const Ref<SceneObject> left = std::exchange(focusObject, nullptr);
     zoom = preFocusZoom;
-    position = Settings().returnsFromFocus ? preFocusPosition : Bounds().NearestPoint(GroundBelow(*left));
+    position = Settings().returnsFromFocus ? preFocusPosition
+                                           : PositionToSee(InPicture(*left), Reach().NearestPoint(GroundBelow(*left)));
     isUnfocusing = true;
 }
 
@@ -92,60 +96,103 @@ void CameraController::OnRequestFocus(const AnyValue&, const Event_RequestFocus&
     SetFocus(*request.Target, {.position = CameraSettings::CameraPositionType::UpperCenter});
 }
 
-// What the player could do next
+// The free part of the picture
 
-void CameraController::BringIntoSight(glm::vec3 point)
+// What lies over the picture grows with its width, too, as all canvases do.
+static float CanvasScale()
 {
-    position = PositionToSee(point);
-    broughtInto = position;
-    isUnfocusing = true;
-    startDragPosition = {};
+    return std::sqrt(Screen::Size().x / Screen::Size().y * 9 / 16);
+}
+
+glm::vec4 CameraController::CoveredEdges() const
+{
+    return Settings().coveredEdges * CanvasScale();
+}
+
+// It may still be on its way back from a house.
+glm::quat CameraController::Turn() const
+{
+    glm::vec3 rig = ToEuler(GetObject().Local().rotation);
+    rig.x = Settings().unfocusAngle;
+    return FromEuler(rig) * sceneCamera->GetObject().Local().rotation;
 }
 
 glm::vec2 CameraController::InPicture(glm::vec3 way) const
 {
-    return glm::vec2(glm::inverse(sceneCamera->GetObject().Rotation()) * way);
+    return glm::vec2(glm::inverse(Turn()) * way);
+}
+
+Bounds CameraController::InPicture(const SceneObject& house) const
+{
+    Bounds seen;
+    const Bounds walls = BoundsOf(house);
+    for (int corner = 0; corner < 8; ++corner)
+        seen.Add({InPicture(glm::mix(walls.low, walls.high, glm::vec3(corner & 1, corner >> 1 & 1, corner >> 2))), 0});
+    seen.Add(BadgeInPicture(house));
+    return seen;
+}
+
+Bounds CameraController::BadgeInPicture(const SceneObject& house) const
+{
+    const SceneObject* roof = house.FindChild("Roof");
+    if (!roof)
+        return {};
+    const glm::vec2 size = Settings().badgeSize * CanvasScale() * 2.0f * ZoomLevel();
+    const glm::vec3 place(InPicture(roof->Position()), 0);
+    return {place - glm::vec3(size.x / 2, 0, 0), place + glm::vec3(size.x / 2, size.y, 0)};
 }
 
 // The ground that lies so far to the right and up in the picture.
 glm::vec3 CameraController::GroundBeside(glm::vec3 point, glm::vec2 way) const
 {
-    const glm::quat turn = sceneCamera->GetObject().Rotation();
+    const glm::quat turn = Turn();
     const glm::vec3 up = turn * glm::vec3(0, 1, 0);
     const glm::vec3 ahead(up.x, 0, up.z);
     return point + turn * glm::vec3(way.x, 0, 0) + ahead * (way.y / glm::dot(ahead, ahead));
 }
 
-glm::vec3 CameraController::PositionToSee(glm::vec3 point) const
+// Where there isn't room for all of it, its upper right is seen: there are the badges.
+glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) const
 {
-    const glm::vec4 covered = Settings().coveredEdges;
-    // In parts of the picture's height, from its middle.
     const float height = 2 * ZoomLevel();
-    const glm::vec2 reach(Screen::Size().x / Screen::Size().y / 2, 0.5f);
-    const glm::vec2 low = glm::vec2(covered.x, covered.w) - reach;
-    const glm::vec2 high = glm::max(low, reach - glm::vec2(covered.z, covered.y));
-    const glm::vec2 seen = InPicture(point - position) / height;
-    return GroundBeside(position, (seen - glm::clamp(seen, low, high)) * height);
+    const glm::vec4 covered = CoveredEdges() * height;
+    const glm::vec2 reach = glm::vec2(Screen::Size().x / Screen::Size().y, 1) * height / 2.0f;
+    const glm::vec2 low = InPicture(from) - reach + glm::vec2(covered.x, covered.w);
+    const glm::vec2 high = InPicture(from) + reach - glm::vec2(covered.z, covered.y);
+    const glm::vec2 back = glm::min(glm::vec2(seen.low) - low, 0.0f);
+    return GroundBeside(from, glm::max(back, glm::vec2(seen.high) - high));
+}
+
+void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses)
+{
+    Bounds all, badges;
+    for (const SceneObject* house : houses)
+    {
+        all.Add(InPicture(*house));
+        badges.Add(BadgeInPicture(*house));
+    }
+    for (const Bounds& seen : {all, badges, BadgeInPicture(*houses.back())})
+        position = PositionToSee(seen, position);
+    broughtInto = position;
+    isUnfocusing = true;
+    startDragPosition = {};
 }
 
 void CameraController::LookAtAll(std::span<const glm::vec3> points)
 {
-    glm::vec2 low(1e9f), high(-1e9f);
+    Bounds all;
     for (glm::vec3 point : points)
-    {
-        low = glm::min(low, InPicture(point));
-        high = glm::max(high, InPicture(point));
-    }
-    const glm::vec4 covered = Settings().coveredEdges; // in parts of the picture's height, as all here
+        all.Add({InPicture(point), 0});
+    const glm::vec4 covered = CoveredEdges(); // in parts of the picture's height, as all here
     const glm::vec2 free =
         glm::vec2(Screen::Size().x / Screen::Size().y, 1) - glm::vec2(covered.x + covered.z, covered.y + covered.w);
-    const glm::vec2 needed = (high - low) / glm::max(free, 0.1f);
+    const glm::vec2 needed = glm::vec2(all.Size()) / glm::max(free, 0.1f);
     const float height = std::max({needed.x, needed.y, 2 * Settings().zoomInLimit});
     const glm::vec2 besideMiddle = glm::vec2(covered.z - covered.x, covered.y - covered.w) / 2.0f * height;
     zoom = Settings().zoomStep * (height / 2);
     sceneCamera->GetObject().SetLocalPosition(zoom);
     sceneCamera->size = ZoomLevel();
-    position = GroundBeside(glm::vec3(0), (low + high) / 2.0f + besideMiddle);
+    position = GroundBeside(glm::vec3(0), glm::vec2(all.Center()) + besideMiddle);
     GetObject().SetPosition(position);
     broughtInto = position;
 }

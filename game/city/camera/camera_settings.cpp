@@ -10,7 +10,8 @@ DESCRIBE(CameraSettings)
     FIELDS(movementSpeed, releaseMomentum, releaseDistance, releaseThreshold, cameraBoundsShapes, movementLimit,
            movementOffset, minMovementTension, maxEdgeDistance, edgeLerpSpeed, zoomSpeed, zoomInLimit, zoomOutLimit,
            zoomStep, cameraPosition, focusMovementSpeed, focusAngle, unfocusAngle, focusZoomSpeed, unfocusZoomSpeed,
-           focusScreenPadding, focusOffset, returnsFromFocus, coveredEdges, shakeDuration, maxShakeIntensity);
+           focusScreenPadding, focusOffset, returnsFromFocus, coveredEdges, badgeSize, shakeDuration,
+           maxShakeIntensity);
 }
 
 DESCRIBE(CameraSettings_City)

@@ -22,8 +22,8 @@ public:
     // Dragging
     float movementSpeed = 3;
     float releaseMomentum = 5;
-    float releaseDistance = 25;    // a throw leads so far at most
-    float releaseThreshold = 0.5f; // of the ground in a frame; whoever drags slower throws nothing
+    float releaseDistance = 25;  // a throw leads so far at most
+    float releaseThreshold = 30; // of the ground in a second; whoever drags slower throws nothing
 
     // Where the player may look; a city multiplies the limit by its size
     CameraBoundsShapes cameraBoundsShapes = CameraBoundsShapes::Square;
@@ -50,8 +50,9 @@ public:
     glm::vec3 focusOffset{0};      // from it to the middle of the picture: a panel lies beside it
     bool returnsFromFocus = false; // to where it was before; else it stays there
 
-    // Counters, tabs and tasks lie there: left, top, right and bottom, in parts of the picture's height.
+    // Counters, tabs and tasks lie there: left, top, right and bottom, in parts of the height of a picture of 16:9.
     glm::vec4 coveredEdges{0};
+    glm::vec2 badgeSize{0}; // of what floats over a house, in the same
 
     float shakeDuration = 3;
     float maxShakeIntensity = 0.7f;

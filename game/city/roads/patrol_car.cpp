@@ -1,6 +1,7 @@
 #include "game/city/roads/patrol_car.h"
 
 #include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/particle_effect.h"
 #include "engine/loop/time.h"
 #include "engine/sound/sound.h"
@@ -35,6 +36,13 @@ void PatrolCar::Init(IPatrolBlock& newBlock, Polyline newDrive, glm::vec3 stop, 
     timeLeft = remaining + interval * std::max(0.0f, std::ceil((pathTime - remaining) / interval));
 }
 
+// Only those in the picture are heard: from above all are equally far away.
+bool PatrolCar::IsHeard() const
+{
+    const Camera* camera = Camera::Main();
+    return camera && Area{{0, 0}, {1, 1}}.Contains(glm::vec2(camera->WorldToViewport(GetObject().Position())));
+}
+
 void PatrolCar::OnDisable()
 {
     CityCar::OnDisable();
@@ -47,9 +55,12 @@ void PatrolCar::TakeIncome()
         return;
     if (carDeliveryPFX)
         carDeliveryPFX->Play();
-    EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
-    if (!drivingCarAudio.empty())
-        Sound::PlayAt(drivingCarAudio[std::min(carStage, drivingCarAudio.size() - 1)], &GetObject());
+    if (IsHeard())
+    {
+        EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
+        if (!drivingCarAudio.empty())
+            Sound::PlayAt(drivingCarAudio[std::min(carStage, drivingCarAudio.size() - 1)], &GetObject());
+    }
     SetState_DriveOut();
 }
 
@@ -112,6 +123,7 @@ void PatrolCar::DriveIn(float seconds)
     MoveAlongPath(0);
     state = State::WaitForDelivery;
     waitedAtDoor = 0;
-    Sound::PlayAt("Car_Stopping", &GetObject());
+    if (IsHeard())
+        Sound::PlayAt("Car_Stopping", &GetObject());
     block->DeliverIncome(*this);
 }

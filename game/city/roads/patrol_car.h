@@ -43,6 +43,7 @@ protected:
 
 private:
     void DriveIn(float seconds);
+    bool IsHeard() const;
 
     std::vector<Ref<SceneObject>> carStages;
     std::vector<std::string> drivingCarAudio; // of each stage; the last one of all that follow, too

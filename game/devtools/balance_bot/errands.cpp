@@ -153,7 +153,7 @@ static Task<> LookAt(Ref<CityBuilding_Block> building)
     CameraController& camera = CityOverviewService::CityScene()->CityCamera();
     camera.LookAtObject(building->GetObject());
     co_await Delay(0.2);
-    camera.BringIntoSight(building->GetObject().FindChild("Roof")->Position());
+    camera.BringIntoSight({&building->GetObject()});
     auto isStill = [&camera, last = glm::vec3(0)]() mutable
     {
         const glm::vec3 now = camera.GetObject().Position();

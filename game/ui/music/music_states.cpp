@@ -61,12 +61,12 @@ void AudioService::OnDestroy()
     Sound::StopCategory("Ambiences", 2);
 }
 
-// The city's music goes on until the mansion's scene brings its own.
+// The city's music goes on until the mansion's scene brings its own, and its hearth.
 void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
 {
     if (musicState == MusicState::Mansion)
         return;
-    FadeOut({shootoutMusic, postShootoutMusic, cityAmbience, mansionAmbience, shootoutAmbience});
+    FadeOut({shootoutMusic, postShootoutMusic, cityAmbience, shootoutAmbience});
     musicState = MusicState::Mansion;
 }
 
@@ -109,7 +109,7 @@ void AudioService::HushCity(bool hushed)
     if (hushed && Sound::IsPlaying(cityAmbience))
         Sound::Stop(cityAmbience, 2);
     if (!hushed && FSM().IsInState("City"))
-        Sound::Play(cityAmbience, {.volume = 2});
+        PlayUnlessPlaying(cityAmbience, 2);
 }
 
 void AudioService::State_Shootout_OnEnter(StateMachine&, const AnyValue&)
