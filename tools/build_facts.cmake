@@ -1,0 +1,8 @@
+# Writes FILE, a source that says when this build was made, and of which commit.
+string(TIMESTAMP DATE "%Y-%m-%d %H:%M")
+execute_process(COMMAND git rev-parse HEAD OUTPUT_VARIABLE COMMIT OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
+file(WRITE ${FILE} "#include \"game/records/current_bundle_version.h\"
+
+const std::string_view CurrentBundleVersion::BuildDate = \"${DATE}\";
+const std::string_view VersionNumber::SSH_ID = \"${COMMIT}\";
+")
