@@ -44,10 +44,5 @@ void ConnectionEventHandlerService::OnConnectionInterupt_PreLogin()
 
 void ConnectionEventHandlerService::OnConnectionInterupt_PostLogin(const AnyValue&, const ConnectionInteruptEvent&)
 {
-    panelService->GetPanel<PNL_Disconnect>().Display(
-        [this]
-        {
-            panelService->ShowOnly(UIPanelIds::Loading);
-            EventManager::Fire(BootBackToLoginEvent{}, this);
-        });
+    panelService->GetPanel<PNL_Disconnect>().Display([this] { EventManager::Fire(BootBackToLoginEvent{}, this); });
 }

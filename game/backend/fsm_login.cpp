@@ -34,8 +34,9 @@ void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
     fsm.AddTransitionOnEvent<GameStartupCompleteEvent>("Loading", "Login", {.name = "Game Loaded (Login)"});
     fsm.AddTransition("Login", "CityOverview",
                       {.condition = [] { return readyToExit; }, .onTransitionAsync = &LoginScreen::LetIn});
+    auto closeAllPanels = [] { panelService->ShowOnly(UIPanelIds::Loading); };
     for (const char* playing : {"Mansion", "CityOverview", "ShootOut"})
-        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login");
+        fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = closeAllPanels});
 }
 
 void FSM_Login::State_Login_OnEnter(StateMachine&, const AnyValue&)

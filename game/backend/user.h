@@ -32,7 +32,7 @@ public:
 
     Task<bool> CheckIfDeveloperUser();
 
-    const ServerUser UserData;
+    ServerUser UserData;
     ServerInventory Inventory; // as the back end told last
     bool IsDevUser = false;
 

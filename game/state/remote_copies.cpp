@@ -130,9 +130,13 @@ void SaveGameService::ChooseSave(std::vector<SaveCopy> copies, DataProfile& prof
     profile.DeleteKey(AsideKey(accountId));
 }
 
+// One of nobody's belongs to whoever signs in, as above.
 bool SaveGameService::HasSaveOf(std::string_view accountId)
 {
+    FinishWriting(); // the first one may be on its way
     Ref<DataProfile> profile = SaveText::Profile();
-    return profile && profile->ContainsKey(SaveText::saveDataKey) &&
-           profile->ReadKeyedString(SaveText::ownerKey) == accountId;
+    if (!profile || !profile->ContainsKey(SaveText::saveDataKey))
+        return false;
+    const std::string owner = profile->ReadKeyedString(SaveText::ownerKey);
+    return owner.empty() || owner == accountId;
 }

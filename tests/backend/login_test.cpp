@@ -10,6 +10,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
 
 class LoginTest : public GameTest
 {
@@ -73,12 +74,22 @@ TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
     Press(UIPanelIds::Account_AddEmail, "Window/Content/Paper/Register");
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     Run(1);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Account_AddEmail));
+    Panels().Show(UIPanelIds::Account_Debug);
+    Run(0.1);
+    const SceneObject& menu = *Panels().GetPanel(UIPanelIds::Account_Debug).GetObject().FindChild("Window/Content");
+    EXPECT_FALSE(menu.FindChild("AddEmail")->IsActive());
+    EXPECT_TRUE(menu.FindChild("Intro")->Need<Label>().Text().find("Vito") != std::string::npos);
 
     Start("/../other-" + std::to_string(getpid()));
     EnterCity();
     EXPECT_NE(AccountId(), account);
     EXPECT_EQ(Save().cityArea, "");
     Panels().Show(UIPanelIds::Account_Login);
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+    EXPECT_TRUE(IsOpen(UIPanelIds::Account_Result)) << "there is nothing to send yet";
+    Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
+    RunUntil([&] { return !IsOpen(UIPanelIds::Account_Result); });
     Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Email", "Vito@harbour.example ");
     Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "wrong one");
     Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
@@ -87,6 +98,13 @@ TEST_F(LoginTest, AnEmailLeadsToTheSameCityOnAnotherDevice)
     Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
     RunUntil([&] { return !IsOpen(UIPanelIds::Account_Result); });
     Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "rosebud");
+    Files::SetStepHook([](Files::Step step, const std::string& path)
+                       { return step == Files::Step::Write && path.ends_with(".secret") ? ENOSPC : 0; });
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
+    Press(UIPanelIds::Account_Result, "Window/Content/Buttons/Continue");
+    Files::SetStepHook(nullptr);
+    RunUntil([&] { return !IsOpen(UIPanelIds::Account_Result); });
     Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
     RunUntil([&] { return IsOpen(UIPanelIds::Account_Result); });
     EXPECT_EQ(Save().cityArea, "");
@@ -125,6 +143,31 @@ TEST_F(LoginTest, WithoutALineTheGameWaitsForThePlayer)
     RunUntil([&] { return !IsInCity(); });
     EnterCity();
     EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+// The back end can't send his copies, neither now nor perhaps when he came.
+TEST_F(LoginTest, ANewPlayerWhoLosesTheLineGoesOnWithHisSave)
+{
+    for (bool hadCopies : {true, false})
+    {
+        program.reset();
+        std::filesystem::remove_all(folder);
+        if (!hadCopies)
+            BackEnd::Break("ListFiles", {.times = 1000, .code = "ServiceUnavailable"});
+        Start();
+        EnterCity();
+        Save().cityArea = "Harbour";
+        SaveGameService::SaveGame();
+        Run(0.1);
+        BackEnd::Break("ListFiles", {.times = 1000, .code = "ServiceUnavailable"});
+        Panels().Show(UIPanelIds::CityOverview_Settings);
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+        EXPECT_FALSE(IsOpen(UIPanelIds::CityOverview_Settings));
+        RunUntil([&] { return !IsInCity(); });
+        EnterCity();
+        EXPECT_EQ(Save().cityArea, "Harbour");
+        BackEnd::Mend();
+    }
 }
 
 // The office dials again and again. Meanwhile he returns to the account of this device, and the game begins anew.

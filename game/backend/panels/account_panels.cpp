@@ -1,6 +1,8 @@
 #include "game/backend/panels/account_panels.h"
 
+#include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/device/files.h"
 #include "engine/outside/back_end.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
@@ -36,6 +38,24 @@ void ResultPanel::OnContinueClick()
         dismissed();
 }
 
+// The menu
+
+DESCRIBE(AccountPanel)
+{
+    c.Extends<DunmarrowUIPanel>();
+    FIELDS(nameText, addEmailButton);
+}
+
+// Only an account with an e-mail address has a name.
+void AccountPanel::OnUpdate()
+{
+    if (!IsOpen() || !ServerService::UserLoggedIn())
+        return;
+    const std::string& name = ServerService::User().UserData.DisplayName;
+    nameText->Set(name.empty() ? LocStruct("Account_Intro") : LocStruct("Account_Named", {name}));
+    addEmailButton->SetActive(name.empty());
+}
+
 // Forms
 
 DESCRIBE(AccountForm)
@@ -53,6 +73,7 @@ static LocID TextOf(const BackEndError& error)
                                                   : "An unknown error has occurred";
 }
 
+// Whatever goes wrong, he reads of it and can go on.
 Task<> AccountForm::Send(Task<> answer)
 {
     closeButton->SetInteractable(false);
@@ -65,6 +86,11 @@ Task<> AccountForm::Send(Task<> answer)
     catch (const BackEndError& error)
     {
         refusal = TextOf(error);
+    }
+    catch (const FileError& error)
+    {
+        Log::Warning(error.what());
+        refusal = "Account_NoRoom";
     }
     closeButton->SetInteractable(true);
     sendButton->SetInteractable(true);
@@ -81,8 +107,9 @@ DESCRIBE(LoginPanel)
 
 void LoginPanel::OnLoginClick()
 {
-    if (!emailField->Text().empty() && !passwordField->Text().empty())
-        Run(Send(Login()));
+    if (emailField->Text().empty() || passwordField->Text().empty())
+        return GetPanelService().GetPanel<ResultPanel>().Display("Account_Error", "Account_FillIn");
+    Run(Send(Login()));
 }
 
 Task<> LoginPanel::Login()
@@ -92,10 +119,7 @@ Task<> LoginPanel::Login()
     GetPanelService().Hide(PanelId());
     GetPanelService().GetPanel<ResultPanel>().Display("Account_LoginSuccess", "Account_WelcomeBack",
                                                       []
-                                                      {
-                                                          GetPanelService().ShowOnly(UIPanelIds::Loading);
-                                                          EventManager::Fire(BootBackToLoginEvent{}, serverService);
-                                                      });
+                                                      { EventManager::Fire(BootBackToLoginEvent{}, serverService); });
 }
 
 void LoginPanel::OnAppleClick()
@@ -146,6 +170,11 @@ Task<> AddEmailPanel::Register()
         emailField->Text(), passwordField->Text(), userNameField->Text());
     const UsernamePasswordAddResult result = co_await answer;
     const bool isAdded = result == UsernamePasswordAddResult::Success;
+    if (isAdded)
+    {
+        ServerService::User().UserData.DisplayName = userNameField->Text();
+        GetPanelService().Hide(PanelId());
+    }
     GetPanelService().GetPanel<ResultPanel>().Display(isAdded ? "Account_Success" : "Account_Error",
                                                       GetResultString(result));
 }

@@ -22,6 +22,20 @@ private:
     Callback<void()> onDismiss; // called once
 };
 
+// "Account/Debug": what the player can do with his account, and its name if it has one.
+class AccountPanel : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<AccountPanel>& c);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<UILocLabelBase> nameText;
+    Ref<SceneObject> addEmailButton;
+};
+
 // A form with a button that sends it. While the answer is on its way it can be neither sent again nor closed.
 class AccountForm : public DunmarrowUIPanel
 {
