@@ -136,7 +136,7 @@ void CityOverviewService::UpdateScene()
 {
     if (!cityScene || IsLoading || !journey.IsDone())
         return;
-    // The save knows up to when the businesses have earned. So time away, a night or a frame, is paid once.
+    // The save knows up to when the businesses have earned. So the tills fill once for each night and frame.
     std::optional<std::int64_t>& paidUntil = SaveGameService::SaveData().CityData.CityLeaveTime_Ticks;
     const DateTime now = timeService->TimeUTC();
     const double seconds = paidUntil ? (now - DateTime{*paidUntil}).TotalSeconds() : 0;

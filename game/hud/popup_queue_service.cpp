@@ -38,9 +38,9 @@ void PopupQueueService::InitEssentials()
     for (PanelID id : {UIPanelIds::LoginRewardsFirstWeek, UIPanelIds::LoginRewards})
         priorityPopupQueue.push_back({id, [this, id] { return LoginRewardIsDue(id); }, {}});
     priorityPopupQueue.push_back({UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread}, {}});
-    priorityPopupQueue.push_back({UIPanelIds::OfflineEarnings,
-                                  {this, &PopupQueueService::OfflineEarningsAreDue},
-                                  {this, &PopupQueueService::FireOfflineTimeEvent}});
+    priorityPopupQueue.push_back({UIPanelIds::OfflineEarnings, {this, &PopupQueueService::OfflineEarningsAreDue}, [] {
+                                      timeService->PayForAbsence();
+                                  }});
 
     constexpr MiscRewards misc = MiscRewards::BuildingIncomeMultiplier;
     AddOffer(UIPanelIds::Offer_StarterPack, ToText(UIPanelIds::Offer_StarterPack),
@@ -149,13 +149,6 @@ bool PopupQueueService::OfflineEarningsAreDue() const
 {
     TimeSpan away;
     return offlineEarnings && offlineEarnings->QueryOfflineEarningsTime(away);
-}
-
-void PopupQueueService::FireOfflineTimeEvent() const
-{
-    TimeSpan away;
-    if (offlineEarnings->QueryOfflineEarningsTime(away))
-        EventManager::Fire(OfflineTimeEvent{away, timeService->offlineSettings}, this);
 }
 
 // It is offered once and never again.

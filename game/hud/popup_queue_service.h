@@ -37,7 +37,6 @@ private:
     bool LoginRewardIsDue(PanelID id) const;
     bool NewsAreUnread() const;
     bool OfflineEarningsAreDue() const;
-    void FireOfflineTimeEvent() const;
     bool StarterPackIsNew() const;
 
     void AddOffer(PanelID id, std::string shownAs, Callback<bool()> condition, void (*show)(IPopupOffer&));

@@ -35,7 +35,6 @@ class OfflineEarningsSettings;
 // The calendar day of the game's clock has changed, while the player was here or before he came back.
 struct OnNewDayEvent
 {
-    TimeSpan OfflineTime; // zero while he is here
 };
 
 // The developers have moved the clock forward.

@@ -18,6 +18,12 @@ struct CitySceneState
     static inline float CameraZoom = 0; // 0: the whole city is heard; 1: single houses
 };
 
+// Whether the player stands in his mansion, as above. The mansion writes it.
+struct MansionSceneState
+{
+    static inline bool SceneActive = false;
+};
+
 // What the tutorials tell the rest of the game. Their service writes it.
 struct TutorialState
 {

@@ -1,11 +1,8 @@
 #include "engine/core/log.h"
-#include "engine/device/app_focus.h"
-#include "engine/loop/time.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
-#include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/generic_save_data.h"
 #include "game/state/panels/pnl_offline_earnings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -15,73 +12,46 @@
 
 void TimeService::ListenForReturns()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { QueryLogin().Forget(); });
+    EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
+    EventManager::Listen<UserLoggingOutEvent>([this] { isLoggedIn = false; });
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
-    AppFocus::Changed().Add(this, &TimeService::OnFocusChanged);
 }
 
-Task<> TimeService::PollNow()
+void TimeService::QueryLogin()
 {
-    if (timePollTask.IsDone())
-        timePollTask = PollServerTime_UTC();
-    return timePollTask;
-}
-
-// Coming back to the game
-
-Task<> TimeService::QueryLogin()
-{
-    const UserCityData& city = SaveGameService::SaveData().CityData;
-    lostFocusTime.reset();
+    isLoggedIn = true;
     unpaidTimeAway = {};
-    NoteAbsence(DateTime{city.CityLeaveTime_Ticks.value_or(0)}, TimeUTC());
-    if (city.CityIndex > 1)
-        co_await RefreshDailyLogin();
+    NoteAbsence(DateTime{SaveGameService::SaveData().CityData.CityLeaveTime_Ticks.value_or(0)});
 }
 
-Task<bool> TimeService::RefreshDailyLogin()
+// The save notes which day has begun, together with what that has changed. So each begins once, whether he is here or
+// comes back to it, and however a start before that ended.
+void TimeService::CheckForNewDay()
 {
-    const DateTime appClosed{SaveGameService::SaveData().AppCloseTime_Ticks};
-    co_await PollNow();
-    const DateTime now = TimeUTC();
-    if (appClosed.ticks <= 0 || appClosed > now || appClosed.Day() == now.Day())
-        co_return false;
-    EventManager::Fire(OnNewDayEvent{now - appClosed}, this);
-    co_return true;
-}
-
-void TimeService::NoteAbsence(DateTime since, DateTime until)
-{
-    if (since.ticks <= 0)
+    static const std::string lastDayKey = "LastNewDay";
+    const int today = int(TimeUTC().ticks / TimeSpan::ticksPerDay);
+    if (!isLoggedIn || SaveGameService::SaveData().CityData.CityIndex < 2 ||
+        GenericSaveData::GetInt(lastDayKey, 0) == today)
         return;
-    const TimeSpan away = until - since;
-    Log::Info(Format("[TimeService] Offline time query: time: {0} | leave time: {1} | Duration: {2}", until.TimeOfDay(),
-                     since.TimeOfDay(), away));
-    if (away >= offlineSettings->TimeBeforeReset())
-        unpaidTimeAway = unpaidTimeAway + away;
+    GenericSaveData::SetInt(lastDayKey, today);
+    EventManager::FireGuarded(OnNewDayEvent{}, this);
 }
 
-// Coming back to the window
-
-void TimeService::OnFocusChanged(bool hasFocus)
+bool TimeService::NoteAbsence(DateTime since)
 {
-    if (!GameFrameworkBootstrapper::FrameworkInitialised() || !CitySceneState::HasLoadedCityAtLeastOnce)
-        return;
-    if (hasFocus)
-        Run(OnFocusGained());
-    else if (!lostFocusTime)
-        lostFocusTime = TimeUTC();
+    const TimeSpan away = TimeUTC() - since;
+    if (since.ticks <= 0 || away < offlineSettings->TimeBeforeReset())
+        return false;
+    Log::Info(Format("[TimeService] Offline time query: time: {0} | leave time: {1} | Duration: {2}",
+                     TimeUTC().TimeOfDay(), since.TimeOfDay(), away));
+    unpaidTimeAway = unpaidTimeAway + away;
+    return true;
 }
 
-// The game has stood still, and only the server knows for how long.
-Task<> TimeService::OnFocusGained()
+// What the server's answer adds to the clock is time in which the game stood still.
+void TimeService::OnClockMoved(DateTime before)
 {
-    const double cameBack = Time::Unscaled();
-    co_await PollNow();
-    if (!lostFocusTime)
-        co_return;
-    NoteAbsence(*std::exchange(lostFocusTime, {}), TimeUTC() - TimeSpan::FromSeconds(Time::Unscaled() - cameBack));
-    if (unpaidTimeAway.ticks > 0 && !panelService->PanelIsActive(UIPanelIds::LoginRewards))
+    if (isLoggedIn && NoteAbsence(before) && !panelService->PanelIsActive(UIPanelIds::LoginRewards))
         EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
 }
 
@@ -96,7 +66,7 @@ static bool EarnsAlone()
 // Where nobody could earn anything, an absence is forgotten; in all other cases it waits for a better moment.
 bool TimeService::PaysForAbsence()
 {
-    if (TutorialState::FTUERunning || !CitySceneState::SceneActive)
+    if (TutorialState::FTUERunning || !(CitySceneState::SceneActive || MansionSceneState::SceneActive))
         return false;
     if (!EarnsAlone())
         unpaidTimeAway = {};
@@ -108,6 +78,13 @@ bool TimeService::QueryOfflineEarningsTime(TimeSpan& offlineTime)
     const bool pays = PaysForAbsence();
     offlineTime = unpaidTimeAway;
     return pays && unpaidTimeAway.ticks > 0;
+}
+
+void TimeService::PayForAbsence()
+{
+    TimeSpan away;
+    if (QueryOfflineEarningsTime(away))
+        EventManager::Fire(OfflineTimeEvent{away, offlineSettings}, this);
 }
 
 // It is for the whole screen: what he had open is closed as if he had done it.

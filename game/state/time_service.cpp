@@ -21,13 +21,15 @@ DESCRIBE(TimeService)
     FIELDS(timePollDuration_Seconds, offlineSettings);
 }
 
-TimeService::TimeService() : cachedTimeUTC{Time::DeviceUtc()}, cachedAt(Time::Unscaled()) {}
+TimeService::TimeService()
+    : cachedTimeUTC{Time::DeviceUtc()}, cachedAt(Time::Unscaled()), lastDeviceTime(cachedTimeUTC.ticks)
+{
+}
 
 Task<> TimeService::InitEssentials()
 {
     co_await PollServerTime_UTC();
     DEBUG_TimeSkipped = {};
-    loadDate = TimeUTC();
 }
 
 Task<> TimeService::InitFinal()
@@ -43,6 +45,7 @@ Task<> TimeService::InitFinal()
 void TimeService::UpdateScript()
 {
     AdvanceSlowMotion();
+    WatchDeviceClock();
     AdvancePollCountdown();
     SaveGameService::SaveData().TotalPlayTimeTicks += UvUtils::SecondsToTicks(Time::UnscaledDelta());
     CheckForNewDay();
@@ -72,8 +75,19 @@ void TimeService::AdvancePollCountdown()
     if (!timePollTask.IsDone())
         return;
     timePollTimer -= Time::UnscaledDelta();
-    if (timePollTimer <= 0)
+    if (std::exchange(hasStoodStill, false) || timePollTimer <= 0)
         timePollTask = PollServerTime_UTC();
+}
+
+// Without the focus, or while the computer sleeps, no frames pass, and this clock stands still. Only the server knows
+// for how long; an answer that was on its way before doesn't.
+void TimeService::WatchDeviceClock()
+{
+    constexpr double longestFrame = 10;
+    const std::int64_t now = Time::DeviceUtc();
+    const TimeSpan passed{now - std::exchange(lastDeviceTime, now)};
+    if (std::abs(passed.TotalSeconds() - Time::UnscaledDelta()) > longestFrame)
+        hasStoodStill = true;
 }
 
 Task<> TimeService::PollServerTime_UTC()
@@ -83,7 +97,9 @@ Task<> TimeService::PollServerTime_UTC()
     Task<HttpResponse> answer = lastTimeRequest.Response();
     HttpResponse response = co_await answer;
     timePollTimer = timePollDuration_Seconds;
+    const DateTime before = TimeUTC();
     TakeServerTime(response);
+    OnClockMoved(before);
     Log::Info(Format("[TimeService] Server time: {0} | Time Since Epoch (Seconds): {1} | Time Since Epoch (Ticks): {2}",
                      TimeUTC(), TimeSinceEpoch_Seconds(), TimeSinceEpoch_Ticks()));
 }
@@ -112,15 +128,6 @@ void TimeService::FollowBalanceBot(DateTime now)
 {
     balanceBotStart = now - TimeSpan::FromSeconds(Time::Now());
     DEBUG_TimeSkipped = {};
-}
-
-void TimeService::CheckForNewDay()
-{
-    DateTime now = TimeUTC();
-    if (SaveGameService::SaveData().CityData.CityIndex < 2 || now.Day() == loadDate.Day())
-        return;
-    loadDate = now;
-    EventManager::Fire(OnNewDayEvent{}, this);
 }
 
 void TimeService::SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings)

@@ -50,6 +50,7 @@ public:
 
     // Whether the ledger has to pay for time away. The businesses look after themselves.
     bool QueryOfflineEarningsTime(TimeSpan& offlineTime) override;
+    void PayForAbsence(); // shows the ledger if so
 
     // The automated player has a clock of his own, which his save keeps. It passes as fast as the game does.
     void FollowBalanceBot(DateTime now);
@@ -77,19 +78,17 @@ private:
     void TakeServerTime(const HttpResponse& response);
     void AdvanceSlowMotion();
     void AdvancePollCountdown();
-    void CheckForNewDay();
+    void WatchDeviceClock();
     void ApplySkip(TimeSpan timeToSkip);
     void HandlePauseRequest(const AnyValue& sender, const PauseRequest& request);
     void OnCityTransitionComplete(const AnyValue& sender);
 
     // The time away (time_away.cpp)
     void ListenForReturns();
-    Task<> PollNow();
-    Task<> QueryLogin();
-    Task<bool> RefreshDailyLogin();
-    void NoteAbsence(DateTime since, DateTime until);
-    void OnFocusChanged(bool hasFocus);
-    Task<> OnFocusGained();
+    void QueryLogin();
+    void CheckForNewDay();
+    bool NoteAbsence(DateTime since);
+    void OnClockMoved(DateTime before);
     bool PaysForAbsence();
     void OnOfflineTime(const AnyValue& sender, const OfflineTimeEvent& event);
 
@@ -98,8 +97,9 @@ private:
     float timePollTimer = 0;
     Task<> timePollTask;
     HttpRequest lastTimeRequest;
-    DateTime loadDate; // whose day has been greeted
-    std::optional<DateTime> lostFocusTime;
+    std::int64_t lastDeviceTime;
+    bool hasStoodStill = false;              // since the last poll began
+    bool isLoggedIn = false;                 // and his time away has been noted
     TimeSpan unpaidTimeAway;                 // of long absences that the ledger hasn't shown yet
     std::optional<DateTime> balanceBotStart; // at the game time 0
 

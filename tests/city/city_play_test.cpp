@@ -189,7 +189,7 @@ TEST_F(CityPlayTest, WhatIsShownIsWhatIsPaidAndEarned)
     EXPECT_EQ(UvUtils::AbbreviatedString(Building(0).Payout()), next);
 }
 
-TEST_F(CityPlayTest, TimeAwayIsPaidOnce)
+TEST_F(CityPlayTest, TheTillsFillOnceForTimeAway)
 {
     Buy(0);
     SendCapos(Building(0));

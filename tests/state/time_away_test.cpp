@@ -1,7 +1,11 @@
 #include "engine/device/app_focus.h"
+#include "engine/device/http.h"
 #include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/outside/web_servers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
+#include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
@@ -146,6 +150,65 @@ TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
     EXPECT_NEAR(MinutesPaid(), 120 * 4, 0.5);
 }
 
+TEST_F(TimeAwayTest, WhoeverHasTooLittleGoldBuysSomeAndKeepsTheOffer)
+{
+    auto& money = Service::Get<CurrencyService>();
+    money.SetCurrency(CurrencyTypes::Hard, 5);
+    LookAway(20);
+    Press("Window/More/Premium");
+    Run(1);
+    Panels().GetPanel(UIPanelIds::YesNo).GetObject().FindChild("Window/Content/Buttons/Yes")->Need<Button>().Click();
+    Run(1);
+    EXPECT_EQ(Panels().OpenPanels().at(1)->PanelId(), UIPanelIds::Store) << "below the HUD alone";
+    Input::BackRequested()();
+    Run(1);
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Store));
+    ASSERT_TRUE(LedgerIsOpen());
+    money.SetCurrency(CurrencyTypes::Hard, 35);
+    Press("Window/More/Premium");
+    Press("Window/Collect");
+    EXPECT_NEAR(MinutesPaid(), 20 * 4, 0.5);
+}
+
+TEST_F(TimeAwayTest, TheLedgerComesToTheMansionToo)
+{
+    EventManager::Fire(LoadMansionEvent{}, std::string("test"));
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    LookAway(20);
+    ASSERT_TRUE(LedgerIsOpen());
+    Press("Window/Collect");
+    EXPECT_NEAR(MinutesPaid(), 20, 0.1);
+}
+
+TEST_F(TimeAwayTest, TheComputerMaySleepWithTheGameInFront)
+{
+    PassTime(20);
+    Run(1);
+    ASSERT_TRUE(LedgerIsOpen());
+    Press("Window/Collect");
+    EXPECT_NEAR(MinutesPaid(), 20, 0.1);
+}
+
+// The answer then tells the time from before he went.
+TEST_F(TimeAwayTest, TheClockMayHaveAskedForTheTimeWhenHeWent)
+{
+    int polls = 0;
+    Http::LocalAnswer server;
+    auto answerLate = [&](Http::Message message) -> Task<HttpResponse>
+    {
+        ++polls;
+        Task<HttpResponse> answer = server(message);
+        HttpResponse response = co_await answer;
+        co_await Delay(0.2);
+        co_return response;
+    };
+    server = Http::AnswerHere(TimeServer::address, answerLate);
+    RunUntil([&] { return polls == 1; });
+    LookAway(20);
+    EXPECT_TRUE(LedgerIsOpen());
+    Http::AnswerHere(TimeServer::address, server);
+}
+
 TEST_F(TimeAwayTest, NobodyIsPaidForNothing)
 {
     LookAway(-60);
@@ -172,7 +235,17 @@ TEST_F(TimeAwayTest, ANewDayIsNoticedHoweverItCame)
 {
     Save().CityData.CityIndex = 2;
     const auto untilMidnight = [] { return Service::Get<TimeService>().TimeUntilMidnight().TotalMinutes(); };
-    QuitFor(untilMidnight() + 5);
+    Run(0.1);
+    newDays = 0;
+    const double away = untilMidnight() + 5;
+    program.reset();
+    Http::SetNetworkReachable(false); // this start gets nowhere
+    const std::int64_t later = Time::DeviceUtc() + TimeSpan::FromMinutes(away).ticks;
+    Start();
+    Time::SetDeviceUtc(later);
+    Run(5);
+    Http::SetNetworkReachable(true);
+    QuitFor(0);
     EXPECT_EQ(newDays, 1);
     QuitFor(5);
     EXPECT_EQ(newDays, 1);

@@ -27,14 +27,18 @@ TEST_F(TimeServiceTest, FollowsTheServerWhateverTheDeviceSays)
     ExpectTime(clock, serverTime);
     Time::SetDeviceUtc(0);
     clock.SetTimeScale(0);
+    loop.Run(0.1);
+    EXPECT_EQ(polls, 2) << "the computer may have slept, so the server is asked at once";
+    Say(R"({"now":"2030-02-28T12:00:50Z"})");
+    ExpectTime(clock, serverTime);
     loop.Run(50);
     ExpectTime(clock, serverTime + TimeSpan::FromSeconds(50));
-    EXPECT_EQ(polls, 1);
+    EXPECT_EQ(polls, 2);
     EXPECT_NEAR(double(SaveGameService::SaveData().TotalPlayTimeTicks), 50e7, 0.3e7);
 
     Say("\"01/03/2030\"");
     loop.Run(15);
-    EXPECT_EQ(polls, 2);
+    EXPECT_EQ(polls, 3);
     EXPECT_EQ(clock.TimeUTC().Date(), DateTime::From(2030, 3, 1));
     EXPECT_LT(clock.TimeUTC().TimeOfDay(), TimeSpan::FromSeconds(15));
     EXPECT_EQ(clock.TimeSinceEpoch_Ticks(), (clock.TimeUTC() - DateTime::From(1970, 1, 1)).ticks);
@@ -89,6 +93,7 @@ TEST_F(TimeServiceTest, ANewDayIsGreetedOnceFromTheThirdCityOn)
     Say("\"2030-02-28T23:59:50Z\"");
     Heard<OnNewDayEvent> newDay;
     TimeService& clock = Start();
+    EventManager::Fire(UserLoggedInEvent{}, std::string("test"));
     loop.Run(9);
     EXPECT_NEAR(clock.TimeUntilMidnight().TotalSeconds(), 1, 0.3);
     loop.Run(3);
@@ -97,7 +102,6 @@ TEST_F(TimeServiceTest, ANewDayIsGreetedOnceFromTheThirdCityOn)
     SaveGameService::SaveData().CityData.CityIndex = 2;
     loop.Run(1);
     EXPECT_EQ(newDay.count, 1);
-    EXPECT_EQ(newDay.last.OfflineTime, TimeSpan());
 
     clock.SkipTime(clock.TimeUntilMidnight(), false);
     EXPECT_EQ(clock.TimeUTC().TimeOfDay(), TimeSpan());

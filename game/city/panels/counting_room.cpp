@@ -1,7 +1,6 @@
 #include "game/city/panels/counting_room.h"
 
 #include "engine/core/value_types.h"
-#include "engine/device/app_focus.h"
 #include "engine/draw/camera.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/settings_assets.h"
@@ -120,12 +119,9 @@ void CountingRoom::BoostIncome()
     Service::Get<BoostService>().AddBoost(*SettingsAssets::Get<MultiTierBoostSettings>());
 }
 
-// The window loses the focus, and the clock goes on.
 void CountingRoom::BeAway(int minutes)
 {
-    AppFocus::Set(false);
-    Service::Get<TimeService>().SkipTime(TimeSpan::FromSeconds(minutes * 60 + 1), false);
-    AppFocus::Set(true);
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromSeconds(minutes * 60 + 1), true);
 }
 
 void CountingRoom::BeAwayOverMidnight()

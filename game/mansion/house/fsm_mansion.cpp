@@ -4,9 +4,12 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/world.h"
 #include "game/city/city_events.h"
+#include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/mansion/house/mansion_scene.h"
 #include "game/records/audio_cues.h"
+#include "game/records/global_state.h"
+#include "game/state/time_service.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -35,6 +38,7 @@ void FSM_Mansion::ConstructFrameworkFSM(StateMachineConstructor& root)
                               "MansionLoading");
     mansionFsm->AddTransition("MansionLoaded", "Mansion");
     mansionFsm->SetStartState("LoadMansionScene");
+    MansionSceneState::SceneActive = false;
 
     root.AddState(mansionFsm);
     root.AddTransition("Mansion", "CityOverview", {.name = "Exit Mansion For City"});
@@ -72,12 +76,14 @@ Task<> FSM_Mansion::InitMansionScene()
 
 void FSM_Mansion::State_MansionLoaded_OnEnter(StateMachine&, const AnyValue&)
 {
+    MansionSceneState::SceneActive = true;
     panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions | HUDElements::Mansion);
     if (auto result = std::exchange(shootoutResults, std::nullopt))
         IMansionScene::Active->ApplyShootoutResults(*result);
     panelService->Hide(UIPanelIds::Loading);
     mansionFsm->ChangeState("Mansion");
     AudioService::FSM().ChangeState("Mansion");
+    Service::Get<TimeService>().PayForAbsence(); // a fight for a debt may have given way to it
 }
 
 void FSM_Mansion::State_Mansion_OnUpdate(StateMachine&)
@@ -88,6 +94,7 @@ void FSM_Mansion::State_Mansion_OnUpdate(StateMachine&)
 
 void FSM_Mansion::State_Mansion_OnExit(StateMachine&)
 {
+    MansionSceneState::SceneActive = false;
     if (IMansionScene::Active)
         IMansionScene::Active->ClearSelection();
     panelService->HideHUD();
