@@ -10,7 +10,6 @@
 
 DESCRIBE(BuildingEffects)
 {
-    using T = BuildingEffects;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&boostService);

@@ -16,7 +16,6 @@ DESCRIBE(CarModel)
 
 DESCRIBE(CarSettings)
 {
-    using T = CarSettings;
     c.Namespace("Dunmarrow.City");
     FIELDS(maxCarLevel, upgradeCostBase, upgradeCostMultiplier, incomeBoostPctBase, incomeBoostPctIncrease, carModels);
 }

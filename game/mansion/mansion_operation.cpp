@@ -17,7 +17,6 @@ DESCRIBE(OperationRewards)
 
 DESCRIBE(MansionOperationQuest)
 {
-    using T = MansionOperationQuest;
     FIELDS(PanelIcon, QuestName, QuestDescription, QuestType, QuestDuration, QuestRequirements, QuestReward);
 }
 
@@ -28,13 +27,11 @@ DESCRIBE(OperationRepeatingRewards)
 
 DESCRIBE(MansionOperation)
 {
-    using T = MansionOperation;
     FIELDS(OperationName, CityLevel, MainQuestData, RepeatingQuestData, RepeatingRewardData);
 }
 
 DESCRIBE(OperationQuestSkipCost)
 {
-    using T = OperationQuestSkipCost;
     FIELDS(totalDailyAdSkips, adSkipDuration_Minutes, discountInterval_Minutes, costPerInterval);
 }
 

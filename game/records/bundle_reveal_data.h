@@ -24,7 +24,8 @@ struct BriefcaseData
     static void Describe(Class<BriefcaseData>& c);
 };
 
-// A parcel of rewards, to be granted and then revealed. A case with fixed content keeps one in the save.
+// A parcel of rewards: what screens promise, and RewardService::Pay pays. A case with fixed content keeps one in the
+// save.
 struct BundleRevealData
 {
     // The catalogue has the definitions; a bundle only names them.

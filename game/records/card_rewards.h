@@ -36,6 +36,7 @@ struct ItemCardReward : QuantityReward
 {
     bool isRandom = false;
     Rarity rarity = Rarity::Common;
+    bool isNew = false; // any that he lacks. Never saved
 
     static void Describe(Class<ItemCardReward>& c);
 };

@@ -10,7 +10,6 @@ DESCRIBE(CurrencyGenerationSettings)
 
 DESCRIBE(CurrencyGenerationSettingsLevelled)
 {
-    using T = CurrencyGenerationSettingsLevelled;
     c.Extends<CurrencyGenerationSettings>();
     FIELDS(earningDurationCapMinsPerCapo, upgradeDurationBase, upgradeDurationPerLevel, upgradeDurationCap,
            skipCostPerLevel);

@@ -10,14 +10,12 @@
 
 DESCRIBE(MansionRoomSettings)
 {
-    using T = MansionRoomSettings;
     FIELDS(name, type, category, startUnlocked, visualUnlockOnly, cityLevelRequired, currencyType, upgradeCostBase,
            upgradeCostCoefficient, visualMilestoneLevels);
 }
 
 DESCRIBE(MansionSettings)
 {
-    using T = MansionSettings;
     c.Extends<RemoteSettingsAsset>();
     FIELDS(mansionUnlockLevel, roomSettings, currencyGenerationSettingsManual, mansionLevelBaseXpCost, perkUnlocks,
            unlimitedCapos, dontChargeForCapos);

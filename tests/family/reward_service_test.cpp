@@ -136,7 +136,7 @@ TEST_F(RewardTest, OldPurchasesComeIntoTheSave)
     ASSERT_EQ(reader.Problems(), 0);
     CityIncome::CurrencyPerMinute_NonZero = 50;
     const double cash = CurrencyService::SoftCurrency();
-    Rewards().AddBundleItemsToSaveData(RewardBundles::Make(purchases));
+    Rewards().Pay(RewardBundles::Make(purchases), {.name = "Test"});
     EXPECT_EQ(CurrencyService::SoftCurrency() - cash, 1500);
     EXPECT_EQ(CurrencyService::HardCurrency(), 50);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 70);

@@ -94,8 +94,8 @@ TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
     for (bool skips : {false, true})
     {
         cues = 0;
-        CaseReveal::ShowBundle(Service::Get<RewardService>().AddBundleItemsToSaveData(
-            {.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Hard, 3}}}));
+        CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(
+            {.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Hard, 3}}}, {.name = "Test"}));
         Run(0.2);
         if (skips)
             Press(UIPanelIds::ItemOpening_Equipment, "");

@@ -5,7 +5,6 @@
 
 DESCRIBE(CameraSettings)
 {
-    using T = CameraSettings;
     c.Namespace("Dunmarrow.City");
     FIELDS(movementSpeed, releaseMomentum, releaseDistance, releaseThreshold, cameraBoundsShapes, movementLimit,
            movementOffset, minMovementTension, maxEdgeDistance, edgeLerpSpeed, zoomSpeed, zoomInLimit, zoomOutLimit,

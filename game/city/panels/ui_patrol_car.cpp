@@ -12,7 +12,6 @@
 
 DESCRIBE(UI_PatrolCar)
 {
-    using T = UI_PatrolCar;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     FIELDS(assignedCaposContent, assignedCaposText, intervalPayoutContent, intervalPayoutText, flyoutDelay,

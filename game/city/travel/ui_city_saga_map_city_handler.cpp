@@ -17,7 +17,6 @@ static constexpr float carLength = 5;
 
 DESCRIBE(UI_CitySagaMapCityHandler)
 {
-    using T = UI_CitySagaMapCityHandler;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
     FIELDS(entrance, exit, waypointLine, traversedLineRenderer, car);

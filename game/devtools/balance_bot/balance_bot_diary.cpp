@@ -28,13 +28,11 @@ static constexpr const char* keyInSave = "BalanceBotDiary";
 
 DESCRIBE(BalanceBotDiary::Fight)
 {
-    using T = BalanceBotDiary::Fight;
     FIELDS(block, wantedSince, wonAt, firstRatio, tries);
 }
 
 DESCRIBE(BalanceBotDiary::City)
 {
-    using T = BalanceBotDiary::City;
     FIELDS(begin, end, playedBefore, played, people, power, debts, visits, visitsInVain, fights);
 }
 

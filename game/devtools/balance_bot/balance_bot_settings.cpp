@@ -9,13 +9,11 @@
 
 DESCRIBE(BalanceBotSettings)
 {
-    using T = BalanceBotSettings;
     FIELDS(timeBetweenDataExports, minPowerLevelPercentGeneric, minPowerLevelPercentBoss);
 }
 
 DESCRIBE(BalaceBotSettingsData)
 {
-    using T = BalaceBotSettingsData;
     FIELDS(InstantShootoutFreeProbability, InstantShootoutPremiumProbability, RegularDebtCollectorShootoutProbability,
            HealCaposProbability, OfflineEarningsBoostNoneProbability, OfflineEarningsBoostFreeProbability,
            OfflineEarningsBoostPremiumProbability, CashBonusFreeProbability, CashBonusPremiumProbability,

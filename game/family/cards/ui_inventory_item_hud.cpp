@@ -16,7 +16,6 @@
 
 DESCRIBE(UI_ItemAttribute)
 {
-    using T = UI_ItemAttribute;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(nameText, currentValueText, nextValueText, comparisonArrow, upgradeTween, betterColor, sameColor,

@@ -46,7 +46,6 @@ void CapoPortrait::Show(const Capo& capo)
 
 DESCRIBE(CapoPanel)
 {
-    using T = CapoPanel;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
     FIELDS(nameTxt, portrait, powerTxt, incomeTxt, healthTxt, healthSlider, healthTimeRemaining, skills);

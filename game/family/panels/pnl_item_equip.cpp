@@ -29,7 +29,6 @@ void PNL_ItemEquip::UI_EquipItem()
 
 DESCRIBE(PNL_ItemUpgrade)
 {
-    using T = PNL_ItemUpgrade;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(inventoryItem, upgradeDescriptionText, UpgradeAnimator);

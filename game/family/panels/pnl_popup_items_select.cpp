@@ -9,7 +9,6 @@
 
 DESCRIBE(PNL_Popup_ItemsSelect)
 {
-    using T = PNL_Popup_ItemsSelect;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(pnlTitleTxt, capoIcon, capoText, thingList);

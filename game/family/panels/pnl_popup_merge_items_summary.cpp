@@ -14,7 +14,6 @@
 
 DESCRIBE(UI_InventoryItemMergeResult)
 {
-    using T = UI_InventoryItemMergeResult;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(card, fillBar, previousLevelTxt, newLevelTxt, upgradedTween, newLevelNeutralColour, newLevelUpgradedColour,
@@ -63,7 +62,6 @@ Task<> UI_InventoryItemMergeResult::CountLevels(int previousLevel, int level)
 
 DESCRIBE(PNL_Popup_MergeItemsSummary)
 {
-    using T = PNL_Popup_MergeItemsSummary;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(itemTemplate, itemParent, claimBtnHierarchy, timeDelayBetweenElementsShowing);

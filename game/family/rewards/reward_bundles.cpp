@@ -1,5 +1,6 @@
 #include "game/family/rewards/reward_bundles.h"
 
+#include "engine/core/number_text.h"
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "game/family/people/capo_service.h"
@@ -151,14 +152,56 @@ BundleRevealData RewardBundles::Make(const HashedSaveSync_1_4_0& purchases)
         bundle.amountCurrencies.push_back({type, amount});
     bundle.noInterstitials = purchases.noInterstitials;
     bundle.freeRewardedAds = purchases.freeRewardedAds;
-    if (purchases.freeRewardedAds)
-        SaveGameService::SaveData().IAP_FreeRewardedAds = true;
     if (purchases.buildingIncomeMultiplier)
         bundle.buildingIncomeMultiplier = MakeBoost(BoostType::IAP_BuildingIncome, *purchases.buildingIncomeMultiplier);
     if (purchases.offlineEarningsMultiplier)
         bundle.offlineEarningsCapMultiplier =
             MakeBoost(BoostType::IAP_OfflineEarningsCap, *purchases.offlineEarningsMultiplier);
     return bundle;
+}
+
+BundleRevealData RewardBundles::Money(CurrencyTypes type, double amount)
+{
+    BundleRevealData bundle;
+    bundle.amountCurrencies = {{type, amount}};
+    return bundle;
+}
+
+BundleRevealData RewardBundles::Cases(EBriefcaseType type, int count)
+{
+    BundleRevealData bundle;
+    for (int i = 0; i < count; ++i)
+        bundle.newBriefcases.push_back(std::make_shared<BriefcaseData>(BriefcaseData{.Type = type}));
+    return bundle;
+}
+
+BundleRevealData RewardBundles::FixedCase(EBriefcaseType type, BundleRevealData content)
+{
+    BundleRevealData bundle = Cases(type);
+    bundle.newBriefcases.front()->OverrideContent = std::make_shared<BundleRevealData>(std::move(content));
+    return bundle;
+}
+
+std::string RewardBundles::Describe(const BundleRevealData& bundle)
+{
+    std::vector<std::string> words;
+    for (const CurrencyQuantity& money : bundle.amountCurrencies)
+        words.push_back(Format("{0}={1}", money.key, ToText(money.value, "E")));
+    for (const auto& briefcase : bundle.newBriefcases)
+        words.push_back(Format("briefcase={0}", briefcase->Type));
+    for (const auto& [rarity, count] : bundle.capoTokens)
+        words.push_back(Format("capoCard={0}", rarity));
+    auto addCards = [&](std::string_view name, const auto& list, auto key)
+    {
+        for (const auto& cards : list)
+            words.push_back(Format("{0}={1}", name, cards.*key));
+    };
+    addCards("capo", bundle.capoCards, &CapoCardReward::capoId);
+    addCards("weapon", bundle.weaponCards, &WeaponCardReward::weaponId);
+    addCards("perk", bundle.perkCards, &PerkCardReward::id);
+    addCards("gear", bundle.gearCards, &GearCardReward::id);
+    addCards("gift", bundle.giftCards, &GiftCardReward::id);
+    return Join(words, ",", std::identity());
 }
 
 void RewardBundles::Merge(BundleRevealData& bundle, const BundleRevealData& other)

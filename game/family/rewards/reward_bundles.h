@@ -71,6 +71,13 @@ namespace RewardBundles
 BundleRevealData Make(const FixedBriefcaseRewards& rewards);
 BundleRevealData Make(const HashedSaveSync_1_4_0& purchases);
 
+BundleRevealData Money(CurrencyTypes type, double amount);
+BundleRevealData Cases(EBriefcaseType type, int count = 1);
+BundleRevealData FixedCase(EBriefcaseType type, BundleRevealData content);
+
+// For the reports: "Hard=5.000000E+000,briefcase=Gold".
+std::string Describe(const BundleRevealData& bundle);
+
 // Adds what is in the other one, but for its switches and boosts.
 void Merge(BundleRevealData& bundle, const BundleRevealData& other);
 

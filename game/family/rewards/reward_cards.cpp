@@ -14,6 +14,20 @@ bool CapoToken::Equals(const ICardDetails* other) const
     return token && token->rarity == rarity;
 }
 
+std::string AnyCard::IconAddress() const
+{
+    const auto& look = SettingsAssets::Get<UI_ConstantSettings>()->rarities.at(size_t(rarity));
+    return type == CardRewardType::Capo     ? look.genericCardCapo
+           : type == CardRewardType::Weapon ? look.genericCardWeapon
+                                            : look.genericCardPerk;
+}
+
+bool AnyCard::Equals(const ICardDetails* other) const
+{
+    auto card = dynamic_cast<const AnyCard*>(other);
+    return card && card->type == type && card->rarity == rarity;
+}
+
 std::string BriefcaseRewardData::IconAddress() const
 {
     return SettingsAssets::Get<UI_ConstantSettings>()->GetBriefcaseIconAddress(briefcaseType);

@@ -2,6 +2,7 @@
 
 #include "engine/loop/task.h"
 #include "game/records/card_details.h"
+#include "game/records/card_events.h"
 
 // Tokens of a rarity: with cards they buy a capo his stars.
 class CapoToken : public ICardDetails
@@ -21,6 +22,26 @@ public:
     bool Equals(const ICardDetails* other) const override;
 
 private:
+    Rarity rarity;
+};
+
+// A card of any thing or person of a rarity, as long as luck hasn't decided which.
+class AnyCard : public ICardDetails
+{
+public:
+    AnyCard(CardRewardType type, Rarity rarity) : type(type), rarity(rarity) {}
+
+    std::string IconAddress() const override;
+    LocID NameLocId() const override { return {}; }
+    LocID DescriptionLocId() const override { return {}; }
+    Rarity CardRarity() const override { return rarity; }
+    int SortingPriority() const override { return 4; }
+    CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Invalid; }
+    FlyoutTargets FlyoutTarget() const override { return FlyoutTargets::Inventory; }
+    bool Equals(const ICardDetails* other) const override;
+
+private:
+    CardRewardType type;
     Rarity rarity;
 };
 

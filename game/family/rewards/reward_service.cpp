@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
+#include "engine/ui/rect.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/things/gear_service.h"
@@ -31,12 +32,6 @@ void RewardService::InitEssentials()
 {
     settings = SettingsAssets::Get<RewardSettings>();
     EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
-}
-
-static void Add(RewardService::Rewards& rewards, std::optional<RewardObject> reward)
-{
-    if (reward)
-        rewards.push_back(std::move(*reward));
 }
 
 // Fights
@@ -86,13 +81,10 @@ static std::vector<std::shared_ptr<const Item>> Pool(Rarity rarity)
     return UvUtils::GetOrDefault(ItemCatalogue<Item>::AllByRarity(), rarity);
 }
 
-// Whether he has it or not
-template <class Item>
-static void AddCardsOfAny(InventoryService& inventory, RewardService::Rewards& rewards, Rarity rarity, int quantity)
+static void Add(RewardService::Rewards& rewards, std::optional<RewardObject> reward)
 {
-    const auto pool = Pool<Item>(rarity);
-    if (!pool.empty())
-        Add(rewards, inventory.AddCards<Item>(UvUtils::GetRandom(pool)->Key(), quantity));
+    if (reward)
+        rewards.push_back(std::move(*reward));
 }
 
 static bool CanBeDrawn(const RarityRewardTypeProbability& card)
@@ -108,9 +100,9 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
     const RarityRewardTypeProbability& card =
         UvUtils::GetWeightedRandomItem(setting.cardRewards, &RarityRewardProbability::probability);
     if (card.type == CardRewardType::Weapon)
-        AddCardsOfAny<WeaponData>(*inventoryService, rewards, card.rarity, card.quantity);
+        Add(rewards, inventoryService->AddCardsOfAny<WeaponData>(card.rarity, card.quantity));
     else if (card.type == CardRewardType::Perk)
-        AddCardsOfAny<PerkData>(*inventoryService, rewards, card.rarity, card.quantity);
+        Add(rewards, inventoryService->AddCardsOfAny<PerkData>(card.rarity, card.quantity));
     else
         Add(rewards, inventoryService->AddCards(CapoCardReward{{{card.quantity}, true, card.rarity}, ""}));
 
@@ -131,7 +123,7 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
 RewardService::Rewards RewardService::GrantContent(const BriefcaseData& briefcase)
 {
     if (briefcase.OverrideContent)
-        return SelectCards(*briefcase.OverrideContent);
+        return Grant(*briefcase.OverrideContent);
     const EBriefcaseTypes make = BriefcaseService::MakeOf(briefcase.Type);
     if (make != EBriefcaseTypes::None)
         return briefcaseService->OpenBriefcase(make, 1);
@@ -165,78 +157,6 @@ RewardService::Rewards RewardService::OpenBriefcases(const std::vector<Briefcase
     }
     SaveGameService::SaveGame();
     return all;
-}
-
-// Bundles
-
-template <class Item, class Card, class Key>
-static void AddItemCards(InventoryService& inventory, RewardService::Rewards& rewards, const std::vector<Card>& cards,
-                         Key Card::*key)
-{
-    for (const Card& card : cards)
-        if (card.isRandom)
-            AddCardsOfAny<Item>(inventory, rewards, card.rarity, card.quantity);
-        else if (ItemCatalogue<Item>::TryGet(card.*key))
-            Add(rewards, inventory.AddCards<Item>(card.*key, card.quantity));
-        else
-            Log::Error(Format("Nobody knows what {0} cards of {1} are", card.quantity, card.*key));
-}
-
-// As many cards as make it
-template <class Item, class Key>
-static void AddCraftingCards(InventoryService& inventory, RewardService::Rewards& rewards, const Key& key)
-{
-    if (auto info = InventoryService::GetCraftingInfo<Item>(key))
-        Add(rewards, inventory.AddCards<Item>(key, info->cost));
-    else
-        Log::Error(Format("Nobody knows what {0} is", key));
-}
-
-RewardService::Rewards RewardService::SelectCards(const BundleRevealData& bundle)
-{
-    Rewards rewards;
-    for (const CurrencyQuantity& currency : bundle.amountCurrencies)
-        rewards.push_back(currencyService->AddCurrency(currency.key, currency.value));
-    for (const auto& weapon : bundle.newWeapons)
-        AddCraftingCards<WeaponData>(*inventoryService, rewards, weapon.Name);
-    for (const auto& capo : bundle.newSpecificCapos)
-        AddCraftingCards<CharacterData>(*inventoryService, rewards, capo->characterDataId);
-    for (const auto& [rarity, count] : bundle.capoTokens)
-        rewards.push_back(inventoryService->AddCharacterShard(rarity, count));
-    for (const auto& perk : bundle.newPerks)
-        AddCraftingCards<PerkData>(*inventoryService, rewards, perk.id);
-    AddItemCards<WeaponData>(*inventoryService, rewards, bundle.weaponCards, &WeaponCardReward::weaponId);
-    for (const CapoCardReward& card : bundle.capoCards)
-        Add(rewards, inventoryService->AddCards(card));
-    AddItemCards<PerkData>(*inventoryService, rewards, bundle.perkCards, &PerkCardReward::id);
-    AddItemCards<GearData>(*inventoryService, rewards, bundle.gearCards, &GearCardReward::id);
-    AddItemCards<GiftData>(*inventoryService, rewards, bundle.giftCards, &GiftCardReward::id);
-    return rewards;
-}
-
-static void AddTimedBoost(const Boost& boost, BoostType type)
-{
-    if (boost.type.empty() || !boost.time)
-        return;
-    const double minutes = TimeSpan{boost.time->duration}.TotalMinutes();
-    Service::Get<BoostService>().AddBoost(type, boost.minAmount, RewardBundles::ToCount(minutes),
-                                          BoostService::noLimit);
-}
-
-RewardService::Rewards RewardService::AddBundleItemsToSaveData(const BundleRevealData& bundle)
-{
-    Rewards rewards = inventoryService->AddBriefcase(bundle.newBriefcases);
-    for (const RarityReward& card : bundle.randomCapoCard)
-        Add(rewards, inventoryService->AddCards(CapoCardReward{{{card.quantity}, true, card.rarity}, ""}));
-    BundleRevealData others = bundle;
-    others.newSpecificCapos.clear();
-    std::ranges::move(SelectCards(others), std::back_inserter(rewards));
-
-    UserCoreData& save = SaveGameService::SaveData();
-    save.IAP_NoInterstitials |= bundle.noInterstitials;
-    AddTimedBoost(bundle.buildingIncomeMultiplier, BoostType::IAP_BuildingIncome);
-    AddTimedBoost(bundle.offlineEarningsCapMultiplier, BoostType::IAP_OfflineEarningsCap);
-    return rewards;
 }
 
 // What is new
@@ -313,14 +233,17 @@ static int FlyingAmount(const RewardObject& reward)
     return reward.Quantity > 0 && reward.Quantity < 1 ? 1 : RewardBundles::ToCount(reward.Quantity);
 }
 
-void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue)
+void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, const SceneObject* from)
 {
+    const Rect* place = from ? Rect::Of(*from) : nullptr;
+    const auto startPos = place ? place->LocalToScreen(place->LocalArea().Middle()) : std::nullopt;
     for (const RewardObject& reward : rewards)
     {
         const int amount = reward.CardDetails ? FlyingAmount(reward) : 0;
         if (amount > 0)
             EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = reward.CardDetails->FlyoutTarget(),
                                                                       .amount = amount,
+                                                                      .startPos = startPos,
                                                                       .sprite = reward.CardDetails->IconAddress(),
                                                                       .enqueue = enqueue},
                                this);

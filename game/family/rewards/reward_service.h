@@ -9,6 +9,7 @@
 class BriefcaseService;
 class CurrencyService;
 class InventoryService;
+class SceneObject;
 
 // Shows somebody or something new, one at a time. Whoever can do that sets himself here.
 class ICardReveal
@@ -30,6 +31,16 @@ struct DebtCollectorRewardData
     float RoseMultiplier = 0;
 };
 
+// Who pays: as the reports name him, and where on the screen the reward sets off.
+struct RewardSource
+{
+    std::string name;                  // "Shootout"
+    std::string item;                  // of money, if that is told more exactly: "Debt Collector Shootout"
+    const SceneObject* from = nullptr; // icons fly from there to their counters; without it none do
+    bool countersWait = false;         // until somebody calls ShowUnseenGains
+    std::string received;              // in words of his own; else as RewardBundles::Describe has it
+};
+
 // What fights, missions and cases pay: decides it and grants it. Each grant is told as a RewardObject, for the screen
 // that shows it.
 class RewardService : public Object, public IServiceStandard
@@ -39,6 +50,12 @@ public:
 
     using Rewards = std::vector<RewardObject>;
     using BriefcaseRef = std::shared_ptr<BriefcaseData>;
+
+    // The till. Whoever gives something to the player calls this alone: it is his, counted, reported, and saved
+    // together with all that has changed in this frame. What nobody knows is logged, and the rest is paid.
+    Rewards Pay(const BundleRevealData& reward, const RewardSource& source);
+    // What Pay would return, for a screen that promises it. What is drawn by luck shows a card of its rarity.
+    static Rewards Promise(const BundleRevealData& reward);
 
     // Fights
     double GetShootoutRewards_Cash() const;
@@ -55,18 +72,13 @@ public:
     Rewards OpenBriefcase(BriefcaseRef briefcase) { return OpenBriefcases({std::move(briefcase)}); }
     const BriefcaseSetting& GetBriefcaseSettings(EBriefcaseType type) const; // throws when there is none
 
-    // All that is in the bundle but its cases, switches and boosts, and cards of capos by rarity
-    Rewards SelectCards(const BundleRevealData& bundle);
-    // All that is in the bundle, whose specific capos were hired when it was made
-    Rewards AddBundleItemsToSaveData(const BundleRevealData& bundle);
-
     // Who and what is new, one reveal after the other. As long as nobody can show it, it waits in the save.
     static bool HasQueuedReveals(); // of people
     Task<> ShowRewardQueue();
     static void ClearRewardQueue();
 
-    // Lets each reward fly to its place on the HUD.
-    void SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue);
+    // Lets each reward fly to its place on the HUD, from the middle of the screen or from an object on a canvas.
+    void SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, const SceneObject* from = nullptr);
 
     // What the player bought in versions before 1.4.0 lies in his inventory at the back end, which is asked at each
     // login what of it has to come into the save.
@@ -76,6 +88,14 @@ public:
     void InitFinal() override {}
 
 private:
+    struct Part;
+    template <class Item, class Key>
+    static Part CardsPart(const ItemCardReward& cards, const Key& key);
+    template <class Item, class Key>
+    static Part WholePart(const Key& key);
+    static std::vector<Part> PartsOf(const BundleRevealData& bundle, bool countersWait);
+    static Rewards Grant(const BundleRevealData& bundle, bool countersWait = false);
+
     Rewards GrantContent(const BriefcaseData& briefcase);
     Rewards DrawContent(const BriefcaseSetting& setting); // of common cases
 

@@ -30,7 +30,7 @@ Task<> RewardService::BakeInventoryToSaveData()
     HashedSaveSync_1_4_0 purchases;
     LenientReader reader;
     FromJson(purchases, Json::Parse(decoded.values["SaveSync"].AsText()), reader);
-    const Rewards rewards = AddBundleItemsToSaveData(RewardBundles::Make(purchases));
-    if (!rewards.empty())
-        SaveGameService::SaveGame();
+    const BundleRevealData bought = RewardBundles::Make(purchases);
+    if (bought.TotalItems() > 0)
+        Pay(bought, {.name = "SaveDataMigration"});
 }

@@ -132,14 +132,14 @@ InventoryService::Reward InventoryService::AddCards(const WeaponCardReward& rewa
 {
     if (!reward.isRandom && !Trim(reward.weaponId).empty())
         return AddCards<WeaponData>(reward.weaponId, reward.quantity);
-    return AddCardsOfNewItem<WeaponData>(reward.rarity, reward.quantity);
+    return AddCardsOfAny<WeaponData>(reward.rarity, reward.quantity, true);
 }
 
 InventoryService::Reward InventoryService::AddCards(const PerkCardReward& reward)
 {
     if (!reward.isRandom && reward.id != PerkId::None)
         return AddCards<PerkData>(reward.id, reward.quantity);
-    return AddCardsOfNewItem<PerkData>(reward.rarity, reward.quantity);
+    return AddCardsOfAny<PerkData>(reward.rarity, reward.quantity, true);
 }
 
 // Tokens

@@ -36,11 +36,17 @@ public:
     Reward AddCards(const KeyOf<Item>& anyKey, int quantity);
     template <class Item>
     static int GetCardCount(const KeyOf<Item>& anyKey);
+    template <class Item>
+    static std::shared_ptr<const Item> FindCard(const KeyOf<Item>& key); // null when nobody knows it
 
     // Cards of the one that is named, or else of any of the rarity: things that he lacks, or whatever capo.
     Reward AddCards(const CapoCardReward& reward);
     Reward AddCards(const WeaponCardReward& reward);
     Reward AddCards(const PerkCardReward& reward);
+
+    // Of one thing of the rarity, which he may have or not.
+    template <class Item>
+    Reward AddCardsOfAny(Rarity rarity, int quantity, bool onlyNew = false);
 
     struct CraftingInfo
     {
@@ -89,8 +95,6 @@ private:
     void PatchDuplicatesToCards();
 
     // How people differ from things
-    template <class Item>
-    static std::shared_ptr<const Item> FindCard(const KeyOf<Item>& key); // null when nobody knows it
     static int CraftCost(const CraftableObject& item) { return item.InitialCraftCost(); }
     static int CraftCost(const CharacterData& character);
     static bool CanCraft(const CraftableObject& item) { return item.CanCraft(); }
@@ -99,8 +103,6 @@ private:
     static void MakeOwn(const Item& item);
     static void MakeOwn(const CharacterData& character);
 
-    template <class Item>
-    Reward AddCardsOfNewItem(Rarity rarity, int quantity);
     template <class Item>
     static void ChangeCardCount(const KeyOf<Item>& key, int change);
     template <class Item>
@@ -166,10 +168,11 @@ InventoryService::Reward InventoryService::AddCards(const KeyOf<Item>& anyKey, i
 }
 
 template <class Item>
-InventoryService::Reward InventoryService::AddCardsOfNewItem(Rarity rarity, int quantity)
+InventoryService::Reward InventoryService::AddCardsOfAny(Rarity rarity, int quantity, bool onlyNew)
 {
-    auto items = ItemCatalogue<Item>::AllByRarity()[rarity];
-    std::erase_if(items, [](const auto& item) { return item->PlayersHolding().instance != nullptr; });
+    auto items = UvUtils::GetOrDefault(ItemCatalogue<Item>::AllByRarity(), rarity);
+    if (onlyNew)
+        std::erase_if(items, [](const auto& item) { return item->PlayersHolding().instance != nullptr; });
     return items.empty() ? std::nullopt : AddCards<Item>(UvUtils::GetRandom(items)->Key(), quantity);
 }
 

@@ -16,7 +16,6 @@
 
 DESCRIBE(MansionIdleActivity)
 {
-    using T = MansionIdleActivity;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     FIELDS(isHiredActivity, canFidget, parameterName, minActivityDuration, maxActivityDuration, partner);
@@ -40,7 +39,6 @@ DESCRIBE(MansionCapoActorManager::PropAssignment)
 
 DESCRIBE(MansionCapoActorManager)
 {
-    using T = MansionCapoActorManager;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     FIELDS(art, actorTemplate, unhiredSpawnPoint, propAssignments);

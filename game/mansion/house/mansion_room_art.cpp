@@ -17,7 +17,6 @@
 
 DESCRIBE(MansionRoomArt)
 {
-    using T = MansionRoomArt;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);

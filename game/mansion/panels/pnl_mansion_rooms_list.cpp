@@ -50,7 +50,6 @@ void UIMansionRoom::UI_SelectRoom()
 
 DESCRIBE(UI_RoomListEntry)
 {
-    using T = UI_RoomListEntry;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&mansionService);

@@ -9,7 +9,6 @@ static constexpr double COLOUR_VISUAL_THRESHOLD = 0.15;
 
 DESCRIBE(UI_PowerLevelDisplay)
 {
-    using T = UI_PowerLevelDisplay;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(powerText, strongerArrow, weakerArrow, equalSign, leap, higherPowerLevelFontSize, lowerPowerLevelFontSize);

@@ -99,7 +99,7 @@ void CaseTable::OpenBundle()
     content.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Capo, 250}};
     content.capoTokens = {{Rarity::Common, 20}, {Rarity::Legendary, 5}};
     content.newPerks = {{PerkId::Perk_Epic_Headshot}};
-    CaseReveal::ShowBundle(Service::Get<RewardService>().AddBundleItemsToSaveData(content));
+    CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(content, {.name = "Trial"}));
 }
 
 void CaseTable::ShowPack(std::string panel)

@@ -13,7 +13,6 @@
 
 DESCRIBE(PNL_PopupCapoInfo)
 {
-    using T = PNL_PopupCapoInfo;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
     FIELDS(nameText, incomeMultiplierText, healthText, attackText, fireRateText, defenceText, dodgeRateText,

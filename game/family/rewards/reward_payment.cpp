@@ -1,0 +1,185 @@
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_cards.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/gear_service.h"
+#include "game/family/things/gift_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/state/boost_service.h"
+#include "game/state/currency_service.h"
+
+// Everything in a bundle is a part: how a screen shows it beforehand, and how it is given. So both are the same.
+struct RewardService::Part
+{
+    RewardObject promise;
+    std::function<Rewards()> give;
+};
+
+static RewardService::Rewards AsList(std::optional<RewardObject> reward)
+{
+    return reward ? RewardService::Rewards{std::move(*reward)} : RewardService::Rewards();
+}
+
+// Of the one that is named, or of any of the rarity.
+template <class Item, class Key>
+RewardService::Part RewardService::CardsPart(const ItemCardReward& cards, const Key& key)
+{
+    if (cards.isRandom)
+        return {{std::make_shared<AnyCard>(Item::kind.type, cards.rarity), double(cards.quantity), true},
+                [cards]
+                {
+                    if constexpr (std::is_same_v<Item, CharacterData>)
+                        return AsList(inventoryService->AddCards(CapoCardReward{cards, ""}));
+                    else
+                        return AsList(inventoryService->AddCardsOfAny<Item>(cards.rarity, cards.quantity, cards.isNew));
+                }};
+    const CardRef card = InventoryService::FindCard<Item>(key);
+    if (!card)
+        throw ArgumentError(Format("Nobody knows what {0} cards of {1} are", cards.quantity, key));
+    return {{card, double(cards.quantity), true},
+            [key, quantity = cards.quantity] { return AsList(inventoryService->AddCards<Item>(key, quantity)); }};
+}
+
+// As many cards as make it
+template <class Item, class Key>
+RewardService::Part RewardService::WholePart(const Key& key)
+{
+    const auto info = InventoryService::GetCraftingInfo<Item>(key);
+    if (!info)
+        throw ArgumentError(Format("Nobody knows what {0} is", key));
+    return CardsPart<Item>(ItemCardReward{{info->cost}}, key);
+}
+
+// The same bundle may be paid twice: each time there are new cases, with luck of their own.
+static InventoryService::Briefcases NewCases(const InventoryService::Briefcases& models)
+{
+    InventoryService::Briefcases briefcases;
+    for (const auto& model : models)
+    {
+        briefcases.push_back(RewardBundles::MakeBriefcase(model->Type));
+        briefcases.back()->OverrideContent = model->OverrideContent;
+    }
+    return briefcases;
+}
+
+std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& bundle, bool countersWait)
+{
+    std::vector<Part> parts;
+    auto addAll = [&](const auto& list, auto makePart)
+    {
+        for (const auto& entry : list)
+            RunGuarded("a reward", [&] { parts.push_back(makePart(entry)); });
+    };
+    addAll(bundle.amountCurrencies,
+           [&](const CurrencyQuantity& money)
+           {
+               return Part{{currencyService->GetCurrencyCard(money.key), money.value},
+                           [money, countersWait]
+                           {
+                               return Rewards{countersWait ? currencyService->AddCurrencyUnseen(money.key, money.value)
+                                                           : currencyService->AddCurrency(money.key, money.value)};
+                           }};
+           });
+    addAll(bundle.newWeapons, [&](const auto& weapon) { return WholePart<WeaponData>(weapon.Name); });
+    for (const auto& capo : bundle.newSpecificCapos)
+        if (!capo->IsHired()) // else he came with the bundle
+            addAll(std::span(&capo, 1), [&](const auto&) { return WholePart<CharacterData>(capo->characterDataId); });
+    addAll(bundle.capoTokens,
+           [&](const auto& tokens)
+           {
+               const auto [rarity, count] = tokens;
+               return Part{{std::make_shared<CapoToken>(rarity), double(count)},
+                           [=] { return Rewards{inventoryService->AddCharacterShard(rarity, count)}; }};
+           });
+    addAll(bundle.newPerks, [&](const auto& perk) { return WholePart<PerkData>(perk.id); });
+    addAll(bundle.weaponCards, [&](const auto& cards) { return CardsPart<WeaponData>(cards, cards.weaponId); });
+    addAll(bundle.capoCards, [&](const auto& cards) { return CardsPart<CharacterData>(cards, cards.capoId); });
+    addAll(bundle.randomCapoCard,
+           [&](const RarityReward& cards) {
+               return CardsPart<CharacterData>(ItemCardReward{cards, true, cards.rarity}, std::string());
+           });
+    addAll(bundle.perkCards, [&](const auto& cards) { return CardsPart<PerkData>(cards, cards.id); });
+    addAll(bundle.gearCards, [&](const auto& cards) { return CardsPart<GearData>(cards, cards.id); });
+    addAll(bundle.giftCards, [&](const auto& cards) { return CardsPart<GiftData>(cards, cards.id); });
+
+    OrderedMap<EBriefcaseType, InventoryService::Briefcases> cases;
+    for (const BriefcaseRef& briefcase : bundle.newBriefcases)
+        cases[briefcase->Type].push_back(briefcase);
+    addAll(cases,
+           [&](const auto& entry)
+           {
+               const auto& [type, briefcases] = entry;
+               return Part{{std::make_shared<BriefcaseRewardData>(type), double(briefcases.size())},
+                           [briefcases = briefcases] { return inventoryService->AddBriefcase(NewCases(briefcases)); }};
+           });
+    return parts;
+}
+
+RewardService::Rewards RewardService::Grant(const BundleRevealData& bundle, bool countersWait)
+{
+    Rewards granted;
+    for (const Part& part : PartsOf(bundle, countersWait))
+        RunGuarded("a reward", [&] { std::ranges::move(part.give(), std::back_inserter(granted)); });
+    return granted;
+}
+
+RewardService::Rewards RewardService::Promise(const BundleRevealData& reward)
+{
+    Rewards promised;
+    for (const Part& part : PartsOf(reward, false))
+        promised.push_back(part.promise);
+    return promised;
+}
+
+// Switches and boosts, which no screen shows as a card.
+
+static void AddTimedBoost(const Boost& boost, BoostType type)
+{
+    if (boost.type.empty() || !boost.time)
+        return;
+    const double minutes = TimeSpan{boost.time->duration}.TotalMinutes();
+    Service::Get<BoostService>().AddBoost(type, boost.minAmount, RewardBundles::ToCount(minutes),
+                                          BoostService::noLimit);
+}
+
+static void SetSwitches(const BundleRevealData& bundle)
+{
+    SaveGameService::SaveData().IAP_NoInterstitials |= bundle.noInterstitials;
+    SaveGameService::SaveData().IAP_FreeRewardedAds |= bundle.freeRewardedAds;
+    AddTimedBoost(bundle.buildingIncomeMultiplier, BoostType::IAP_BuildingIncome);
+    AddTimedBoost(bundle.offlineEarningsCapMultiplier, BoostType::IAP_OfflineEarningsCap);
+}
+
+// The till
+
+static void ReportMoney(const CurrencyQuantity& money, const std::string& item)
+{
+    const std::string sender = "RewardService";
+    if (money.key == CurrencyTypes::Hard)
+        EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Source", int(money.value), "Gameplay", item}, sender);
+    else
+        EventManager::FireGuarded(SoftCurrencyEvent{ToText(money.key), "Source", money.value, "Gameplay", item},
+                                  sender);
+}
+
+RewardService::Rewards RewardService::Pay(const BundleRevealData& reward, const RewardSource& source)
+{
+    const Rewards paid = Grant(reward, source.countersWait);
+    SetSwitches(reward);
+    for (const CurrencyQuantity& money : reward.amountCurrencies)
+        ReportMoney(money, source.item.empty() ? source.name : source.item);
+    const std::string received = source.received.empty() ? RewardBundles::Describe(reward) : source.received;
+    EventManager::FireGuarded(RewardEvent{source.name, received}, this);
+    SaveGameService::SaveGame();
+    if (source.from)
+        SendRewardFlyoutRequests(paid, false, source.from);
+    return paid;
+}
