@@ -65,6 +65,9 @@ struct Au_BuildingUnSelected
 struct Au_SetRivalBuildingSelected
 {
 };
+struct Au_SetLockedBuildingSelected
+{
+};
 struct Au_PurchaseBuilding
 {
 };

@@ -46,7 +46,7 @@ public:
 
     // Selection. The camera glides to the building, and its panel opens.
     CityBuilding* SelectedBuilding() const { return selectedBuilding.Get(); }
-    bool SelectBuilding(CityBuilding& building); // false for one whose turn has not come
+    bool SelectBuilding(CityBuilding& building); // false for one whose turn has not come: he reads what comes first
     bool ClearSelection();                       // false when there was none
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
@@ -59,6 +59,7 @@ private:
     static Task<> ShowCollected(std::vector<Ref<UICityOverviewIncomeGenerator>> tills);
     void InitCamera(const CitySettings& city, bool isNew);
     void CheckForSelection();
+    void TellWhatComesFirst();
     CityBuilding* RaycastForBuilding(const Touch& touch) const;
 
     std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought

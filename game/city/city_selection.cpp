@@ -9,6 +9,8 @@
 #include "game/framework/events/event_manager.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/hud.h"
+#include "game/ui/texts/loc_manager.h"
 
 #include <algorithm>
 
@@ -39,7 +41,12 @@ CityBuilding* CityOverviewScene::RaycastForBuilding(const Touch& touch) const
 
 bool CityOverviewScene::SelectBuilding(CityBuilding& building)
 {
-    if (!building.IsInteractable() || selectedBuilding == &building)
+    if (!building.IsInteractable())
+    {
+        TellWhatComesFirst();
+        return false;
+    }
+    if (selectedBuilding == &building)
         return false;
     if (selectedBuilding)
         selectedBuilding->OnUnselected();
@@ -48,6 +55,18 @@ bool CityOverviewScene::SelectBuilding(CityBuilding& building)
     cityCamera->SetFocus_Building(building);
     EventManager::Fire(Au_SetBuildingSelected{}, this);
     return true;
+}
+
+void CityOverviewScene::TellWhatComesFirst()
+{
+    const CityBuilding_Block* next = GetNextBuilding();
+    if (!next)
+        return;
+    EventManager::Fire(TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
+                                            .SubString = LocManager::GetTextViaLocHashID(next->Metadata().NameLocId),
+                                            .Duration = 3},
+                       this);
+    EventManager::Fire(Au_SetLockedBuildingSelected{}, this);
 }
 
 bool CityOverviewScene::ClearSelection()

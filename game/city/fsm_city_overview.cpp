@@ -83,6 +83,9 @@ void FSM_CityOverview::State_City_OnEnter(StateMachine&, const AnyValue& payload
     auto result = payload.As<ShootoutResult>();
     fightResult = result ? std::optional(*result) : std::nullopt;
     AudioService::FSM().ChangeState("Pause");
+    // From the mansion he comes without any.
+    if (!panelService->PanelIsActive(UIPanelIds::Splash) && !panelService->PanelIsActive(UIPanelIds::Loading))
+        panelService->ShowLoadingScreen(cityService->CurrentCitySettings().LoadingScreenTheme);
 }
 
 void FSM_CityOverview::State_City_OnUpdate(StateMachine&)

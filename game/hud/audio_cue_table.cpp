@@ -80,6 +80,7 @@ void AudioService::RegisterCues()
     PlayOnEvent<Au_NextCityClick>("BUILDING_NextCityClick");
     PlayOnEvent<Au_SetBuildingSelected>("BUILDING_SetBuildingSelected");
     PlayOnEvent<Au_SetRivalBuildingSelected>("BUILDING_SetRivalBuildingSelected");
+    PlayOnEvent<Au_SetLockedBuildingSelected>("BUILDING_SetLockedBuildingSelected");
     PlayOnEvent<Au_SetBuildingUnSelected>("BUILDING_SetBuildingUnSelected");
     PlayOnEvent<Au_SetBlockSelected>("BUILDING_SetBlockSelected");
     PlayOnEvent<Au_SetBlockUnSelected>("BUILDING_SetBlockUnSelected");

@@ -5,6 +5,7 @@
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/garage_service.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/city/picker/pnl_capo_select.h"
 #include "game/family/people/capo_service.h"
@@ -17,6 +18,7 @@
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/hud.h"
 #include "tests/city/crew.h"
 #include "tests/program/game_test.h"
 
@@ -249,6 +251,51 @@ TEST_F(CityPlayTest, TheCapoThatIsShownIsTheOneWhoLeaves)
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Crew/Slot1/Capo/Remove");
     EXPECT_EQ(Building(0).AssignedCapos().size(), before.size() - 1);
     EXPECT_FALSE(UvUtils::Exists(Building(0).AssignedCapos(), [](const auto& capo) { return capo->Level == 9; }));
+}
+
+TEST_F(CityPlayTest, AHouseWhoseTurnHasNotComeSaysWhatComesFirst)
+{
+    std::vector<std::string> told;
+    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+                                               { told.push_back(message.SubString); });
+    Sound::Capture sounds;
+    for (const Ref<CityBuilding_Block>& building : {Ref(&Building(2)), Ref(&Building(7))}) // a grey one and a rival's
+        EXPECT_FALSE(CityOverviewService::CityScene()->SelectBuilding(*building));
+    EXPECT_EQ(told, (std::vector<std::string>{"Dockside Cafe", "Dockside Cafe"}));
+    EXPECT_EQ(std::ranges::count(sounds.Played(), "BUILDING_SetLockedBuildingSelected"), 2);
+}
+
+TEST_F(CityPlayTest, AFaceOverAHouseOpensItAndAPlusStaysWhileSomebodyIsFree)
+{
+    Buy(0);
+    ClaimCases();
+    SendCapos(Building(0));
+    auto& capos = Service::Get<CapoService>();
+    capos.HireCapo(capos.MakeCapo(Rarity::Common, 1, "CapoData_001"));
+    Run(5);
+    ASSERT_TRUE(Building(0).IsCapoLevelRequirementMet());
+    ASSERT_TRUE(CapoService::HasFreeCapo(Building(0).Metadata().TargetStats));
+    EXPECT_TRUE(Widget(0).GetObject().FindChild("Owned/Crew/Free")->IsActiveInTree());
+    const double till = Building(0).Payout();
+    ASSERT_GT(till, 0);
+    Pointer::Tap(*Widget(0).GetObject().FindChild("Owned/Crew/Capo1"));
+    Run(0.1);
+    EXPECT_TRUE(Building(0).IsSelected());
+    EXPECT_GE(Building(0).Payout(), till) << "the till is another tap";
+}
+
+TEST_F(CityPlayTest, ThePanelKnowsWhenItsCarIsImproved)
+{
+    Buy(0);
+    ClaimCases();
+    GiveCash(1e9);
+    auto car = std::make_shared<CarData>();
+    Save().collectedCars.push_back(car);
+    City().AssignVehicle(Building(0), car);
+    Open(0);
+    const std::string before = Text("Window/Content/Owned/Crew/Buttons/Car/Boost");
+    ASSERT_TRUE(Service::Get<GarageService>().Upgrade(*car));
+    EXPECT_NE(Text("Window/Content/Owned/Crew/Buttons/Car/Boost"), before);
 }
 
 TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)

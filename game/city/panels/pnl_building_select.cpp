@@ -67,12 +67,14 @@ static std::string IntervalText(float seconds)
 void PNL_BuildingSelect::OnInit()
 {
     fullHeight = window->Place().size.y;
-    EventManager::Listen("CapoUpgraded",
-                         [this](const AnyValue&)
-                         {
-                             if (IsOpen())
-                                 Refresh();
-                         });
+    // From here he reaches his people and cars, and improves them.
+    auto refresh = [this]
+    {
+        if (IsOpen() && selectedBuilding)
+            Refresh();
+    };
+    EventManager::Listen("CapoUpgraded", [refresh](const AnyValue&) { refresh(); });
+    EventManager::Listen<Au_UpgradeVehicle>(refresh);
 }
 
 void PNL_BuildingSelect::OnShowCalled()

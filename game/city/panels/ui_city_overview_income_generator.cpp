@@ -193,7 +193,7 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
 void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
 {
     const std::vector<std::shared_ptr<Capo>> capos = building->AssignedCapos();
-    freeCapoSlot->SetActive(state == ManualCollection && capos.size() < CityBuilding_Block::AssignableCapos &&
+    freeCapoSlot->SetActive(capos.size() < CityBuilding_Block::AssignableCapos &&
                             CapoService::HasFreeCapo(building->Metadata().TargetStats));
     std::vector<int> ids;
     for (const std::shared_ptr<Capo>& capo : capos)
