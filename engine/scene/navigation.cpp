@@ -201,9 +201,14 @@ void NavigationAgent::TellCrowd(std::span<NavigationAgent* const> others)
     crowd->updateAgentParameters(number, &settings);
 }
 
+bool NavigationAgent::HasDestination() const
+{
+    return crowd && Walker().targetState != DT_CROWDAGENT_TARGET_NONE;
+}
+
 bool NavigationAgent::Walks() const
 {
-    return !isStopped && Walker().targetState != DT_CROWDAGENT_TARGET_NONE;
+    return !isStopped && HasDestination();
 }
 
 // Where somebody else stands already, beside him is near enough.

@@ -67,6 +67,7 @@ public:
     bool turnsAlongPath = true; // looks where it goes
 
     bool SetDestination(glm::vec3 destination); // false when there is no way: then nothing changes
+    bool HasDestination() const;                // false as soon as it is there
     void Warp(glm::vec3 position);              // there at once, and no destination any more
     glm::vec3 Velocity() const { return velocity; }
     bool IsOnMesh() const;

@@ -88,7 +88,7 @@ bool OperationService::DrawWhatRepeats(int operation)
 {
     MansionOperationData& record = Record(operation);
     const std::vector<OperationRepeatingRewards>& tables = Operations()[size_t(operation)].RepeatingRewardData;
-    if (!record.AllMainQuestsComplete() || tables.empty())
+    if (!record.IsRepeating() || tables.empty())
         return false;
     bool isNew = false;
     auto draw = [&](int& index, auto drawNew)
@@ -115,16 +115,16 @@ bool OperationService::DrawWhatRepeats(int operation)
 
 OperationState OperationService::GetState(int operation) const
 {
+    const MansionOperationQuestProgress& quest = Progress(operation);
+    if (quest.questEndTime_Ticks > 0) // whoever is out comes back, whatever a later version asks for first
+        return quest.questCompleted(timeService->TimeUTC()) ? OperationState::Completed : OperationState::InProgress;
     const int city = SaveGameService::SaveData().CityData.CityIndex + 1;
     if (city < Operations().at(size_t(operation)).CityLevel)
         return OperationState::Locked;
     for (int before = 0; before < operation; ++before)
         if (!Record(before).AllMainQuestsComplete())
             return OperationState::Locked;
-    const MansionOperationQuestProgress& quest = Progress(operation);
-    if (quest.questEndTime_Ticks <= 0)
-        return OperationState::Unlocked;
-    return quest.questCompleted(timeService->TimeUTC()) ? OperationState::Completed : OperationState::InProgress;
+    return OperationState::Unlocked;
 }
 
 int OperationService::CountIn(OperationState state) const
@@ -137,7 +137,7 @@ int OperationService::CountIn(OperationState state) const
 
 bool OperationService::IsRepeating(int operation) const
 {
-    return Record(operation).AllMainQuestsComplete();
+    return Record(operation).IsRepeating();
 }
 
 static int CountClaimed(const MansionOperationData& record)
@@ -249,7 +249,7 @@ std::vector<RewardObject> OperationService::Claim(int operation)
 
     Progress(operation) = {.questClaimed = true};
     MansionOperationData& record = Record(operation);
-    if (record.AllMainQuestsComplete())
+    if (wasRepeating || record.AllMainQuestsComplete())
     {
         ++record.repeatingQuestNumber;
         for (int MansionOperationData::*index :

@@ -46,7 +46,7 @@ TimeSpan MansionOperationQuestProgress::questRemainingTime(DateTime now) const
 MansionOperationQuestProgress* MansionOperationData::activeQuest()
 {
     // Main quests are claimed in their order.
-    if (!AllMainQuestsComplete())
+    if (!IsRepeating())
         return &(*mainQuests)[std::ranges::count(*mainQuests, true, &MansionOperationQuestProgress::questClaimed)];
     int count = repeatingQuests ? int(repeatingQuests->size()) : 0;
     if (count == 0)
@@ -66,4 +66,12 @@ bool MansionOperationData::isQuestActive(DateTime now) const
 bool MansionOperationData::AllMainQuestsComplete() const
 {
     return !mainQuests || std::ranges::all_of(*mainQuests, &MansionOperationQuestProgress::questClaimed);
+}
+
+bool MansionOperationData::IsRepeating() const
+{
+    const auto chosen = size_t(repeatingQuestIndex);
+    const bool isOut =
+        repeatingQuests && chosen < repeatingQuests->size() && (*repeatingQuests)[chosen].questEndTime_Ticks > 0;
+    return isOut || AllMainQuestsComplete();
 }

@@ -59,6 +59,7 @@ struct MansionOperationData
     MansionOperationQuestProgress* activeQuest();
     bool isQuestActive(DateTime now) const;
     bool AllMainQuestsComplete() const;
+    bool IsRepeating() const; // also while somebody is out on a repeating quest and a new main one waits
 
     static void Describe(Class<MansionOperationData>& c);
 };

@@ -15,10 +15,12 @@
 #include "game/mansion/house/ui_mansion_candidate.h"
 #include "game/mansion/house/ws_mansion_room_currency.h"
 #include "game/records/shootout_result.h"
+#include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_movement.h"
 #include "tests/mansion/mansion_test.h"
 
 #include <malloc.h>
+#include <map>
 #include <set>
 
 #ifdef __SANITIZE_ADDRESS__
@@ -119,7 +121,8 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     for (const auto& capo : CapoService::HiredCapos())
         EXPECT_TRUE(seen.contains(capo.get())) << capo->Name() << " is missing";
 
-    int walkers = 0;
+    int walkers = 0, idlers = 0, besideTheirPlace = 0;
+    std::map<const Actor_Base*, const MansionIdleActivity*> idledBefore;
     for (int second = 0; second < 180; ++second)
     {
         Run(1);
@@ -130,8 +133,15 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
             ASSERT_TRUE(brain.CurrentActivity());
             EXPECT_TRUE(places.insert(brain.CurrentActivity()).second) << "two at one place";
             walkers += !brain.IsIdling();
+            const MansionIdleActivity* place = brain.IsIdling() ? brain.CurrentActivity() : nullptr;
+            if (std::exchange(idledBefore[actor.Get()], place) != place || !place)
+                continue; // his figure may still slide onto the chair
+            ++idlers;
+            besideTheirPlace += glm::distance(actor->Appearance().Anim()->GetObject().Position(),
+                                              place->GetObject().Position()) > 0.02f;
         }
     }
+    EXPECT_EQ(besideTheirPlace, 0) << "of " << idlers << ": they sit in the air";
     EXPECT_GT(walkers, 30) << "the house is alive";
     EXPECT_LT(walkers, 180 * 15) << "most have something to do";
 }

@@ -259,6 +259,34 @@ TEST_F(OperationsTest, AQuestOfALaterVersionIsThereInOldSaves)
     EXPECT_EQ(Operations().GetState(3), OperationState::Locked);
 }
 
+TEST_F(OperationsTest, WhoIsOutWhenALaterVersionAddsAQuestIsPaidFirst)
+{
+    auto claimAll = [](int operation)
+    {
+        for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[size_t(operation)].mainQuests)
+            quest.questClaimed = true;
+    };
+    std::vector<MansionOperationQuest>& quests =
+        SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[0].MainQuestData;
+    const MansionOperationQuest added = quests.back();
+    quests.pop_back();
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    claimAll(0);
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    Operations().Launch(0, {CapoService::HiredCapos()[0]});
+    Operations().Launch(1, {CapoService::HiredCapos()[1]});
+    Wait(1201);
+
+    quests.push_back(added);
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    EXPECT_EQ(Operations().CountIn(OperationState::Completed), 2);
+    EXPECT_EQ(Operations().Claim(0).size(), 1u);
+    EXPECT_FALSE(Operations().IsRepeating(0));
+    EXPECT_EQ(Operations().GetState(0), OperationState::Unlocked);
+    EXPECT_EQ(Operations().GetQuestNumber(0), 3);
+    EXPECT_FALSE(Operations().Claim(1).empty()) << "though the first operation comes before it again";
+}
+
 TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFree)
 {
     struct Lessons : ILessons

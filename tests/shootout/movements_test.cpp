@@ -176,12 +176,16 @@ TEST_F(FightTest, AFigureSlidesToWhereItIdlesAndFidgetsThere)
     ours[0]->Movement().Stop();
     const glm::vec3 home = anim.GetObject().Position(), chair = home + glm::vec3(1, 0, 0);
     animation.AdjustArtToPosition(chair);
-    animation.ReturnArtToInitialPosition(); // once he is there
     for (int frame = 0; frame < 43; ++frame)
         program->Step(1.0 / 60);
     EXPECT_GT(glm::distance(anim.GetObject().Position(), chair), 0.01f);
     program->Step(1.0 / 60);
     EXPECT_LT(glm::distance(anim.GetObject().Position(), chair), 0.0001f);
+    animation.ReturnArtToInitialPosition();
+    animation.AdjustArtToPosition(chair); // he sits down again at once
+    Run(1);
+    EXPECT_LT(glm::distance(anim.GetObject().Position(), chair), 0.0001f);
+    animation.ReturnArtToInitialPosition();
     Run(1);
     EXPECT_LT(glm::distance(anim.GetObject().Position(), home), 0.0001f);
 

@@ -80,10 +80,8 @@ void ActorBrain_Mansion::UpdateScript()
 
 bool ActorBrain_Mansion::Go(MansionIdleActivity& activity)
 {
-    NavigationAgent& agent = actor->Movement().PathAgent();
-    agent.SetEnabled(true);
-    agent.turnsAlongPath = true;
-    return agent.SetDestination(activity.GetObject().Position());
+    actor->Movement().TogglePathAgent(true);
+    return actor->Movement().MoveToPosition(activity.GetObject().Position());
 }
 
 // Until there is something else he stays where he is.
@@ -113,8 +111,7 @@ void ActorBrain_Mansion::UpdateWay()
 {
     static constexpr float near = 1.3f, longestWait = 4;
     const glm::vec3 way = currentActivity->GetObject().Position() - GetObject().Position();
-    const bool stands = actor->Movement().Speed() < 0.1f;
-    if (stands && glm::length(UvUtils::XZ(way)) < near)
+    if (!actor->Movement().PathAgent().HasDestination() && glm::length(UvUtils::XZ(way)) < near)
         StartIdleActivity();
     else if (actor->Movement().StationaryTime() > longestWait)
         FindSomethingElse();

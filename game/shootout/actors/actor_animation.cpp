@@ -96,6 +96,13 @@ void ActorAnimation::ThrowBriefcase()
 void ActorAnimation::AdjustArtToPosition(glm::vec3 position)
 {
     positionToAdjustTo = position;
+    adjustingFromPosition = false;
+}
+
+void ActorAnimation::ReturnArtToInitialPosition()
+{
+    positionToAdjustTo.reset();
+    adjustingFromPosition = true;
 }
 
 static bool Slide(glm::vec3& from, glm::vec3 to, float part)
@@ -112,9 +119,9 @@ void ActorAnimation::SlideArt(SceneObject& art)
     if (positionToAdjustTo)
     {
         glm::vec3 position = art.Position();
-        if (Slide(position, *positionToAdjustTo, lerpSpeed))
-            positionToAdjustTo.reset();
-        art.SetPosition(position);
+        Slide(position, *positionToAdjustTo, lerpSpeed);
+        if (position != art.Position())
+            art.SetPosition(position);
     }
     else if (adjustingFromPosition)
     {

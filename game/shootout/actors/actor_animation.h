@@ -16,8 +16,8 @@ public:
     void Revive(); // he gets up
     void ThrowBriefcase();
 
-    void AdjustArtToPosition(glm::vec3 position); // the actor himself stays where he is
-    void ReturnArtToInitialPosition() { adjustingFromPosition = true; }
+    void AdjustArtToPosition(glm::vec3 position); // and keeps it there; the actor himself stays where he is
+    void ReturnArtToInitialPosition();
 
 private:
     Animator* Anim() const;
@@ -33,5 +33,5 @@ private:
     float fidgetTimer = 0;
     glm::vec3 initialArtLocalPos{0};
     std::optional<glm::vec3> positionToAdjustTo;
-    bool adjustingFromPosition = false;
+    bool adjustingFromPosition = false; // on the way back
 };

@@ -1,5 +1,6 @@
 #include "game/shootout/actors/actor_brain_shootout.h"
 
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
@@ -312,7 +313,8 @@ void ActorBrain_Shootout::UpdateMovingToEnd()
 
 void ActorBrain_Shootout::MoveToNode(const AttackNode& node)
 {
-    fighter->Movement().MoveToPosition(node.GetObject().Position());
+    if (!fighter->Movement().MoveToPosition(node.GetObject().Position()))
+        Log::Error("Could not find valid position");
     fighter->Input().MoveSpeed = 1;
 }
 

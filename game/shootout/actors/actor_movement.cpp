@@ -1,6 +1,5 @@
 #include "game/shootout/actors/actor_movement.h"
 
-#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/navigation.h"
@@ -34,14 +33,13 @@ void ActorMovement::UpdateComponent()
 
 // Moving
 
-void ActorMovement::MoveToPosition(glm::vec3 position)
+bool ActorMovement::MoveToPosition(glm::vec3 position)
 {
     NavigationAgent& agent = PathAgent();
     agent.turnsAlongPath = true;
     agent.isStopped = false;
     stationaryTime = 0; // how long he stood before doesn't count
-    if (!agent.SetDestination(position))
-        Log::Error("Could not find valid position");
+    return agent.SetDestination(position);
 }
 
 void ActorMovement::Warp(glm::vec3 position)

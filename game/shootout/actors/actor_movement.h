@@ -15,7 +15,7 @@ public:
 
     NavigationAgent& PathAgent() const; // or an error when his template has none
     float Speed() const;
-    void MoveToPosition(glm::vec3 position);
+    bool MoveToPosition(glm::vec3 position); // false when there is no way
     void Warp(glm::vec3 position); // there at once
     bool IsPositionValid(glm::vec3 position) const;
     void Stop();
