@@ -219,7 +219,7 @@ Task<> CityOverviewService::TravelToNextCity()
     EventManager::Fire("OnCityPurchased", this);
     Task<> farewell = ICityStories::TriggerCityNarrativeEvent(CityEvents::Exit);
     co_await farewell;
-    panelService->HideAll();
+    panelService->HideAllExcept({UIPanelIds::Vignette});
     CompletionSource<> arrived;
     panelService->GetPanel<PNL_CitySagaMap>().TriggerProgressionTransition([arrived]() mutable { arrived.TrySet(); });
     panelService->Show(UIPanelIds::CityOverview_SagaMap);

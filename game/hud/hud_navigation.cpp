@@ -215,7 +215,7 @@ void HUD_Navigation::UI_NavigateToCity()
     if (CityOverviewService::CityScene())
         panelService->CloseNonPanelSetPanels(true);
     else
-        panelService->HideAll();
+        panelService->HideAllExcept({UIPanelIds::Vignette});
     ShowNavButtonAsSelected(City);
     EventManager::Fire(LoadCityEvent{}, this);
     EventManager::Fire(Au_NavigateToCity{}, this);
@@ -223,7 +223,7 @@ void HUD_Navigation::UI_NavigateToCity()
 
 void HUD_Navigation::UI_NavigateToMansion()
 {
-    panelService->HideAll();
+    panelService->HideAllExcept({UIPanelIds::Vignette});
     ShowNavButtonAsSelected(Mansion);
     EventManager::Fire(LoadMansionEvent{}, this);
     EventManager::Fire(Au_NavigateToMansion{}, this);

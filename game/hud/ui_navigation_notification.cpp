@@ -36,6 +36,8 @@ Task<> UI_NavigationNotification::ShowFor(float seconds)
 {
     IsShowing = true;
     IsHiding = false;
+    while (!IsRunning()) // the HUD is hidden
+        co_await NextFrame();
     slide->Show();
     co_await Delay(seconds);
     co_await SlideOut();

@@ -16,7 +16,7 @@ struct OperationCandidate
 {
     CardRef card; // a capo, a weapon or a perk
     int level = 1;
-    bool isBusy = false; // with another operation
+    bool isBusy = false; // with another operation, or in jail
 };
 
 // What became of a quest, for the reports.

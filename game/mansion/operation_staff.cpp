@@ -43,7 +43,7 @@ std::vector<OperationCandidate> OperationService::GetCandidates(const OperationR
         for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
             if (capo->CardRarity() == place.Rarity &&
                 (place.capoStats == Capo::Stats::None || capo->UnitClass() == place.capoStats))
-                candidates.push_back({capo, capo->Level, IsOut(*capo)});
+                candidates.push_back({capo, capo->Level, IsOut(*capo) || capo->Job == Capo::JobType::Jail});
     }
     else
     {

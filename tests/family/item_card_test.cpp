@@ -103,6 +103,14 @@ TEST_F(ItemCardTest, OneCardIsChosenAtATime)
     card->UI_ItemClicked();
     EXPECT_EQ(chosen, 3);
     EXPECT_EQ(taps, 2) << "the last callback that was set counts";
+
+    const std::shared_ptr<Capo> member = Make(Rarity::Common, 1);
+    card->Refresh(member, [](const Capo&) { return true; }).Forget();
+    other.UI_ItemClicked();
+    EXPECT_TRUE(Part("Selection").IsActive()) << "his list says so, and no tap elsewhere";
+    card->Refresh(member, [](const Capo&) { return false; }).Forget();
+    card->UI_ItemClicked();
+    EXPECT_FALSE(Part("Selection").IsActive()) << "the team is full";
 }
 
 TEST_F(ItemCardTest, CollectedCardsRunUpAndStopWhereTheyAre)

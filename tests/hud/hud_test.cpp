@@ -83,6 +83,19 @@ TEST_F(HudTest, ALockedTabTellsWhichCityOpensIt)
     EXPECT_LE(Part("Banners").Children().size(), 4u); // they are used again
 }
 
+TEST_F(HudTest, AMessageWaitsUntilTheHudIsSeenAndThenGoes)
+{
+    Panels().Hide(UIPanelIds::HUD);
+    Run(1);
+    EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", "7"}, &Panels());
+    Run(6);
+    Panels().Show(UIPanelIds::HUD);
+    Run(0.5);
+    EXPECT_EQ(Banners(), std::vector<std::string>{"Opens in city 7"});
+    Run(5);
+    EXPECT_EQ(Banners(), std::vector<std::string>());
+}
+
 TEST_F(HudTest, WhoeverComesToTheDoorIsToldOfOnceTheCityIsSeen)
 {
     Unlock();
@@ -111,6 +124,7 @@ TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
         Press("Navigation/Inventory");
         EXPECT_FALSE(isOpen(UIPanelIds::Store));
         EXPECT_TRUE(isOpen(UIPanelIds::Inventory));
+        EXPECT_TRUE(isOpen(UIPanelIds::Vignette)) << "the picture's dark edges";
         EXPECT_EQ(SelectedTab(), "Inventory");
         Panels().Hide(UIPanelIds::Inventory);
         Run(1);

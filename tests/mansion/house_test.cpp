@@ -71,6 +71,7 @@ TEST_F(HouseTest, TheTabLeadsThereAndBackAgain)
     Run(0.2);
     tabs->GetObject().FindChild("City")->Need<Button>().Click();
     RunUntil([&] { return IsInCity() && !IsCurtainDown(); });
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Vignette)) << "the dark edges";
     EXPECT_FALSE(IMansionScene::Active);
     EXPECT_FALSE(IMansionCapoActorManager::Active);
 }
@@ -193,7 +194,8 @@ TEST_F(HouseTest, NewFurnitureIsSeen)
 // The arrows pass by rooms without a window, and each room closes what it has opened.
 TEST_F(HouseTest, ArrowsLeadThroughTheRoomsThatAreOpen)
 {
-    for (auto room : {MansionRoomType::Armory, MansionRoomType::Library})
+    for (auto room :
+         {MansionRoomType::Garden, MansionRoomType::Armory, MansionRoomType::WarRoom, MansionRoomType::Library})
         Mansion().UnlockRoom(Room(room));
     Enter();
     auto select = [&](MansionRoomType type)

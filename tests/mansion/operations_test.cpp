@@ -1,4 +1,5 @@
 #include "engine/ui/input.h"
+#include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/belongings.h"
@@ -216,6 +217,41 @@ TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
     Mansion().UpdateScene();
     EXPECT_FALSE(Operations().GetCandidates(place).back().isBusy);
     EXPECT_EQ(Mansion().CountWaiting(), 3) << "garden, office and whoever is back";
+    const auto prisoner = std::const_pointer_cast<Capo>(std::dynamic_pointer_cast<const Capo>(best));
+    prisoner->Job = Capo::JobType::Jail;
+    EXPECT_TRUE(Operations().GetCandidates(place).back().isBusy);
+    EXPECT_FALSE(Operations().FindStaff(0).front()->Equals(best.get()));
+}
+
+// Nobody can go, but the player learns why, and finds the dossier in which he can change it.
+TEST_F(OperationsTest, WhoIsTooWeakCanBeTrainedFromTheBriefing)
+{
+    static constexpr PanelID briefing = UIPanelIds::Mansion_Operations;
+    for (MansionOperationQuest& quest :
+         SettingsAssets::Get<MansionOperationSettings>()->mansionOperations[0].MainQuestData)
+        quest.QuestRequirements.front().Level = 21;
+    auto cards = [&] { return Part(briefing, "Cards/View/Content").FindAll<UI_InventoryItem>(false); };
+    auto isAnyFramed = [&]
+    {
+        return std::ranges::any_of(cards(),
+                                   [](auto* card) { return card->GetObject().FindChild("Selection")->IsActive(); });
+    };
+    Press(Entry(0));
+    Press(*Part(briefing, "Places").Children().front());
+    EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(),
+              "Nobody has reached level 21 yet. Tap a face to train him.");
+    const std::shared_ptr<Capo> capo = cards().front()->GetCapo();
+    Press(cards().front()->GetObject());
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoDetails));
+    capo->Level = 21;
+    Panels().Hide(UIPanelIds::Mansion_CapoDetails);
+    Run(0.5);
+    EXPECT_FALSE(isAnyFramed());
+    EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(), "He goes on working meanwhile");
+    Press(cards().front()->GetObject());
+    EXPECT_FALSE(isAnyFramed()) << "whoever takes the card of the chosen one isn't chosen";
+    EXPECT_TRUE(Part(briefing, "Go/Launch").Need<Button>().IsInteractable());
 }
 
 TEST_F(OperationsTest, TheWarRoomTellsFromAfarWhoIsOutAndWhoIsBack)

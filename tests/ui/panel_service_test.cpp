@@ -187,6 +187,10 @@ TEST_F(PanelServiceTest, WhatWasOpenedOnTheWayIsClosed)
         panels.Show(id);
     panels.CloseNonPanelSetPanels();
     EXPECT_EQ(Open(), "HUD Narrative Darkenator");
+    panels.Show("Store");
+    panels.Hide(UIPanelIds::Darkenator);
+    panels.CloseNonPanelSetPanels();
+    EXPECT_EQ(Open(), "HUD Narrative") << "what has closed meanwhile stays closed";
 }
 
 TEST_F(PanelServiceTest, TheHudFollowsTheOpenPanel)

@@ -82,7 +82,8 @@ void ItemSelect::ShowCapos(const CapoListing& listing)
             if (!Service::Get<CapoService>().GetCapoOfCharacter(character->id))
                 entries.push_back({.isOwned = false,
                                    .order = double(character->rarity),
-                                   .fill = [character](UI_InventoryItem& card) { card.Refresh(*character).Forget(); },
+                                   .fill = [character](UI_InventoryItem& card)
+                                   { card.Refresh(*character, [](auto&) { return false; }).Forget(); },
                                    .onSelect = [character, listing] { listing.onUnhiredCapoSelected(*character); }});
     Show(std::move(entries));
 }

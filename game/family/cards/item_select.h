@@ -23,7 +23,7 @@ public:
     {
         Callback<void(const std::shared_ptr<Capo>&)> onHiredCapoSelected;
         Callback<void(const CharacterData&)> onUnhiredCapoSelected;
-        Callback<bool(const Capo&)> isSelected;
+        Callback<bool(const Capo&)> isSelected = [](const Capo&) { return false; };
         Callback<bool(const Capo&)> isDisabled;
         SortMode sortMode = SortMode::Level;
     };

@@ -75,6 +75,8 @@ void UI_InventoryItem::BeginRefresh(Content content)
     ClearEvents();
     StopTasks();
     isOwned = true;
+    if (std::exchange(isSelectionTold, false))
+        ToggleSelectedOverlay(false);
     const bool isPerson = content == Content::Person;
     Show(starsParent, isPerson);
     Show(healthObj, isPerson);
@@ -168,8 +170,10 @@ void UI_InventoryItem::SetFillAmount(int quantity, int requiredCardsToUpgrade, b
     fillBar->color = quantity >= requiredCardsToUpgrade ? enoughColor : notEnoughColor;
 }
 
+// Whoever is chosen for a place leaves the list.
 void UI_InventoryItem::SetAvailability(bool isBusy, bool isTooWeak)
 {
+    TellSelection(false);
     Show(unavailableOverlay, isBusy);
     Show(incompatibleOverlay, !isBusy && isTooWeak);
 }
@@ -229,7 +233,8 @@ Task<> UI_InventoryItem::Refresh(const InventoryItemRefreshDetails& details)
 
 Task<> UI_InventoryItem::Refresh(const CardRef& cardDetails, int newLevel, int requiredLevel, bool isBusy)
 {
-    Task<> loading = Refresh(InventoryItemRefreshDetails{.cardDetails = cardDetails, .level = newLevel});
+    Task<> loading = Refresh(
+        InventoryItemRefreshDetails{.cardDetails = cardDetails, .level = newLevel, .requiredCardsToUpgrade = 0});
     SetAvailability(isBusy, newLevel < requiredLevel);
     return loading;
 }
@@ -345,7 +350,7 @@ Task<> UI_InventoryItem::Refresh(const CapoRef& capo, const CapoTest& isSelected
         loading.push_back(equippedPerkItems[i]->Refresh(capo->EquippedPerks[i]));
 
     if (isSelected)
-        ToggleSelectedOverlay(isSelected(*capo));
+        TellSelection(isSelected(*capo));
     if (isDisabled)
         ToggleDisabledOverlay(isDisabled(*capo));
     Show(arrestedOverlay, capo->Job == Capo::JobType::Jail);
@@ -372,7 +377,7 @@ Task<> UI_InventoryItem::Refresh(const CharacterData& character, const Character
     isOwned = isOwnedTest ? isOwnedTest(character) : InventoryService::IsItemCrafted(character);
     Task<> loading = ShowPerson(character, -1);
     if (isSelected)
-        ToggleSelectedOverlay(isSelected(character));
+        TellSelection(isSelected(character));
     if (isDisabled)
         ToggleDisabledOverlay(isDisabled(character));
     const CapoSettings::CapoRarity* settings = capoService->Settings().GetSettingsForRarity(character.rarity);
@@ -498,6 +503,12 @@ void UI_InventoryItem::ToggleSelectedOverlay(bool value)
         animator->SetBool("Selected", value);
 }
 
+void UI_InventoryItem::TellSelection(bool isSelected)
+{
+    isSelectionTold = true;
+    ToggleSelectedOverlay(isSelected);
+}
+
 void UI_InventoryItem::ToggleDisabledOverlay(bool value)
 {
     Show(disabledOverlay, value);
@@ -507,10 +518,13 @@ void UI_InventoryItem::UI_ItemClicked()
 {
     if (blockInteractionOnDisabled && disabledOverlay && disabledOverlay->IsActive())
         return;
-    if (previouslySelectedItem && previouslySelectedItem != this)
-        previouslySelectedItem->ToggleSelectedOverlay(false);
-    previouslySelectedItem = this;
-    ToggleSelectedOverlay(true);
+    if (!isSelectionTold)
+    {
+        if (previouslySelectedItem && previouslySelectedItem != this && !previouslySelectedItem->isSelectionTold)
+            previouslySelectedItem->ToggleSelectedOverlay(false);
+        previouslySelectedItem = this;
+        ToggleSelectedOverlay(true);
+    }
     if (onSelect)
         onSelect();
     if (onSelectWithIndex)

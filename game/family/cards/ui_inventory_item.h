@@ -45,7 +45,8 @@ public:
     };
     Task<> Refresh(const InventoryItemRefreshDetails& details); // without card details all stays as it is
 
-    // People. A test that is missing leaves its overlay as it is.
+    // People. A test that is missing leaves its overlay as it is; where there is one for the selection, taps don't
+    // change that by themselves.
     Task<> Refresh(const CapoRef& capo, const CapoTest& isSelected = {}, const CapoTest& isDisabled = {},
                    bool incrementLevel = false); // nobody: an empty card
     Task<> Refresh(const CharacterData& character, const CharacterTest& isSelected = {},
@@ -77,7 +78,8 @@ public:
     void ToggleDisabledOverlay(bool value);
     void PlayFill(double amount); // the cards owned run up by so many
 
-    // Taps. The last callback that was set counts; a tap also takes the selection from the card that had it.
+    // Taps. The last callback that was set counts. Unless a test tells who is selected, a tap also takes the selection
+    // from the card that had it.
     void SetCallbacks(Callback<void()> onSelect, Callback<void()> onClose);
     void SetSelectionCallback(Callback<void(const CardRef&)> onSelect, CardRef cardDetails);
     void SetSelectionCallback(Callback<void(int)> onSelect, int loadoutIndex);
@@ -112,6 +114,7 @@ private:
     void SetMainStat(Capo::Stats stat);
     void SetHealth(float health); // 0 to 1
     void SetAvailability(bool isBusy, bool isTooWeak);
+    void TellSelection(bool isSelected);
     Task<> ShowPerson(const CharacterData& character, int newLevel);
     Task<> RefreshRandom(const char* icon, LocID title, Rarity newRarity, int quantity, int required, bool isPreview);
     Task<> CountUp(int cards);
@@ -177,6 +180,7 @@ private:
     Rarity rarity = Rarity::Common;
     int look = 0; // the rarity from 1, or 0 as it was designed
     bool isOwned = true;
+    bool isSelectionTold = false;
     int collectableOwned = 0;
     int collectableCost = 0;
 

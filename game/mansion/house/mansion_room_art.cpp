@@ -116,6 +116,13 @@ bool MansionRoomArt::OpensPanel() const
            !MansionService::GetPanelOfRoom(Settings()).IsNone();
 }
 
+// One with arrows, that is: ladder and war room have screens of their own.
+bool MansionRoomArt::OpensWindow() const
+{
+    return OpensPanel() && Settings().category != MansionRoomCategory::Operations &&
+           Settings().category != MansionRoomCategory::DebtCollection;
+}
+
 bool MansionRoomArt::IsPanelOpen() const
 {
     return Service::Get<DunmarrowUIPanelService>().GetPanel(MansionService::GetPanelOfRoom(Settings())).IsOpen();

@@ -27,6 +27,7 @@ public:
     void OnSelect();
     void OnUnselect();
     bool OpensPanel() const;
+    bool OpensWindow() const;
     bool IsPanelOpen() const;
 
 private:

@@ -126,7 +126,7 @@ MansionRoomArt* MansionScene::GetNextAvailableRoomFromCurrent(int direction) con
     for (int i = int(selected - rooms.begin()), left = count - 1; left > 0; --left)
     {
         i = (i + step) % count;
-        if (rooms[size_t(i)]->OpensPanel())
+        if (rooms[size_t(i)]->OpensWindow())
             return rooms[size_t(i)].Get();
     }
     return nullptr;

@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -24,8 +25,8 @@ DESCRIBE(PNL_MansionOperations)
     c.Inject(&operationService);
     FIELDS(operationNameText, operationDescriptionText, operationTypeText, operationQuestTypeIcon,
            operationDurationText, characterIcon, rewards, requirements, instructionsText, cardTemplate, cardParent,
-           notStartedContent, launchButton, inProgressContent, inProgressDurationText, skipCostText, skipFreeObj,
-           completedContent);
+           notStartedContent, launchButton, hintText, inProgressContent, inProgressDurationText, skipCostText,
+           skipFreeObj, completedContent);
     c.Operation("UI_LaunchOperation", &T::UI_LaunchOperation);
     c.Operation("UI_AcceptBriefing", &T::UI_AcceptBriefing);
 }
@@ -39,6 +40,13 @@ void PNL_MansionOperations::OnInit()
                              if (IsOpen())
                                  UI_ClosePopup_Cancel();
                          });
+    // Somebody may be strong enough once his dossier has closed.
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>(
+        [this]
+        {
+            if (IsOpen() && selectedPlace >= 0)
+                ShowCandidates(selectedPlace);
+        });
 }
 
 void PNL_MansionOperations::RefreshOperation(int newOperation)
@@ -94,6 +102,7 @@ void PNL_MansionOperations::HideCandidates()
     cards.ReleaseAll();
     instructionsText->GetObject().SetActive(operationService->GetState(operation) == OperationState::Unlocked);
     instructionsText->Set("Operation_Instructions");
+    hintText->Set("Operation_WorksMeanwhile");
 }
 
 static const char* TextWhenNothingFits(CardRewardType kind)
@@ -101,6 +110,19 @@ static const char* TextWhenNothingFits(CardRewardType kind)
     return kind == CardRewardType::Capo     ? "Operation_NobodyFits"
            : kind == CardRewardType::Weapon ? "Operation_NoGunFits"
                                             : "Operation_NoPerkFits";
+}
+
+// Why nobody can be chosen
+void PNL_MansionOperations::ShowHint(int place, const std::vector<OperationCandidate>& candidates)
+{
+    const OperationRequirement& wanted = operationService->GetQuest(operation).QuestRequirements.at(size_t(place));
+    const bool isAnyStrongEnough =
+        UvUtils::Exists(candidates, [&](const OperationCandidate& one) { return one.level >= wanted.Level; });
+    if (candidates.empty() || isAnyStrongEnough)
+        return;
+    const bool isForPeople = wanted.kind == CardRewardType::Capo;
+    hintText->Set(
+        {isForPeople ? "Operation_NobodyIsStrongEnough" : "Operation_NothingIsStrongEnough", {ToText(wanted.Level)}});
 }
 
 void PNL_MansionOperations::ShowCandidates(int place)
@@ -115,6 +137,7 @@ void PNL_MansionOperations::ShowCandidates(int place)
     const std::vector<OperationCandidate> candidates = operationService->GetCandidates(wanted);
     instructionsText->GetObject().SetActive(candidates.empty());
     instructionsText->Set(TextWhenNothingFits(wanted.kind));
+    ShowHint(place, candidates);
     for (const OperationCandidate& candidate : candidates)
     {
         if (UvUtils::Exists(staff, [&](const CardRef& chosen) { return chosen && chosen->Equals(&*candidate.card); }))
@@ -122,14 +145,17 @@ void PNL_MansionOperations::ShowCandidates(int place)
         Ref<SceneObject> object = cards.GetNew();
         object->SetSiblingIndex(std::numeric_limits<int>::max());
         auto& card = object->Need<UI_InventoryItem>();
-        if (auto capo = std::dynamic_pointer_cast<const Capo>(candidate.card))
-            card.Refresh(std::const_pointer_cast<Capo>(capo), wanted.Level, candidate.isBusy).Forget();
+        const auto capo = std::const_pointer_cast<Capo>(std::dynamic_pointer_cast<const Capo>(candidate.card));
+        if (capo)
+            card.Refresh(capo, wanted.Level, candidate.isBusy).Forget();
         else
             card.Refresh(candidate.card, candidate.level, wanted.Level, candidate.isBusy).Forget();
-        Callback<void()> onChosen;
+        Callback<void()> onTapped;
         if (!candidate.isBusy && candidate.level >= wanted.Level)
-            onChosen = [this, place, chosen = candidate.card] { Choose(place, chosen); };
-        card.SetCallbacks(onChosen, {});
+            onTapped = [this, place, chosen = candidate.card] { Choose(place, chosen); };
+        else if (capo)
+            onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
+        card.SetCallbacks(onTapped, {});
     }
 }
 

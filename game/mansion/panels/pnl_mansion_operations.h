@@ -28,6 +28,7 @@ private:
     void ShowQuest();
     void ShowPlaces(const std::vector<OperationRequirement>& places);
     void ShowCandidates(int place);
+    void ShowHint(int place, const std::vector<OperationCandidate>& candidates);
     void HideCandidates();
     void Choose(int place, CardRef card); // null: nobody
     void ShowProgress();
@@ -47,6 +48,7 @@ private:
 
     Ref<SceneObject> notStartedContent;
     Ref<Button> launchButton;
+    Ref<UILocLabelTextMesh> hintText; // beside it
     Ref<SceneObject> inProgressContent;
     Ref<UILocLabelTextMesh> inProgressDurationText;
     Ref<Label> skipCostText;

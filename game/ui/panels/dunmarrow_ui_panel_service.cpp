@@ -67,12 +67,15 @@ void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
         return;
     if (!panelSet)
         return;
-    PanelSet kept = *std::exchange(panelSet, {});
+    PanelSet before = *std::exchange(panelSet, {});
+    before.Remove(UIPanelIds::Loading);
+    for (PanelID inAnyCase : {UIPanelIds::Vignette, UIPanelIds::Darkenator, UIPanelIds::Narrative})
+        before.Add(inAnyCase);
+    PanelSet kept; // what has closed meanwhile stays closed
+    for (PanelID id : ActivePanels())
+        if (before.Contains(id))
+            kept.Add(id);
     kept.Add(UIPanelIds::HUD);
-    kept.Remove(UIPanelIds::Loading);
-    for (PanelID ofTutorials : {UIPanelIds::Darkenator, UIPanelIds::Narrative})
-        if (PanelIsActive(ofTutorials))
-            kept.Add(ofTutorials);
     ShowPanelSetOnly(kept);
 }
 
