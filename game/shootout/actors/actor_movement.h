@@ -16,7 +16,7 @@ public:
     NavigationAgent& PathAgent() const; // or an error when his template has none
     float Speed() const;
     bool MoveToPosition(glm::vec3 position); // false when there is no way
-    void Warp(glm::vec3 position); // there at once
+    void Warp(glm::vec3 position);           // there at once
     bool IsPositionValid(glm::vec3 position) const;
     void Stop();
     void StopRotations() const;               // only RotateTowardTarget turns him from now on, until he moves again
