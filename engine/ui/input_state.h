@@ -40,6 +40,7 @@ public:
     std::set<std::string, std::less<>> keysPressed;
     std::vector<Event> events; // keys, texts and the wheel, for the widgets of this frame
     Signal<> backRequested;
+    Signal<> refused; // a tap
 
     void Pinch(glm::vec2 middle, float steps);
 

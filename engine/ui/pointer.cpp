@@ -43,10 +43,14 @@ static SceneObject* FindListenerAbove(SceneObject* object, F&& question)
     return object;
 }
 
+static bool IsSwitchedOff(SceneObject* object)
+{
+    return AnyListener(object, [](auto& listener) { return !listener.CanBePressed(); });
+}
+
 static bool CanBePressed(SceneObject* object)
 {
-    return object && !AnyListener(object, [](auto& listener) { return !listener.CanBePressed(); }) &&
-           CanvasGroup::AllowsInteraction(*object);
+    return object && !IsSwitchedOff(object) && CanvasGroup::AllowsInteraction(*object);
 }
 
 PointerState& PointerState::Current()
@@ -89,6 +93,7 @@ void PointerState::HandlePress(const Touch& touch)
     }
     for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
+    finger.isRefused = pressed && IsSwitchedOff(pressed) && CanvasGroup::AllowsInteraction(*pressed);
     if (!CanBePressed(pressed))
         pressed = nullptr;
     Select(pressed && AnyListener(pressed, [](auto& listener) { return listener.CanBeSelected(); }) ? pressed
@@ -150,6 +155,8 @@ void PointerState::HandleRelease(const Touch& touch)
     const bool isClick = IsNear(touch.position, touch.start);
     if (isClick && !finger.dragged && !finger.isSecondPress)
         lastClick = {finger.pressed, touch.position, Time::Unscaled(), Time::Frame()};
+    if (isClick && !finger.dragged && finger.isRefused)
+        InputState::Current().refused.ForEach([](const auto& listener) { RunGuarded("a refusal", listener); });
     if (!finger.pressed || finger.dragged)
         return;
     // It may have trembled off the edge of what it pressed, or slid somewhere else.
@@ -239,6 +246,11 @@ void Select(SceneObject* object)
 bool WantsText()
 {
     return AnyListener(Selected(), [](auto& listener) { return listener.AcceptsText(); });
+}
+
+Signal<>& Refused()
+{
+    return InputState::Current().refused;
 }
 
 void Tap(glm::vec2 pixel)

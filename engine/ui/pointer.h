@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/signal.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/input.h"
 
@@ -51,6 +52,9 @@ bool IsOverUi(int finger);
 SceneObject* Selected();
 void Select(SceneObject* object);
 bool WantsText(); // the player is writing: a device shows its keyboard
+
+// Somebody has tapped a control that is switched off. One whose whole group is off says nothing.
+Signal<>& Refused();
 
 // A finger comes down in the next frame and goes in the one after.
 void Tap(glm::vec2 pixel);

@@ -22,6 +22,7 @@ private:
         Ref<SceneObject> hit; // what it came down on
         Ref<SceneObject> pressed;
         Ref<SceneObject> dragged;
+        bool isRefused = false; // it is on a control that is switched off
         bool isSecondPress = false;
     };
     struct Click

@@ -69,6 +69,7 @@ void AudioService::RegisterCues()
     PlayOnEvent<Au_NavigateToMansion>("PNL_NavigateToMansion");
     PlayOnEvent<Au_PnlClaimReward>("PNL_PnlClaimReward");
     PlayOnEvent<Au_UiIn>("UI_In");
+    PlayOnEvent<Au_Refusal>("UI_Refusal", While::Loading); // the login has buttons, too
 
     // The city
     PlayOnEvent<Au_UpgradeBuilding>("BUILDING_UpgradeBuilding");
@@ -172,7 +173,7 @@ void AudioService::RegisterCues()
     PlayOnEvent<Au_ShowCapoCanvas>("CAPO_ShowCapoCanvas");
     PlayOnEvent<Au_ShowCapoSelectCanvas>("UI_In");
     PlayOnEvent<Au_AssignCapoToBuilding>("CAPO_AssignCapoToBuilding");
-    PlayOnEvent<Au_HighlightCapo>("UI_In");
+    PlayOnEvent<Au_HighlightCapo>("CAPO_HighlightCapo");
     PlayOnEvent<Au_NoCaposAssigned>("UI_Out");
     PlayOnEvent<Au_UnAssignCapoFromBuilding>("CAPO_UnAssignCapoFromBuilding");
     PlayOnEvent<Au_AssignCaposToVehicle>("CAPO_AssignCaposToVehicle");

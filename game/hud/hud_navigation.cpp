@@ -36,7 +36,10 @@ void UI_NavButton::UI_BtnClicked()
     if (Selected)
         return;
     if (locked)
+    {
         refusal->Play();
+        EventManager::Fire(Au_Refusal{}, this);
+    }
     GetObject().FindInParents<HUD_Navigation>()->Navigate(*this);
 }
 

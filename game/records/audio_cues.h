@@ -58,6 +58,7 @@ AUDIO_CUE(Au_TextCashTick);
 
 // Screens, and the way to them
 AUDIO_CUE(Au_UiIn);
+AUDIO_CUE(Au_Refusal); // the player presses what is grey or locked
 AUDIO_CUE(Au_CloseCanvas);
 AUDIO_CUE(Au_PnlClaimReward);
 AUDIO_CUE(Au_TimedAdPanel);

@@ -114,7 +114,10 @@ TEST_F(AudioServiceTest, MusicFollowsThePlayer)
     // Back from a panel: only what is heard of the streets begins anew.
     sounds.Clear();
     AudioService::FSM().ChangeState("City");
-    EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion", "AMB_City_Close", "AMB_City_Far"}));
+    EXPECT_EQ(sounds.Played(), (Names{"AMB_City_Close", "AMB_City_Far"}));
+    sounds.Clear();
+    GoTo("Mansion");
+    EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion"}));
 }
 
 TEST_F(AudioServiceTest, TheCityHumsOnceAfterAJourney)

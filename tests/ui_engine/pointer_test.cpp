@@ -124,6 +124,27 @@ TEST_F(PointerTest, ButtonsCallContentAndListeners)
     EXPECT_EQ(heard, 1);
 }
 
+TEST_F(PointerTest, WhatIsSwitchedOffRefusesTaps)
+{
+    SceneObject& panel = Add(R"({"CanvasGroup": {}, "children": {
+        "Grey": {"Image": {}, "Button": {"interactable": false}}}})");
+    int refusals = 0;
+    Pointer::Refused().Add(Callback<void()>([&] { ++refusals; }));
+    Tap({500, 250});
+    EXPECT_EQ(refusals, 1);
+    Steps(30);
+    Input::TouchDown(3, {500, 250});
+    Steps();
+    Input::TouchMove(3, {500, 400}); // he scrolls
+    Steps();
+    Input::TouchUp(3);
+    Steps(30);
+    EXPECT_EQ(refusals, 1);
+    panel.Need<CanvasGroup>().interactable = false; // on its way out
+    Tap({500, 250});
+    EXPECT_EQ(refusals, 1);
+}
+
 TEST_F(PointerTest, AnErrorEndsOnlyThatClick)
 {
     Log::Capture log;

@@ -87,10 +87,10 @@ void UI_CarItem::UI_VehicleOnClicked()
     const LocID elsewhere = cityService->GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId;
     auto answer = [panel = panel, car = currentCar](bool confirmed)
     {
-        if (confirmed)
-            panel->Confirm(car);
-        else
-            EventManager::Fire(Au_Vehicle_OnUnavailableClicked{}, panel);
+        if (!confirmed)
+            return EventManager::Fire(Au_Vehicle_OnUnavailableClicked{}, panel);
+        panel->Confirm(car);
+        EventManager::Fire(Au_Vehicle_OnUnassignedClicked{}, panel);
     };
     Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Car_Move_Title", {"Car_Move_Body", {elsewhere}}, answer);
 }

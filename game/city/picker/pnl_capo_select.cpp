@@ -156,6 +156,8 @@ void PNL_CapoSelect::Select(UI_CapoSelectElement& element, bool isSelected)
     if (isSelected && CountSelected() >= capoLimit)
         return;
     element.SetSelected(isSelected);
+    if (isSelected)
+        EventManager::Fire(Au_HighlightCapo{}, this);
     Refresh();
 }
 

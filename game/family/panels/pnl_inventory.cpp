@@ -15,6 +15,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 
@@ -101,6 +102,7 @@ void PNL_Inventory::UI_LockedTabClicked(int tab)
 {
     const int city = BriefcaseService::CityIndexUnlock(Belongings::CaseOf(CardRewardType(tab))) + 1;
     EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city)}, this);
+    EventManager::Fire(Au_Refusal{}, this);
 }
 
 // People

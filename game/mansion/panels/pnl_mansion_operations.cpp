@@ -12,6 +12,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/mansion/mansion_text.h"
+#include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
@@ -162,6 +163,8 @@ void PNL_MansionOperations::ShowCandidates(int place)
 void PNL_MansionOperations::Choose(int place, CardRef card)
 {
     staff.at(size_t(place)) = card;
+    if (card)
+        EventManager::Fire(Au_HighlightCapo{}, this);
     requirements.at(size_t(place))->AssignItem(card, true);
     ShowCandidates(place);
 }

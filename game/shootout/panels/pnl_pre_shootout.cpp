@@ -165,7 +165,10 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
 {
     auto found = std::ranges::find(assignedCapos, capo);
     if (found != assignedCapos.end())
+    {
+        EventManager::Fire(Au_RemoveCapoFromShootout{}, this);
         assignedCapos.erase(found);
+    }
     else if (capo->Job == Capo::JobType::Hospitalised)
     {
         GetPanelService().Show(UIPanelIds::CapoHospital);

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/pointer.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
 
@@ -35,6 +36,7 @@ void AudioService::InitEssentials()
 {
     EventManager::Listen<UISoundType>({this, &AudioService::OnRecieved_UISoundData});
     EventManager::Listen<Au_PopupDetail>({this, &AudioService::PopupEvent});
+    Pointer::Refused().Add(this, &AudioService::OnRefused);
     StopOnEvent<Au_MapNode_Loop_Stop>("BUILDING_CityMap_Loop");
     StopOnEvent<Au_Narrative_Text_Blip_Stop>("NARRATIVE_Text_Blip");
     RegisterCues();
@@ -52,6 +54,11 @@ void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& so
         if (data != uISoundTypeDatas.end() && !data->clipName.empty())
             Sound::Play(data->clipName);
     }
+}
+
+void AudioService::OnRefused()
+{
+    EventManager::Fire(Au_Refusal{}, this);
 }
 
 void AudioService::PopupEvent(const AnyValue&, const Au_PopupDetail& popup)

@@ -61,6 +61,7 @@ private:
     static void RegisterCues();
     void ListenToFights();
     void OnRecieved_UISoundData(const AnyValue& sender, const UISoundType& sounds);
+    void OnRefused();
     void PopupEvent(const AnyValue& sender, const Au_PopupDetail& popup);
     void OnSpeedChanged(const AnyValue& sender, const Au_ShootoutSpeedChanged& speed);
 

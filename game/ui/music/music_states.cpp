@@ -68,6 +68,7 @@ void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
         return;
     FadeOut({shootoutMusic, postShootoutMusic, cityAmbience, shootoutAmbience});
     musicState = MusicState::Mansion;
+    EventManager::Fire(Au_OnEnterMansion{}, this);
 }
 
 void AudioService::State_City_OnEnter(StateMachine&, const AnyValue&)
@@ -99,7 +100,6 @@ void AudioService::State_City_OnUpdate(StateMachine&)
 
 void AudioService::State_City_OnExit(StateMachine&)
 {
-    EventManager::Fire(Au_OnEnterMansion{}, this);
     Sound::Stop(closeAmbience, 3);
     Sound::Stop(farAmbience, 3);
 }
