@@ -152,7 +152,7 @@ private:
         float left = corner.x;
         if (format.align == TextAlign::Center)
             left += (box.x - width) / 2;
-        else if (format.align == TextAlign::Right || (format.align == TextAlign::Start && isRightToLeft))
+        else if (format.align == TextAlign::Right || isRightToLeft)
             left += box.x - width;
 
         int first = info.lines.empty() ? 0 : info.lines.back().firstCharacter + info.lines.back().characterCount;

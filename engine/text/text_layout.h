@@ -19,8 +19,8 @@ class ShapedText;
 // Overflow shows everything, also outside of the box.
 ENUM(TextOverflow, Overflow, Ellipsis, Truncate);
 
-// Start is where reading starts: right in Arabic.
-ENUM(TextAlign, Left, Center, Right, Start);
+// Left is where reading starts: in Arabic that is the right.
+ENUM(TextAlign, Left, Center, Right);
 
 ENUM(TextVerticalAlign, Top, Middle, Bottom);
 

@@ -26,7 +26,6 @@ DESCRIBE(Label)
 Label::Label()
 {
     size = 24;
-    align = TextAlign::Start;
     verticalAlign = TextVerticalAlign::Middle;
 }
 

@@ -2,9 +2,8 @@
 
 #include "engine/core/number_text.h"
 #include "game/framework/helpers/big_numbers.h"
-#include "game/framework/helpers/time_units.h"
+#include "game/ui/texts/duration_text.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace MansionText
@@ -21,8 +20,6 @@ std::string Rate(double anHour)
 
 std::string Duration(double minutes)
 {
-    std::string text = UvUtils::FormatMinutesToTimeLetters(minutes > 1 ? std::ceil(minutes - 0.001) : minutes);
-    std::erase(text, ',');
-    return text.empty() ? "0s" : text;
+    return DurationText(minutes > 1 ? std::ceil(minutes - 0.001) * 60 : std::floor(minutes * 60)).SubString();
 }
 } // namespace MansionText

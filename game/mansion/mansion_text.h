@@ -7,5 +7,5 @@ namespace MansionText
 {
 std::string Amount(double amount);    // what has been made in full
 std::string Rate(double anHour);      // with two decimals below 10
-std::string Duration(double minutes); // "3h 15m": seconds count in the last minute only
+std::string Duration(double minutes); // "3 h 15 min": seconds count in the last minute only
 } // namespace MansionText

@@ -298,6 +298,31 @@ TEST_F(CityPlayTest, ThePanelKnowsWhenItsCarIsImproved)
     EXPECT_NE(Text("Window/Content/Owned/Crew/Buttons/Car/Boost"), before);
 }
 
+TEST_F(CityPlayTest, OnlyAGreyButtonSoundsLikeARefusal)
+{
+    Buy(0);
+    ClaimCases();
+    Open(0);
+    Run(1);
+    Save().IsUpgradingSingle = true;
+    GiveCash(City().GetUpgradeCost(Building(0).Metadata(), 1)); // the next one is too dear
+    Run(0.1);
+    Sound::Capture sounds;
+    auto refusals = [&]
+    {
+        return std::ranges::count_if(sounds.Played(), [](const std::string& name)
+                                     { return name == "UI_Refusal" || name.starts_with("CURRENCY_CantAfford"); });
+    };
+    const SceneObject& button = Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade");
+    for (int refused : {0, 1})
+    {
+        Pointer::Tap(button);
+        Run(1);
+        EXPECT_EQ(Building(0).Level(), 2);
+        EXPECT_EQ(refusals(), refused);
+    }
+}
+
 TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
 {
     Buy(0);

@@ -49,11 +49,11 @@ TEST_F(CapoPopupsTest, ASkillTellsWhatTheNextStarBrings)
     PNL_PopupCapoInfo::ShowCapoInfo(*capo);
     Part(UIPanelIds::CapoInfo, "Window/Content/Skills/Skill2").Need<Button>().Click();
     EXPECT_EQ(Text(UIPanelIds::CapoSkill, "Window/Title/Text"), "Second cup free");
-    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.10<color=#8BC945>>x1.20</color>.");
+    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.1<color=#8BC945>>x1.2</color>.");
 
     capo->rankIndex = 4; // there is no further star
     PNL_PopupCapoSkill::ShowSkill(SkillsOf(*capo).at(1));
-    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.50.");
+    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.5.");
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

@@ -176,7 +176,7 @@ TEST_F(CatalogueTest, CopiesAreAtTheirLevelWhateverThePlayerOwns)
     GiftService::ItemRef portrait = GiftService::TryGet("Gift_MayorsPortrait");
     auto values = [](const GiftData& gift)
     { return Join(gift.GetDescriptionSubstrings(), " ", [](const LocSubstring& value) { return value.SubString(); }); };
-    EXPECT_EQ(values(*portrait), "0.16 0.05");
+    EXPECT_EQ(values(*portrait), "0.17 0.05");
     EXPECT_EQ(values(*GiftService::TryGetAtLevel("Gift_MayorsPortrait", -3)), "0.15 0.05");
     GiftService::ItemRef best = GiftService::TryGetAtLevel("Gift_MayorsPortrait", 41);
     EXPECT_EQ(best->LevelIndex(), best->GetMaxLevel());
@@ -207,7 +207,7 @@ TEST(PerkUtils, PerksAreReadByIdNumberAndOldType)
         EXPECT_EQ(PerkUtils::TryParseId(nothing), std::nullopt) << nothing;
 }
 
-TEST(FormatValue, ShowsNoDecimalsOrTwoAndNeverASign)
+TEST(FormatValue, ShowsTwoDecimalsAtMostAndNeverASign)
 {
     using enum ModValueStringFormat;
     struct
@@ -217,15 +217,16 @@ TEST(FormatValue, ShowsNoDecimalsOrTwoAndNeverASign)
         const char* text;
     } cases[] = {{0.3f, NormalisedPercentage, "30%"},
                  {0.1f, NormalisedPercentage, "10%"},
-                 {0.5, Percentage, "0.50%"},
-                 {2.5, Multiplier, "x2.50"},
+                 {0.525f, NormalisedPercentage, "52.5%"},
+                 {0.5, Percentage, "0.5%"},
+                 {2.5, Multiplier, "x2.5"},
                  {1, Multiplier, "x1"},
                  {-15, Percentage, "15%"},
                  {7, Value, "7"},
-                 {0.259, Value, "0.25"},
+                 {0.259, Value, "0.26"},
                  {0, Value, "0"},
                  {12000000, Value, "12000000"},
-                 {999999.9, Value, "999999.90"},
+                 {999999.9, Value, "999999.9"},
                  {1e12, Value, "1000000000000"}};
     for (const auto& [value, format, text] : cases)
         EXPECT_EQ(FormatValue(value, format), text);

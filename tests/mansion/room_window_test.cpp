@@ -60,7 +60,7 @@ TEST(MansionTextTest, RatesHaveDecimalsAndTimesHaveWholeMinutes)
     for (const auto& [rate, text] : rates)
         EXPECT_EQ(MansionText::Rate(rate), text);
     const std::pair<double, std::string> times[] = {
-        {195, "3h 15m"}, {194.2, "3h 15m"}, {1440 * 2, "2d"}, {0.5, "30s"}, {0, "0s"}};
+        {195, "3 h 15 min"}, {194.2, "3 h 15 min"}, {1440 * 2, "2 d"}, {0.5, "30 s"}, {0, "0 s"}};
     for (const auto& [minutes, text] : times)
         EXPECT_EQ(MansionText::Duration(minutes), text);
     EXPECT_EQ(MansionText::Amount(119.99999), "120");
@@ -77,7 +77,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Rows/AnHour/Amounts/Amount"), "0.3");
     EXPECT_EQ(Text("Rows/NextLevel/Name"), "With level 2");
     EXPECT_EQ(Text("Rows/NextLevel/Amounts/Amount") + Text("Rows/NextLevel/Amounts/More"), "0.35+0.05");
-    EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "Holds for 28 capos14h");
+    EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "Holds for 28 capos14 h");
     EXPECT_EQ(Text("Furnish/Row/Price/Amount"), "50");
     EXPECT_FALSE(Part("Furnish").Need<Button>().IsInteractable()) << "without silver";
 
@@ -86,11 +86,11 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     Give(CurrencyTypes::Mansion, 60);
     Wait(60);
     EXPECT_EQ(Text("Stock/Amount"), "0 / 4");
-    EXPECT_EQ(Text("Stock/FullIn"), "Full in 13h");
+    EXPECT_EQ(Text("Stock/FullIn"), "Full in 13 h");
     Press("Furnish");
     EXPECT_FALSE(Part("Furnish").IsActive());
-    EXPECT_EQ(Text("Rows/Work/Amounts/Amount"), "1h");
-    EXPECT_EQ(Text("Stock/FullIn"), "Full in 14h");
+    EXPECT_EQ(Text("Rows/Work/Amounts/Amount"), "1 h");
+    EXPECT_EQ(Text("Stock/FullIn"), "Full in 14 h");
     EXPECT_EQ(Text("Skip/Row/Price/Amount"), "5");
     Press("Skip");
     EXPECT_TRUE(IsOpen()) << "he has no gold";

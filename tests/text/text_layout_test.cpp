@@ -212,7 +212,6 @@ TEST_F(TextLayoutTest, DirectionsMixAsReadersExpect)
     EXPECT_GT(Left(info.characters[4]), Left(info.characters[8]));
     EXPECT_LT(Left(info.characters[7]), Left(info.characters[8]));
 
-    format.align = TextAlign::Start;
     EXPECT_FLOAT_EQ(LayOut("ab", {300, 100}).lines[0].left, 0);
     const TextLine& arabic = LayOut("ذهب  ", {300, 100}).lines[0];
     EXPECT_FLOAT_EQ(arabic.left + arabic.width, 300) << "spaces at the end don't push the text from the edge";

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/device/web_browser.h"
 #include "engine/ui/label.h"
+#include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/localised_url_opener.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -55,6 +56,21 @@ TEST_F(LocLabelTest, FollowsTheLanguageAndKeepsWhatWasSetDirectly)
     EXPECT_EQ(text.GetLabel().Text(), "Oui");
     text.Set(LocID());
     EXPECT_EQ(text.GetLabel().Text(), "");
+}
+
+TEST_F(LocLabelTest, TimesAreWrittenAsThePlayerWritesThem)
+{
+    const std::pair<double, std::string> times[] = {
+        {0, "0 s"},    {3.6f, "3.6 s"},         {15, "15 s"},        {90, "1 min 30 s"},  {3600, "1 h"},
+        {3605, "1 h"}, {28080.9, "7 h 48 min"}, {86399.9999, "1 d"}, {180000, "2 d 2 h"}, {-5, "0 s"}};
+    for (const auto& [seconds, text] : times)
+        EXPECT_EQ(DurationText(seconds).SubString(), text);
+    UILocLabelTextMesh& label = AddLabel("");
+    label.Set({"Capo_WellAgainIn", {DurationText(28080)}});
+    LocManager::SetLanguage(LocLanguages::German);
+    EXPECT_EQ(label.GetLabel().Text(), "Wieder gesund in 7 Std. 48 Min.");
+    LocManager::SetLanguage(LocLanguages::Japanese);
+    EXPECT_EQ(DurationText(28080).SubString(), "7時間48分");
 }
 
 TEST_F(LocLabelTest, ClearsContentsWordsAlsoBeforeItIsSeen)

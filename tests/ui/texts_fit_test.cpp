@@ -1,4 +1,5 @@
 #include "engine/core/content.h"
+#include "engine/core/number_text.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "tests/ui_engine/canvas_fixture.h"
@@ -51,6 +52,19 @@ TEST_F(TextsFitTest, InAnswersOfTheBackEnd)
                             "An unknown error has occurred", "Account_WrongPassword", "Account_NoAnswer"})
     {
         panel.FindChild("Window/Content/Text")->Need<UILocLabelTextMesh>().Set(key);
+        Check(panel, key);
+    }
+}
+
+// What the family knows about somebody new
+TEST_F(TextsFitTest, InEverybodysFile)
+{
+    SceneObject& panel = Instantiate("panels/Mansion/Dossier", &canvas->GetObject());
+    for (int number = 1; number <= 32; ++number)
+    {
+        const std::string key = Format("CapoData_{0}_File", ToText(number, "000"));
+        ASSERT_TRUE(LocManager::Knows(LocID(key))) << key;
+        panel.FindChild("File/Inside/Line")->Need<UILocLabelTextMesh>().Set(LocID(key));
         Check(panel, key);
     }
 }

@@ -22,6 +22,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -41,27 +42,18 @@ DESCRIBE(PNL_BuildingSelect)
            upgradedIncomeText, upgradedIncomeArrow, payoutIntervalText, unownedContent, ownedContent, purchaseCostText,
            purchaseButton, levelText, levelFillBar_Current, levelFillBar_Preview, upgradeCostText, upgradeLevelsText,
            upgradeButton, singleUpgradeContent, maxUpgradeContent, payoutDifferences, milestoneAnimator,
-           increasedIncomeText, reducedTimeText, reducedCostText, automationText, capoLevelText, capoElements,
-           vehicleContent, vehicleIcon, vehicleBoostText, canAffordColor, cantAffordColor);
+           increasedIncomeText, reducedTimeText, reducedCostText, automationText, capoLevelText, automationInfoContent,
+           automationInfoText, capoElements, vehicleContent, vehicleIcon, vehicleBoostText, canAffordColor,
+           cantAffordColor);
     c.Operation("UI_PurchaseBuildingClicked", &T::UI_PurchaseBuildingClicked);
     c.Operation("UI_UpgradeBuildingClicked", &T::UI_UpgradeBuildingClicked);
     c.Operation("SetUpgradeButtonHeldDown", &T::SetUpgradeButtonHeldDown);
     c.Operation("UI_ToggleUpgradeType", &T::UI_ToggleUpgradeType);
     c.Operation("UI_ShowCapoSelectClicked", &T::UI_ShowCapoSelectClicked);
     c.Operation("UI_UnassignCapo", &T::UI_UnassignCapo);
+    c.Operation("UI_ToggleAutomationInfo", &T::UI_ToggleAutomationInfo);
     c.Operation("UI_ShowVehicle", &T::UI_ShowVehicle);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
-}
-
-// "1h 2m 5s", "1m 30s", "4s"
-static std::string IntervalText(float seconds)
-{
-    const int whole = int(seconds);
-    if (whole >= 3600)
-        return Format("{0}h {1}m {2}s", whole / 3600, whole / 60 % 60, whole % 60);
-    if (whole >= 60)
-        return Format("{0}m {1}s", whole / 60, whole % 60);
-    return ToText(seconds, "##.#") + "s";
 }
 
 void PNL_BuildingSelect::OnInit()
@@ -90,6 +82,7 @@ void PNL_BuildingSelect::ShowSelected()
     selectedBuilding = scene ? dynamic_cast<CityBuilding_Block*>(scene->SelectedBuilding()) : nullptr;
     for (const Ref<Label>& text : payoutDifferences)
         text->GetObject().SetActive(false);
+    automationInfoContent->SetActive(false);
     if (selectedBuilding)
         Refresh();
 }
@@ -133,7 +126,7 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
 {
     const BuildingMetadata& row = selectedBuilding->Metadata();
     shownBalance = currencyService->GetCurrency(CurrencyTypes::Soft);
-    payoutIntervalText->SetText(IntervalText(selectedBuilding->PayoutInterval()));
+    payoutIntervalText->SetText(DurationText(selectedBuilding->PayoutInterval()).SubString());
     if (!selectedBuilding->IsOwned())
     {
         incomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, 1)));
@@ -173,10 +166,6 @@ void PNL_BuildingSelect::RefreshCanAfford(double cost, Label& costText, Button& 
     const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, cost);
     costText.SetText(UvUtils::AbbreviatedString(cost));
     costText.color = canAfford ? canAffordColor : cantAffordColor;
-    if (!canAfford && selectedBuilding->IsOwned())
-        EventManager::Fire(Au_CantAffordUpgrade{}, this);
-    else if (!canAfford)
-        EventManager::Fire(Au_CantAffordPurchase{}, this);
     button.SetInteractable(canAfford);
 }
 
@@ -287,7 +276,8 @@ void PNL_BuildingSelect::RefreshCapos()
     for (size_t i = 0; i < capoElements.size(); ++i)
         capoElements[i]->Refresh(i < capos.size() ? capos[i] : nullptr, selectedBuilding->Metadata());
     const int needed = selectedBuilding->Metadata().AutomationLevelRequirement;
-    capoLevelText->SetText(Format("{0}/{1}", std::min(selectedBuilding->TotalCapoLevel(), needed), needed));
+    capoLevelText->SetSubstituteStrings({ToText(std::min(selectedBuilding->TotalCapoLevel(), needed)), ToText(needed)});
+    automationInfoText->SetSubstituteStrings({ToText(needed)});
     automationText->Set(LocID(selectedBuilding->IsCapoLevelRequirementMet() ? "Building_Automated_cNL0YN"
                                                                             : "Building_NotAutomated_DQC7BX"));
 }
@@ -309,6 +299,11 @@ void PNL_BuildingSelect::UI_UnassignCapo(int slot)
     std::vector<std::shared_ptr<Capo>> capos = Selected().AssignedCapos();
     std::erase(capos, capoElements.at(size_t(slot))->GetCapo());
     OnCaposAssigned(capos);
+}
+
+void PNL_BuildingSelect::UI_ToggleAutomationInfo()
+{
+    automationInfoContent->SetActive(!automationInfoContent->IsActive());
 }
 
 void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos)

@@ -30,6 +30,7 @@ public:
     void UI_ToggleUpgradeType();                // a level at a time, or as many as the cash pays for
     void UI_ShowCapoSelectClicked();
     void UI_UnassignCapo(int slot);
+    void UI_ToggleAutomationInfo(); // what their levels are good for
     void UI_ShowVehicle();
     void UI_CloseClicked();
 
@@ -96,7 +97,9 @@ private:
 
     // His people
     Ref<UILocLabelTextMesh> automationText;
-    Ref<Label> capoLevelText;
+    Ref<UILocLabelTextMesh> capoLevelText; // of all together, and what it takes until the business runs by itself
+    Ref<SceneObject> automationInfoContent;
+    Ref<UILocLabelTextMesh> automationInfoText;
     std::vector<Ref<CapoElement>> capoElements;
 
     glm::vec4 canAffordColor{1};

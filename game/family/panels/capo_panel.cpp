@@ -11,8 +11,8 @@
 #include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
-#include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
+#include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -85,8 +85,7 @@ void CapoPanel::RefreshHealth()
     healthSlider->SetFill(maxHealth > 0 ? float(health / maxHealth) : 1);
     const std::int64_t left = currentCapo->GetTicksUntilHealed();
     if (left >= TimeSpan::ticksPerSecond)
-        healthTimeRemaining->Set(
-            {"Capo_WellAgainIn", {UvUtils::FormatMinutesToTimeLetters(UvUtils::TicksToMinutes(left))}});
+        healthTimeRemaining->Set({"Capo_WellAgainIn", {DurationText(double(left / TimeSpan::ticksPerSecond))}});
     else
         healthTimeRemaining->Set(LocID("Capo_InGoodHealth"));
 }

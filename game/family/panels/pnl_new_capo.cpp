@@ -32,7 +32,7 @@ DESCRIBE(PNL_Dossier)
     using T = PNL_Dossier;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(photograph, nameTxt, rarityStamp, stampFrame, dossierMomentDetailDelay);
+    FIELDS(photograph, nameTxt, lineTxt, rarityStamp, stampFrame, dossierMomentDetailDelay);
     c.Operation("UI_Skip", &T::UI_Skip);
 }
 
@@ -43,6 +43,7 @@ Task<> PNL_Dossier::Show(const Capo& capo)
     const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(capo.CardRarity()));
     panel.photograph->SetPicture(capo.IconAddress());
     panel.nameTxt->SetTextDirectly(capo.Name());
+    panel.lineTxt->Set(LocID(capo.characterDataId + "_File"));
     panel.rarityStamp->Set(look.locId);
     panel.rarityStamp->GetObject().Need<Label>().color = look.pipColor;
     panel.stampFrame->color = look.pipColor;

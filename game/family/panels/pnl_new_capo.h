@@ -20,6 +20,7 @@ private:
 
     Ref<Image> photograph;
     Ref<UILocLabelBase> nameTxt;
+    Ref<UILocLabelBase> lineTxt; // what the family knows about him
     Ref<UILocLabelBase> rarityStamp;
     Ref<Image> stampFrame;
     float dossierMomentDetailDelay = 2; // seconds

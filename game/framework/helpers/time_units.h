@@ -18,5 +18,6 @@ std::int64_t MinutesToTicks(double minutes);
 // For what was noted while the clock was ahead: it begins now instead, and takes as long as it did.
 void BeginByNow(std::int64_t& start, std::int64_t& end, std::int64_t now);
 
-std::string FormatMinutesToTimeLetters(double totalMinutes); // "1d, 2h, 5m, 30s" without the parts that are 0
+// "1d, 2h, 5m, 30s" without the parts that are 0: for developers. Players read a DurationText.
+std::string FormatMinutesToTimeLetters(double totalMinutes);
 } // namespace UvUtils

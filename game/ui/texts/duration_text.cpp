@@ -1,0 +1,31 @@
+#include "game/ui/texts/duration_text.h"
+
+#include "engine/core/number_text.h"
+
+#include <algorithm>
+
+static LocSubstring Substituted(const char* key, std::vector<LocSubstring> values)
+{
+    LocSubstring text(LocID{key});
+    text.locSubstringsForLocId = std::move(values);
+    return text;
+}
+
+LocSubstring DurationText(double seconds)
+{
+    if (seconds < 60)
+        return Substituted("Time_Seconds", {ToText(std::max(0.0, seconds), "0.#")});
+    struct Unit
+    {
+        const char* key;
+        std::int64_t seconds;
+    };
+    static constexpr Unit units[] = {
+        {"Time_Days", 86400}, {"Time_Hours", 3600}, {"Time_Minutes", 60}, {"Time_Seconds", 1}};
+    const auto whole = std::int64_t(seconds + 0.001); // many are no exact numbers
+    const Unit* largest = std::ranges::find_if(units, [whole](const Unit& unit) { return whole >= unit.seconds; });
+    const Unit& next = largest[1];
+    const LocSubstring most = Substituted(largest->key, {ToText(whole / largest->seconds)});
+    const std::int64_t rest = whole % largest->seconds / next.seconds;
+    return rest == 0 ? most : Substituted("Time_TwoUnits", {most, Substituted(next.key, {ToText(rest)})});
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "game/ui/texts/loc_struct.h"
+
+// How long something takes, in the player's language and in its two largest units: "7 h 48 min", "4.5 s".
+LocSubstring DurationText(double seconds);
