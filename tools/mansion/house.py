@@ -302,7 +302,7 @@ ROOMS = {room.type: room for room in [
     Room("Garden", 0, 0, (), garden, stages=(0, 1), bubble=(FOUNTAIN[0] - .2, 1.9, FOUNTAIN[1]), spots=[spot("SmellsRoses", -2.4, .05, 180), spot("Watches", 6.2, -1.6, 60)]),
     Room("Armory", 3, 1, ("#7A6A58", "#4E4438", "#5A5650", "#66625A"), armory, stages=LATER, things=guns, doors={LEFT: 0}, bubble=(-2.6, 2.1, 2.6), spots=[spot("Works", -.5, 2.1, 180)],
          sheets=[((-.3, 0, 1), (2.6, .9, 1.1)), ((2.3, 0, 2.2), (1.1, 1.3, 1)), ((-2.2, 0, -2), (.9, .8, .9))]),
-    Room("WarRoom", 2, 1, ("#39445E", "#2A3148", "#4E4A58", "#585462"), war_room, stages=LATER, doors={BACK: 0, LEFT: -2.2}, swing_door=BACK, light={"color": "#FFE7B8", "radius": 4.6, "strength": 1.25}, bubble=(-2.6, 2.1, 2.6), spots=[spot("Plans", -.9, 1.65, 180), spot("Watches", 1.1, 1.65, 180)],
+    Room("WarRoom", 2, 1, ("#39445E", "#2A3148", "#4E4A58", "#585462"), war_room, stages=LATER, doors={BACK: 0, LEFT: -2.2}, swing_door=BACK, light={"color": "#FFE7B8", "radius": 4.6, "strength": 1.25}, spots=[spot("Plans", -.9, 1.65, 180), spot("Watches", 1.1, 1.65, 180)],
          sheets=[((0, 0, .1), (3, .9, 1.8)), ((-2, 0, 3), (2.2, 1.6, .5)), ((2.6, 0, 2.8), (.9, 1.2, .6))]),
     Room("Library", 2, 2, ("#4E4A6E", "#5A3A2C", "#6E4A38", "#7A5440"), library, stages=LATER, bubble=(-2.6, 2.1, 2.6), spots=[spot("Reads", -1.2, .5, 140, **SEATED)],
          sheets=[((-2, 0, 3), (2.2, 2.4, .6)), ((-1.2, 0, .6), (1.3, 1, 1.1)), ((2.7, 0, 1.3), (.7, 1.5, 1.5))]),

@@ -109,9 +109,11 @@ void ActorBrain_Mansion::FindSomethingElse()
 // Where somebody stands in his way for long, he goes elsewhere.
 void ActorBrain_Mansion::UpdateWay()
 {
-    static constexpr float near = 1.3f, longestWait = 4;
+    static constexpr float near = 1.3f, shortWait = 0.3f, longestWait = 4;
     const glm::vec3 way = currentActivity->GetObject().Position() - GetObject().Position();
-    if (!actor->Movement().PathAgent().HasDestination() && glm::length(UvUtils::XZ(way)) < near)
+    const bool stands =
+        !actor->Movement().PathAgent().HasDestination() || actor->Movement().StationaryTime() > shortWait;
+    if (stands && glm::length(UvUtils::XZ(way)) < near)
         StartIdleActivity();
     else if (actor->Movement().StationaryTime() > longestWait)
         FindSomethingElse();
