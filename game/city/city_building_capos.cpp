@@ -81,6 +81,7 @@ void Actor_City::WalkTo(float goal, float seconds)
     place += std::clamp(way, -walkSpeed * seconds, walkSpeed * seconds);
     GetObject().SetLocalPosition(path.PointAt(place));
     GetObject().Need<Animator>().SetFloat("Speed", way != 0 ? walkSpeed : 0);
+    GetObject().Need<Animator>().SetBool("Waits", way == 0 && state == State::Idle);
     // He looks where he goes, and out of the door when he stands.
     const glm::vec3 ahead = path.DirectionAt(place) * (way < 0 ? -1.0f : 1.0f);
     GetObject().SetLocalRotation(glm::quatLookAtLH(ahead, glm::vec3(0, 1, 0)));
@@ -91,6 +92,22 @@ void Actor_City::SetBriefcase(bool carried)
     if (!briefcase)
         briefcase = &Instantiate("people/briefcase", GetObject().Need<CharacterArt>().briefcaseBone.Get());
     briefcase->SetActive(carried);
+}
+
+// The others
+
+DESCRIBE(CapoPose)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    FIELDS(pose, holds);
+}
+
+void CapoPose::OnStart()
+{
+    GetObject().Need<Animator>().SetBool(AnimationName(pose), true);
+    if (!holds.empty())
+        Instantiate(holds, GetObject().Need<CharacterArt>().gunBone.Get());
 }
 
 // All of them

@@ -41,10 +41,25 @@ private:
     Ref<SceneObject> briefcase;
 };
 
-// The capos who work at a business, before its door: the first is the courier, the others stand or walk about.
+// Somebody who stands there and does what one does meanwhile: a parameter of content/animations/person.json.
+//     "CapoPose": { "pose": "Drinks", "holds": "mansion/props/glass" }
+class CapoPose : public Component
+{
+public:
+    static void Describe(Class<CapoPose>& c);
+
+protected:
+    void OnStart() override;
+
+private:
+    std::string pose;
+    std::string holds; // in his right hand; most hold nothing
+};
+
+// The capos who work at a business, before its door: the first is the courier, the others stand about.
 //     "CityBuildingCapos": { "spawnPoints": [
 //         { "Actor_City": { "deliveryPath": [[3, 0, -3], [3, 0, -6]], "idleAt": 2 } },
-//         { "PathWalk": { "points": [[-3, 0, -5], [1, 0, -5]], "speed": 1.1, "rest": 8 } }] }
+//         { "position": [-4, 0, -5], "CapoPose": { "pose": "Watches" } }] }
 class CityBuildingCapos : public Component
 {
 public:

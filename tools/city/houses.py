@@ -325,7 +325,7 @@ class House:
     sign: dict = field(default_factory=sign)
     height: float = 4.4    # of the roof, without floors: so far up it can be tapped
     widget: float = 2.8    # floats so high above the roof, where it covers neither what the house is known by nor the one behind
-    crowd: tuple = (-3, -.8)  # who stands before it, along its front
+    crowd: tuple = (-2.6, -.8)  # who stands before it, along its front
 
 
 HOUSES = {
@@ -338,7 +338,7 @@ HOUSES = {
     "Theatre": House(theatre, "Theatre", "Entertainment", sign("", 3.88, -6.3, .72, "rose")),
     "Nightclub": House(nightclub, "Nightclub", "Nightlife", widget=3.8),
     "Motel": House(motel, "Motel", "Lodgings", widget=3.4),
-    "Gas_Station": House(gas_station, "Gas_Station", "Utility", sign("", 3.8, -4.5, .7), crowd=(-4.7, 4.4)),
+    "Gas_Station": House(gas_station, "Gas_Station", "Utility", sign("", 3.8, -4.5, .7), crowd=(-2.6, 4.4)),
     "Gentlemans_Club": House(gentlemans_club, "Gentlemans_Club", "Nightlife", sign("", 5.95, -5.9, .5), widget=4, crowd=(-2, 0)),
     "Casino": House(casino, "Casino", "Nightlife", widget=7.4),
     "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5)),
