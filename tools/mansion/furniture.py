@@ -44,12 +44,15 @@ def put(parts, at=(0, 0, 0), turn=0):
 
 
 def table(w=2.2, d=1.2, h=.8, color=WOOD, top=PALE):
-    legs = [box((x * (w / 2 - .12), 0, .12 - d / 2), (.12, h, .12), color, copies=2, step=[0, 0, d - .24]) for x in (-1, 1)]
+    legs = [box((x * (w / 2 - .12), 0, .12 - d / 2), (.12, h, .12), color, copies=2, step=[0, 0, d - .24])
+            for x in (-1, 1)]
     return [*legs, box((0, h - .08, 0), (w, .1, d), top)]
 
 
 def round_table(r=1.5, h=.78, color=DARKWOOD, top="#2F7F5B"):
-    return [rod((0, 0, 0), (.5, .1, .5), color), rod((0, 0, 0), (.16, h, .16), color), rod((0, h - .06, 0), (r, .1, r), color, sides=18), rod((0, h + .02, 0), (r - .2, .04, r - .2), top, sides=18)]
+    return [rod((0, 0, 0), (.5, .1, .5), color), rod((0, 0, 0), (.16, h, .16), color),
+            rod((0, h - .06, 0), (r, .1, r), color, sides=18),
+            rod((0, h + .02, 0), (r - .2, .04, r - .2), top, sides=18)]
 
 
 def chair(color=DARKWOOD, seat="#8A3A44"):
@@ -58,7 +61,8 @@ def chair(color=DARKWOOD, seat="#8A3A44"):
 
 
 def sofa(w=2.2, color="#8A3A44", dark="#6E2C38"):
-    return [box((0, 0, 0), (w, .42, .95), color, cut=.08), box((0, .3, .38), (w, .62, .24), dark, cut=.08), box((.12 - w / 2, .2, 0), (.24, .46, .95), dark, cut=.06, copies=2, step=[w - .24, 0, 0])]
+    return [box((0, 0, 0), (w, .42, .95), color, cut=.08), box((0, .3, .38), (w, .62, .24), dark, cut=.08),
+            box((.12 - w / 2, .2, 0), (.24, .46, .95), dark, cut=.06, copies=2, step=[w - .24, 0, 0])]
 
 
 def desk(w=2.7, color=DARKWOOD, top=WOOD):
@@ -70,11 +74,13 @@ def cupboard(w, h, d=.6, color=DARKWOOD, top=PALE):
 
 
 def crate(s=.8, color="#A5693A"):
-    return [box((0, 0, 0), (s, s, s), color), box((0, 0, 0), (s + .04, .08, s + .04), "#7A4A2A", copies=2, step=[0, s - .07, 0])]
+    return [box((0, 0, 0), (s, s, s), color),
+            box((0, 0, 0), (s + .04, .08, s + .04), "#7A4A2A", copies=2, step=[0, s - .07, 0])]
 
 
 def barrel():
-    return [rod((0, 0, 0), (.9, 1.1, .9), "#8A5A3A"), rod((0, .2, 0), (.96, .09, .96), "#3A4054", copies=2, step=[0, .6, 0])]
+    return [rod((0, 0, 0), (.9, 1.1, .9), "#8A5A3A"),
+            rod((0, .2, 0), (.96, .09, .96), "#3A4054", copies=2, step=[0, .6, 0])]
 
 
 BOOKS = "#A9503C", "#2F7F7B", "#C48B2C", "#6E4468", "#3C5580"
@@ -89,7 +95,8 @@ def shelf(w=2.2, h=2.6, rows=5, color=DARKWOOD):
         parts.append(box((0, y - .04, -.18), (w - .14, .05, .3), color))
         for i, book in enumerate(BOOKS):
             start = (i * 2 + row * 3) % 5
-            parts.append(box((.2 - w / 2 + start * .13, y, -.2), (.1, .26 + .05 * ((i + row) % 4), .18), book, copies=(places - start + 4) // 5, step=[.65, 0, 0]))
+            parts.append(box((.2 - w / 2 + start * .13, y, -.2), (.1, .26 + .05 * ((i + row) % 4), .18), book,
+                             copies=(places - start + 4) // 5, step=[.65, 0, 0]))
     return parts
 
 
@@ -106,12 +113,14 @@ def picture(w, h, color, second=None):
 
 
 def window():
-    return [box((0, 0, 0), (1.5, 1.5, .08), EDGE), wall((0, .1, -.05), (1.3, 1.3), "#4A5C8C", second="#4A5C8C", columns=2, rows=2, gap=.08, glow=.45)]
+    return [box((0, 0, 0), (1.5, 1.5, .08), EDGE),
+            wall((0, .1, -.05), (1.3, 1.3), "#4A5C8C", second="#4A5C8C", columns=2, rows=2, gap=.08, glow=.45)]
 
 
 def board(w=2.4):
     """Of cork, with notes."""
-    notes = [wall((x * w, y, -.09), (.4, .5), color) for x, y, color in ((-.29, .9, CREAM), (0, .6, CREAM), (.27, 1, CREAM), (-.25, .45, "#E8A0A0"))]
+    notes = [wall((x * w, y, -.09), (.4, .5), color)
+             for x, y, color in ((-.29, .9, CREAM), (0, .6, CREAM), (.27, 1, CREAM), (-.25, .45, "#E8A0A0"))]
     return [box((0, .3, 0), (w, 1.5, .1), DARKWOOD), box((0, .4, -.06), (w - .2, 1.3, .04), "#C9A878"), *notes]
 
 
@@ -119,11 +128,14 @@ def board(w=2.4):
 
 
 def plant(s=1.0):
-    return [rod((0, 0, 0), (.5 * s, .45 * s, .5 * s), "#A9603C", taper=-.2), ball((0, .35 * s, 0), (.9 * s, .9 * s, .9 * s), "#4F7F57", sides=8), ball((.14 * s, .8 * s, .1), (.6 * s, .7 * s, .6 * s), "#6E9A62", sides=7)]
+    return [rod((0, 0, 0), (.5 * s, .45 * s, .5 * s), "#A9603C", taper=-.2),
+            ball((0, .35 * s, 0), (.9 * s, .9 * s, .9 * s), "#4F7F57", sides=8),
+            ball((.14 * s, .8 * s, .1), (.6 * s, .7 * s, .6 * s), "#6E9A62", sides=7)]
 
 
 def bottles(count, step=.28, colors=("#4A7A54", "#A8453C", "#C48B2C")):
-    return [rod((i * step - (count - 1) * step / 2, 0, 0), (.13, .4, .13), colors[i % len(colors)], taper=.4, sides=8) for i in range(count)]
+    return [rod((i * step - (count - 1) * step / 2, 0, 0), (.13, .4, .13), colors[i % len(colors)], taper=.4, sides=8)
+            for i in range(count)]
 
 
 def lamp(color="#3A8F5E"):
@@ -131,15 +143,18 @@ def lamp(color="#3A8F5E"):
 
 
 def floor_lamp():
-    return [rod((0, 0, 0), (.46, .06, .46), BRASS), rod((0, 0, 0), (.07, 1.6, .07), BRASS, sides=8), rod((0, 1.45, 0), (.56, .42, .56), "lamplight", taper=.35, glow=.8)]
+    return [rod((0, 0, 0), (.46, .06, .46), BRASS), rod((0, 0, 0), (.07, 1.6, .07), BRASS, sides=8),
+            rod((0, 1.45, 0), (.56, .42, .56), "lamplight", taper=.35, glow=.8)]
 
 
 def radio():
-    return [*cupboard(.9, .8, .5), box((0, .87, 0), (.8, .5, .4), WOOD, cut=.05), wall((0, .97, -.21), (.5, .2), "#FFD27A", glow=.9)]
+    return [*cupboard(.9, .8, .5), box((0, .87, 0), (.8, .5, .4), WOOD, cut=.05),
+            wall((0, .97, -.21), (.5, .2), "#FFD27A", glow=.9)]
 
 
 def globe():
-    return [rod((0, 0, 0), (.5, .08, .5), DARKWOOD), rod((0, 0, 0), (.08, .5, .08), BRASS, sides=8), ball((0, .45, 0), (.8, .8, .8), "#5C8AA0"), ball((.12, .6, -.1), (.62, .5, .64), "#6E8A5C", sides=8)]
+    return [rod((0, 0, 0), (.5, .08, .5), DARKWOOD), rod((0, 0, 0), (.08, .5, .08), BRASS, sides=8),
+            ball((0, .45, 0), (.8, .8, .8), "#5C8AA0"), ball((.12, .6, -.1), (.62, .5, .64), "#6E8A5C", sides=8)]
 
 
 def roses(count, blooms=True):
@@ -149,10 +164,12 @@ def roses(count, blooms=True):
     if blooms:
         for row in range(2):
             for i, color in enumerate(("#C8435A", "#E46A7E", "#D8546A")):
-                parts.append(ball(((i - count / 2 + .5) * step + .1 * (row - .5), .42, .18 * (2 * row - 1)), (.26, .24, .26), color, sides=7, copies=(count - i + 2) // 3, step=[3 * step, 0, 0]))
+                parts.append(ball(((i - count / 2 + .5) * step + .1 * (row - .5), .42, .18 * (2 * row - 1)),
+                                  (.26, .24, .26), color, sides=7, copies=(count - i + 2) // 3, step=[3 * step, 0, 0]))
     return parts
 
 
 def sheet(size):
     """Over something that nobody has used for years."""
-    return [box((0, 0, 0), size, "#8C8A94", cut=.12, taper=.12), box((0, 0, 0), (size[0] + .2, .12, size[2] + .2), "#7C7A86", cut=.1)]
+    return [box((0, 0, 0), size, "#8C8A94", cut=.12, taper=.12),
+            box((0, 0, 0), (size[0] + .2, .12, size[2] + .2), "#7C7A86", cut=.1)]
