@@ -47,4 +47,4 @@ static void PicturesOfTenCases(benchmark::State& state)
     }
     state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
 }
-BENCHMARK(PicturesOfTenCases)->Iterations(150)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(PicturesOfTenCases)->Iterations(150)->UseRealTime()->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);

@@ -45,7 +45,8 @@ static bool Covers(const DisplayList::Item& shown, const glm::mat4& viewProjecti
     const glm::mat4 toView = viewProjection * shown.rect->GetObject().WorldMatrix();
     const glm::vec4 low = toView * glm::vec4(shown.area.low, 0, 1);
     const glm::vec4 high = toView * glm::vec4(shown.area.high, 0, 1);
-    return low.x <= -low.w && low.y <= -low.w && high.x >= high.w && high.y >= high.w;
+    constexpr float edge = 0.9999f; // rounded numbers end a hair before it
+    return low.x <= -low.w * edge && low.y <= -low.w * edge && high.x >= high.w * edge && high.y >= high.w * edge;
 }
 
 const Canvas* CanvasPainter::FindCover(const CanvasCamera& camera)

@@ -345,6 +345,9 @@ TEST_F(LiveWorldTest, WhatAPanelHidesIsNotDrawn)
     EXPECT_GT(ColorAt(Show(), {20, 20}).r, 60);
     canvas.Find<CanvasGroup>()->alpha = 1;
     EXPECT_EQ(triangles(), hidden);
+    const float width = Rect::Of(shade.GetObject())->ScreenArea().Size().x;
+    shade.GetObject().SetLocalScale(glm::vec3(0.99999f * float(Stage::size.x) / width));
+    EXPECT_EQ(triangles(), hidden) << "from edge to edge, but for what rounding took away";
     shade.GetObject().SetLocalScale(glm::vec3(0.5f));
     EXPECT_GT(triangles(), hidden) << "something is seen beside it";
     ExpectColor(Show(), {160, 120}, {0, 0, 255});
