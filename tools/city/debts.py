@@ -120,6 +120,7 @@ HIS_PLACE = (-.4, 5.6)
 rows = [master_row(f"Shootout_{name}", name_of(debtor), film(name, room, [(debtor, HIS_PLACE)]), range(1, DEBTS + 1))
         for (name, room, _, _), debtor in zip(STAGES, DEBTORS)]
 rows.append(master_row("Shootout_Repeating", "Everybody", film("Everybody", "courtyard", in_two_rows(DEBTORS), 1.75), ENDLESS_PATTERN))
-table("DebtCollector_Master", {"id": "table", "video": "template", "namelocid": "key of a text", "booklocid": "key of a text", "shootoutorder": "integer",
-                               **dict.fromkeys(ROSES, "number")},
+table("DebtCollector_Master",
+      {"id": "table", "video": "template", "namelocid": "key of a text", "booklocid": "key of a text",
+       "shootoutorder": "integer", **dict.fromkeys(ROSES, "number")},
       [(*row, *(ROSES.values() if i == 0 else [None] * len(ROSES))) for i, row in enumerate(rows)])

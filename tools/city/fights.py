@@ -9,8 +9,10 @@ HEALTH = .83          # rivals have so much of what the player's people have at 
 LATER_HEALTH = .96    # and so much of that from city 5 on: there some families have much better guns than others
 GUNS = [1, 2, 3, 4]   # rivals carry common ones: numbers of weapons
 PERSON, GUN = "CapoData_{:03}", "Weapon_{:03}"
-STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), ("cellar", "barrels"), ("courtyard", "workshop"), ("diner", "lounge")]
-PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray", "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
+STAGES = [("warehouse", "crates"), ("alley", "bins"), ("trattoria", "tables"), ("cellar", "barrels"),
+          ("courtyard", "workshop"), ("diner", "lounge")]
+PERKS = ["Perk_Common_Rage", "Perk_Common_Regenerate", "Perk_Rare_Taunt", "Perk_Rare_SpraynPray",
+         "Perk_Epic_Adrenaline", "Perk_Rare_GoldenEye"]
 
 tables = {}  # that were read
 
@@ -81,7 +83,8 @@ def fight(page, number, plan):
     for i in range(ROOMS):
         room = rooms[i] if i < len(rooms) else []
         perk = (PERKS[(city + number + i) % len(PERKS)], 1) if plan.perks else (None, None)
-        cells = [[person, level, names[gun], level, *(perk if place == 1 else (None, None))] for place, (person, gun, level) in enumerate(room)]
+        cells = [[person, level, names[gun], level, *(perk if place == 1 else (None, None))]
+                 for place, (person, gun, level) in enumerate(room)]
         if plan.has_boss and i == len(rooms) - 1:
             cells.insert(1, [page.boss.id] + [None] * 5)
         for place in range(PLACES):

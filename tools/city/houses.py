@@ -88,8 +88,8 @@ def cornice(color=TRIM, y=SHOP):
 
 ROOF = SHOP + .3  # what stands on a flat one
 
-ATTIC = {"Top/Attic": {"use": "buildings/attic", "position": [0, ROOF, 0]}}  # what is left out on card, whose shapes must be clear
-
+# What is left out on card, whose shapes must be clear.
+ATTIC = {"Top/Attic": {"use": "buildings/attic", "position": [0, ROOF, 0]}}
 
 
 def sign(text="", y=3.4, z=-4.24, size=.62, color="lamplight"):
@@ -141,7 +141,8 @@ def pasta():
     roof += [box(2.3, SHOP + .6, 1.8, 1, 2.9, 1, TRIM), box(2.3, SHOP + 3.4, 1.8, 1.3, .25, 1.3, "#8E4630")]
     return shop() + floors(lit=.7) + on_top(roof), {
         "Top/Smoke": {"use": "effects/smoke", "position": [2.3, SHOP + 3.9, 1.8]},
-        "Waiter": at_work("waiter", [2.4, 0, -5.1], coat="cream", hat="white", holds={"Tray": {"use": "people/tray", "position": [0, -.66, 0]}})}
+        "Waiter": at_work("waiter", [2.4, 0, -5.1], coat="cream", hat="white",
+                          holds={"Tray": {"use": "people/tray", "position": [0, -.66, 0]}})}
 
 
 def pharmacy():
@@ -180,9 +181,12 @@ def inn():
         roof += [box(x, SHOP + .35, -3.65, 1.4, 1.35, 1.1, TRIM, **around),
                  box(x, SHOP + 1.7, -3.65, 1.7, .6, 1.3, slate, taper=.8, **around),
                  panes(x, SHOP + .6, -4.22, .8, .85, **around)]
+    curtains = {name: {"position": [x - .4, 0, 0], "Model": {"parts": [flat(.4, 0, 0, .8, .85, "rose")]}}
+                for name, x in (("Left", -2.1), ("Right", 2.1))}
     return shop() + floors(lit=.7) + on_top(roof + [box(1.2, SHOP + 3, 1.2, .9, 1.4, .9, "#9A5A48")]), {
         "Lantern": {"use": "buildings/lantern", "position": [-3.4, SHOP + .35, -4.1]},
-        "Top/Curtains": {"position": [0, SHOP + .6, -4.24], "Animator": {"controller": "curtains"}, "children": {name: {"position": [x - .4, 0, 0], "Model": {"parts": [flat(.4, 0, 0, .8, .85, "rose")]}} for name, x in (("Left", -2.1), ("Right", 2.1))}}}
+        "Top/Curtains": {"position": [0, SHOP + .6, -4.24], "Animator": {"controller": "curtains"},
+                         "children": curtains}}
 
 
 def vinyl_store():

@@ -13,10 +13,11 @@ SPARE = 4
 
 # The kinds of missions that each card shows. Where money is earned, its currency decides.
 CARDS = [["Unlock_Building_X", "Upgrade_Building_X_To_Level_Y", "Collect_X_Currency_Y"],
-         ["Total_X_Level_Y_Capo", "Total_X_Level_Y_Weapon", "Hire_X_Capos", "Total_X_Star_Y_Capo", "Equip_X_Weapons", "Equip_X_Perks"],
-         ["Assign_X_Capos_To_Building_Y", "Assign_X_Capos_To_Buildings", "Total_Level_Of_Buildings", "Open_Briefcase", "Own_X_Items", "Win_Shootout",
-          "Spend_X_Currency_Y", "Total_X_Level_Y_Perk", "Unlock_Room_X", "Collect_X_From_Building_Y", "Own_X_Buildings", "Own_X_Weapons",
-          "Own_X_Perks", "Upgrade_Garage_To_Level_X"]]
+         ["Total_X_Level_Y_Capo", "Total_X_Level_Y_Weapon", "Hire_X_Capos", "Total_X_Star_Y_Capo", "Equip_X_Weapons",
+          "Equip_X_Perks"],
+         ["Assign_X_Capos_To_Building_Y", "Assign_X_Capos_To_Buildings", "Total_Level_Of_Buildings", "Open_Briefcase",
+          "Own_X_Items", "Win_Shootout", "Spend_X_Currency_Y", "Total_X_Level_Y_Perk", "Unlock_Room_X",
+          "Collect_X_From_Building_Y", "Own_X_Buildings", "Own_X_Weapons", "Own_X_Perks", "Upgrade_Garage_To_Level_X"]]
 
 PERSONS = {person.name.split()[0]: person.id for person in PEOPLE}
 GUNS = {row["name"]: row["id"] for row in rows_of("Weapon_List")}
@@ -78,8 +79,9 @@ def reward(mission):
     return "Currency", f"[{MONEY[pay[0]]}|{int(pay[1:])}]", "Mission_Reward_Money"
 
 
-COLUMNS = {"id": "integer", "conditiontype": "member of MissionCondition", "conditionparams": "text", "descriptionlocid": "key of a text",
-           "descriptionicon": "picture", "rewardtype": "member of MissionReward", "rewardparams": "text", "rewardlocid": "key of a text", "ftueevent": "text"}
+COLUMNS = {"id": "integer", "conditiontype": "member of MissionCondition", "conditionparams": "text",
+           "descriptionlocid": "key of a text", "descriptionicon": "picture", "rewardtype": "member of MissionReward",
+           "rewardparams": "text", "rewardlocid": "key of a text", "ftueevent": "text"}
 
 
 def check_spare(page):

@@ -165,7 +165,8 @@ class Page:
         self.template("place", "templates/map/{}.json")
         if len(at) != 5:
             raise Mistake(self.line("place"), "a place is a map, how far it lies to the right and up, and the letters of three businesses")
-        return name, *(number(self.line("place"), word) for word in at[:2]), [self.business(self.line("place"), letter) for letter in at[2:]]
+        return (name, *(number(self.line("place"), word) for word in at[:2]),
+                [self.business(self.line("place"), letter) for letter in at[2:]])
 
     def template(self, name, address):
         """Of what the page names by a word: "templates/street/{}.json"."""
@@ -220,7 +221,8 @@ def read_business(page, line, words):
 
 def read_trade(page, line, words):
     if len(words) not in (7, 8):
-        raise Mistake(line, "a trade has a letter, a house, a class of people, their levels, seconds, pay, the price of a level, and its own unless it is won")
+        raise Mistake(line, "a trade has a letter, a house, a class of people, their levels, seconds, pay, "
+                            "the price of a level, and its own unless it is won")
     letter, house, capos, automation, interval, pays, upgrade, *price = words
     business = page.business(line, letter)
     if house not in HOUSES:
@@ -270,8 +272,8 @@ def read_politician(page, line, words):
 
 LINES = {"business": read_business, "trade": read_trade, "fight": read_fight, "politician": read_politician}
 COLORED = ("pavement", "kerb", "road", "line", "leaves", "lawn", "town", "water", "beach")
-SETTINGS = ("city", "cash", "multiplier", "growth", "level", "boss", "reward", "pace", "place", "loading", "hour", "weather", "heard", "traffic", "passes", "corner",
-            "washing", *COLORED)
+SETTINGS = ("city", "cash", "multiplier", "growth", "level", "boss", "reward", "pace", "place", "loading", "hour",
+            "weather", "heard", "traffic", "passes", "corner", "washing", *COLORED)
 
 
 def read_map_row(page, line, text):
@@ -343,7 +345,9 @@ def check(page):
     for business in page.businesses.values():
         places = [(x, z) for x, (_, letters) in enumerate(page.rows) for z, letter in enumerate(letters) if letter == business.letter]
         if len(places) != 1:
-            raise Mistake(business.line, f"{business.name} is not on the map" if not places else f"{business.name} stands in {len(places)} places")
+            raise Mistake(business.line,
+                          f"{business.name} is not on the map" if not places
+                          else f"{business.name} stands in {len(places)} places")
         business.place = places[0]
         if business.is_for_sale and business.price is None and not business.fight:
             raise Mistake(business.line, f"{business.name} has neither a price nor a fight")

@@ -109,7 +109,10 @@ class City:
         self.let_pass()
 
     def build_coast(self, x, z):
-        """Wherever land ends: sand in a city with a beach, and elsewhere a quay. Before it lies a whole street, unless nobody drives there."""
+        """Wherever land ends: sand in a city with a beach, and elsewhere a quay.
+
+        Before it lies a whole street, unless nobody drives there.
+        """
         for (dx, dz), turn in {(0, 1): 180, (1, 0): -90, (0, -1): 0, (-1, 0): 90}.items():
             if self.page.letter(x + dx, z + dz) not in WATER:
                 continue
@@ -349,7 +352,8 @@ class City:
         crowd["Walker"] = self.walker([(2.4, -5.8), (5.65 * near, -5.8), (5.65 * near, 3.6), (5.65 * near, -5.8)], 0,
                                       rest=3)
         crowd["Lamp"] = use("street/lamp", -5.2, -5.2, 0)
-        crowd["Corner"] = use(self.page.template("corner", "templates/street/{}.json"), 5.1, -5.1 if b.side == "right" else 5.1, 0)  # at the player's right
+        at_the_players_right = 5.1, -5.1 if b.side == "right" else 5.1
+        crowd["Corner"] = use(self.page.template("corner", "templates/street/{}.json"), *at_the_players_right, 0)
         alive = alive_house(b, 0, 0, 0, seed=self.random.randrange(100))
         accent = b.colors[-1]
         if b.house == "Motel":

@@ -22,13 +22,17 @@ def cities(pages):
             raise Mistake(page.line("loading"), f'there is no picture "{loading}": there are {", ".join(LOADING)}')
         page.template("hour", "templates/city/City_{}_World.json")
         boss, reward = page.boss, page.reward
-        rows.append((page.name, f"City_{page.number:02}", f"CityName_{page.number:02}", loading, f"cities/{page.file.stem}", None, None, page.table,
-                     f"Mission_City_{page.number:02}", page.value("cash"), page.value("multiplier"), boss and boss.id, weather,
-                     page.word("hour"), reward and f"[FixedBriefcase| {reward.id}|{CARDS_OF_A_PERSON} |2]", None, None))
-    table("City_List", {"name": "text", "id": "text", "locid": "key of a text", "loadingscreenid": "member of ScreenType", "prefabid": "text",
-                        "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table", "csvmissionid": "table",
-                        "startingcash": "number", "cashmultiplier": "number", "bosscapo": "text", "raintype": "text",
-                        "timeofday": "member of TimeOfDay", "cityreward_1": "text", "cityreward_2": "text", "cityreward_3": "text"}, rows)
+        rows.append((page.name, f"City_{page.number:02}", f"CityName_{page.number:02}", loading,
+                     f"cities/{page.file.stem}", None, None, page.table, f"Mission_City_{page.number:02}",
+                     page.value("cash"), page.value("multiplier"), boss and boss.id, weather, page.word("hour"),
+                     reward and f"[FixedBriefcase| {reward.id}|{CARDS_OF_A_PERSON} |2]", None, None))
+    table("City_List",
+          {"name": "text", "id": "text", "locid": "key of a text", "loadingscreenid": "member of ScreenType",
+           "prefabid": "text", "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table",
+           "csvmissionid": "table", "startingcash": "number", "cashmultiplier": "number", "bosscapo": "text",
+           "raintype": "text", "timeofday": "member of TimeOfDay", "cityreward_1": "text", "cityreward_2": "text",
+           "cityreward_3": "text"},
+          rows)
 
 
 def places(pages):
@@ -42,8 +46,11 @@ def places(pages):
 
 def plan(pages):
     """What benchmarks/pace expects."""
-    table("City_Plan", {"id": "text", "unit": "text", "shortest": "number", "longest": "number", "people": "integer", "weakest": "number", "strongest": "number"},
-          [(f"City_{page.number:02}", page.pace.unit, *page.pace.stay, page.pace.people, *page.pace.power) for page in pages])
+    table("City_Plan",
+          {"id": "text", "unit": "text", "shortest": "number", "longest": "number", "people": "integer",
+           "weakest": "number", "strongest": "number"},
+          [(f"City_{page.number:02}", page.pace.unit, *page.pace.stay, page.pace.people, *page.pace.power)
+           for page in pages])
 
 
 COLUMNS = {"buildingnum": "text", "locid": "key of a text", "prefabid": "text", "buildingtypeicon": "text", "buildingcategoryicon": "text",
@@ -64,13 +71,16 @@ def businesses(page):
         if text not in TEXTS:
             raise Mistake(b.line, f"content/texts/Loc_Strings.tsv has no {text}")
         fight = (f"Shootout_{key(b.name)}", b.fight.people, b.fight.roses) if b.fight else (None, None, None)
-        money = (b.automation, b.interval, b.pays, MILESTONE, 2, b.price or 0, b.upgrade, growth, 0, round(1 / growth, 6), 0) if b.is_for_sale else [0] * 11
-        rows.append((b.name, text, f"houses/{b.house}", "S_Icn_Building_" + kind.trade, "S_Icn_Category_" + kind.category, b.capos, kind.trade, kind.category, *money, None, *fight))
+        money = (b.automation, b.interval, b.pays, MILESTONE, 2, b.price or 0, b.upgrade, growth, 0,
+                 round(1 / growth, 6), 0) if b.is_for_sale else [0] * 11
+        rows.append((b.name, text, f"houses/{b.house}", "S_Icn_Building_" + kind.trade,
+                     "S_Icn_Category_" + kind.category, b.capos, kind.trade, kind.category, *money, None, *fight))
     table(page.table, COLUMNS, rows)
 
 
-SOUNDS = {"Cafe": "cafe", "Pasta": "kitchen", "Pharmacy": "pharmacy", "Garage": "garage", "Inn": "inn", "Vinyl_Store": "records", "Theatre": "theatre",
-          "Nightclub": "club", "Motel": "motel", "Gas_Station": "pumps", "Gentlemans_Club": "lounge", "Casino": "casino"}
+SOUNDS = {"Cafe": "cafe", "Pasta": "kitchen", "Pharmacy": "pharmacy", "Garage": "garage", "Inn": "inn",
+          "Vinyl_Store": "records", "Theatre": "theatre", "Nightclub": "club", "Motel": "motel", "Gas_Station": "pumps",
+          "Gentlemans_Club": "lounge", "Casino": "casino"}
 
 
 def sounds(pages):

@@ -37,14 +37,17 @@ def make(table):
     for pack in PACKS:
         columns |= {pack + "cost": "text", pack + "amount": "integer"}
     rows = [(kind, f"Case_{kind}", "Case_Description", f"S_Icn_Case_{kind}",
-             *(cell for method, cost, amount in PACKS.values() for cell in (f"[{method}|{cost}]", amount))) for kind, *_ in THINGS_CASES]
+             *(cell for method, cost, amount in PACKS.values() for cell in (f"[{method}|{cost}]", amount)))
+            for kind, *_ in THINGS_CASES]
     for number, (grade, make_, _, (one, ten)) in enumerate(PEOPLES_CASES, 2):
-        rows.append((make_, {"Silver": "Case_Silver_Lo5SL", "Gold": "Case_Gold_1U9a19O", "Diamond": "Case_Diamond_0RJLIyw"}[grade], "Case_Description",
-                     f"S_Icn_Briefcase_{number:02}", "[Ads|0]", 0, f"[Gold|{one}]", int(one > 0), f"[Gold|{ten}]", 10 * (ten > 0)))
+        text = {"Silver": "Case_Silver_Lo5SL", "Gold": "Case_Gold_1U9a19O", "Diamond": "Case_Diamond_0RJLIyw"}[grade]
+        rows.append((make_, text, "Case_Description", f"S_Icn_Briefcase_{number:02}", "[Ads|0]", 0,
+                     f"[Gold|{one}]", int(one > 0), f"[Gold|{ten}]", 10 * (ten > 0)))
     table("Case_List", columns, rows)
 
     for kind, things, city in THINGS_CASES:
-        table(f"{kind}_Case_Items", {"itemid": f"row of {kind}_List", "rarity": "member of Rarity", **WEIGHTS, "citylevelunlock": "integer"},
+        table(f"{kind}_Case_Items",
+              {"itemid": f"row of {kind}_List", "rarity": "member of Rarity", **WEIGHTS, "citylevelunlock": "integer"},
               [(thing.name if kind == "Weapon" else thing.id, thing.rarity, 1, 1, city - 1) for thing in things])
         table(f"{kind}_Case_Levels", {"level": "integer", "unlockamount": "integer", **CHANCES},
               [(level, amount, *chances(percents, SOMETHING_NEW)) for level, (amount, *percents) in enumerate(LEVELS, 1)])
@@ -62,5 +65,7 @@ def make(table):
 def settings(grade):
     """The same odds, as RewardSettings.json tells them to the player."""
     odds = next(odds for name, _, odds, _ in PEOPLES_CASES if name == grade)
-    return {"cardRewards": [{"probability": percent, "type": "Capo", "rarity": rarity, "quantity": cards} for rarity, (percent, cards, _) in odds.items()],
-            "tokenRewards": [{"probability": percent, "rarity": rarity, "quantity": tokens} for rarity, (percent, _, tokens) in odds.items()]}
+    return {"cardRewards": [{"probability": percent, "type": "Capo", "rarity": rarity, "quantity": cards}
+                            for rarity, (percent, cards, _) in odds.items()],
+            "tokenRewards": [{"probability": percent, "rarity": rarity, "quantity": tokens}
+                             for rarity, (percent, _, tokens) in odds.items()]}

@@ -176,13 +176,20 @@ def on_the_face(thing):
         return ([part("Cylinder", (-.03, .035, .2), (width, length, width), color, turn=[0, 0, 78], sides=6)]
                 + ([ball(-.03 - length, .035 + length * .18, .2, .045, .045, .045, tip, 6)] if tip else []))
     return {
-        "glasses": glasses(INK, "#DDE6EA"), "gold_glasses": glasses(BRASS, "#EDE6D0"), "dark_glasses": [flat(s * .075, .1, .205, .13, .075, INK) for s in (-1, 1)] + [flat(0, .15, .204, .3, .02, INK)],
+        "glasses": glasses(INK, "#DDE6EA"),
+        "gold_glasses": glasses(BRASS, "#EDE6D0"),
+        "dark_glasses": [flat(s * .075, .1, .205, .13, .075, INK) for s in (-1, 1)] + [flat(0, .15, .204, .3, .02, INK)],
         "monocle": [flat(-.07, .09, .205, .11, .11, BRASS), flat(-.07, .107, .208, .075, .075, "#DDE6EA")],
         "patch": [flat(-.07, .09, .205, .12, .1, INK), flat(0, .19, .2, .36, .02, INK, (0, 180, 12))],
-        "eye_scar": [flat(-.07, .05, .204, .02, .18, "#8E3A34")], "scar": [flat(.09, .03, .19, .09, .02, "#8E3A34", (0, 180, 40))], "plaster": [flat(0, .07, .206, .14, .04, CREAM, (0, 180, -8))],
-        "cigar": stick(.17, .045, "#6B3F22", "#F08A3C"), "holder": stick(.2, .02, INK, CREAM),
+        "eye_scar": [flat(-.07, .05, .204, .02, .18, "#8E3A34")],
+        "scar": [flat(.09, .03, .19, .09, .02, "#8E3A34", (0, 180, 40))],
+        "plaster": [flat(0, .07, .206, .14, .04, CREAM, (0, 180, -8))],
+        "cigar": stick(.17, .045, "#6B3F22", "#F08A3C"),
+        "holder": stick(.2, .02, INK, CREAM),
         "toothpick": stick(.11, .016, "#E9D3A0"),
-        "earrings": [ball(s * .19, -.02, .03, .05, .09, .05, "#F6C945", 6) for s in (-1, 1)], "hoops": [part("Cylinder", (s * .23, .01, .03), (.09, .02, .09), "#F6C945", turn=[0, 0, 90], sides=10) for s in (-1, 1)],
+        "earrings": [ball(s * .19, -.02, .03, .05, .09, .05, "#F6C945", 6) for s in (-1, 1)],
+        "hoops": [part("Cylinder", (s * .23, .01, .03), (.09, .02, .09), "#F6C945", turn=[0, 0, 90], sides=10)
+                  for s in (-1, 1)],
         "goggles": [round_(.23, .415, .05, "#3A2A22", depth=.39)]
                    + [part("Cylinder", (s * .08, .26, .125), (size, high, size), color, turn=[75, 0, 0], sides=10)
                       for s in (-1, 1) for size, high, color in ((.14, .055, BRASS), (.1, .065, "#5E8E9C"))],
@@ -254,8 +261,8 @@ def clothes(person, skin):
         tie = others[0] or (INK if cut == "tuxedo" else ROSE)
         knot = [part(at=(s * .045, .66, .185), size=(.08, .07, .03), color=tie, turn=[0, 0, 12 * s])
                 for s in (-1, 1)] if cut == "tuxedo" else []
-        return body(c, width) + stripes + shirt(linen, None if knot else tie) + lapels(light if cut == "tuxedo"
-                                                                                       else dark) + knot, c, dark
+        front = shirt(linen, None if knot else tie) + lapels(light if cut == "tuxedo" else dark)
+        return body(c, width) + stripes + front + knot, c, dark
     if cut == "waistcoat":
         return body(c, width) + shirt(CREAM, others[0] or ROSE), CREAM, dark
     if cut == "braces":
@@ -263,23 +270,24 @@ def clothes(person, skin):
                 + [flat(0, .5, .2, .14, .24, light, LEAN)],
                 c, "#4A4238")
     if cut == "trench_coat":
-        return body(c, width) + [part(at=(0, -.4, 0), size=(width * 1.12, .5, .46), color=c, cut=.1, taper=.1)] + shirt(CREAM, others[0]) + lapels(light) + [
-            part(at=(0, .08, 0), size=(width * 1.02, .07, .43), color=dark, cut=.1), part(at=(0, .68, -.02), size=(.44, .12, .32), color=light, cut=.08)], c, dark
+        tails = part(at=(0, -.4, 0), size=(width * 1.12, .5, .46), color=c, cut=.1, taper=.1)
+        belt = part(at=(0, .08, 0), size=(width * 1.02, .07, .43), color=dark, cut=.1)
+        collar = part(at=(0, .68, -.02), size=(.44, .12, .32), color=light, cut=.08)
+        return body(c, width) + [tails] + shirt(CREAM, others[0]) + lapels(light) + [belt, collar], c, dark
     if cut == "turtleneck":
         jacket = others[0]
         front = [flat(0, .06, .2, .22, .69, c, LEAN)] + lapels(mix(jacket, CREAM, .15)) if jacket else []
         return body(jacket or c, width) + front + [round_(.7, .28, .12, light)], jacket or c, mix(jacket or c, INK, .55)
     if cut == "leather":
-        return body(c, width) + shirt(others[0]) + lapels(light) + [part(at=(0, .67, -.03), size=(.42, .1, .3),
-                                                                         color=light, cut=.06)], c, "#2E3242"
+        collar = part(at=(0, .67, -.03), size=(.42, .1, .3), color=light, cut=.06)
+        return body(c, width) + shirt(others[0]) + lapels(light) + [collar], c, "#2E3242"
     if cut == "apron":  # the sleeves are rolled up
         bib = [flat(0, .02, .212, .4, .52, c, LEAN),
                part(at=(0, -.42, .02), size=(width * .9, .46, .4), color=c, cut=.08),
                part(at=(0, .02, 0), size=(width * 1.02, .05, .42), color=dark, cut=.1)]
-        return (body(others[0], width) + bib
-                + [flat(s * .15, .5, .206, .05, .24, dark, (2.5, 180, -8 * s)) for s in (-1, 1)]
-                + [part(at=(s * width * .5, .42, 0), size=(.2, .27, .24), color=others[0], cut=.05) for s in (-1, 1)],
-                skin, "#3A3430")
+        straps = [flat(s * .15, .5, .206, .05, .24, dark, (2.5, 180, -8 * s)) for s in (-1, 1)]
+        rolls = [part(at=(s * width * .5, .42, 0), size=(.2, .27, .24), color=others[0], cut=.05) for s in (-1, 1)]
+        return body(others[0], width) + bib + straps + rolls, skin, "#3A3430"
     if cut == "uniform":
         buttons = [ball(s * .05, .16 + .15 * i, .2, .04, .04, .03, others[0], 6) for s in (-1, 1) for i in range(4)]
         boards = [part(at=(s * width * .42, .69, 0), size=(.17, .05, .26), color=others[0], turn=[0, 0, -10 * s],
@@ -288,23 +296,28 @@ def clothes(person, skin):
         return body(c, width) + buttons + boards + [round_(.68, .3, .11, light), round_(.68, .31, .03, others[0])], c, c
     if cut == "blouse":
         jacket = others[0]
-        return (body(jacket, width, .36) + skirt(mix(jacket, "#2A1830", .3), .34)
-                + [flat(0, .4, .183, .17, .35, c, LEAN)]
-                + [flat(s * .09, .4, .188, .04, .34, mix(jacket, CREAM, .2), (2.5, 180, 12 * s)) for s in (-1, 1)],
-                jacket, skin)
+        front = [flat(0, .4, .183, .17, .35, c, LEAN)]
+        front += [flat(s * .09, .4, .188, .04, .34, mix(jacket, CREAM, .2), (2.5, 180, 12 * s)) for s in (-1, 1)]
+        return body(jacket, width, .36) + skirt(mix(jacket, "#2A1830", .3), .34) + front, jacket, skin
     if cut == "dress":
         trim = [part(at=(0, .5, 0), size=(width * .95, .04, .37), color=others[0], cut=.1)] if others[0] else []
-        return [part(size=(width * .92, .76, .34), color=skin, cut=.1, taper=.16),
-                part(size=(width, .53, .36), color=c, cut=.1, taper=.06)] + trim + skirt(c, .42, .8), skin, skin
+        chest = [part(size=(width * .92, .76, .34), color=skin, cut=.1, taper=.16),
+                 part(size=(width, .53, .36), color=c, cut=.1, taper=.06)]
+        return chest + trim + skirt(c, .42, .8), skin, skin
     if cut == "fur_coat":
-        return body(c, width) + skirt(c, .44, .9 if width > .7 else .82) + [flat(0, .1, .21, .14, .5, others[0], LEAN)] + [
-            ball(s * .15, .5 - i * .13, .12, .17, .17, .17, mix(c, CREAM, .3 if s > 0 else .14), 7) for s in (-1, 1) for i in range(4)] + [round_(.62, .48, .13, mix(c, CREAM, .22), .1)], c, dark
+        coat = body(c, width) + skirt(c, .44, .9 if width > .7 else .82)
+        tufts = [ball(s * .15, .5 - i * .13, .12, .17, .17, .17, mix(c, CREAM, .3 if s > 0 else .14), 7)
+                 for s in (-1, 1) for i in range(4)]
+        collar = round_(.62, .48, .13, mix(c, CREAM, .22), .1)
+        return coat + [flat(0, .1, .21, .14, .5, others[0], LEAN)] + tufts + [collar], c, dark
     raise KeyError(cut)
 
 
 def on_the_chest(thing):
     return {
-        "pearls": [round_(.715, .36, .04, "#FFF4DC")], "rose": [ball(.17, .46, .19, .08, .08, .06, ROSE, 7)], "kerchief": [flat(.17, .47, .215, .09, .05, CREAM, LEAN)],
+        "pearls": [round_(.715, .36, .04, "#FFF4DC")],
+        "rose": [ball(.17, .46, .19, .08, .08, .06, ROSE, 7)],
+        "kerchief": [flat(.17, .47, .215, .09, .05, CREAM, LEAN)],
         "medals": [shape for s in (-1, 1) for i in range(3) for j in range(2)
                    for x, y in [(s * (.1 + .055 * i), .5 - .13 * j)]
                    for shape in (flat(x, y, .217, .035, .05, (ROSE, "#2F7F7B", "#3A4A7A")[i], LEAN),
@@ -314,7 +327,8 @@ def on_the_chest(thing):
                    for shape in (ball(x, .24, .22, .07, .07, .03, ("#B8C0C8", BRASS, BRASS)[i % 3], 6),
                                  flat(x, .1, .225, .025, .15, ("#B8C0C8", BRASS, BRASS)[i % 3],
                                       (2.5, 180, 9 * (i % 3 - 1))))],
-        "medal": [flat(.17, .45, .215, .04, .08, ROSE, LEAN), ball(.17, .39, .2, .07, .07, .04, "#F6C945", 7)], "scarf": scarf(ROSE),
+        "medal": [flat(.17, .45, .215, .04, .08, ROSE, LEAN), ball(.17, .39, .2, .07, .07, .04, "#F6C945", 7)],
+        "scarf": scarf(ROSE),
     }.get(thing, [])
 
 
@@ -322,7 +336,11 @@ def scarf(c, width=.38):
     return [round_(.7, width, .11, c), part(at=(.06, .3, .2), size=(.09, .42, .03), color=mix(c, "#2A1830", .25))]
 
 
-IN_HAND = {"watch": [part("Cylinder", (0, -.05, .1), (.19, .05, .19), BRASS, sides=12), part("Cylinder", (0, .002, .1), (.15, .006, .15), CREAM, sides=12), part(at=(0, -.03, .21), size=(.04, .03, .04), color=BRASS)]}  # the left one
+IN_HAND = {  # the left one
+    "watch": [part("Cylinder", (0, -.05, .1), (.19, .05, .19), BRASS, sides=12),
+              part("Cylinder", (0, .002, .1), (.15, .006, .15), CREAM, sides=12),
+              part(at=(0, -.03, .21), size=(.04, .03, .04), color=BRASS)],
+}
 
 
 # --- Files ------------------------------------------------------------------------------------------------------------

@@ -75,7 +75,9 @@ WHO = {"type": "member of Stats", "rarity": "member of Rarity", "icon": "picture
 
 def people():
     table("Capo_List", {"id": "text", "name": "text", **WHO, **FIGHTS, "idleskill1": "row of Idle_Skill_List"},
-          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, *fight_skills(p), "IdleSkill_" + p.skill.replace("_", "")) for p in PEOPLE])
+          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, *fight_skills(p),
+            "IdleSkill_" + p.skill.replace("_", ""))
+           for p in PEOPLE])
     stars = [f"[{HIRE_CARDS}|0]"] + [f"[{cards}|{cards // 2}]" for cards in STAR_CARDS]
     for p in PEOPLE:
         income = CLASSES[p.unit_class][3]
@@ -98,9 +100,11 @@ def bosses():
         health, *others = strength(b.unit_class, b.rarity, b.level)
         rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, *fight_skills(b), b.level, BOSS_HEALTH * health, *others,
                      b.weapon, b.level, round(GRENADE[0] * health), GRENADE[1], "FX_Dynamite_AOE", None, None))
-    table("Capo_Boss_List", {"name": "text", "id": "text", **WHO, **FIGHTS, "capolevel": "integer", **STRENGTH, "weapon": "text", "weaponlevel": "integer",
-                             "grenadedamage": "number", "grenadefirerate": "number", "grenadepfx": "template", "perk": "member of PerkId",
-                             "perklevel": "integer"}, rows)
+    table("Capo_Boss_List",
+          {"name": "text", "id": "text", **WHO, **FIGHTS, "capolevel": "integer", **STRENGTH, "weapon": "text",
+           "weaponlevel": "integer", "grenadedamage": "number", "grenadefirerate": "number", "grenadepfx": "template",
+           "perk": "member of PerkId", "perklevel": "integer"},
+          rows)
 
 
 def text_id(key):
@@ -113,10 +117,13 @@ def text_id(key):
 
 
 def weapons():
-    table("Weapon_List", {"name": "text", "id": "text", "isdefault": "text", "type": "text", "rarity": "member of Rarity", "icon": "picture",
-                          "prefab": "template", "locid": "integer", "descriptionlocid": "key of a text", "burstfirerate": "number"},
+    table("Weapon_List",
+          {"name": "text", "id": "text", "isdefault": "text", "type": "text", "rarity": "member of Rarity",
+           "icon": "picture", "prefab": "template", "locid": "integer", "descriptionlocid": "key of a text",
+           "burstfirerate": "number"},
           [(w.name, w.id, w is WEAPONS[0], w.kind, w.rarity, "S_Icn_" + w.key, "guns/" + w.key[len("Weapon_"):],
-            text_id(w.key), w.key + "Description", RHYTHMS[w.kind][2]) for w in WEAPONS])
+            text_id(w.key), w.key + "Description", RHYTHMS[w.kind][2])
+           for w in WEAPONS])
     for w in WEAPONS:
         bullets, bursts, _ = RHYTHMS[w.kind]
         attacks = [round(grown(WEAPON_ATTACK, level, w.rarity)) for level in range(1, LEVELS + 1)]
@@ -142,9 +149,11 @@ def perks():
            for p in PERKS])
     for p in PERKS:
         # The effect's parameters are all columns from the sixth on.
-        table(p.id, {"level": "integer", "fill": "number", "powerlevel": "integer", "upgradematerial": "integer", "effect": "text",
-                     **{f"parameter{i + 1}": "number" for i in range(len(p.values))}},
-              [(level, p.fill, value(Amount(10), level, 0), ITEM_CARDS[level - 1], p.effect, *(value(v, level, PERK_STEP) for v in p.values))
+        table(p.id,
+              {"level": "integer", "fill": "number", "powerlevel": "integer", "upgradematerial": "integer",
+               "effect": "text", **{f"parameter{i + 1}": "number" for i in range(len(p.values))}},
+              [(level, p.fill, value(Amount(10), level, 0), ITEM_CARDS[level - 1], p.effect,
+                *(value(v, level, PERK_STEP) for v in p.values))
                for level in range(1, ITEM_LEVELS + 1)])
 
 
@@ -152,7 +161,8 @@ def items(name, things, with_target):
     """Gear or gifts, which differ by a target."""
     effect_columns = {}
     for n in "12":
-        effect_columns |= {f"effecttype{n}": "text"} | ({f"effecttarget{n}": "text"} if with_target else {}) | {f"effect{n}canstack": "text"}
+        effect_columns |= ({f"effecttype{n}": "text"} | ({f"effecttarget{n}": "text"} if with_target else {})
+                           | {f"effect{n}canstack": "text"})
     rows = []
     for t in things:
         effects = [cell for effect, *_ in t.effects for cell in ((effect, ME, True) if with_target else (effect, True))]
@@ -188,26 +198,31 @@ def skills():
         rows.append((s.id, RARITIES[min(rarities[name] for name in s.people)], trigger, share[0] if share else None, whose, s.effect,
                      ranks(s.values), s.target, False, s.id, s.id + "Description", "S_Icn_" + s.id, "SkillMessage_" + kind.name,
                      kind.sign, kind.colour, "Buff", kind.sound, kind.effect))
-    table("skill_config", {"id": "text", "rarity": "member of Rarity", "triggertype": "text", "triggerparams": "number", "triggertarget": "text",
-                           "effecttype": "text", "effectparams": "number", "effecttarget": "text", "effectcanstack": "text",
-                           "namelocid": "key of a text", "descriptionlocid": "key of a text", "iconaddress": "picture",
-                           "messagelocid": "key of a text", "messageiconaddress": "picture", "messageiconcolor": "text", "bufftype": "text",
-                           "audiostring": "text", "pfxtemplate": "template"}, rows)
+    table("skill_config",
+          {"id": "text", "rarity": "member of Rarity", "triggertype": "text", "triggerparams": "number",
+           "triggertarget": "text", "effecttype": "text", "effectparams": "number", "effecttarget": "text",
+           "effectcanstack": "text", "namelocid": "key of a text", "descriptionlocid": "key of a text",
+           "iconaddress": "picture", "messagelocid": "key of a text", "messageiconaddress": "picture",
+           "messageiconcolor": "text", "bufftype": "text", "audiostring": "text", "pfxtemplate": "template"},
+          rows)
 
 
 def idle_skills():
-    table("Idle_Skill_List", {"id": "text", "rarity": "member of Rarity", "effecttype": "text", "effectparams": "number", "effecttarget": "text",
-                              "effectcanstack": "text", "namelocid": "key of a text", "descriptionlocid": "key of a text",
-                              "iconaddress": "picture", "messageiconaddress": "picture"},
-          [(s.id, s.rarity, s.effect, "/".join(f"[{rank}]" for rank in SKILL_RANKS[s.effect]), s.target, True, s.id, s.id + "Description",
-            "S_Icn_" + s.id, EFFECT_ICONS[s.effect]) for s in IDLE_SKILLS])
+    table("Idle_Skill_List",
+          {"id": "text", "rarity": "member of Rarity", "effecttype": "text", "effectparams": "number",
+           "effecttarget": "text", "effectcanstack": "text", "namelocid": "key of a text",
+           "descriptionlocid": "key of a text", "iconaddress": "picture", "messageiconaddress": "picture"},
+          [(s.id, s.rarity, s.effect, "/".join(f"[{rank}]" for rank in SKILL_RANKS[s.effect]), s.target, True, s.id,
+            s.id + "Description", "S_Icn_" + s.id, EFFECT_ICONS[s.effect])
+           for s in IDLE_SKILLS])
     for effect, skill in ((SPEED, TIME), (PRICE, COST)):
         gifts = sorted((value(share, ITEM_LEVELS, ITEM_STEP) for g in GIFTS for kind, share in g.effects if kind == effect), reverse=True)
         assert (1 - 4 * SKILL_RANKS[skill][-1]) * (1 - sum(gifts[:4])) > .5, effect
 
 
 def power():
-    what = ["survival", "offense", "health", "attack", "defense", "accuracy", "dodge", "bulletsperburst", "damageperbullet", "burstspersecond"]
+    what = ["survival", "offense", "health", "attack", "defense", "accuracy", "dodge", "bulletsperburst",
+            "damageperbullet", "burstspersecond"]
     multipliers = [w + "mult" for w in what + ["criticalhitchance", "criticalhitdamage"]]
     offsets = [w + "offset" for w in ["overall"] + what + ["criticalhitchance", "criticalhitdamage"]]
     columns = multipliers + offsets

@@ -11,12 +11,6 @@ from paper import *
 sys.path.append(str(Path(__file__).resolve().parents[1] / "family"))
 from guns import GUNS
 
-CUTOUT = ('<filter id="cutout" x="-20%" y="-20%" width="140%" height="140%">'
-          '<feOffset in="SourceAlpha" dx="4" dy="5"/>'
-          '<feComponentTransfer>'
-          '<feFuncA type="linear" slope=".35"/></feComponentTransfer>'
-          '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
-
 
 def gun_part(kind, x, y, length, height, colour, depth, turn):
     """Light falls from above: the lower part of everything lies in the shade."""
@@ -33,7 +27,8 @@ def gun_part(kind, x, y, length, height, colour, depth, turn):
     shape = (f'<path d="{outline}"/>' if kind == "bell"
              else f'<rect x="{l:g}" y="{t:g}" width="{length:g}" height="{height:g}" rx="{corner:g}"/>')
     lower = (f'<path d="M{l:g} 0H{r:g}V{b:g}L{l:g} {-small:g}Z" fill="{shade}"/>' if kind == "bell"
-             else f'<path d="M{l:g} {b * .2:g}H{r:g}V{b - corner:g}Q{r:g} {b:g} {r - corner:g} {b:g}H{l + corner:g}Q{l:g} {b:g} {l:g} {b - corner:g}Z"'
+             else f'<path d="M{l:g} {b * .2:g}H{r:g}V{b - corner:g}Q{r:g} {b:g} {r - corner:g} {b:g}'
+                  f'H{l + corner:g}Q{l:g} {b:g} {l:g} {b - corner:g}Z"'
                   f' fill="{shade}"/>')
     return f'<g transform="translate({middle}) rotate({-turn})"><g fill="{colour}">{shape}</g>{lower}</g>'
 
@@ -48,10 +43,10 @@ def gun(name, parts):
     height = (right - left) * math.sin(lean) + (high - low) * math.cos(lean)
     size = 228 / max(width, height)
     body = "\n".join(gun_part(*p) for p in parts)
-    save("S_Icn_Weapon_" + name, 256, 256,
-         f'''
+    middle = f"{-(left + right) / 2:g} {(low + high) / 2:g}"
+    save("S_Icn_Weapon_" + name, 256, 256, f'''
 <defs>{CUTOUT}</defs>
-<g filter="url(#cutout)"><g transform="translate(128 128) rotate(-{degrees}) scale({size:.3f}) translate({-(left + right) / 2:g} {(low + high) / 2:g}) scale(1 {tall})">
+<g filter="url(#cutout)"><g transform="translate(128 128) rotate(-{degrees}) scale({size:.3f}) translate({middle}) scale(1 {tall})">
 {body}
 </g></g>''')
 
@@ -364,7 +359,8 @@ CATEGORIES = {name: IDLE_SKILLS[name] for name in ("Hospitality", "Lodgings", "N
     "Entertainment": turned(-14, p("M4 14H60V26Q54 28 54 32Q54 36 60 38V50H4V38Q10 36 10 32Q10 28 4 26Z", RED),
                             l("M44 17V47", CREAM, 2.4), p(star(27, 32, 11), GOLD)),
 }
-TRADES = {name: IDLE_SKILLS[name.replace("_", "")] for name in ("Cafe", "Pasta", "Garage", "Pharmacy", "Theatre", "Vinyl_Store", "Casino")} | {
+TRADES = {name: IDLE_SKILLS[name.replace("_", "")]
+          for name in ("Cafe", "Pasta", "Garage", "Pharmacy", "Theatre", "Vinyl_Store", "Casino")} | {
     "Gas_Station": p("M10 16H36L56 24V60H10Z", RED) + r(16, 6, 20, 12, IRON, 3) + l("M44 18L56 8", STEEL, 6)
                    + l("M16 24L50 54M50 30L16 54", CREAM, 4) + c(33, 40, 10, GOLD)
                    + p("M33 32Q40 40 37 45Q33 49 29 45Q26 40 33 32Z", INK),
@@ -381,11 +377,18 @@ TRADES = {name: IDLE_SKILLS[name.replace("_", "")] for name in ("Cafe", "Pasta",
 }
 
 
+# The right half of everything lies in the shade, and throws a shadow.
+PAPER = ('<filter id="paper" x="0" y="0" width="64" height="64" filterUnits="userSpaceOnUse">'
+         '<feFlood x="32" y="0" width="32" height="64" flood-color="#2A1830" flood-opacity=".18"/>'
+         '<feComposite in2="SourceGraphic" operator="atop" result="lit"/>'
+         '<feOffset in="SourceAlpha" dx="1" dy="1.3"/>'
+         '<feComponentTransfer><feFuncA type="linear" slope=".35"/></feComponentTransfer>'
+         '<feMerge><feMergeNode/><feMergeNode in="lit"/></feMerge></filter>')
+
+
 def icon(name, body):
-    """The right half of everything lies in the shade."""
-    save("S_Icn_" + name, 256, 256,
-         f'''
-<defs><filter id="paper" x="0" y="0" width="64" height="64" filterUnits="userSpaceOnUse"><feFlood x="32" y="0" width="32" height="64" flood-color="#2A1830" flood-opacity=".18"/><feComposite in2="SourceGraphic" operator="atop" result="lit"/><feOffset in="SourceAlpha" dx="1" dy="1.3"/><feComponentTransfer><feFuncA type="linear" slope=".35"/></feComponentTransfer><feMerge><feMergeNode/><feMergeNode in="lit"/></feMerge></filter></defs>
+    save("S_Icn_" + name, 256, 256, f'''
+<defs>{PAPER}</defs>
 <g transform="translate(12 12) scale(3.6)" filter="url(#paper)">
 {body}
 </g>''')

@@ -9,17 +9,25 @@ def case(grade, c):
     """A case as an icon, and the back and front layers between which its contents rise while it opens."""
     dark, light = mix(c, INK, .45), mix(c, CREAM, .4)
     metal = BRASS if grade == "01" else mix(c, "#FFFFFF", .45)
-    handle = f'<path d="M92 84V60Q92 46 106 46H150Q164 46 164 60V84" fill="none" stroke="{INK}" stroke-width="20"/>\n<path d="M92 82V60Q92 46 106 46H150Q164 46 164 60V82" fill="none" stroke="{mix(c, INK, .25)}" stroke-width="12"/>'
+    handle = (f'<path d="M92 84V60Q92 46 106 46H150Q164 46 164 60V84" fill="none" stroke="{INK}" stroke-width="20"/>\n'
+              '<path d="M92 82V60Q92 46 106 46H150Q164 46 164 60V82"'
+              f' fill="none" stroke="{mix(c, INK, .25)}" stroke-width="12"/>')
     ribs = {
         "01": f'<path d="M76 78V226M180 78V226" stroke="{mix(c, INK, .35)}" stroke-width="14"/>',
         "02": f'<path d="M24 112H232M24 176H232M24 196H232M24 216H232" stroke="{mix(c, INK, .22)}" stroke-width="5"/>',
-        "03": f'<path d="M38 160L68 136H188L218 160L188 184H68Z" fill="none" stroke="{mix(c, INK, .35)}" stroke-width="5"/>',
+        "03": '<path d="M38 160L68 136H188L218 160L188 184H68Z"'
+              f' fill="none" stroke="{mix(c, INK, .35)}" stroke-width="5"/>',
         "04": f'<path d="M16 152L76 78L104 152L56 226ZM240 152L180 78L152 152L200 226Z" fill="#FFFFFF" opacity=".22"/>',
     }[grade]
-    corners = "".join(f'<path d="M{x} {y}h{34 * sx}l{-34 * sx} {34 * sy}Z" fill="{metal}"/>' for x, y, sx, sy in ((16, 76, 1, 1), (240, 76, -1, 1), (16, 228, 1, -1), (240, 228, -1, -1)))
-    latches = "".join(f'<rect x="{x}" y="124" width="28" height="38" rx="4" fill="{INK}" opacity=".4"/><rect x="{x}" y="120" width="28" height="36" rx="4" fill="{metal}"/><rect x="{x + 10}" y="136" width="8" height="12" rx="4" fill="{dark}"/>' for x in (46, 182))
-    emblem = {"01": "", "04": f'<path d="M108 172H148L160 188L128 222L96 188Z" fill="#EAF7FC"/><path d="M96 188H160L128 222Z" fill="#B5DDEE"/><path d="M116 188H140L128 222Z" fill="#FFFFFF"/>'}.get(
-        grade, f'<path d="{star(128, 194, 24)}" fill="{mix(c, INK, .5)}"/>')
+    corners = "".join(f'<path d="M{x} {y}h{34 * sx}l{-34 * sx} {34 * sy}Z" fill="{metal}"/>'
+                      for x, y, sx, sy in ((16, 76, 1, 1), (240, 76, -1, 1), (16, 228, 1, -1), (240, 228, -1, -1)))
+    latches = "".join(f'<rect x="{x}" y="124" width="28" height="38" rx="4" fill="{INK}" opacity=".4"/>'
+                      f'<rect x="{x}" y="120" width="28" height="36" rx="4" fill="{metal}"/>'
+                      f'<rect x="{x + 10}" y="136" width="8" height="12" rx="4" fill="{dark}"/>'
+                      for x in (46, 182))
+    diamond = ('<path d="M108 172H148L160 188L128 222L96 188Z" fill="#EAF7FC"/>'
+               '<path d="M96 188H160L128 222Z" fill="#B5DDEE"/><path d="M116 188H140L128 222Z" fill="#FFFFFF"/>')
+    emblem = {"01": "", "04": diamond}.get(grade, f'<path d="{star(128, 194, 24)}" fill="{mix(c, INK, .5)}"/>')
     box = f'<clipPath id="box"><rect x="16" y="76" width="224" height="152" rx="16"/></clipPath>'
     save(f"S_Icn_Briefcase_{grade}", 256, 256, f'''
 <defs>{box}</defs>
@@ -49,7 +57,8 @@ def case(grade, c):
 
 def lined(outline, c, above):
     """A lid seen from inside, or a box seen from above: cloth within a rim."""
-    return (f'<g transform="{above}"><path d="{outline}" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="5" stroke-linejoin="round"/>'
+    return (f'<g transform="{above}">'
+            f'<path d="{outline}" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="5" stroke-linejoin="round"/>'
             f'<path d="{outline}" transform="translate(12.8 15) scale(.9)" fill="#5B2036"/></g>')
 
 
@@ -63,49 +72,92 @@ def luggage(name, c, outline, closed, opened, lid=-6):
 
 def luggages():
     def latch(x, y, w=26, h=30):
-        return f'<rect x="{x}" y="{y + 4}" width="{w}" height="{h}" rx="4" fill="{INK}" opacity=".4"/><rect x="{x}" y="{y}" width="{w}" height="{h}" rx="4" fill="{BRASS}"/><rect x="{x + w / 2 - 3}" y="{y + h / 2 - 5}" width="6" height="10" rx="3" fill="{INK}"/>'
+        return (f'<rect x="{x}" y="{y + 4}" width="{w}" height="{h}" rx="4" fill="{INK}" opacity=".4"/>'
+                f'<rect x="{x}" y="{y}" width="{w}" height="{h}" rx="4" fill="{BRASS}"/>'
+                f'<rect x="{x + w / 2 - 3}" y="{y + h / 2 - 5}" width="6" height="10" rx="3" fill="{INK}"/>')
 
     def box(c, top, bottom, inset=0):
         dark, light = mix(c, INK, .45), mix(c, CREAM, .3)
-        return f'<path d="M{14 + inset} {top}H{242 - inset}V{bottom - 14}Q{242 - inset} {bottom} {228 - inset} {bottom}H{28 + inset}Q{14 + inset} {bottom} {14 + inset} {bottom - 14}Z" fill="{c}" stroke="{dark}" stroke-width="4"/><path d="M{14 + inset} {top + 3}H{242 - inset}" stroke="{light}" stroke-width="6"/>'
+        return (f'<path d="M{14 + inset} {top}H{242 - inset}V{bottom - 14}'
+                f'Q{242 - inset} {bottom} {228 - inset} {bottom}'
+                f'H{28 + inset}Q{14 + inset} {bottom} {14 + inset} {bottom - 14}Z"'
+                f' fill="{c}" stroke="{dark}" stroke-width="4"/>'
+                f'<path d="M{14 + inset} {top + 3}H{242 - inset}" stroke="{light}" stroke-width="6"/>')
 
     # A violin case. There is no violin in it.
     c = "#4E5A48"
-    violin = "M14 150C14 104 46 92 74 96C94 99 104 112 122 112C138 112 146 102 168 102C188 102 200 116 226 122Q244 126 244 150Q244 174 226 178C200 184 188 198 168 198C146 198 138 188 122 188C104 188 94 201 74 204C46 208 14 196 14 150Z"
-    shine = f'<path d="M30 140C32 114 52 106 76 110" fill="none" stroke="{mix(c, CREAM, .45)}" stroke-width="7" stroke-linecap="round"/>'
+    violin = (
+        "M14 150C14 104 46 92 74 96C94 99 104 112 122 112"
+        "C138 112 146 102 168 102C188 102 200 116 226 122Q244 126 244 150"
+        "Q244 174 226 178C200 184 188 198 168 198C146 198 138 188 122 188C104 188 94 201 74 204C46 208 14 196 14 150Z"
+    )
+    shine = ('<path d="M30 140C32 114 52 106 76 110" fill="none"'
+             f' stroke="{mix(c, CREAM, .45)}" stroke-width="7" stroke-linecap="round"/>')
     handle = f'<path d="M100 108V84Q100 74 110 74H142Q152 74 152 84V104" fill="none" stroke="{INK}" stroke-width="12"/>'
-    luggage("Weapon", c, violin, f'{shine}<path d="M16 152H242" stroke="{mix(c, INK, .45)}" stroke-width="5"/>{latch(58, 138)}{latch(170, 138)}<g>{handle}</g>',
-            f'<path d="M14 146H242Q244 150 244 166Q244 204 226 206C200 212 188 226 168 226C146 226 138 216 122 216C104 216 94 229 74 232C46 236 14 224 14 178Z" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/><path d="M16 149H242" stroke="{mix(c, CREAM, .3)}" stroke-width="6"/>{latch(58, 152)}{latch(170, 152)}', 22)
+    luggage("Weapon", c, violin,
+            f'{shine}<path d="M16 152H242"'
+            f' stroke="{mix(c, INK, .45)}" stroke-width="5"/>{latch(58, 138)}{latch(170, 138)}<g>{handle}</g>',
+            '<path d="M14 146H242Q244 150 244 166Q244 204 226 206C200 212 188 226 168 226'
+            'C146 226 138 216 122 216C104 216 94 229 74 232C46 236 14 224 14 178Z"'
+            f' fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/>'
+            f'<path d="M16 149H242" stroke="{mix(c, CREAM, .3)}" stroke-width="6"/>{latch(58, 152)}{latch(170, 152)}',
+            22)
 
     # A magician's trunk, with stars on it and a lid that bulges
     c = "#6B4A9A"
     trunk = "M14 96Q14 60 50 60H206Q242 60 242 96V214Q242 228 228 228H28Q14 228 14 214Z"
     bands = "".join(f'<path d="M{x} 62V228" stroke="{BRASS}" stroke-width="12"/>' for x in (58, 198))
-    stars = "".join(f'<path d="{star(x, y, r)}" fill="{BRASS}"/>' for x, y, r in ((128, 186, 24), (94, 164, 9), (166, 206, 9), (30, 190, 9), (226, 170, 9)))
-    luggage("Perk", c, trunk, f'{bands}<path d="M14 122H242" stroke="{mix(c, INK, .45)}" stroke-width="6"/>{latch(114, 108, 28, 34)}{stars}',
-            box(c, 136, 238) + "".join(f'<path d="M{x} 140V236" stroke="{BRASS}" stroke-width="12"/>' for x in (58, 198)) + f'<g transform="translate(0 8)">{stars}</g>')
+    stars = "".join(f'<path d="{star(x, y, r)}" fill="{BRASS}"/>'
+                    for x, y, r in ((128, 186, 24), (94, 164, 9), (166, 206, 9), (30, 190, 9), (226, 170, 9)))
+    luggage("Perk", c, trunk,
+            f'{bands}<path d="M14 122H242"'
+            f' stroke="{mix(c, INK, .45)}" stroke-width="6"/>{latch(114, 108, 28, 34)}{stars}',
+            box(c, 136, 238)
+            + "".join(f'<path d="M{x} 140V236" stroke="{BRASS}" stroke-width="12"/>' for x in (58, 198))
+            + f'<g transform="translate(0 8)">{stars}</g>')
 
     # A tailor's bag, soft, with a brass mouth
     c = "#9A5B3A"
     bag = "M52 92Q128 70 204 92L240 204Q244 228 220 228H36Q12 228 16 204Z"
-    stitches = f'<path d="M34 210H222M62 110L40 192M194 110L216 192" fill="none" stroke="{mix(c, CREAM, .5)}" stroke-width="4" stroke-dasharray="10 8"/>'
-    scissors = f'<g fill="none" stroke="{CREAM}" stroke-width="7" stroke-linecap="round"><path d="M112 190L146 132M144 190L110 132"/><circle cx="106" cy="200" r="10"/><circle cx="150" cy="200" r="10"/></g>'
-    luggage("Gear", c, bag, f'<path d="M94 86V66Q94 50 110 50H146Q162 50 162 66V86" fill="none" stroke="{INK}" stroke-width="13"/><path d="M50 96Q128 72 206 96" fill="none" stroke="{BRASS}" stroke-width="13" stroke-linecap="round"/>{stitches}{scissors}',
-            f'<path d="M22 136H234L242 214Q244 238 220 238H36Q12 238 14 214Z" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/><path d="M20 138H236" stroke="{BRASS}" stroke-width="11" stroke-linecap="round"/><g transform="translate(0 14)">{scissors}</g><path d="M34 222H222" stroke="{mix(c, CREAM, .5)}" stroke-width="4" stroke-dasharray="10 8"/>')
+    stitches = ('<path d="M34 210H222M62 110L40 192M194 110L216 192" fill="none"'
+                f' stroke="{mix(c, CREAM, .5)}" stroke-width="4" stroke-dasharray="10 8"/>')
+    scissors = (f'<g fill="none" stroke="{CREAM}" stroke-width="7" stroke-linecap="round">'
+                '<path d="M112 190L146 132M144 190L110 132"/>'
+                '<circle cx="106" cy="200" r="10"/><circle cx="150" cy="200" r="10"/></g>')
+    luggage("Gear", c, bag,
+            f'<path d="M94 86V66Q94 50 110 50H146Q162 50 162 66V86" fill="none" stroke="{INK}" stroke-width="13"/>'
+            '<path d="M50 96Q128 72 206 96" fill="none"'
+            f' stroke="{BRASS}" stroke-width="13" stroke-linecap="round"/>{stitches}{scissors}',
+            '<path d="M22 136H234L242 214Q244 238 220 238H36Q12 238 14 214Z"'
+            f' fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/>'
+            f'<path d="M20 138H236" stroke="{BRASS}" stroke-width="11" stroke-linecap="round"/>'
+            f'<g transform="translate(0 14)">{scissors}</g>'
+            f'<path d="M34 222H222" stroke="{mix(c, CREAM, .5)}" stroke-width="4" stroke-dasharray="10 8"/>')
 
     # A hamper, woven, with a ribbon
     c = "#C99A55"
     hamper = "M20 96Q20 84 32 84H224Q236 84 236 96L226 216Q224 228 212 228H44Q32 228 30 216Z"
     def weave(top):
-        return "".join(f'<path d="M{x} {y}h22" stroke="{mix(c, INK, .32)}" stroke-width="6" stroke-linecap="round"/>' for row, y in enumerate(range(top, 224, 17)) for x in range(40 + row % 2 * 17, 200, 34))
-    bow = f'<path d="M128 118Q92 84 78 108Q72 132 128 124Q184 132 178 108Q164 84 128 118Z" fill="{ROSE}"/><path d="M120 122L102 158L118 152L128 126L138 152L154 158L136 122Z" fill="{mix(ROSE, INK, .25)}"/><circle cx="128" cy="120" r="11" fill="{mix(ROSE, CREAM, .3)}"/>'
-    luggage("Gift", c, hamper, f'{weave(142)}<path d="M20 118H236" stroke="{mix(c, INK, .4)}" stroke-width="5"/><path d="M116 84H140V228H116Z" fill="{ROSE}"/>{bow}',
-            f'<path d="M22 136H234L226 226Q224 238 212 238H44Q32 238 30 226Z" fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/>{weave(158)}<path d="M20 140H236" stroke="{mix(c, CREAM, .4)}" stroke-width="7"/><path d="M116 146H140V236H116Z" fill="{ROSE}"/><g transform="translate(0 48) scale(1)">{bow}</g>')
+        return "".join(f'<path d="M{x} {y}h22" stroke="{mix(c, INK, .32)}" stroke-width="6" stroke-linecap="round"/>'
+                       for row, y in enumerate(range(top, 224, 17)) for x in range(40 + row % 2 * 17, 200, 34))
+    bow = (f'<path d="M128 118Q92 84 78 108Q72 132 128 124Q184 132 178 108Q164 84 128 118Z" fill="{ROSE}"/>'
+           f'<path d="M120 122L102 158L118 152L128 126L138 152L154 158L136 122Z" fill="{mix(ROSE, INK, .25)}"/>'
+           f'<circle cx="128" cy="120" r="11" fill="{mix(ROSE, CREAM, .3)}"/>')
+    luggage("Gift", c, hamper,
+            f'{weave(142)}<path d="M20 118H236" stroke="{mix(c, INK, .4)}" stroke-width="5"/>'
+            f'<path d="M116 84H140V228H116Z" fill="{ROSE}"/>{bow}',
+            f'<path d="M22 136H234L226 226Q224 238 212 238H44Q32 238 30 226Z" fill="{c}"'
+            f' stroke="{mix(c, INK, .45)}" stroke-width="4"/>{weave(158)}'
+            f'<path d="M20 140H236" stroke="{mix(c, CREAM, .4)}" stroke-width="7"/>'
+            f'<path d="M116 146H140V236H116Z" fill="{ROSE}"/>'
+            f'<g transform="translate(0 48) scale(1)">{bow}</g>')
 
 
 def case_level(number, c):
     """The sign of a case that has got better: one more chevron a grade."""
-    chevrons = "".join(f'<path d="M36 {92 - 14 * i}L64 {76 - 14 * i}L92 {92 - 14 * i}" fill="none" stroke="{CREAM}" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>' for i in range(number))
+    chevrons = "".join(f'<path d="M36 {92 - 14 * i}L64 {76 - 14 * i}L92 {92 - 14 * i}" fill="none"'
+                       f' stroke="{CREAM}" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>'
+                       for i in range(number))
     save(f"S_Icn_CaseLevel_{number:02}", 128, 128, f'''
 <path d="M64 4L118 24V70Q118 104 64 126Q10 104 10 70V24Z" fill="{mix(c, INK, .5)}"/>
 <path d="M64 12L110 30V70Q110 98 64 117Q18 98 18 70V30Z" fill="{c}"/>
@@ -128,7 +180,8 @@ def token(name, c):
     save(f"S_Icn_Token_{index:02}", 256, 256, chip)
     heaps = {"Small": [(28, 76, .52), (100, 92, .56)],
              "Medium": [(66, 24, .46), (18, 84, .52), (106, 76, .54), (62, 118, .52)],
-             "Large": [(70, 4, .4), (14, 42, .44), (128, 40, .44), (70, 60, .46), (4, 104, .48), (130, 102, .48), (66, 130, .48)]}
+             "Large": [(70, 4, .4), (14, 42, .44), (128, 40, .44), (70, 60, .46), (4, 104, .48), (130, 102, .48),
+                       (66, 130, .48)]}
     for size, chips in heaps.items():
         copies = "\n".join(f'<use href="#chip" transform="translate({x} {y}) scale({k})"/>' for x, y, k in chips)
         save(f"S_Icn_Token_{name.capitalize()}_{size}", 256, 256, f'<defs><g id="chip">{chip}\n</g></defs>\n{copies}')
@@ -164,15 +217,20 @@ def cash():
 </g>'''
     heaps = {"Small": (1.5, [[1]]), "Medium": (.85, [[2, 2], [1, 1]]), "Large": (.6, [[5, 4, 3], [4, 3, 2], [2, 2, 1]])}
     for size, (scale, rows) in heaps.items():
-        places = [((column - row) * 70 - 70, (column + row) * 34 - level * 22) for row, heights in enumerate(rows) for column, height in enumerate(heights) for level in range(height)]
+        places = [((column - row) * 70 - 70, (column + row) * 34 - level * 22) for row, heights in enumerate(rows)
+                  for column, height in enumerate(heights) for level in range(height)]
         middle = (min(y for _, y in places) + max(y for _, y in places) + 90) / 2
         copies = "\n".join(f'<use href="#bundle" x="{x}" y="{y}"/>' for x, y in places)
-        save(f"S_Icn_Cash_{size}", 256, 256, f'<defs>{bundle}</defs>\n<g transform="translate(128 {128 - middle * scale:g}) scale({scale})">\n{copies}\n</g>')
+        save(f"S_Icn_Cash_{size}", 256, 256,
+             f'<defs>{bundle}</defs>\n'
+             f'<g transform="translate(128 {128 - middle * scale:g}) scale({scale})">\n{copies}\n</g>')
 
 
 def unit_class(name, sign, c):
     """The sign of a class alone, its diamond frame, and both together."""
-    frame = f'<path d="M48 0L96 48L48 96L0 48Z" fill="{mix(c, INK, .5)}"/>\n<path d="M48 5L91 48L48 91L5 48Z" fill="{c}"/>\n<path d="M48 5L91 48H5Z" fill="{mix(c, CREAM, .22)}"/>'
+    frame = (f'<path d="M48 0L96 48L48 96L0 48Z" fill="{mix(c, INK, .5)}"/>\n'
+             f'<path d="M48 5L91 48L48 91L5 48Z" fill="{c}"/>\n'
+             f'<path d="M48 5L91 48H5Z" fill="{mix(c, CREAM, .22)}"/>')
     save(f"class_{name}", 96, 96, glyph(sign, 48, 48, 92, mix(c, CREAM, .25)))
     save(f"class_frame_{name}", 96, 96, frame)
     save(f"class_diamond_{name}", 96, 96, f"{frame}\n{glyph(sign, 48, 48, 48)}")
@@ -211,4 +269,7 @@ unit_class("enforcer", "power", "#C8503F")
 unit_class("hustler", "dice", "#3A8F7E")
 unit_class("negotiator", "chat", "#5C74B4")
 for name, colour, light in (("star_on", "#F6C945", .25), ("star_off", "#3A4560", .06)):
-    save(name, 48, 48, f'<path d="{star(24, 28, 23)}" fill="{mix(colour, INK, .45)}"/>\n<path d="{star(24, 25, 23)}" fill="{colour}"/>\n<path d="M24 2V25L45.9 17.9H29.6Z" fill="#FFFFFF" opacity="{light}"/>')
+    save(name, 48, 48,
+         f'<path d="{star(24, 28, 23)}" fill="{mix(colour, INK, .45)}"/>\n'
+         f'<path d="{star(24, 25, 23)}" fill="{colour}"/>\n'
+         f'<path d="M24 2V25L45.9 17.9H29.6Z" fill="#FFFFFF" opacity="{light}"/>')

@@ -12,6 +12,11 @@ CREAM, BRASS, BRASS_DARK = "#F3E6C8", "#C9A052", "#7A5A26"
 WINDOW, ACCENT, ROSE, LEAF = "#FFD27A", "#E2703A", "#C8435A", "#4F8F57"
 RARITY = {"common": "#8FA3B0", "rare": "#4C8FD0", "epic": "#9A5BD0", "legendary": "#E0A030"}
 
+# The shadow of whatever is cut out of paper.
+CUTOUT = ('<filter id="cutout" x="-20%" y="-20%" width="140%" height="140%"><feOffset in="SourceAlpha" dx="4" dy="5"/>'
+          '<feComponentTransfer><feFuncA type="linear" slope=".35"/></feComponentTransfer>'
+          '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
+
 borders = {}  # of the pictures that can be stretched
 
 
@@ -24,7 +29,8 @@ def mix(a, b, t):
 def cut_corners(x, y, w, h, cut):
     """The outline of a panel with cut corners."""
     r, b = x + w, y + h
-    return f"M{x + cut:g} {y:g}L{r - cut:g} {y:g}L{r:g} {y + cut:g}L{r:g} {b - cut:g}L{r - cut:g} {b:g}L{x + cut:g} {b:g}L{x:g} {b - cut:g}L{x:g} {y + cut:g}Z"
+    return (f"M{x + cut:g} {y:g}L{r - cut:g} {y:g}L{r:g} {y + cut:g}L{r:g} {b - cut:g}"
+            f"L{r - cut:g} {b:g}L{x + cut:g} {b:g}L{x:g} {b - cut:g}L{x:g} {y + cut:g}Z")
 
 
 def star(x, y, r, inner=.45, points=5):
@@ -39,13 +45,14 @@ def drawing(name):
 
 def glyph(name, x, y, size, colour=CREAM):
     """The sign of an icon, somewhere inside another picture."""
-    return f'<g transform="translate({x - size / 2:g} {y - size / 2:g}) scale({size / 64:g})" fill="{colour}">\n{drawing("icon_" + name).replace(CREAM, colour)}\n</g>'
+    return (f'<g transform="translate({x - size / 2:g} {y - size / 2:g}) scale({size / 64:g})"'
+            f' fill="{colour}">\n{drawing("icon_" + name).replace(CREAM, colour)}\n</g>')
 
 
 def save(name, width, height, body, slice=None):
     """Writes the drawing; slice is the nine-slice border: left, top, right, bottom."""
-    write_file(f"pictures/{name}.svg",
-               f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n{body.strip()}\n</svg>\n')
+    size = f'width="{width}" height="{height}" viewBox="0 0 {width} {height}"'
+    write_file(f"pictures/{name}.svg", f'<svg xmlns="http://www.w3.org/2000/svg" {size}>\n{body.strip()}\n</svg>\n')
     if slice:
         borders[name] = f'    "{name}": {{"slice": {slice}}}'
         write_file("pictures/pictures.json", "{\n" + ",\n".join(sorted(borders.values())) + "\n}\n")

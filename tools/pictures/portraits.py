@@ -22,13 +22,15 @@ def shade(c, t=.16):
 
 def face(kind):
     w, jaw, chin, broad = FACES[kind]
-    return f"M{-w} -26C{-w} -62 {w} -62 {w} -26V4Q{w} 24 {jaw} 38Q{jaw * broad:g} {chin} 0 {chin}Q{-jaw * broad:g} {chin} {-jaw} 38Q{-w} 24 {-w} 4Z"
+    return (f"M{-w} -26C{-w} -62 {w} -62 {w} -26V4Q{w} 24 {jaw} 38"
+            f"Q{jaw * broad:g} {chin} 0 {chin}Q{-jaw * broad:g} {chin} {-jaw} 38Q{-w} 24 {-w} 4Z")
 
 
 # --- Clothes -------------------------------------------------------------------------------------------------------
 
 def shoulders(width, c, neck=66):
-    return (f'<path d="M{-width} 124V112Q{-width} 86 {-width + 40} 78L-18 {neck}H18L{width - 40} 78Q{width} 86 {width} 112V124Z"'
+    return (f'<path d="M{-width} 124V112Q{-width} 86 {-width + 40} 78'
+            f'L-18 {neck}H18L{width - 40} 78Q{width} 86 {width} 112V124Z"'
             f' fill="{c}"/>'
             f'<path d="M18 {neck}L{width - 40} 78Q{width} 86 {width} 112V124H52Z" fill="{shade(c)}"/>')
 
@@ -147,7 +149,8 @@ def dress(c, skin, trim=None, width=76):
               if trim
               else "")
     return (shoulders(width, skin, 68)
-            + f'<path d="M-{width} 124V112Q-{width} 86 {40 - width} 78L-26 104Q0 118 26 104L{width - 40} 78Q{width} 86 {width} 112V124Z"'
+            + f'<path d="M-{width} 124V112Q-{width} 86 {40 - width} 78L-26 104'
+              f'Q0 118 26 104L{width - 40} 78Q{width} 86 {width} 112V124Z"'
               f' fill="{c}"/>'
               f'<path d="M12 111Q22 109 26 104L{width - 40} 78Q{width} 86 {width} 112V124H12Z" fill="{shade(c)}"/>'
             + straps)
@@ -209,14 +212,17 @@ def hair(kind, c):
         front = pair("M-8 -62Q-30 -52 -34 -20Q-36 8 -26 30Q-44 40 -53 26Q-46 10 -48 -20Q-48 -66 -8 -68Z")
     elif kind == "fringe":
         back = f'<path d="M-48 -20Q-52 -70 0 -72Q52 -70 48 -20L50 30Q46 40 34 38H-34Q-46 40 -50 30Z" fill="{dark}"/>'
-        front = ('<path d="M-50 30Q-46 10 -48 -20Q-50 -70 0 -72Q50 -70 48 -20Q46 10 50 30Q40 38 33 32Q38 0 34 -19Q0 -27 -34 -19Q-38 0 -33 32Q-40 38 -50 30Z"'
+        front = ('<path d="M-50 30Q-46 10 -48 -20Q-50 -70 0 -72Q50 -70 48 -20Q46 10 50 30'
+                 'Q40 38 33 32Q38 0 34 -19Q0 -27 -34 -19Q-38 0 -33 32Q-40 38 -50 30Z"'
                  f' fill="{c}"/>'
                  '<path d="M12 -70Q50 -66 48 -20Q46 10 50 30Q40 38 33 32Q38 0 34 -19Q24 -22 12 -23Z"'
                  f' fill="{dark}" opacity=".55"/>')
     elif kind == "waves":
-        back = ('<path d="M-46 -24Q-50 -72 0 -72Q50 -72 46 -24Q58 -6 48 10Q62 28 50 44Q60 62 40 72H-40Q-60 62 -50 44Q-62 28 -48 10Q-58 -6 -46 -24Z"'
+        back = ('<path d="M-46 -24Q-50 -72 0 -72Q50 -72 46 -24Q58 -6 48 10Q62 28 50 44'
+                'Q60 62 40 72H-40Q-60 62 -50 44Q-62 28 -48 10Q-58 -6 -46 -24Z"'
                 f' fill="{dark}"/>')
-        front = ('<path d="M-10 -70Q-48 -64 -46 -24Q-58 -6 -48 10Q-62 28 -50 44Q-60 62 -40 72Q-26 60 -34 44Q-26 28 -36 12Q-28 -14 -20 -34Q0 -40 10 -58Q18 -38 34 -26L40 -20Q48 -68 -10 -70Z"'
+        front = ('<path d="M-10 -70Q-48 -64 -46 -24Q-58 -6 -48 10Q-62 28 -50 44Q-60 62 -40 72Q-26 60 -34 44'
+                 'Q-26 28 -36 12Q-28 -14 -20 -34Q0 -40 10 -58Q18 -38 34 -26L40 -20Q48 -68 -10 -70Z"'
                  f' fill="{c}"/>')
     elif kind == "updo":
         back = (f'<circle cx="6" cy="-78" r="22" fill="{dark}"/>'
@@ -227,7 +233,8 @@ def hair(kind, c):
         front = (sides + f'<path d="M-41 -20Q-44 -66 0 -67Q44 -66 41 -20Q30 -42 0 -56Q-30 -42 -41 -20Z" fill="{c}"/>'
                          f'<path d="M0 -67Q44 -66 41 -20Q30 -42 0 -56Z" fill="{dark}" opacity=".5"/>')
         front += "".join(
-            f'<path d="M{x - 10} {y - 7}Q{x - 2} {y - 11} {x + 10} {y + 4}Q{x + 3} {y + 13} {x - 3} {y + 9}Q{x - 12} {y + 3} {x - 10} {y - 7}Z"'
+            f'<path d="M{x - 10} {y - 7}Q{x - 2} {y - 11} {x + 10} {y + 4}'
+            f'Q{x + 3} {y + 13} {x - 3} {y + 9}Q{x - 12} {y + 3} {x - 10} {y - 7}Z"'
             f' fill="{c if i % 2 else dark}"/>'
             for i, (x, y) in enumerate((43 + 3 * (i % 2), 14 + 11 * i) for i in range(7))
         )
@@ -306,28 +313,34 @@ def mouth(kind, skin):
 def beard(kind, c, kind_of_face):
     w, jaw, chin, broad = FACES[kind_of_face]
     dark = shade(c, .3)
-    whole = f"M{-w} 0Q-30 14 -22 20Q-10 18 0 22Q10 18 22 20Q30 14 {w} 0V8Q{w} 28 {jaw} 42Q{jaw * broad:g} {chin + 5} 0 {chin + 5}Q{-jaw * broad:g} {chin + 5} {-jaw} 42Q{-w} 28 {-w} 8Z"
+    whole = (f"M{-w} 0Q-30 14 -22 20Q-10 18 0 22Q10 18 22 20Q30 14 {w} 0V8Q{w} 28 {jaw} 42"
+             f"Q{jaw * broad:g} {chin + 5} 0 {chin + 5}Q{-jaw * broad:g} {chin + 5} {-jaw} 42Q{-w} 28 {-w} 8Z")
     return {
         "pencil": '<path d="M-1 24Q-12 23 -17 28M1 24Q12 23 17 28" fill="none"'
                   f' stroke="{c}" stroke-width="3" stroke-linecap="round"/>',
         "chevron": f'<path d="M0 19Q-14 18 -18 29Q-8 26 0 27Q8 26 18 29Q14 18 0 19Z" fill="{c}"/>',
-        "handlebar": '<path d="M0 20Q-10 18 -16 25Q-22 30 -27 21Q-28 34 -17 33Q-7 32 0 26Q7 32 17 33Q28 34 27 21Q22 30 16 25Q10 18 0 20Z"'
+        "handlebar": '<path d="M0 20Q-10 18 -16 25Q-22 30 -27 21Q-28 34 -17 33'
+                     'Q-7 32 0 26Q7 32 17 33Q28 34 27 21Q22 30 16 25Q10 18 0 20Z"'
                      f' fill="{c}"/>',
         "walrus": f'<path d="M0 17Q-18 17 -23 38Q-12 34 0 36Q12 34 23 38Q18 17 0 17Z" fill="{c}"/>'
                   f'<path d="M0 17Q18 17 23 38Q12 34 0 36Z" fill="{dark}"/>',
-        "goatee": f'<path d="M0 20Q-13 19 -15 30Q-15 42 -9 {chin + 2}Q0 {chin + 10} 9 {chin + 2}Q15 42 15 30Q13 19 0 20Z'
+        "goatee": f'<path d="M0 20Q-13 19 -15 30Q-15 42 -9 {chin + 2}'
+                  f'Q0 {chin + 10} 9 {chin + 2}Q15 42 15 30Q13 19 0 20Z'
                   f'M-9 29Q0 25 9 29Q8 38 0 38Q-8 38 -9 29Z" fill="{c}" fill-rule="evenodd"/>',
         "full": f'<path fill-rule="evenodd" d="{whole}M-11 31Q0 26 11 31Q6 38 0 38Q-6 38 -11 31Z" fill="{c}"/>',
         "stubble": f'<path d="{whole}" fill="{c}" opacity=".28"/>',
         "icicles": "".join(
             f'<path d="M{x - 5} {y}H{x + 5}L{x + 1} {y + high}Z" fill="{"#DDF0F8" if x < 4 else "#A8CCDE"}"/>'
             for x, y, high in ((-27, 50, 24), (-17, 60, 30), (-6, 64, 40), (6, 65, 28), (16, 61, 34), (26, 52, 22))
-        ) + f'<path fill-rule="evenodd" d="M{-w} 0Q-30 14 -22 20Q-10 16 0 20Q10 16 22 20Q30 14 {w} 0Q{w + 6} 34 30 54Q16 70 0 70Q-16 70 -30 54Q{-w - 6} 34 {-w} 0Z'
+        ) + f'<path fill-rule="evenodd" d="M{-w} 0Q-30 14 -22 20Q-10 16 0 20Q10 16 22 20Q30 14 {w} 0'
+            f'Q{w + 6} 34 30 54Q16 70 0 70Q-16 70 -30 54Q{-w - 6} 34 {-w} 0Z'
             f'M-11 31Q0 26 11 31Q6 38 0 38Q-6 38 -11 31Z" fill="{c}"/>'
             f'<path d="M{w} 0Q{w + 6} 34 30 54Q16 70 4 70Q12 50 11 31L22 20Q30 14 {w} 0Z" fill="{dark}" opacity=".4"/>',
-        "whiskers": f'<path d="M{-w} -14Q{-w - 12} -2 {-w - 7} 10Q{-w - 18} 20 {-w - 8} 30Q{-w - 12} 44 {-w + 3} 44Q{-w + 8} 56 -20 47Q-14 40 -21 32Q-15 24 -24 17Q-22 6 {-w + 8} 4Z"'
+        "whiskers": f'<path d="M{-w} -14Q{-w - 12} -2 {-w - 7} 10Q{-w - 18} 20 {-w - 8} 30'
+                    f'Q{-w - 12} 44 {-w + 3} 44Q{-w + 8} 56 -20 47Q-14 40 -21 32Q-15 24 -24 17Q-22 6 {-w + 8} 4Z"'
                     f' fill="{c}"/>'
-                    f'<path d="M{w} -14Q{w + 12} -2 {w + 7} 10Q{w + 18} 20 {w + 8} 30Q{w + 12} 44 {w - 3} 44Q{w - 8} 56 20 47Q14 40 21 32Q15 24 24 17Q22 6 {w - 8} 4Z"'
+                    f'<path d="M{w} -14Q{w + 12} -2 {w + 7} 10Q{w + 18} 20 {w + 8} 30'
+                    f'Q{w + 12} 44 {w - 3} 44Q{w - 8} 56 20 47Q14 40 21 32Q15 24 24 17Q22 6 {w - 8} 4Z"'
                     f' fill="{mix(c, dark, .45)}"/>',
         "chops": f'<path d="M{-w} -8L-26 8Q-20 24 -17 26L-25 40Q{-w} 28 {-w} 8Z" fill="{c}"/>'
                  f'<path d="M{w} -8L26 8Q20 24 17 26L25 40Q{w} 28 {w} 8Z" fill="{dark}"/>',
@@ -449,7 +462,8 @@ THINGS = {
     "gold_glasses": f'<g fill="#FFFFFF" fill-opacity=".22" stroke="{BRASS}" stroke-width="2.6">'
                     '<circle cx="-16" cy="0" r="12"/><circle cx="16" cy="0" r="12"/></g>'
                     f'<path d="M-4 -2Q0 -5 4 -2" fill="none" stroke="{BRASS}" stroke-width="2.6"/>',
-    "dark_glasses": f'<path d="M-31 -10H-3L-5 4Q-8 10 -16 10Q-26 10 -28 2ZM31 -10H3L5 4Q8 10 16 10Q26 10 28 2Z" fill="{INK}"/>'
+    "dark_glasses": '<path d="M-31 -10H-3L-5 4Q-8 10 -16 10Q-26 10 -28 2Z'
+                    f'M31 -10H3L5 4Q8 10 16 10Q26 10 28 2Z" fill="{INK}"/>'
                     f'<path d="M-38 -10H38" stroke="{INK}" stroke-width="4"/>'
                     '<path d="M-25 -6L-15 -6L-21 4ZM9 -6H19L13 4Z" fill="#FFFFFF" opacity=".25"/>',
     "monocle": f'<circle cx="16" cy="-2" r="12.5" fill="#FFFFFF" fill-opacity=".25" stroke="{BRASS}" stroke-width="3"/>'
@@ -534,6 +548,11 @@ def clothes(person, tone):
     return CUTS[cut](*colours, **({"width": person.width} if person.width else {}))
 
 
+SHADOW = ('<filter id="cutout"><feOffset in="SourceAlpha" dx="5" dy="3"/>'
+          '<feComponentTransfer><feFuncA type="linear" slope=".3"/></feComponentTransfer>'
+          '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
+
+
 def portrait(person, size=1.13):
     tone, (style, hair_name) = SKIN[person.skin], person.hair
     hair_colour = HAIR[hair_name]
@@ -550,9 +569,9 @@ def portrait(person, size=1.13):
         headwear = f'<g transform="rotate({person.slant} 0 -30)">{hat(*person.hat)}</g>'
         shadow = ('<path d="M-60 -60H60V-14Q0 0 -60 -14Z"'
                   f' transform="rotate({person.slant} 0 -30)" fill="#2A1830" opacity=".32"/>')
-    save(person.picture, 256, 256,
-         f'''
-<defs><clipPath id="face"><path d="{outline}"/></clipPath><filter id="cutout"><feOffset in="SourceAlpha" dx="5" dy="3"/><feComponentTransfer><feFuncA type="linear" slope=".3"/></feComponentTransfer><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter></defs>
+    stubble = beard("stubble", beard_colour, person.face) if beard_kind == "stubble" else ""
+    save(person.picture, 256, 256, f'''
+<defs><clipPath id="face"><path d="{outline}"/></clipPath>{SHADOW}</defs>
 <g transform="translate(128 124) scale({size})" filter="url(#cutout)">
 <g transform="rotate(0 0 60)">{back}</g>
 <path d="M{-neck} 30H{neck}V72L0 84L{-neck} 72Z" fill="{shade(tone, .24)}"/>
@@ -561,7 +580,7 @@ def portrait(person, size=1.13):
 <g transform="rotate(0 0 60)">
 <ellipse cx="{-w - 1}" cy="2" rx="7" ry="11" fill="{tone}"/><ellipse cx="{w + 1}" cy="2" rx="7" ry="11" fill="{shade(tone, .24)}"/>
 <path d="{outline}" fill="{tone}"/>
-<g clip-path="url(#face)"><path d="M8 -60L14 10L10 22L16 60H60V-60Z" fill="{shade(tone, .12)}"/>{beard("stubble", beard_colour, person.face) if beard_kind == "stubble" else ""}</g>
+<g clip-path="url(#face)"><path d="M8 -60L14 10L10 22L16 60H60V-60Z" fill="{shade(tone, .12)}"/>{stubble}</g>
 {nose(nose_kind, tone)}
 {eyes(eye_kind, "#3A2418")}
 {brows(brow_kind, mix(hair_colour, INK, .25))}
@@ -581,6 +600,10 @@ for boss in BOSSES:
     portrait(boss, 1.28 if {"medals", "goggles", "keys", "watch"} & {*boss.things} else 1.45)  # larger than the frame
 
 # Somebody not met yet.
-save("capo_unknown", 256, 256,
-     f'<g transform="translate(128 124) scale(1.13)" fill="{INK}"'
-     f' opacity="0.6">\n<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>\n<path d="{face("square")}"/>\n<path d="{FEDORA_CROWN}"/>\n<ellipse cy="-32" rx="70" ry="11"/>\n</g>')
+save("capo_unknown", 256, 256, f'''
+<g transform="translate(128 124) scale(1.13)" fill="{INK}" opacity="0.6">
+<path d="M-94 124V112Q-94 86 -54 78L-16 66V40H16V66L54 78Q94 86 94 112V124Z"/>
+<path d="{face("square")}"/>
+<path d="{FEDORA_CROWN}"/>
+<ellipse cy="-32" rx="70" ry="11"/>
+</g>''')

@@ -43,7 +43,10 @@ def plate(name, radius, fill="none", edge=None, width=3):
     """A rounded plate, or only its edge."""
     size, inset = radius * 2 + 16, width / 2 if edge else 0
     line = f' stroke="{edge}" stroke-width="{width}"' if edge else ""
-    save(name, size, size, f'<rect x="{inset:g}" y="{inset:g}" width="{size - 2 * inset:g}" height="{size - 2 * inset:g}" rx="{radius - inset:g}" fill="{fill}"{line}/>', [radius + 2] * 4)
+    save(name, size, size,
+         f'<rect x="{inset:g}" y="{inset:g}" width="{size - 2 * inset:g}" height="{size - 2 * inset:g}" rx="{radius - inset:g}"'
+         f' fill="{fill}"{line}/>',
+         [radius + 2] * 4)
 
 
 def bar(name, height):
@@ -76,13 +79,23 @@ def ribbon(name, colour):
 <path d="M34 5.5H206M34 52.5H206" stroke="{CREAM}" stroke-width="1.5" opacity=".55"/>''', [62, 0, 62, 0])
 
 
+def stops(colour, *places):
+    """Of a gradient: how far out, and how much of the colour is left there."""
+    short = lambda number: f"{number:g}".removeprefix("0") or "0"
+    return "".join("<stop" + (f' offset="{short(at)}"' if at else "") + f' stop-color="{colour}"'
+                   + (f' stop-opacity="{short(opacity)}"' if opacity < 1 else "") + "/>" for at, opacity in places)
+
+
 def rays(colour, x, y, reach, opacity=.42, steps=range(-5, 6)):
     """Paper sunbeams that fade outwards, and the gradient they use."""
     beams = ""
     for i in steps:
         a, b = math.radians(i * 18 - 4.5), math.radians(i * 18 + 4.5)
-        beams += f"M{x:g} {y:g}L{x + reach * math.sin(a):.0f} {y - reach * math.cos(a):.0f}L{x + reach * math.sin(b):.0f} {y - reach * math.cos(b):.0f}Z"
-    return (f'<radialGradient id="beam" gradientUnits="userSpaceOnUse" cx="{x:g}" cy="{y:g}" r="{reach:g}"><stop offset=".2" stop-color="{colour}" stop-opacity="{opacity}"/><stop offset="1" stop-color="{colour}" stop-opacity="0"/></radialGradient>',
+        beams += (f"M{x:g} {y:g}L{x + reach * math.sin(a):.0f} {y - reach * math.cos(a):.0f}"
+                  f"L{x + reach * math.sin(b):.0f} {y - reach * math.cos(b):.0f}Z")
+    return (f'<radialGradient id="beam" gradientUnits="userSpaceOnUse" cx="{x:g}" cy="{y:g}" r="{reach:g}">'
+            f'<stop offset=".2" stop-color="{colour}" stop-opacity="{opacity}"/>'
+            f'<stop offset="1" stop-color="{colour}" stop-opacity="0"/></radialGradient>',
             f'<path d="{beams}" fill="url(#beam)"/>')
 
 
@@ -97,20 +110,22 @@ def rarity(name, c):
 <g clip-path="url(#art)"><rect width="244" height="217" fill="{shade(.45)}"/>{beams}</g>
 <path d="M5 217H239" stroke="{shade(.2)}" stroke-width="2"/>''', [18, 18, 18, 18])
     gradient, beams = rays(mix(c, CREAM, .15), 80, 150, 170)
-    for kind, shape in (("", '<rect width="160" height="160" rx="12"/>'), ("_round", '<circle cx="80" cy="80" r="80"/>')):
+    for kind, shape in (("", '<rect width="160" height="160" rx="12"/>'),
+                        ("_round", '<circle cx="80" cy="80" r="80"/>')):
         save(f"background{kind}_{name}", 160, 160, f'''
 <defs><clipPath id="art">{shape}</clipPath>{gradient}</defs>
 <g clip-path="url(#art)"><rect width="160" height="160" fill="{shade(.45)}"/>{beams}</g>''')
     plate(f"border_{name}", 12, edge=c, width=4)
     plate(f"card_border_{name}", 14, edge=mix(c, CREAM, .1), width=5)
-    save(f"border_round_{name}", 160, 160, f'<circle cx="80" cy="80" r="77" fill="none" stroke="{c}" stroke-width="6"/>')
+    save(f"border_round_{name}", 160, 160,
+         f'<circle cx="80" cy="80" r="77" fill="none" stroke="{c}" stroke-width="6"/>')
     frame(f"panel_{name}", 18, fill=shade(.74), edge=mix(c, CREAM, .15))
     save(f"pip_{name}", 32, 32, f'''
 <path d="M16 0L32 16L16 32L0 16Z" fill="{shade(.55)}"/>
 <path d="M16 4L28 16L16 28L4 16Z" fill="{c}"/>
 <path d="M16 4L28 16H4Z" fill="{mix(c, CREAM, .45)}"/>''')
     save(f"divider_{name}", 360, 16, f'''
-<defs><linearGradient id="fade"><stop stop-color="{c}" stop-opacity="0"/><stop offset=".5" stop-color="{c}"/><stop offset="1" stop-color="{c}" stop-opacity="0"/></linearGradient></defs>
+<defs><linearGradient id="fade">{stops(c, (0, 0), (.5, 1), (1, 0))}</linearGradient></defs>
 <path d="M0 7H360V9H0Z" fill="url(#fade)"/>
 <path d="M180 0L188 8L180 16L172 8Z" fill="{mix(c, CREAM, .3)}"/>''')
     save(f"skill_{name}", 96, 96, f'''
@@ -137,7 +152,8 @@ save("nav_tab", 148, 108, f'''
 <path d="M0 108V26L14 0H134L148 26V108Z" fill="{BRASS}"/>
 <path d="M6 108V27.5L17.5 6H130.5L142 27.5V108" fill="none" stroke="{mix(BRASS, INK, .4)}" stroke-width="1.5"/>''', [24, 32, 24, 8])
 
-for name, colour in {"orange": ACCENT, "green": LEAF, "purple": "#8A50C0", "rose": ROSE, "blue": "#3F7DB8", "brass": BRASS, "dark": "#34405E", "disabled": "#4C5468"}.items():
+for name, colour in {"orange": ACCENT, "green": LEAF, "purple": "#8A50C0", "rose": ROSE, "blue": "#3F7DB8",
+                     "brass": BRASS, "dark": "#34405E", "disabled": "#4C5468"}.items():
     button(f"button_{name}", colour)
 small_button("button_close", 50, ROSE, "M-10 -10L10 10M10 -10L-10 10")
 small_button("button_plus", 34, ACCENT, "M-8 0H8M0 -8V8")
@@ -153,8 +169,11 @@ save("slider_knob", 40, 44, f'''
 <circle cx="20" cy="20" r="13" fill="{mix(BRASS, CREAM, .45)}"/>''')
 toggle("toggle_on", LEAF, CREAM, 62)
 toggle("toggle_off", "#3A4560", "#A9AEBB", 22)
-for name, sign in {"checkbox_off": "", "checkbox_on": f'\n<path d="M10 20L18 28L31 12" fill="none" stroke="{WINDOW}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"/>'}.items():
-    save(name, 40, 40, f'<rect x="1.5" y="1.5" width="37" height="37" rx="7" fill="{INK}" stroke="{BRASS}" stroke-width="3"/>' + sign)
+box = f'<rect x="1.5" y="1.5" width="37" height="37" rx="7" fill="{INK}" stroke="{BRASS}" stroke-width="3"/>'
+tick = ('<path d="M10 20L18 28L31 12" fill="none"'
+        f' stroke="{WINDOW}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"/>')
+save("checkbox_off", 40, 40, box)
+save("checkbox_on", 40, 40, f"{box}\n{tick}")
 save("scroll_track", 12, 28, f'<rect width="12" height="28" rx="6" fill="{INK}" opacity=".6"/>', [0, 7, 0, 7])
 save("scroll_thumb", 12, 28, f'<rect width="12" height="28" rx="6" fill="{BRASS}"/>', [0, 7, 0, 7])
 plate("input_field", 8, mix(INK, "#000000", .25), "#4A5674", 2)
@@ -188,19 +207,27 @@ save("ring", 90, 90, f'<circle cx="45" cy="45" r="41" fill="none" stroke="{WHITE
 for name, colour in RARITY.items():
     rarity(name, colour)
 plate("selection", 18, edge=CREAM, width=5)
-save("slot_empty", 96, 96, f'<rect x="2" y="2" width="92" height="92" rx="12" fill="#26304A" stroke="#5A6788" stroke-width="4" stroke-dasharray="9 7.06" stroke-dashoffset="4"/>', [16, 16, 16, 16])
+save("slot_empty", 96, 96,
+     '<rect x="2" y="2" width="92" height="92" rx="12" fill="#26304A"'
+     ' stroke="#5A6788" stroke-width="4" stroke-dasharray="9 7.06" stroke-dashoffset="4"/>',
+     [16, 16, 16, 16])
 
 save("white", 8, 8, f'<rect width="8" height="8" fill="{WHITE}"/>')
 save("circle", 128, 128, f'<circle cx="64" cy="64" r="64" fill="{WHITE}"/>')
 plate("rounded", 12, WHITE)
 save("glow", 256, 256, f'''
-<defs><radialGradient id="glow"><stop stop-color="{WHITE}"/><stop offset=".3" stop-color="{WHITE}" stop-opacity=".55"/><stop offset=".65" stop-color="{WHITE}" stop-opacity=".14"/><stop offset="1" stop-color="{WHITE}" stop-opacity="0"/></radialGradient></defs>
+<defs><radialGradient id="glow">{stops(WHITE, (0, 1), (.3, .55), (.65, .14), (1, 0))}</radialGradient></defs>
 <circle cx="128" cy="128" r="128" fill="url(#glow)"/>''')
 gradient, beams = rays(WHITE, 256, 256, 256, .8, range(20))
 save("rays", 512, 512, f"<defs>{gradient}</defs>\n{beams}")
 save("vignette", 960, 540, f'''
-<defs><radialGradient id="edge" r=".75"><stop offset=".5" stop-color="{INK}" stop-opacity="0"/><stop offset=".75" stop-color="{INK}" stop-opacity=".28"/><stop offset="1" stop-color="{INK}" stop-opacity=".8"/></radialGradient></defs>
+<defs><radialGradient id="edge" r=".75">{stops(INK, (.5, 0), (.75, .28), (1, .8))}</radialGradient></defs>
 <rect width="960" height="540" fill="url(#edge)"/>''')
-steps = "".join(f'<rect x="{i * 2}" y="{i * 2}" width="{96 - i * 4}" height="{96 - i * 4}" rx="{30 - i}" fill="{INK}" opacity=".055"/>' for i in range(14))
+steps = "".join(f'<rect x="{i * 2}" y="{i * 2}" width="{96 - i * 4}" height="{96 - i * 4}" rx="{30 - i}"'
+                f' fill="{INK}" opacity=".055"/>'
+                for i in range(14))
 save("shadow", 96, 96, steps, [34, 34, 34, 34])
-save("spinner", 96, 96, "\n".join(f'<circle cx="48" cy="10" r="{9 - i * .6:.1f}" fill="{BRASS}" opacity="{1 - i * .085:.2f}" transform="rotate({-i * 36} 48 48)"/>' for i in range(10)))
+save("spinner", 96, 96,
+     "\n".join(f'<circle cx="48" cy="10" r="{9 - i * .6:.1f}" fill="{BRASS}"'
+               f' opacity="{1 - i * .085:.2f}" transform="rotate({-i * 36} 48 48)"/>'
+               for i in range(10)))
