@@ -13,6 +13,7 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1]))
 from content import write_file
+from shapes import box, surface, wall
 
 SHOP = 3.8    # how high the shop is,
 FLOOR = 2.5   # and each floor above it
@@ -20,30 +21,19 @@ INK, IRON, STONE, CREAM = "#171B28", "#1B2030", "#8A8494", "cream"
 WALL, TRIM, ACCENT = 1, 2, 3  # the paints that a city's page chooses
 
 
-def box(x, y, z, w, h, d, color, **more):
-    return {"at": [x, y, z], "size": [w, h, d]} | surface(color) | more
+def round_(at, size, color, sides=12, **more):
+    """As deep as it is wide."""
+    width, height = size
+    return {"kind": "Cylinder", "at": [*at], "size": [width, height, width], "sides": sides} | surface(color) | more
 
 
-def round_(x, y, z, w, h, color, sides=12, **more):
-    return {"kind": "Cylinder", "at": [x, y, z], "size": [w, h, w], "sides": sides} | surface(color) | more
+def ball(at, size, color, sides=12, **more):
+    return {"kind": "Sphere", "at": [*at], "size": [size] * 3, "sides": sides} | surface(color) | more
 
 
-def ball(x, y, z, w, color, sides=12, **more):
-    return {"kind": "Sphere", "at": [x, y, z], "size": [w, w, w], "sides": sides} | surface(color) | more
-
-
-def flat(x, y, z, w, h, color, **more):
-    """Upright, seen from the front."""
-    return {"kind": "Wall", "at": [x, y, z], "size": [w, h, 0]} | surface(color) | more
-
-
-def panes(x, y, z, w, h, **more):
+def panes(at, size, **more):
     """Windows with light behind them."""
-    return flat(x, y, z, w, h, "window", second="#2A3348", glow=1, **more)
-
-
-def surface(color):
-    return {"paint": color} if isinstance(color, int) else {"color": color}
+    return wall(at, size, "window", second="#2A3348", glow=1, **more)
 
 
 def on_top(parts):
@@ -55,34 +45,34 @@ def on_top(parts):
 
 def shop(door=True):
     """Large windows, a door, an awning, a board for the name."""
-    parts = [box(0, 0, 0, 8, SHOP, 8, WALL), box(0, 0, 0, 8.16, .3, 8.16, "#6A6474"),
-             flat(-.75, .5, -4.03, 6.3, 1.8, INK, columns=3, gap=.1),
-             panes(-.75, .6, -4.05, 6.3, 1.6, columns=3, gap=.16),
+    parts = [box((0, 0, 0), (8, SHOP, 8), WALL), box((0, 0, 0), (8.16, .3, 8.16), "#6A6474"),
+             wall((-.75, .5, -4.03), (6.3, 1.8), INK, columns=3, gap=.1),
+             panes((-.75, .6, -4.05), (6.3, 1.6), columns=3, gap=.16),
              {"kind": "Awning", "at": [0, 2.05, -4.06], "size": [8, .9, 1.3], "color": "white", "second": "white",
               "paint": ACCENT},
              {"kind": "Awning", "at": [-3, 2.07, -4.06], "size": [1, .9, 1.32], "color": CREAM, "second": CREAM,
               "copies": 4, "step": [2, 0, 0]},
-             box(0, 3, -4.08, 6.6, .78, .16, INK)]
+             box((0, 3, -4.08), (6.6, .78, .16), INK)]
     if door:
-        parts += [flat(3.1, .3, -4.03, 1.2, 2.1, INK), flat(3.1, .9, -4.05, .8, 1.3, "#FFB868", glow=1),
-                  box(3.1, 0, -4.3, 1.5, .16, .7, "#6B7085")]
+        parts += [wall((3.1, .3, -4.03), (1.2, 2.1), INK), wall((3.1, .9, -4.05), (.8, 1.3), "#FFB868", glow=1),
+                  box((3.1, 0, -4.3), (1.5, .16, .7), "#6B7085")]
     for side in (-1, 1):
         turn = {"turn": [0, -90 * side, 0], "columns": 2}
-        parts += [flat(4.03 * side, .6, 0, 6, 1.7, INK, gap=.16, **turn),
-                  panes(4.05 * side, .7, 0, 6, 1.5, gap=.24, **turn)]
+        parts += [wall((4.03 * side, .6, 0), (6, 1.7), INK, gap=.16, **turn),
+                  panes((4.05 * side, .7, 0), (6, 1.5), gap=.24, **turn)]
     return parts
 
 
 def floors(columns=4, lit=.6):
     around = {"on": "Floors", "copies": 4, "stepTurn": 90, "columns": columns}
-    return [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors"),
-            flat(0, SHOP + .58, -4.02, 7.4, 1.49, TRIM, gap=.36, **around),
-            panes(0, SHOP + .7, -4.04, 7.4, 1.25, gap=.5, lit=lit, **around)]
+    return [box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors"),
+            wall((0, SHOP + .58, -4.02), (7.4, 1.49), TRIM, gap=.36, **around),
+            panes((0, SHOP + .7, -4.04), (7.4, 1.25), gap=.5, lit=lit, **around)]
 
 
 def cornice(color=TRIM, y=SHOP):
     """An edge around a flat roof."""
-    return on_top([box(0, y - .02, 0, 8.5, .3, 8.5, color),
+    return on_top([box((0, y - .02, 0), (8.5, .3, 8.5), color),
                    {"kind": "Plane", "at": [0, y + .29, 0], "size": [7.7, 1, 7.7], "paint": WALL}])
 
 
@@ -118,13 +108,15 @@ def at_work(controller, at, turn=180, **figure):
 def cafe():
     roof = []
     for x, z in ((-2.3, -2.2), (2, -2.3), (2.3, 2.2)):
-        roof += [box(x, ROOF, z, .1, 1.7, .1, "#6A5A50"), round_(x, ROOF + 1.5, z, 2.3, .6, ACCENT, 8, taper=.95),
-                 round_(x, ROOF + .6, z, 1.1, .1, CREAM, 8)]
-    stairs = [box(0, ROOF, 0, 1.3, .12, 1.3, CREAM),
+        roof += [box((x, ROOF, z), (.1, 1.7, .1), "#6A5A50"),
+                 round_((x, ROOF + 1.5, z), (2.3, .6), ACCENT, 8, taper=.95),
+                 round_((x, ROOF + .6, z), (1.1, .1), CREAM, 8)]
+    stairs = [box((0, ROOF, 0), (1.3, .12, 1.3), CREAM),
               {"kind": "Plane", "at": [0, ROOF + .13, 0], "size": [1, 1, 1], "color": INK}]
-    cup = [round_(-1.7, ROOF, 1.7, 2.1, .3, CREAM, 16), round_(-1.7, ROOF + .25, 1.7, 2.8, 1.9, CREAM, 16),
-           round_(-1.7, ROOF + 2.12, 1.7, 2.4, .06, "#5A3424", 16), box(-.05, ROOF + .6, 1.7, .9, .28, .34, CREAM),
-           box(-.05, ROOF + 1.5, 1.7, .9, .28, .34, CREAM), box(.28, ROOF + .6, 1.7, .28, 1.18, .34, CREAM)]
+    cup = [round_((-1.7, ROOF, 1.7), (2.1, .3), CREAM, 16), round_((-1.7, ROOF + .25, 1.7), (2.8, 1.9), CREAM, 16),
+           round_((-1.7, ROOF + 2.12, 1.7), (2.4, .06), "#5A3424", 16),
+           box((-.05, ROOF + .6, 1.7), (.9, .28, .34), CREAM), box((-.05, ROOF + 1.5, 1.7), (.9, .28, .34), CREAM),
+           box((.28, ROOF + .6, 1.7), (.28, 1.18, .34), CREAM)]
     guests = {"Guest1": {"use": "people/guest", "position": [-2.3, ROOF, -3.35], "rotation": [0, 34.5, 0],
                          "faces": [0, -34.5, 0], "coat": "rose", "hat": "cream"},
               "Guest2": {"use": "people/guest", "position": [2, ROOF, -3.45], "rotation": [0, -30, 0],
@@ -136,9 +128,9 @@ def cafe():
 
 def pasta():
     tiles = "#B4603E"
-    roof = [box(0, SHOP, 0, 8.8, .25, 8.8, TRIM), box(0, SHOP + .25, 0, 8.9, 2.2, 8.9, tiles, taper=.62)]
-    roof += [box(0, SHOP + .25 + .55 * k, 0, 8.98 - 1.38 * k, .12, 8.98 - 1.38 * k, "#8E4630") for k in range(4)]
-    roof += [box(2.3, SHOP + .6, 1.8, 1, 2.9, 1, TRIM), box(2.3, SHOP + 3.4, 1.8, 1.3, .25, 1.3, "#8E4630")]
+    roof = [box((0, SHOP, 0), (8.8, .25, 8.8), TRIM), box((0, SHOP + .25, 0), (8.9, 2.2, 8.9), tiles, taper=.62)]
+    roof += [box((0, SHOP + .25 + .55 * k, 0), (8.98 - 1.38 * k, .12, 8.98 - 1.38 * k), "#8E4630") for k in range(4)]
+    roof += [box((2.3, SHOP + .6, 1.8), (1, 2.9, 1), TRIM), box((2.3, SHOP + 3.4, 1.8), (1.3, .25, 1.3), "#8E4630")]
     return shop() + floors(lit=.7) + on_top(roof), {
         "Top/Smoke": {"use": "effects/smoke", "position": [2.3, SHOP + 3.9, 1.8]},
         "Waiter": at_work("waiter", [2.4, 0, -5.1], coat="cream", hat="white",
@@ -148,98 +140,99 @@ def pasta():
 def pharmacy():
     green = {"color": "#6CE08A", "glow": .9}
     cross = [{"at": [0, .4, 0], "size": [1.1, 3.3, .55]} | green, {"at": [0, 1.5, 0], "size": [3.3, 1.1, .55]} | green]
-    return (shop() + floors() + cornice() + on_top([round_(0, ROOF, 0, 1.4, .5, INK)]),
+    return (shop() + floors() + cornice() + on_top([round_((0, ROOF, 0), (1.4, .5), INK)]),
             ATTIC | {"Top/Cross": moving("cross", [0, ROOF, 0], cross)})
 
 
 def garage():
-    parts = [box(0, 0, 0, 8, SHOP, 8, WALL), box(0, 0, 0, 8.16, .3, 8.16, "#6A6474"),
-             flat(0, .1, -4.03, 7, 2.8, "#3A4258", columns=2, gap=.06),
-             flat(-1.73, .2, -4.05, 3.3, 2.6, "#8A93A8", rows=8, gap=.12), box(0, 3, -4.1, 7, .78, .16, INK)]
+    parts = [box((0, 0, 0), (8, SHOP, 8), WALL), box((0, 0, 0), (8.16, .3, 8.16), "#6A6474"),
+             wall((0, .1, -4.03), (7, 2.8), "#3A4258", columns=2, gap=.06),
+             wall((-1.73, .2, -4.05), (3.3, 2.6), "#8A93A8", rows=8, gap=.12), box((0, 3, -4.1), (7, .78, .16), INK)]
     shutter = {"position": [1.73, 2.86, -4.08], "Animator": {"controller": "shutter"},
-               "Model": {"parts": [flat(0, -2.74, 0, 3.36, 2.74, "#5A6278"),
-                                   flat(0, -2.66, -.02, 3.3, 2.6, "#8A93A8", rows=8, gap=.12)]}}
-    parts += [flat(4.03, 1.2, 0, 6, 1.2, INK, turn=[0, -90, 0], columns=3, gap=.16),
-              panes(4.05, 1.3, 0, 6, 1, turn=[0, -90, 0], columns=3, gap=.24),
-              flat(-4.03, 1.2, 0, 6, 1.2, INK, turn=[0, 90, 0], columns=3, gap=.16),
-              panes(-4.05, 1.3, 0, 6, 1, turn=[0, 90, 0], columns=3, gap=.24)]
+               "Model": {"parts": [wall((0, -2.74, 0), (3.36, 2.74), "#5A6278"),
+                                   wall((0, -2.66, -.02), (3.3, 2.6), "#8A93A8", rows=8, gap=.12)]}}
+    parts += [wall((4.03, 1.2, 0), (6, 1.2), INK, turn=[0, -90, 0], columns=3, gap=.16),
+              panes((4.05, 1.3, 0), (6, 1), turn=[0, -90, 0], columns=3, gap=.24),
+              wall((-4.03, 1.2, 0), (6, 1.2), INK, turn=[0, 90, 0], columns=3, gap=.16),
+              panes((-4.05, 1.3, 0), (6, 1), turn=[0, 90, 0], columns=3, gap=.24)]
     tyres = []
     for x, z, high in ((-2.2, 1.4, 5), (.3, 2.1, 4), (-1.6, -1.4, 2)):
         for i in range(high):
-            tyres += [round_(x, ROOF + .58 * i, z, 2.1, .5, "#23252E"),
-                      round_(x, ROOF + .58 * i + .45, z, 1.1, .14, "#0E1016")]
-    return (parts + floors() + cornice() + on_top(tyres + [box(2.4, ROOF, -1.4, 1.5, 1.4, 1.5, TRIM)]),
+            tyres += [round_((x, ROOF + .58 * i, z), (2.1, .5), "#23252E"),
+                      round_((x, ROOF + .58 * i + .45, z), (1.1, .14), "#0E1016")]
+    return (parts + floors() + cornice() + on_top(tyres + [box((2.4, ROOF, -1.4), (1.5, 1.4, 1.5), TRIM)]),
             {"Shutter": shutter, "Workshop": {"use": "buildings/workshop", "position": [1.73, .12, -4.05]}})
 
 
 def inn():
     slate = "#5A4A6A"
-    roof = [box(0, SHOP, 0, 8.7, .25, 8.7, TRIM), box(0, SHOP + .25, 0, 8.5, 2.3, 8.5, slate, taper=.24),
-            box(0, SHOP + 2.55, 0, 6.6, .2, 6.6, TRIM), box(0, SHOP + 2.75, 0, 6.2, .7, 6.2, slate, taper=.8)]
+    roof = [box((0, SHOP, 0), (8.7, .25, 8.7), TRIM), box((0, SHOP + .25, 0), (8.5, 2.3, 8.5), slate, taper=.24),
+            box((0, SHOP + 2.55, 0), (6.6, .2, 6.6), TRIM), box((0, SHOP + 2.75, 0), (6.2, .7, 6.2), slate, taper=.8)]
     around = {"copies": 4, "stepTurn": 90}
     for x in (-2.1, 2.1):
-        roof += [box(x, SHOP + .35, -3.65, 1.4, 1.35, 1.1, TRIM, **around),
-                 box(x, SHOP + 1.7, -3.65, 1.7, .6, 1.3, slate, taper=.8, **around),
-                 panes(x, SHOP + .6, -4.22, .8, .85, **around)]
-    curtains = {name: {"position": [x - .4, 0, 0], "Model": {"parts": [flat(.4, 0, 0, .8, .85, "rose")]}}
+        roof += [box((x, SHOP + .35, -3.65), (1.4, 1.35, 1.1), TRIM, **around),
+                 box((x, SHOP + 1.7, -3.65), (1.7, .6, 1.3), slate, taper=.8, **around),
+                 panes((x, SHOP + .6, -4.22), (.8, .85), **around)]
+    curtains = {name: {"position": [x - .4, 0, 0], "Model": {"parts": [wall((.4, 0, 0), (.8, .85), "rose")]}}
                 for name, x in (("Left", -2.1), ("Right", 2.1))}
-    return shop() + floors(lit=.7) + on_top(roof + [box(1.2, SHOP + 3, 1.2, .9, 1.4, .9, "#9A5A48")]), {
+    return shop() + floors(lit=.7) + on_top(roof + [box((1.2, SHOP + 3, 1.2), (.9, 1.4, .9), "#9A5A48")]), {
         "Lantern": {"use": "buildings/lantern", "position": [-3.4, SHOP + .35, -4.1]},
         "Top/Curtains": {"position": [0, SHOP + .6, -4.24], "Animator": {"controller": "curtains"},
                          "children": curtains}}
 
 
 def vinyl_store():
-    stand = [box(0, ROOF, 0, 1.6, .5, 1.2, "#3A3444"), box(0, ROOF, 0, .5, 1, .5, "#3A3444")]
+    stand = [box((0, ROOF, 0), (1.6, .5, 1.2), "#3A3444"), box((0, ROOF, 0), (.5, 1, .5), "#3A3444")]
     flat_ = {"turn": [90, 0, 0]}
-    record = [round_(0, 0, .2, 4.8, .3, "#17181F", 24, **flat_), round_(0, 0, .13, 3.9, .32, "#2A2C38", 24, **flat_),
-              round_(0, 0, .12, 3.6, .32, "#17181F", 24, **flat_),
+    record = [round_((0, 0, .2), (4.8, .3), "#17181F", 24, **flat_),
+              round_((0, 0, .13), (3.9, .32), "#2A2C38", 24, **flat_),
+              round_((0, 0, .12), (3.6, .32), "#17181F", 24, **flat_),
               {"kind": "Cylinder", "at": [0, 0, .05], "size": [1.8, .4, 1.8], "color": "#E2703A", "sides": 16, **flat_},
-              box(.5, -.1, -.24, .5, .2, .1, CREAM), round_(0, 0, -.1, .3, .3, CREAM, 8, **flat_)]
+              box((.5, -.1, -.24), (.5, .2, .1), CREAM), round_((0, 0, -.1), (.3, .3), CREAM, 8, **flat_)]
     return (shop() + floors() + cornice() + on_top(stand),
             ATTIC | {"Top/Record": moving("record", [0, ROOF + 2.9, 0], record)})
 
 
 def theatre():
-    hall = ([box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors")]
-            + [box(x, SHOP, -4, .55, FLOOR, .3, TRIM, on="Floors", copies=4, stepTurn=90)
+    hall = ([box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
+            + [box((x, SHOP, -4), (.55, FLOOR, .3), TRIM, on="Floors", copies=4, stepTurn=90)
                for x in (-3.6, -1.8, 0, 1.8, 3.6)])
-    marquee = [box(0, 3.1, -5.05, 8, 1.5, 2.3, INK), flat(0, 3.4, -6.22, 7.4, .95, CREAM, glow=1)]
-    tower = [box(0, 4.6, -4.5, 1.9, 4.6, .9, ACCENT), panes(0, 4.9, -4.97, .9, 3.9, rows=7, gap=.35),
-             box(0, 9.2, -4.5, 2.3, .45, 1.1, "brass"), box(0, 9.65, -4.5, 1.3, .45, .8, "brass", taper=.6)]
+    marquee = [box((0, 3.1, -5.05), (8, 1.5, 2.3), INK), wall((0, 3.4, -6.22), (7.4, .95), CREAM, glow=1)]
+    tower = [box((0, 4.6, -4.5), (1.9, 4.6, .9), ACCENT), panes((0, 4.9, -4.97), (.9, 3.9), rows=7, gap=.35),
+             box((0, 9.2, -4.5), (2.3, .45, 1.1), "brass"), box((0, 9.65, -4.5), (1.3, .45, .8), "brass", taper=.6)]
     bulbs = [(x, z) for x in (-4.02, 4.02) for z in (-4.7, -5.2, -5.7)]
     bulbs[3:3] = [(-3.75 + .5 * i, -6.22) for i in range(16)]
 
     def lights(third):
         return {"Model": {"castsShadow": False,
-                          "parts": [box(round(x, 2), y, z, .2, .2, .2, "lamplight", glow=1) for x, z in bulbs[third::3]
-                                    for y in (3.12, 4.38)]}}
+                          "parts": [box((round(x, 2), y, z), (.2, .2, .2), "lamplight", glow=1)
+                                    for x, z in bulbs[third::3] for y in (3.12, 4.38)]}}
     running = {"Animator": {"controller": "marquee"},
                "children": {name: lights(third) for third, name in enumerate(("First", "Second", "Third"))}}
-    stage = on_top([box(0, ROOF, 1.3, 6.4, 1.5, 4.2, WALL), box(0, ROOF + 1.5, 1.3, 6.8, .25, 4.6, TRIM),
-                    box(-2, ROOF, -2.4, 1.6, .4, 1.1, STONE)])
+    stage = on_top([box((0, ROOF, 1.3), (6.4, 1.5, 4.2), WALL), box((0, ROOF + 1.5, 1.3), (6.8, .25, 4.6), TRIM),
+                    box((-2, ROOF, -2.4), (1.6, .4, 1.1), STONE)])
     return shop() + hall + cornice() + stage + marquee + tower, {"Lights": running}
 
 
 def nightclub():
-    hall = [box(0, SHOP, 0, 8, FLOOR, 8, WALL, on="Floors")]
-    bands = {name: {"Model": {"parts": [box(0, SHOP + .35 + .75 * i, 0, 8.14, .24, 8.14, color, glow=1)]}}
+    hall = [box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
+    bands = {name: {"Model": {"parts": [box((0, SHOP + .35 + .75 * i, 0), (8.14, .24, 8.14), color, glow=1)]}}
              for i, (name, color) in enumerate((("Low", "#FF5AA8"), ("Middle", "#5AE0F0"), ("High", "#FFC85A")))}
-    mirror = ([ball(0, 0, 0, 3.2, "#B8C4D8", 10)]
-              + [flat(0, y, -z, .5, .34, "white", glow=.9, copies=6, stepTurn=60, turn=[tilt, 0, 0])
+    mirror = ([ball((0, 0, 0), 3.2, "#B8C4D8", 10)]
+              + [wall((0, y, -z), (.5, .34), "white", glow=.9, copies=6, stepTurn=60, turn=[tilt, 0, 0])
                  for y, z, tilt in ((1, 1.5, 0), (1.9, 1.56, 10), (2.6, 1.1, 40))])
     return (shop() + hall + cornice()
-            + on_top([round_(0, ROOF, 0, 3.4, .5, TRIM), round_(0, ROOF + .5, 0, .8, .5, IRON)]),
+            + on_top([round_((0, ROOF, 0), (3.4, .5), TRIM), round_((0, ROOF + .5, 0), (.8, .5), IRON)]),
             {"Top/Bands": {"position": [0, -FLOOR, 0], "Animator": {"controller": "beat"}, "children": bands},
              "Top/Ball": moving("mirror_ball", [0, ROOF + .8, 0], mirror)})
 
 
 def motel():
     gallery = {"on": "Floors"}
-    parts = [box(0, SHOP - .05, -4.6, 8.4, .15, 1.2, TRIM, **gallery),
-             flat(0, SHOP + .9, -5.15, 8.4, .1, TRIM, **gallery),
-             flat(0, SHOP + .1, -5.15, 8.4, .8, TRIM, columns=16, gap=.8, **gallery)]
-    pole = [box(3.2, ROOF, -2.8, .3, 4.2, .3, INK)]
+    parts = [box((0, SHOP - .05, -4.6), (8.4, .15, 1.2), TRIM, **gallery),
+             wall((0, SHOP + .9, -5.15), (8.4, .1), TRIM, **gallery),
+             wall((0, SHOP + .1, -5.15), (8.4, .8), TRIM, columns=16, gap=.8, **gallery)]
+    pole = [box((3.2, ROOF, -2.8), (.3, 4.2, .3), INK)]
     arrow = [{"at": [0, 0, 0], "size": [4.4, 1.2, .35], "color": "#E2503A", "glow": .8},
              {"at": [-2.7, -.7, 0], "size": [1.9, 1.9, .3], "turn": [0, 0, 45], "color": "#E2503A", "glow": .8}]
     return (shop() + floors(lit=.7) + parts + cornice() + on_top(pole),
@@ -248,19 +241,19 @@ def motel():
 
 
 def gas_station():
-    parts = [box(-1.4, 0, 1.6, 5, 3, 4.6, WALL), flat(-1.4, .4, -.73, 4.2, 1.8, INK, columns=2, gap=.06),
-             panes(-1.4, .5, -.75, 4.2, 1.6, columns=2, gap=.12),
-             flat(1.13, .4, 1.6, 3.6, 1.8, INK, turn=[0, -90, 0], columns=2, gap=.06),
-             panes(1.15, .5, 1.6, 3.6, 1.6, turn=[0, -90, 0], columns=2, gap=.12), box(-1.4, 3, 1.6, 5.4, .3, 5, TRIM),
-             box(0, 3.5, -1.8, 8.6, .6, 5, ACCENT), box(0, 3.68, -1.8, 8.7, .2, 5.1, CREAM),
-             box(0, 3.38, -4.36, 5, .9, .14, INK)]
-    parts += [box(x, 0, z, .28, 3.6, .28, TRIM) for x, z in ((-3.7, -3.8), (3.7, -3.8), (3.7, .3))]
-    parts += [box(0, 0, -1.8, 5.6, .14, 1.2, "#6A6474")]
+    parts = [box((-1.4, 0, 1.6), (5, 3, 4.6), WALL), wall((-1.4, .4, -.73), (4.2, 1.8), INK, columns=2, gap=.06),
+             panes((-1.4, .5, -.75), (4.2, 1.6), columns=2, gap=.12),
+             wall((1.13, .4, 1.6), (3.6, 1.8), INK, turn=[0, -90, 0], columns=2, gap=.06),
+             panes((1.15, .5, 1.6), (3.6, 1.6), turn=[0, -90, 0], columns=2, gap=.12),
+             box((-1.4, 3, 1.6), (5.4, .3, 5), TRIM), box((0, 3.5, -1.8), (8.6, .6, 5), ACCENT),
+             box((0, 3.68, -1.8), (8.7, .2, 5.1), CREAM), box((0, 3.38, -4.36), (5, .9, .14), INK)]
+    parts += [box((x, 0, z), (.28, 3.6, .28), TRIM) for x, z in ((-3.7, -3.8), (3.7, -3.8), (3.7, .3))]
+    parts += [box((0, 0, -1.8), (5.6, .14, 1.2), "#6A6474")]
     for x in (-1.7, 0, 1.7):
-        parts += [box(x, .1, -1.8, .8, 1.5, .55, ACCENT), flat(x, .9, -2.09, .5, .4, CREAM, glow=.6),
-                  ball(x, 1.6, -1.8, .7, "lamplight", 8, glow=1)]
-    parts += [box(2.9, 0, 2.9, .3, 5.4, .3, TRIM), round_(2.9, 6.3, 3.1, 3, .4, ACCENT, 20, turn=[90, 0, 0]),
-              round_(2.9, 6.3, 3.02, 2.2, .45, CREAM, 20, turn=[90, 0, 0], glow=.7)]
+        parts += [box((x, .1, -1.8), (.8, 1.5, .55), ACCENT), wall((x, .9, -2.09), (.5, .4), CREAM, glow=.6),
+                  ball((x, 1.6, -1.8), .7, "lamplight", 8, glow=1)]
+    parts += [box((2.9, 0, 2.9), (.3, 5.4, .3), TRIM), round_((2.9, 6.3, 3.1), (3, .4), ACCENT, 20, turn=[90, 0, 0]),
+              round_((2.9, 6.3, 3.02), (2.2, .45), CREAM, 20, turn=[90, 0, 0], glow=.7)]
     hose = {"Line": {"points": [[-1.9, 1, -2.1], [-2.15, .35, -2.6], [-1.75, .85, -3.35]], "width": .08,
                      "colors": [[0, INK], [1, INK]]}}
     return parts, {"Car": {"use": "street/car", "position": [.75, 0, -3.4], "rotation": [0, 90, 0], "body": "#C9A052",
@@ -271,22 +264,23 @@ def gas_station():
 
 
 def gentlemans_club():
-    front = [round_(-3, .1, -5.3, .75, 5.6, TRIM, 10, copies=4, step=[2, 0, 0]), box(0, 0, -5.1, 7.6, .2, 2.2, TRIM),
-             box(0, 5.7, -4.9, 7.6, .5, 1.9, TRIM), box(0, 6.2, -4.9, 7.6, 1.3, 1.7, TRIM, taper=.8)]
-    dome = [round_(0, ROOF, 0, 4.6, .9, TRIM, 16), ball(0, ROOF - .9, 0, 4.2, "brass", 16, glow=.25),
-            round_(0, ROOF + 3.2, 0, .5, .8, "brass", 8, taper=.8)]
-    front.append(box(3.1, .2, -5.1, 1.3, .03, 2.2, "#8E2A3C"))
+    front = [round_((-3, .1, -5.3), (.75, 5.6), TRIM, 10, copies=4, step=[2, 0, 0]),
+             box((0, 0, -5.1), (7.6, .2, 2.2), TRIM), box((0, 5.7, -4.9), (7.6, .5, 1.9), TRIM),
+             box((0, 6.2, -4.9), (7.6, 1.3, 1.7), TRIM, taper=.8)]
+    dome = [round_((0, ROOF, 0), (4.6, .9), TRIM, 16), ball((0, ROOF - .9, 0), 4.2, "brass", 16, glow=.25),
+            round_((0, ROOF + 3.2, 0), (.5, .8), "brass", 8, taper=.8)]
+    front.append(box((3.1, .2, -5.1), (1.3, .03, 2.2), "#8E2A3C"))
     return (shop() + floors(lit=.8) + cornice() + front + on_top(dome),
             {"Doorman": {"use": "people/townsman", "position": [2, .2, -5.8], "rotation": [0, 180, 0],
                          "Animator": {"controller": "doorman"}, "coat": "#8E2A3C", "hat": INK}})
 
 
 def casino():
-    dome = ([round_(0, ROOF, 0, 7, 1.5, WALL, 16), ball(0, ROOF - 1.4, 0, 6.4, "brass", 18, glow=.25)]
-            + [flat(0, ROOF + .25 + .42 * k, -3.5, 1.05, .22, "lamplight", glow=1, copies=16, stepTurn=22.5)
+    dome = ([round_((0, ROOF, 0), (7, 1.5), WALL, 16), ball((0, ROOF - 1.4, 0), 6.4, "brass", 18, glow=.25)]
+            + [wall((0, ROOF + .25 + .42 * k, -3.5), (1.05, .22), "lamplight", glow=1, copies=16, stepTurn=22.5)
                for k in range(3)])
-    pips = [flat(x, y - .22, -1.11, .44, .44, "rose") for x, y in ((-.6, -.6), (.6, .6), (0, 0))]
-    die = ([box(0, -1.1, 0, 2.2, 2.2, 2.2, "white", cut=.1, glow=.2)]
+    pips = [wall((x, y - .22, -1.11), (.44, .44), "rose") for x, y in ((-.6, -.6), (.6, .6), (0, 0))]
+    die = ([box((0, -1.1, 0), (2.2, 2.2, 2.2), "white", cut=.1, glow=.2)]
            + [pip | {"copies": 4, "stepTurn": 90} for pip in pips]
            + [{"kind": "Plane", "at": [0, 1.11, 0], "size": [.5, 1, .5], "color": "rose"}])
     return shop() + floors(lit=.9) + cornice() + on_top(dome), {"Top/Die": moving("die", [0, ROOF + 6, 0], die)}
@@ -296,25 +290,26 @@ def casino():
 
 
 def courthouse():
-    steps = [box(0, 0, -4.6 - .5 * k, 8.4 - .2 * k, .6 - .2 * k, 1, STONE) for k in range(3)]
-    front = [box(0, 0, 0, 8.4, .6, 8.4, STONE), round_(-3.3, .5, -4.7, .8, 5.1, TRIM, 10, copies=4, step=[2.2, 0, 0]),
-             box(0, 5.6, -4.5, 8.4, .6, 1.8, TRIM), box(0, 6.2, -4.5, 8.4, 1.5, 1.6, TRIM, taper=.9)]
-    body = [box(0, .5, 0, 8, SHOP - .5, 8, WALL),
-            panes(0, 1.2, -4.03, 7, 1.9, columns=3, gap=.5, copies=4, stepTurn=90)]
-    scales = [box(0, ROOF, 0, .3, 3, .3, "brass"), box(0, ROOF + 2.8, 0, 4, .2, .2, "brass"),
-              round_(-1.9, ROOF + 1.2, 0, 1.5, .3, "brass"), round_(1.9, ROOF + 1.2, 0, 1.5, .3, "brass"),
-              box(-1.9, ROOF + 1.4, 0, .08, 1.5, .08, "brass"), box(1.9, ROOF + 1.4, 0, .08, 1.5, .08, "brass"),
-              round_(0, ROOF, 0, 2, .6, TRIM)]
+    steps = [box((0, 0, -4.6 - .5 * k), (8.4 - .2 * k, .6 - .2 * k, 1), STONE) for k in range(3)]
+    front = [box((0, 0, 0), (8.4, .6, 8.4), STONE),
+             round_((-3.3, .5, -4.7), (.8, 5.1), TRIM, 10, copies=4, step=[2.2, 0, 0]),
+             box((0, 5.6, -4.5), (8.4, .6, 1.8), TRIM), box((0, 6.2, -4.5), (8.4, 1.5, 1.6), TRIM, taper=.9)]
+    body = [box((0, .5, 0), (8, SHOP - .5, 8), WALL),
+            panes((0, 1.2, -4.03), (7, 1.9), columns=3, gap=.5, copies=4, stepTurn=90)]
+    scales = [box((0, ROOF, 0), (.3, 3, .3), "brass"), box((0, ROOF + 2.8, 0), (4, .2, .2), "brass"),
+              round_((-1.9, ROOF + 1.2, 0), (1.5, .3), "brass"), round_((1.9, ROOF + 1.2, 0), (1.5, .3), "brass"),
+              box((-1.9, ROOF + 1.4, 0), (.08, 1.5, .08), "brass"), box((1.9, ROOF + 1.4, 0), (.08, 1.5, .08), "brass"),
+              round_((0, ROOF, 0), (2, .6), TRIM)]
     return steps + front + body + floors(3, .5) + cornice() + on_top(scales), {}
 
 
 def hotel():
-    wings = [box(0, SHOP - .05, -4.4, 8.2, .15, .8, TRIM, on="Floors"),
-             flat(0, SHOP + .1, -4.8, 8.2, .6, TRIM, columns=12, gap=.8, on="Floors")]
-    crown = [box(0, ROOF, 0, 5, 1.6, 5, WALL), box(0, ROOF + 1.6, 0, 5.4, .25, 5.4, TRIM),
-             box(0, ROOF + 1.85, 0, 3, .9, 3, TRIM, taper=.4)]
-    crown += ([round_(x, ROOF + 1, z, .2, 2.6, IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
-              + [flat(x + .6, ROOF + 2.8, -3.5, 1.1, .7, ACCENT) for x in (-3.5, 3.5)])
+    wings = [box((0, SHOP - .05, -4.4), (8.2, .15, .8), TRIM, on="Floors"),
+             wall((0, SHOP + .1, -4.8), (8.2, .6), TRIM, columns=12, gap=.8, on="Floors")]
+    crown = [box((0, ROOF, 0), (5, 1.6, 5), WALL), box((0, ROOF + 1.6, 0), (5.4, .25, 5.4), TRIM),
+             box((0, ROOF + 1.85, 0), (3, .9, 3), TRIM, taper=.4)]
+    crown += ([round_((x, ROOF + 1, z), (.2, 2.6), IRON, 6) for x, z in ((-3.5, -3.5), (3.5, -3.5))]
+              + [wall((x + .6, ROOF + 2.8, -3.5), (1.1, .7), ACCENT) for x in (-3.5, 3.5)])
     return (shop() + floors(5, .8) + wings + cornice() + on_top(crown),
             {"Top/Star": moving("neon", [0, ROOF + 2.9, 0],
                                 [{"at": [0, .2, 0], "size": [1.7, 1.7, .4], "turn": [0, 0, 45], "color": "#FFC85A",
@@ -327,13 +322,14 @@ def wheel():
     arms = []
     for i in range(12):
         x, y = math.sin(math.radians(30 * i)), math.cos(math.radians(30 * i))
-        arms += [box(0, 0, 0, .16, 5.7, .16, TRIM, turn=[0, 0, -30 * i]),
-                 box(round(x * 5.6, 2), round(y * 5.6 - .12, 2), 0, 3, .24, .4, TRIM, turn=[0, 0, -30 * i]),
-                 ball(round(x * 5.9, 2), round(y * 5.9 - .75, 2), 0, 1.5, ("#E8707A", "#FFD45A", "#5FB8C4")[i % 3], 8,
+        arms += [box((0, 0, 0), (.16, 5.7, .16), TRIM, turn=[0, 0, -30 * i]),
+                 box((round(x * 5.6, 2), round(y * 5.6 - .12, 2), 0), (3, .24, .4), TRIM, turn=[0, 0, -30 * i]),
+                 ball((round(x * 5.9, 2), round(y * 5.9 - .75, 2), 0), 1.5, ("#E8707A", "#FFD45A", "#5FB8C4")[i % 3], 8,
                       glow=.35)]
-    legs = ([box(2.1 * side, 0, z, .4, 8.6, .4, TRIM, turn=[0, 0, 14 * side]) for side in (-1, 1) for z in (-1.1, 1.1)]
-            + [round_(0, 7.9, -1.4, 1.3, 2.8, "brass", 12, turn=[90, 0, 0])])
-    office = [box(0, 0, 0, 8, .5, 8, "#D8C8A8"), box(0, .5, -2.9, 4.4, 2.1, 1.8, WALL),
+    legs = ([box((2.1 * side, 0, z), (.4, 8.6, .4), TRIM, turn=[0, 0, 14 * side]) for side in (-1, 1)
+             for z in (-1.1, 1.1)]
+            + [round_((0, 7.9, -1.4), (1.3, 2.8), "brass", 12, turn=[90, 0, 0])])
+    office = [box((0, 0, 0), (8, .5, 8), "#D8C8A8"), box((0, .5, -2.9), (4.4, 2.1, 1.8), WALL),
               {"kind": "Awning", "at": [0, 1.9, -3.8], "size": [4.6, .8, 1], "color": "white", "second": "white",
                "paint": ACCENT}]
     return office + legs, {"Wheel": moving("big_wheel", [0, 7.9, 0], arms)}
@@ -342,17 +338,17 @@ def wheel():
 def furnace():
     """It glows, smokes, and pours iron into a ladle."""
     iron, ring, x, z = "#6A5048", "#8A6A54", .5, .7
-    shaft = [box(0, 0, 0, 8.4, .6, 8.4, "#4A4040"), round_(x, .6, z, 6.2, 5.4, iron, 14, taper=.22),
-             round_(x, 6, z, 5.1, .5, ring, 14), round_(x, 6.5, z, 4.2, 3.4, iron, 14, taper=.3),
-             round_(x, 9.9, z, 3.4, .4, ring, 14)]
-    shaft += ([round_(x, 2.2 + 1.6 * k, z, 6.1 - .5 * k, .22, ring, 14) for k in range(3)]
-              + [round_(x, 10.2, z, 2.4, .16, "#FF7A2E", 12, glow=1)])
-    spout = [box(x, 1.5, -2.2, 1.7, 1.5, 1, "#4A4040"), flat(x, 1.75, -2.72, 1.1, .9, "#FF8A2E", glow=1),
-             box(x, 1.55, -2.95, .9, .2, 1.2, ring), box(x, 1.76, -2.95, .5, .04, 1.1, "#FFB03A", glow=1)]
-    chimneys = [round_(cx, .6, cz, 1.2, high, "#8E4A38", 10, taper=.25)
+    shaft = [box((0, 0, 0), (8.4, .6, 8.4), "#4A4040"), round_((x, .6, z), (6.2, 5.4), iron, 14, taper=.22),
+             round_((x, 6, z), (5.1, .5), ring, 14), round_((x, 6.5, z), (4.2, 3.4), iron, 14, taper=.3),
+             round_((x, 9.9, z), (3.4, .4), ring, 14)]
+    shaft += ([round_((x, 2.2 + 1.6 * k, z), (6.1 - .5 * k, .22), ring, 14) for k in range(3)]
+              + [round_((x, 10.2, z), (2.4, .16), "#FF7A2E", 12, glow=1)])
+    spout = [box((x, 1.5, -2.2), (1.7, 1.5, 1), "#4A4040"), wall((x, 1.75, -2.72), (1.1, .9), "#FF8A2E", glow=1),
+             box((x, 1.55, -2.95), (.9, .2, 1.2), ring), box((x, 1.76, -2.95), (.5, .04, 1.1), "#FFB03A", glow=1)]
+    chimneys = [round_((cx, .6, cz), (1.2, high), "#8E4A38", 10, taper=.25)
                 for cx, cz, high in ((-3, 2.9, 9.5), (-3, .8, 8), (3.4, 3.3, 7))]
-    shed = [box(-2.9, .6, -2.4, 2.2, 2.6, 2.6, WALL), box(-2.9, 3.2, -2.4, 2.5, .25, 2.9, TRIM),
-            panes(-2.9, 1.1, -3.73, 1.5, 1.1, columns=2, gap=.2)]
+    shed = [box((-2.9, .6, -2.4), (2.2, 2.6, 2.6), WALL), box((-2.9, 3.2, -2.4), (2.5, .25, 2.9), TRIM),
+            panes((-2.9, 1.1, -3.73), (1.5, 1.1), columns=2, gap=.2)]
     return shaft + spout + chimneys + shed, {"Top/Smoke1": {"use": "effects/smoke", "position": [-3, 10.2, 2.9]},
                                              "Top/Smoke2": {"use": "effects/smoke", "position": [-3, 8.7, .8]},
                                              "Top/Smoke3": {"use": "effects/smoke", "position": [3.4, 7.7, 3.3]},
@@ -362,36 +358,37 @@ def furnace():
 def gate():
     """Two towers, and a clock between them that goes."""
     roof, snow = "#5E6A7A", "#F4F8FC"
-    parts = [box(0, 0, 0, 8.4, .2, 6.4, "#C4CCD4")]
+    parts = [box((0, 0, 0), (8.4, .2, 6.4), "#C4CCD4")]
     for x in (-2.9, 2.9):
-        parts += [round_(x, .1, 0, 3.2, 7.5, WALL, 10), round_(x, .1, 0, 3.5, .7, TRIM, 10),
-                  round_(x, 7.6, 0, 3.7, .4, TRIM, 10), round_(x, 8, 0, 3.6, 3.2, roof, 10, taper=1),
-                  round_(x, 9.4, 0, 2.02, 1.85, snow, 10, taper=1), ball(x, 11.1, 0, .4, "brass", 8)]
-        parts += [flat(*at, .5, 1.1, "window", glow=1, turn=[0, turn, 0]) for y in (2.6, 5.2)
+        parts += [round_((x, .1, 0), (3.2, 7.5), WALL, 10), round_((x, .1, 0), (3.5, .7), TRIM, 10),
+                  round_((x, 7.6, 0), (3.7, .4), TRIM, 10), round_((x, 8, 0), (3.6, 3.2), roof, 10, taper=1),
+                  round_((x, 9.4, 0), (2.02, 1.85), snow, 10, taper=1), ball((x, 11.1, 0), .4, "brass", 8)]
+        parts += [wall(at, (.5, 1.1), "window", glow=1, turn=[0, turn, 0]) for y in (2.6, 5.2)
                   for at, turn in (((x, y, -1.62), 0), ((x * 1.56, y, 0), 90 if x < 0 else -90))]
-    parts += [box(0, 4, 0, 3.6, 3, 2.6, WALL), box(0, 7, 0, 3.8, .35, 2.9, TRIM), box(0, 0, .9, 3.2, 4, .3, "#3A3038"),
-              box(-1.05, 2.9, .4, .14, 1.1, .14, IRON, copies=5, step=[.52, 0, 0]),
-              box(0, 3.3, .4, 2.8, .12, .12, IRON)]
-    parts += ([round_(0, 5.5, -1.36, 2.4, .2, "brass", 20, turn=[90, 0, 0]),
-               round_(0, 5.5, -1.46, 2, .2, CREAM, 20, turn=[90, 0, 0], glow=.5)]
-              + [box(0, 6.26, -1.68, .09, .16, .04, INK)])
-    hands = {"Hours": {"Model": {"parts": [box(0, -.08, 0, .15, .62, .05, INK)]}},
-             "Minutes": {"Model": {"parts": [box(0, -.12, -.04, .09, .94, .05, INK)]}}}
+    parts += [box((0, 4, 0), (3.6, 3, 2.6), WALL), box((0, 7, 0), (3.8, .35, 2.9), TRIM),
+              box((0, 0, .9), (3.2, 4, .3), "#3A3038"),
+              box((-1.05, 2.9, .4), (.14, 1.1, .14), IRON, copies=5, step=[.52, 0, 0]),
+              box((0, 3.3, .4), (2.8, .12, .12), IRON)]
+    parts += ([round_((0, 5.5, -1.36), (2.4, .2), "brass", 20, turn=[90, 0, 0]),
+               round_((0, 5.5, -1.46), (2, .2), CREAM, 20, turn=[90, 0, 0], glow=.5)]
+              + [box((0, 6.26, -1.68), (.09, .16, .04), INK)])
+    hands = {"Hours": {"Model": {"parts": [box((0, -.08, 0), (.15, .62, .05), INK)]}},
+             "Minutes": {"Model": {"parts": [box((0, -.12, -.04), (.09, .94, .05), INK)]}}}
     return parts, {"Clock": {"position": [0, 5.5, -1.7], "Animator": {"controller": "clock"}, "children": hands}}
 
 
 def station():
     """A hall of glass over the platforms, and a clock that everybody obeys."""
-    hall = [box(0, 0, 0, 8.4, .5, 8.4, "#9A9088"), box(-3.6, .5, 1.2, .8, 3.4, 6, WALL),
-            box(3.6, .5, 1.2, .8, 3.4, 6, WALL), round_(0, 3.6, 4.2, 7.8, 6, TRIM, 18, turn=[90, 180, 0])]
-    hall += [round_(0, 3.62, 4 - 1.9 * k, 8, .25, "#4A5A60", 18, turn=[90, 180, 0]) for k in range(4)]
-    front = [box(0, .5, -2.4, 8, 3.4, 1.8, WALL), box(0, 3.9, -2.4, 8.3, .35, 2.1, TRIM),
-             flat(0, .7, -3.33, 6.8, 2.4, "window", second="#2A3348", glow=1, columns=5, gap=.25)]
-    tower = [box(-2.9, .5, -2.6, 2, 8.6, 2, WALL), box(-2.9, 9.1, -2.6, 2.4, .3, 2.4, TRIM),
-             box(-2.9, 9.4, -2.6, 2.2, 1.6, 2.2, "#3E5A54", taper=.9)]
-    tower += [round_(-2.9, 7.7, -3.62, 1.5, .14, CREAM, 18, turn=[90, 0, 0], glow=.8)]
-    hands = {"Hours": {"Model": {"parts": [box(0, -.05, 0, .12, .4, .04, INK)]}},
-             "Minutes": {"Model": {"parts": [box(0, -.07, -.03, .07, .62, .04, INK)]}}}
+    hall = [box((0, 0, 0), (8.4, .5, 8.4), "#9A9088"), box((-3.6, .5, 1.2), (.8, 3.4, 6), WALL),
+            box((3.6, .5, 1.2), (.8, 3.4, 6), WALL), round_((0, 3.6, 4.2), (7.8, 6), TRIM, 18, turn=[90, 180, 0])]
+    hall += [round_((0, 3.62, 4 - 1.9 * k), (8, .25), "#4A5A60", 18, turn=[90, 180, 0]) for k in range(4)]
+    front = [box((0, .5, -2.4), (8, 3.4, 1.8), WALL), box((0, 3.9, -2.4), (8.3, .35, 2.1), TRIM),
+             wall((0, .7, -3.33), (6.8, 2.4), "window", second="#2A3348", glow=1, columns=5, gap=.25)]
+    tower = [box((-2.9, .5, -2.6), (2, 8.6, 2), WALL), box((-2.9, 9.1, -2.6), (2.4, .3, 2.4), TRIM),
+             box((-2.9, 9.4, -2.6), (2.2, 1.6, 2.2), "#3E5A54", taper=.9)]
+    tower += [round_((-2.9, 7.7, -3.62), (1.5, .14), CREAM, 18, turn=[90, 0, 0], glow=.8)]
+    hands = {"Hours": {"Model": {"parts": [box((0, -.05, 0), (.12, .4, .04), INK)]}},
+             "Minutes": {"Model": {"parts": [box((0, -.07, -.03), (.07, .62, .04), INK)]}}}
     steam = {f"Steam{k}": {"use": "effects/steam", "rate": 9, "position": at}
              for k, at in enumerate(([1.2, 7.4, .4], [1.2, 7.2, 3.4], [3.2, .9, -4.2]), 1)}
     return (hall + front + tower,
@@ -401,42 +398,43 @@ def station():
 def mint():
     """It makes what others only earn."""
     def pile(x, z, high, width=2):
-        return [round_(x, ROOF + .34 * i, z, width - .12 * (i % 2), .3, ("#E8B84A", "brass")[i % 2], 12, glow=.15)
+        return [round_((x, ROOF + .34 * i, z), (width - .12 * (i % 2), .3), ("#E8B84A", "brass")[i % 2], 12, glow=.15)
                 for i in range(high)]
-    front = [round_(-3, .1, -4.7, .7, 5.9, TRIM, 10, copies=4, step=[2, 0, 0]), box(0, 0, -4.6, 7.6, .2, 1.6, TRIM),
-             box(0, 6, -4.5, 7.8, .5, 1.5, TRIM)]
+    front = [round_((-3, .1, -4.7), (.7, 5.9), TRIM, 10, copies=4, step=[2, 0, 0]),
+             box((0, 0, -4.6), (7.6, .2, 1.6), TRIM), box((0, 6, -4.5), (7.8, .5, 1.5), TRIM)]
     upright = {"turn": [90, 0, 0]}
-    coin = [round_(0, 2.6, .3, 5.2, .6, "brass", 24, glow=.25, **upright),
-            round_(0, 2.6, .36, 4.3, .72, "#F0C458", 24, glow=.35, **upright)]
-    coin += ([box(x, 1.5, 0, .5, 2.2, .9, "#B8842E") for x in (-.95, .95)]
-             + [box(.42 * side, 2.3, 0, .45, 1.5, .9, "#B8842E", turn=[0, 0, 32 * side]) for side in (-1, 1)])
+    coin = [round_((0, 2.6, .3), (5.2, .6), "brass", 24, glow=.25, **upright),
+            round_((0, 2.6, .36), (4.3, .72), "#F0C458", 24, glow=.35, **upright)]
+    coin += ([box((x, 1.5, 0), (.5, 2.2, .9), "#B8842E") for x in (-.95, .95)]
+             + [box((.42 * side, 2.3, 0), (.45, 1.5, .9), "#B8842E", turn=[0, 0, 32 * side]) for side in (-1, 1)])
     return (shop() + floors(lit=.8) + cornice() + front
             + on_top(pile(-2.5, -2.3, 4) + pile(2.6, -2.2, 6) + pile(2.5, 2.4, 9) + pile(-2.6, 2.4, 5)
-                     + [round_(0, ROOF, 0, 2.2, .5, TRIM)]),
+                     + [round_((0, ROOF, 0), (2.2, .5), TRIM)]),
             {"Top/Coin": moving("mirror_ball", [0, ROOF + .4, 0], coin)})
 
 
 def tower():
     """The highest house of all, and lit on every floor."""
-    parts = [box(0, 0, 0, 8, 3.8, 8, WALL), box(0, 3.8, 0, 8.3, .3, 8.3, "brass")]
+    parts = [box((0, 0, 0), (8, 3.8, 8), WALL), box((0, 3.8, 0), (8.3, .3, 8.3), "brass")]
     for y, width, height in ((4.1, 6.6, 4.2), (8.3, 4.9, 3.6), (11.9, 3.3, 2.5)):
-        parts += [box(0, y, 0, width, height, width, WALL), box(0, y + height, 0, width + .3, .26, width + .3, "brass"),
-                  panes(0, y + .35, round(-width / 2 - .03, 2), round(width - .7, 2), round(height - .7, 2),
+        parts += [box((0, y, 0), (width, height, width), WALL),
+                  box((0, y + height, 0), (width + .3, .26, width + .3), "brass"),
+                  panes((0, y + .35, round(-width / 2 - .03, 2)), (round(width - .7, 2), round(height - .7, 2)),
                         columns=round(width * .9), rows=round(height * .8), gap=.4, lit=.85, copies=4, stepTurn=90)]
-    parts += [box(0, 14.5, 0, 2, 1.3, 2, "brass", taper=.6), round_(0, 15.7, 0, .3, 1.8, "brass", 6, taper=.9),
-              flat(0, .6, -4.03, 6.6, 2.4, "window", glow=1, columns=3, gap=.2)]
+    parts += [box((0, 14.5, 0), (2, 1.3, 2), "brass", taper=.6), round_((0, 15.7, 0), (.3, 1.8), "brass", 6, taper=.9),
+              wall((0, .6, -4.03), (6.6, 2.4), "window", glow=1, columns=3, gap=.2)]
     star = [{"at": [0, 0, 0], "size": [1, 1, .3], "turn": [0, 0, 45], "color": "#FFC85A", "glow": 1},
             {"at": [0, .15, 0], "size": [1, 1, .32], "color": "#FFC85A", "glow": 1}]
     return parts, {"Star": moving("neon", [0, 17.3, 0], star)}
 
 
 def gunsmith():
-    gun = [box(-.3, 1.3, 0, 5.2, .8, .6, "#4A5064"), box(-.3, 2.05, 0, 4.8, .2, .4, "#7A8298"),
-           box(1.7, 0, 0, 1.1, 1.9, .55, "#8A5A3C", turn=[0, 0, -14]), box(.6, .6, 0, .9, .7, .2, "#4A5064"),
-           box(-2.5, 2.1, 0, .2, .3, .2, "#4A5064")]
+    gun = [box((-.3, 1.3, 0), (5.2, .8, .6), "#4A5064"), box((-.3, 2.05, 0), (4.8, .2, .4), "#7A8298"),
+           box((1.7, 0, 0), (1.1, 1.9, .55), "#8A5A3C", turn=[0, 0, -14]), box((.6, .6, 0), (.9, .7, .2), "#4A5064"),
+           box((-2.5, 2.1, 0), (.2, .3, .2), "#4A5064")]
     return (shop() + floors() + cornice()
             + on_top([part | {"at": [part["at"][0], part["at"][1] + ROOF + .5, 0]} for part in gun]
-                     + [box(0, ROOF, 0, .3, 1.8, .3, INK), box(0, ROOF, 0, 2, .3, 1, INK)]),
+                     + [box((0, ROOF, 0), (.3, 1.8, .3), INK), box((0, ROOF, 0), (2, .3, 1), INK)]),
             {})
 
 
@@ -483,19 +481,19 @@ HOUSES = {
 
 def town(roof):
     """Seen from two sides only, so the others have no windows."""
-    return [box(0, 0, 0, 8.6, SHOP, 8.6, WALL), box(0, SHOP, 0, 8.6, FLOOR, 8.6, WALL, on="Floors"),
-            panes(0, .8, -4.31, 7.6, 2, columns=3, copies=2, stepTurn=90),
-            panes(0, SHOP + .5, -4.31, 7.6, 1.5, columns=4, on="Floors", copies=2, stepTurn=90)] + on_top(roof)
+    return [box((0, 0, 0), (8.6, SHOP, 8.6), WALL), box((0, SHOP, 0), (8.6, FLOOR, 8.6), WALL, on="Floors"),
+            panes((0, .8, -4.31), (7.6, 2), columns=3, copies=2, stepTurn=90),
+            panes((0, SHOP + .5, -4.31), (7.6, 1.5), columns=4, on="Floors", copies=2, stepTurn=90)] + on_top(roof)
 
 
 TOWN = {
-    "Town_1": town([box(0, SHOP, 0, 9, .35, 9, TRIM), box(-1.6, SHOP + .3, 1.4, 3, 1.6, 3, WALL)]),
-    "Town_2": town([box(0, SHOP, 0, 9.2, 2.6, 9.2, INK, taper=.7), box(2, SHOP + .6, 2, 1, 2.6, 1, WALL)]),
-    "Town_3": town([box(0, SHOP, 0, 9, .35, 9, TRIM), round_(1.6, SHOP + 1.3, 1.6, 2.8, 2, WALL, 10),
-                    round_(1.6, SHOP + 3.3, 1.6, 3.1, .9, INK, 10, taper=.9),
-                    box(1.6, SHOP + .3, 1.6, 1.6, 1.1, 1.6, INK)]),
-    "Town_4": town([box(0, SHOP, 0, 9, .3, 9, TRIM), box(0, SHOP + .3, 0, 6.4, 1.6, 6.4, WALL),
-                    box(0, SHOP + 1.9, 0, 6.8, .3, 6.8, TRIM)]),
+    "Town_1": town([box((0, SHOP, 0), (9, .35, 9), TRIM), box((-1.6, SHOP + .3, 1.4), (3, 1.6, 3), WALL)]),
+    "Town_2": town([box((0, SHOP, 0), (9.2, 2.6, 9.2), INK, taper=.7), box((2, SHOP + .6, 2), (1, 2.6, 1), WALL)]),
+    "Town_3": town([box((0, SHOP, 0), (9, .35, 9), TRIM), round_((1.6, SHOP + 1.3, 1.6), (2.8, 2), WALL, 10),
+                    round_((1.6, SHOP + 3.3, 1.6), (3.1, .9), INK, 10, taper=.9),
+                    box((1.6, SHOP + .3, 1.6), (1.6, 1.1, 1.6), INK)]),
+    "Town_4": town([box((0, SHOP, 0), (9, .3, 9), TRIM), box((0, SHOP + .3, 0), (6.4, 1.6, 6.4), WALL),
+                    box((0, SHOP + 1.9, 0), (6.8, .3, 6.8), TRIM)]),
 }
 
 

@@ -1,12 +1,10 @@
 """Furniture as lists of shapes. Each thing stands with its back at +z; put() moves it to its place in a room."""
 from math import cos, radians, sin
 
+from shapes import box, wall
+
 CREAM, INK, BRASS, EDGE = "#F3E6C8", "#131826", "#C9A052", "#E9DCC0"
 WOOD, DARKWOOD, PALE, STEEL = "#8A5A3A", "#5A3A2C", "#B98A5C", "#9AA4AC"
-
-
-def box(at, size, color, **more):
-    return {"at": list(at), "size": list(size), "color": color, **more}
 
 
 def rod(at, size, color, **more):
@@ -15,10 +13,6 @@ def rod(at, size, color, **more):
 
 def ball(at, size, color, **more):
     return {"kind": "Sphere", "sides": 10} | box(at, size, color, **more)
-
-
-def wall(at, size, color, **more):
-    return {"kind": "Wall"} | box(at, [*size, 0], color, **more)
 
 
 def turned(vector, degrees):
