@@ -70,7 +70,7 @@ void CityBuilding_Purchasable::Init(const BuildingMetadata& row)
 
 void CityBuilding_Purchasable::Tell(std::string action) const
 {
-    EventManager::Fire(BuildingEvent{Metadata().Index, Level(), std::move(action)}, this);
+    EventManager::FireGuarded(BuildingEvent{Metadata().Index, Level(), std::move(action)}, this);
 }
 
 // Whose it is
@@ -191,9 +191,9 @@ double CityBuilding_Purchasable::CollectIncome(bool savesGame)
     Tell("CollectIncome");
     Record()->StoredPayout = 0;
     currencyService->AddCurrencyQuick(CurrencyTypes::Soft, amount);
-    EventManager::Fire(SoftCurrencyEvent{"Soft", "Source", amount, "Gameplay", "BuildingIncome"}, this);
-    EventManager::Fire(Au_CollectIncome{}, this);
-    EventManager::Fire(CollectIncomeEvent{this, amount}, this);
+    EventManager::FireGuarded(SoftCurrencyEvent{"Soft", "Source", amount, "Gameplay", "BuildingIncome"}, this);
+    EventManager::FireGuarded(Au_CollectIncome{}, this);
+    EventManager::FireGuarded(CollectIncomeEvent{this, amount}, this);
     if (savesGame)
         SaveGameService::SaveGame();
     return amount;
@@ -231,7 +231,7 @@ void CityBuilding_Purchasable::ShowPurchase()
 {
     ChangeHouse();
     effects->PlayShaderAnim_Purchase();
-    EventManager::Fire(Au_PurchaseBuilding{}, this);
+    EventManager::FireGuarded(Au_PurchaseBuilding{}, this);
     Tell("BuildingOwned");
 }
 
@@ -241,9 +241,9 @@ void CityBuilding_Purchasable::ShowUpgrade()
         levelUpHop->Play();
     effects->PlayShaderAnim_LevelUp();
     if (Metadata().LevelMilestone <= 0 || Level() % Metadata().LevelMilestone != 0)
-        return EventManager::Fire(Au_UpgradeBuilding{}, this);
+        return EventManager::FireGuarded(Au_UpgradeBuilding{}, this);
     effects->PlayMilestone();
-    EventManager::Fire(Au_UpgradeBuildingMilestone{}, this);
+    EventManager::FireGuarded(Au_UpgradeBuildingMilestone{}, this);
 }
 
 void CityBuilding_Purchasable::OnSelected()

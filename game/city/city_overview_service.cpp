@@ -170,8 +170,8 @@ void CityOverviewService::WinBlock(int buildingGUID)
     auto [record, isNew] = cityData().BuildingData.try_emplace(buildingGUID, buildingGUID, 1, BuildingStates::Owned);
     record->second.State = BuildingStates::Owned;
     record->second.RivalContestingBlockID.reset();
-    EventManager::Fire("OnRivalBuildingDefeated", this);
-    EventManager::Fire(BuildingEvent{row.Index, record->second.Level.value_or(1), "WonShootout"}, this);
+    EventManager::FireGuarded("OnRivalBuildingDefeated", this);
+    EventManager::FireGuarded(BuildingEvent{row.Index, record->second.Level.value_or(1), "WonShootout"}, this);
     RefreshIncome();
 }
 
@@ -216,7 +216,7 @@ Task<> CityOverviewService::TravelToNextCity()
 {
     if (cityScene)
         cityScene->TellProgress(CurrentCitySettings(), "COMPLETED");
-    EventManager::Fire("OnCityPurchased", this);
+    EventManager::FireGuarded("OnCityPurchased", this);
     Task<> farewell = ICityStories::TriggerCityNarrativeEvent(CityEvents::Exit);
     co_await farewell;
     panelService->HideAllExcept({UIPanelIds::Vignette});
@@ -225,8 +225,8 @@ Task<> CityOverviewService::TravelToNextCity()
     panelService->Show(UIPanelIds::CityOverview_SagaMap);
     co_await arrived.GetTask();
 
-    EventManager::Fire(LevelCompleteEvent{CityIndex()}, this);
-    EventManager::Fire(Au_OnCityPurchased{}, this);
+    EventManager::FireGuarded(LevelCompleteEvent{CityIndex()}, this);
+    EventManager::FireGuarded(Au_OnCityPurchased{}, this);
     const std::vector<CityRewardCard> reward = CurrentCitySettings().CityReward;
     SetCity(CityIndex() + 1);
     GrantCityReward(reward); // after the money of the old city has gone, and in the same save
@@ -295,8 +295,8 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     const int guid = building.InstanceGUID();
     cityData().BuildingData[guid] = BuildingData(guid, 1, BuildingStates::Owned);
     building.ShowPurchase();
-    EventManager::Fire(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
-    EventManager::Fire("OnBuildingPurchased", &building);
+    EventManager::FireGuarded(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
+    EventManager::FireGuarded("OnBuildingPurchased", &building);
     RefreshIncome();
     if (!ClearCameraFocus())
         SaveGameService::SaveGame();
@@ -315,13 +315,13 @@ int CityOverviewService::UpgradeBuilding(CityBuilding_Purchasable& building, int
 
 void CityOverviewService::AssignCapos(CityBuilding_Purchasable& building, const CapoList& capos)
 {
-    EventManager::Fire(
+    EventManager::FireGuarded(
         BuildingEvent{building.Metadata().Index, building.Level(), capos.empty() ? "UnassignedCapos" : "AssignedCapos"},
         this);
     building.AssignCapos(capos);
     RefreshIncome();
     if (capos.empty())
-        EventManager::Fire("Event_UnassignedCapos", this);
+        EventManager::FireGuarded("Event_UnassignedCapos", this);
     SaveGameService::SaveGame();
 }
 

@@ -275,7 +275,7 @@ std::vector<RewardObject> OperationService::Claim(int operation)
         mansionService->CompleteUpgrade(*mansionService->FindRoomById(MansionRoomType::WarRoom),
                                         mainReward.NewRoomLevel);
     EventManager::FireGuarded(report, this);
-    RunGuarded("OperationClaimed", [&] { EventManager::Fire("OperationClaimed", this); });
+    EventManager::FireGuarded("OperationClaimed", this);
     EventManager::FireGuarded(Report(operation, OperationEvent::Action::Initialised), this);
     return granted;
 }
@@ -322,7 +322,7 @@ void OperationService::QueryOperationProgress()
         Progress(i).completeFlagged = true;
         SaveGameService::SaveGame();
         EventManager::FireGuarded(Report(i, OperationEvent::Action::Completed), this);
-        EventManager::Fire("OperationCompleted", this);
+        EventManager::FireGuarded("OperationCompleted", this);
         return;
     }
 }

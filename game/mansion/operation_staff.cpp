@@ -120,5 +120,5 @@ void OperationService::Launch(int operation, const Staff& staff)
     Progress(operation) = std::move(quest);
     SaveGameService::SaveGame();
     EventManager::FireGuarded(Report(operation, OperationEvent::Action::Started), this);
-    EventManager::Fire("OperationStarted", this);
+    EventManager::FireGuarded("OperationStarted", this);
 }

@@ -28,7 +28,7 @@ bool SaveDataVersionHandler::IsVersionCompatible(std::string_view savedVersion, 
 static void RemoveOldCurrenciesAndCards(UserCoreData& saveData)
 {
     const double amount = saveData.Currency[CurrencyTypes::Mansion];
-    EventManager::Fire(
+    EventManager::FireGuarded(
         HardCurrencyEvent{"Mansion", "Sink", int(std::clamp(amount, 0.0, 2e9)), "SaveDataMigration", "1.4.0"},
         std::string("SaveDataVersionHandler"));
     for (CurrencyTypes old : {CurrencyTypes::Mansion, CurrencyTypes::Weapon, CurrencyTypes::Perk})

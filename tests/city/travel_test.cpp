@@ -130,6 +130,20 @@ TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(TravelTest, HeArrivesThoughWhoeverHearsOfItFails)
+{
+    auto fail = [] { throw std::runtime_error("The pencil is broken"); };
+    EventManager::Listen<Au_CityMap_Open>(fail);
+    EventManager::Listen<LevelCompleteEvent>(fail);
+    EventManager::Listen<Au_OnCityPurchased>(fail);
+    EventManager::Listen("OnCityPurchased", [fail](const AnyValue&) { fail(); });
+    City().PurchaseNextCity();
+    Arrive();
+    EXPECT_EQ(Index(), 1);
+    EXPECT_EQ(Save().briefcases.size(), 1u);
+    EXPECT_EQ(log.Count(Severity::Error), 4);
+}
+
 TEST_F(TravelTest, WheneverTheGameIsKilledHeIsInOneOfTheTwoCities)
 {
     PutToWork();

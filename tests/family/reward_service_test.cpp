@@ -8,6 +8,8 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/random_picks.h"
+#include "game/records/capo_events.h"
+#include "game/records/card_events.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
@@ -93,6 +95,29 @@ TEST_F(RewardTest, ACaseWithNothingInItStaysClosedAndTheOthersOpen)
     EXPECT_EQ(Save().briefcases, std::vector{empty});
     EXPECT_TRUE(Save().pendingBriefcasesToOpen.empty());
     EXPECT_TRUE(log.Has(Severity::Error, "There is nothing in a Gold case: it stays closed"));
+}
+
+TEST_F(RewardTest, ACaseIsOpenThoughWhoeverHearsOfItFails)
+{
+    int failures = 0;
+    auto fail = [&]
+    {
+        ++failures;
+        throw std::runtime_error("The pencil is broken");
+    };
+    EventManager::Listen<CardEvent>(fail);
+    EventManager::Listen<CraftEvent>(fail);
+    EventManager::Listen<CapoHireEvent>(fail);
+    BundleRevealData content;
+    content.newWeapons = {{"Castanets"}};
+    content.capoCards = {CapoCardReward{{{40}, false}, "CapoData_005"}};
+    auto briefcase = RewardService::GetFixedReward_BriefCase(content, EBriefcaseType::Diamond);
+    Inventory().AddBriefcase({briefcase});
+    EXPECT_EQ(Rewards().OpenBriefcase(briefcase).size(), 2u);
+    EXPECT_GE(failures, 4);
+    EXPECT_TRUE(Save().briefcases.empty());
+    EXPECT_TRUE(WeaponService::TryGet("Castanets")->PlayersHolding().instance);
+    EXPECT_EQ(CapoService::NumHiredCapos(), 2);
 }
 
 TEST_F(RewardTest, AFixedCaseOpensIntoWhatWasPutIntoIt)

@@ -121,6 +121,6 @@ void PNL_ClaimReward::AllRewardsClaimed()
     if (onRewardsClaimed)
         std::exchange(onRewardsClaimed, {})();
     Service::Get<RewardService>().SendRewardFlyoutRequests(rewardObjects, false);
-    EventManager::Fire("OnCityRewardsClaimed", this);
+    EventManager::FireGuarded("OnCityRewardsClaimed", this);
     Sound::Stop("PNL_PnlClaimRewardLoop", 3);
 }

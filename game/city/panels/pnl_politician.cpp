@@ -120,7 +120,7 @@ void PNL_Politician::ApplyPoliticianBribe()
 {
     const PoliticianData& data = politician->Data();
     CapoService::ApplyPoliticianModifier(data.MinRarity, data.targetStats, data.PercentIncrease);
-    EventManager::Fire(Au_AssignPolitician{}, this);
+    EventManager::FireGuarded(Au_AssignPolitician{}, this);
     SaveGameService::SaveGame();
 }
 

@@ -153,7 +153,7 @@ Task<> PNL_CitySagaMap::SlideTo(int mapIndex)
 void PNL_CitySagaMap::OnShowCalled()
 {
     TravelPanel::OnShowCalled();
-    EventManager::Fire(Au_CityMap_Open{}, this);
+    EventManager::FireGuarded(Au_CityMap_Open{}, this);
     districtNameTextRef->Set(cityService->CurrentCitySettings().NameLocID);
     closeButtonObj->SetActive(!onProgressionTransitionComplete);
     ToggleMapNavigation(false);

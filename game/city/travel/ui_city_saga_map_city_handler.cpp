@@ -103,10 +103,10 @@ Task<> UI_CitySagaMapCityHandler::DriveTo(float way, float seconds)
         .Start();
     for (int i = 0; i < strokes; ++i)
     {
-        EventManager::Fire(Au_MapNode_Loop_Play{}, this);
+        EventManager::FireGuarded(Au_MapNode_Loop_Play{}, this);
         co_await Delay(seconds / strokes);
     }
-    EventManager::Fire(Au_MapNode_Loop_Stop{}, this);
+    EventManager::FireGuarded(Au_MapNode_Loop_Stop{}, this);
 }
 
 Task<> UI_CitySagaMapCityHandler::LeaveFor(int nextDistrict)

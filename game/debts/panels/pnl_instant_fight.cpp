@@ -183,7 +183,7 @@ void PNL_DebtCollectionInstantFightRewards::UI_ClaimInstantFightWin()
                                                    .sprite = flight.icon},
             this);
     UI_ClosePopup_Confirm();
-    EventManager::Fire("OnInstantFightWin", this);
+    EventManager::FireGuarded("OnInstantFightWin", this);
 }
 
 // His counters run up, however he leaves.

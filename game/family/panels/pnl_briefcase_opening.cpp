@@ -336,8 +336,8 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
         return SkipToCards();
     isClaimed = true;
     UI_ClosePopup_Confirm();
-    EventManager::Fire("OnBriefcaseClaimed", this);
-    EventManager::Fire(StoreChangedEvent{}, this);
+    EventManager::FireGuarded("OnBriefcaseClaimed", this);
+    EventManager::FireGuarded(StoreChangedEvent{}, this);
     Sound::Play("UI_Claim");
     if (SoundItem* sound = Sound::Find("BRIEFCASE_BriefcaseItemReveal"))
         sound->volume = 0;

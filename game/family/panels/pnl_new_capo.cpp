@@ -115,7 +115,8 @@ bool PNL_NewCapo::Pay()
     const int cost = HireCost();
     if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
         return false;
-    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "hire_capo_with_hard_currency"}, this);
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "hire_capo_with_hard_currency"},
+                              this);
     return true;
 }
 
@@ -127,7 +128,7 @@ void PNL_NewCapo::BtnHire()
     if (!IsOpen() || capo->IsHired() || !Pay())
         return;
     Service::Get<CapoService>().HireCapo(capo);
-    EventManager::Fire(MansionEvent{"HireCapo", ToText(capo->CardRarity()), "", ""}, this);
+    EventManager::FireGuarded(MansionEvent{"HireCapo", ToText(capo->CardRarity()), "", ""}, this);
     UI_ClosePopup_Cancel();
     PNL_CapoDetails::Show(UIPanelIds::Mansion_NewCapo, capo);
 }

@@ -21,8 +21,8 @@ void Capo::EquipWeapon(const WeaponData* data, int level, bool updatePlayerInven
     if (!updatePlayerInventory)
         return;
     std::shared_ptr<Capo> self = weak_from_this().lock();
-    EventManager::Fire(CapoWeaponEquippedEvent{}, self);
-    EventManager::Fire("OnWeaponEquipped", self);
+    EventManager::FireGuarded(CapoWeaponEquippedEvent{}, self);
+    EventManager::FireGuarded("OnWeaponEquipped", self);
 }
 
 void Capo::ValidateWeapon()
@@ -69,8 +69,8 @@ void Capo::EquipPerk(const PerkData& data, int level, int perkIndex, bool update
     if (!updatePlayerInventory)
         return;
     std::shared_ptr<Capo> self = weak_from_this().lock();
-    EventManager::Fire(CapoPerkEquippedEvent{}, self);
-    EventManager::Fire("OnPerkEquipped", self);
+    EventManager::FireGuarded(CapoPerkEquippedEvent{}, self);
+    EventManager::FireGuarded("OnPerkEquipped", self);
 }
 
 // Gifts and gear

@@ -162,12 +162,12 @@ void CapoService::HireCapo(const CapoRef& capo, bool saveCoreData)
     HiredCapos().push_back(capo);
     if (IMansionCapoActorManager::Active)
         IMansionCapoActorManager::Active->SetActorAsHired(*capo);
-    EventManager::Fire(CapoHireEvent{}, this);
-    EventManager::Fire(Au_HireCapo{}, this);
+    EventManager::FireGuarded(CapoHireEvent{}, this);
+    EventManager::FireGuarded(Au_HireCapo{}, this);
     ++SaveGameService::SaveData().CityData.CurrentCity().hiredCapos[capo->CardRarity()];
     if (saveCoreData)
         SaveGameService::SaveGame();
-    EventManager::Fire("CapoHireEvent", this);
+    EventManager::FireGuarded("CapoHireEvent", this);
 }
 
 void CapoService::MakeCandidate(Capo& capo)

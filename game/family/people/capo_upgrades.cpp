@@ -41,7 +41,7 @@ void Capo::LevelUp()
     if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Capo, CurrentLevelUpCost()))
         throw GameException(Format("Not enough currency to upgrade {0} to level {1}!", name, Level + 1));
     ++Level;
-    EventManager::Fire("CapoUpgraded", weak_from_this().lock());
+    EventManager::FireGuarded("CapoUpgraded", weak_from_this().lock());
 }
 
 // Stars
@@ -93,11 +93,11 @@ void Capo::UpgradeStars()
     inventory.AddCharacterShard(character.rarity, -cost.tokens);
     inventory.AddCards<CharacterData>(characterDataId, -cost.cards);
     SaveGameService::SaveGame();
-    EventManager::Fire(RankUpEvent{.CardType = "Capo",
-                                   .CardAmount = cost.cards,
-                                   .TokenAmount = cost.tokens,
-                                   .CardRarity = ToText(character.rarity),
-                                   .CardId = characterDataId,
-                                   .NewRank = rankIndex + 1},
-                       weak_from_this().lock());
+    EventManager::FireGuarded(RankUpEvent{.CardType = "Capo",
+                                          .CardAmount = cost.cards,
+                                          .TokenAmount = cost.tokens,
+                                          .CardRarity = ToText(character.rarity),
+                                          .CardId = characterDataId,
+                                          .NewRank = rankIndex + 1},
+                              weak_from_this().lock());
 }

@@ -241,11 +241,12 @@ void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueu
     {
         const int amount = reward.CardDetails ? FlyingAmount(reward) : 0;
         if (amount > 0)
-            EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = reward.CardDetails->FlyoutTarget(),
-                                                                      .amount = amount,
-                                                                      .startPos = startPos,
-                                                                      .sprite = reward.CardDetails->IconAddress(),
-                                                                      .enqueue = enqueue},
-                               this);
+            EventManager::FireGuarded(
+                FlyoutService::FlyoutEvent_RequestPlay{.rewardType = reward.CardDetails->FlyoutTarget(),
+                                                       .amount = amount,
+                                                        .startPos = startPos,
+                                                       .sprite = reward.CardDetails->IconAddress(),
+                                                       .enqueue = enqueue},
+                this);
     }
 }

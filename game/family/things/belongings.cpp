@@ -33,13 +33,13 @@ static std::shared_ptr<Capo> FindCarrier(const GiftData& gift)
 static void Give(Capo& capo, const WeaponData& weapon)
 {
     capo.EquipWeapon(&weapon, weapon.Level(), true);
-    EventManager::Fire(Au_AddWeaponCard{}, capo.weak_from_this().lock());
+    EventManager::FireGuarded(Au_AddWeaponCard{}, capo.weak_from_this().lock());
     ++SaveGameService::SaveData().lifetimeEquippedWeapons;
 }
 static void Give(Capo& capo, const PerkData& perk)
 {
     capo.EquipPerk(perk, perk.Level(), 0, true);
-    EventManager::Fire(Au_AddPerkCard{}, capo.weak_from_this().lock());
+    EventManager::FireGuarded(Au_AddPerkCard{}, capo.weak_from_this().lock());
     ++SaveGameService::SaveData().lifetimeEquippedPerks;
 }
 static void Give(Capo& capo, const GearData& gear)

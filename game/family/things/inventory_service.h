@@ -144,7 +144,7 @@ void InventoryService::ChangeCardCount(const KeyOf<Item>& key, int change)
 template <class Item>
 void InventoryService::Tell(const Item& item, int cardChange)
 {
-    EventManager::Fire(
+    EventManager::FireGuarded(
         CardEvent{ToText(Item::kind.type), cardChange, ToText(item.rarity), ToText(item.*Item::kind.key)}, this);
 }
 
@@ -201,7 +201,7 @@ bool InventoryService::Craft(const KeyOf<Item>& anyKey, int cost)
         Tell(*item, -cost);
     }
     Item::kind.crafted(this);
-    EventManager::Fire(CraftEvent{ToText(Item::kind.type), cost, ToText(item->rarity), ToText(key)}, this);
+    EventManager::FireGuarded(CraftEvent{ToText(Item::kind.type), cost, ToText(item->rarity), ToText(key)}, this);
     return true;
 }
 

@@ -36,11 +36,11 @@ struct ItemKind
 template <class Event>
 void FireCue(const AnyValue& sender)
 {
-    EventManager::Fire(Event{}, sender);
+    EventManager::FireGuarded(Event{}, sender);
 }
 
 template <class Event, class Key>
 void FireAbout(const Key& key, const AnyValue& sender)
 {
-    EventManager::Fire(Event{key}, sender);
+    EventManager::FireGuarded(Event{key}, sender);
 }

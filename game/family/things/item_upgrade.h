@@ -16,9 +16,9 @@ bool UpgradeItem(const typename decltype(Item::kind)::Key& key, const AnyValue& 
     const int previousLevel = owned->levelIndex + 1;
     while (item->CanLevelUp())
         cards -= item->LevelUpCostAtLevelIndex(++owned->levelIndex);
-    EventManager::Fire(ItemUpgradeEvent{ToText(Item::kind.type), cardsBefore - cards, ToText(item->Key()),
-                                        previousLevel, owned->levelIndex + 1},
-                       sender);
+    EventManager::FireGuarded(ItemUpgradeEvent{ToText(Item::kind.type), cardsBefore - cards, ToText(item->Key()),
+                                               previousLevel, owned->levelIndex + 1},
+                              sender);
     return true;
 }
 

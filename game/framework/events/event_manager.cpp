@@ -40,6 +40,13 @@ void EventManager::Fire(std::string_view eventId, const AnyValue& sender)
         channel->second.CallUnchanged(sender);
 }
 
+void EventManager::FireGuarded(std::string_view eventId, const AnyValue& sender)
+{
+    CheckId(eventId);
+    if (auto channel = textChannels.find(eventId); channel != textChannels.end())
+        channel->second.CallGuarded(sender);
+}
+
 void EventManager::Init()
 {
     for (auto& clear : clearChannels)

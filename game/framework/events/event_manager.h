@@ -42,12 +42,11 @@ public:
         ChannelOf<T>().Call(sender, event);
     }
 
-    // For an event that nobody may miss: a listener's error is logged, and the others still hear it.
+    // For an event that nobody may miss, or that stands between a price and what it buys: a listener's error is logged,
+    // and the others still hear it.
     template <class T>
-    static void FireGuarded(const T& event, const AnyValue& sender)
-    {
-        ChannelOf<T>().CallGuarded(sender, event);
-    }
+        requires(!std::convertible_to<T, std::string_view>)
+    static void FireGuarded(const T& event, const AnyValue& sender) { ChannelOf<T>().CallGuarded(sender, event); }
 
     // An event without a record is a text: EventManager::Fire("OnBuildingPurchased", building);
     // Its listeners must not change while it is fired.
@@ -56,6 +55,7 @@ public:
     static void RemoveListener(std::string_view eventId, const TextListener& callback);
     static void RemoveAllListeners(std::string_view eventId);
     static void Fire(std::string_view eventId, const AnyValue& sender = {});
+    static void FireGuarded(std::string_view eventId, const AnyValue& sender); // and these may change meanwhile
 
     // Before each start of the framework: nobody listens to anything.
     static void Init();

@@ -70,7 +70,7 @@ void PNL_Defeat::ReviveTeam_HardCurrency()
         !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, Price()))
         return;
     isDecided = true;
-    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", Price(), "Purchase", "shootout_revive"}, this);
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", Price(), "Purchase", "shootout_revive"}, this);
     GetPanelService().Hide(PanelId());
     FSM_Shootout::Revive();
 }

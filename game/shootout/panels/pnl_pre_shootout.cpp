@@ -296,7 +296,8 @@ void PNL_PreShootout::UI_HealAll()
         return;
     for (const CapoRef& capo : assignedCapos)
         capo->SetHealth(capo->GetMaxHealth());
-    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_all_capos_city_shootout"}, this);
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_all_capos_city_shootout"},
+                              this);
     SaveGameService::SaveGame();
     Refresh();
 }

@@ -29,8 +29,8 @@ static void PayCompensation(UserCoreData& saveData)
     double amount = 0;
     if (!cell || !TryParseInvariantCulture::Double(*cell, amount))
         return;
-    EventManager::Fire(HardCurrencyEvent{"Mansion", "Source", int(amount), "SaveDataMigration", "1.4.0"},
-                       std::string("PNL_WhatsNew"));
+    EventManager::FireGuarded(HardCurrencyEvent{"Mansion", "Source", int(amount), "SaveDataMigration", "1.4.0"},
+                              std::string("PNL_WhatsNew"));
     Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Mansion, amount);
 }
 
