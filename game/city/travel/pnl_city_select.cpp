@@ -30,8 +30,8 @@ DESCRIBE(UI_CitySelectElement)
     using T = UI_CitySelectElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(cityPicture, cityPictures, nextCityNameText, bossIcon, nextBossNameText, previousContent, currentContent,
-           nextContent, unavailableContent);
+    FIELDS(cityPicture, nextCityNameText, bossIcon, nextBossNameText, previousContent, currentContent, nextContent,
+           unavailableContent);
     c.Operation("UI_PurchaseCity", &T::UI_PurchaseCity);
 }
 
@@ -39,7 +39,7 @@ void UI_CitySelectElement::Init(int cityIndex, int currentCityIndex)
 {
     const CitySettings& city = Service::Get<CityOverviewService>().AllCitySettings().at(size_t(cityIndex));
     nextCityNameText->Set(city.NameLocID);
-    cityPicture->SetPicture(GenericMappingUtility::Get(cityPictures, city.LoadingScreenTheme));
+    cityPicture->SetPicture(city.Id);
 
     const CharacterData* boss =
         city.HasBossData() ? Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId) : nullptr;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/city/travel/pnl_city_saga_map.h"
-#include "game/framework/helpers/generic_mapping.h"
 #include "game/framework/helpers/scene_object_recycler.h"
 
 class ScrollView;
@@ -23,7 +22,6 @@ public:
 
 private:
     Ref<Image> cityPicture;
-    std::vector<GenericMapping<ScreenType, std::string>> cityPictures; // as behind the loading screen
     Ref<UILocLabelTextMesh> nextCityNameText;
     Ref<UI_IconElement> bossIcon;
     Ref<Label> nextBossNameText;

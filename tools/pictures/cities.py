@@ -1,0 +1,55 @@
+#!/usr/bin/env python3
+"""Takes a picture of each finished city around its landmark, as the list of cities shows it. The game takes it itself:
+
+    python3 tools/pictures/cities.py build/play/dunmarrow
+
+Run it after a change of how a city looks. These are the only ones in content/pictures that aren't drawings.
+"""
+import base64
+import json
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+sys.path.append(str(Path(__file__).resolve().parents[1] / "city"))
+import page
+from paper import save
+from table import CONTENT
+
+SIZE = (484, 480)  # of the card's picture
+HEIGHT = 96        # half of what is seen, in the city's measure
+
+
+def open_house(business):
+    """As it stands when it is the player's, without what makes it earn."""
+    parts = {path.removeprefix("Stand/"): part for path, part in business["children"].items() if path.startswith("Stand/") and "/Blank/" not in path}
+    stand = {"position": [0, 0.66, 0], "scale": 3.8889, "rotation": business["side"], "children": {"House": {"children": {"Crowd": {}}}, "Crowd": {}} | parts}
+    return {"position": business["position"], "children": {"Stand": stand}}
+
+
+def still_life(city):
+    """A scene of its streets, without the game behind them."""
+    template = json.loads("\n".join(line for line in (CONTENT / f"templates/cities/{city.file.stem}.json").read_text().splitlines() if not line.startswith("//")))
+    parts = {name: open_house(part) if part.get("use") in ("city/business", "city/gunsmith") else part for name, part in template["children"].items()}
+    x, _, z = (a + b for a, b in zip(template["position"], parts[city.trades[-1].name]["position"]))
+    objects = {
+        "Eye": {"tag": "MainCamera", "position": [x + 402, 400, z + 402], "rotation": [35.26, -135, 0],
+                "Camera": {"orthographic": True, "size": HEIGHT, "near": 10, "far": 1400, "background": "ink"}},
+        "Hour": {"use": f"city/City_{city.word('hour')}_World"},
+        "City": {"position": template["position"], "children": parts}}
+    if city.has("weather"):
+        objects["Weather"] = {"use": f"effects/{city.word('weather')}"}
+    return {"children": objects}
+
+
+def take(game, city, folder):
+    scene, picture = Path(folder, "scene.json"), Path(folder, "picture.png")
+    scene.write_text(json.dumps(still_life(city)))
+    subprocess.run([game, "--headless", "--data", f"{folder}/data", "--scene", scene, "--run-seconds", "4", "--screenshot", picture, "--size", "x".join(map(str, SIZE))], check=True)
+    save(f"City_{city.number:02}", *SIZE, f'<image width="{SIZE[0]}" height="{SIZE[1]}" href="data:image/png;base64,{base64.b64encode(picture.read_bytes()).decode()}"/>')
+
+
+with tempfile.TemporaryDirectory() as folder:
+    for file in sorted((CONTENT / "cities").glob("*.city")):
+        take(Path(sys.argv[1]).resolve(), page.read(file), folder)
