@@ -5,6 +5,7 @@
 #include "game/family/people/power_level_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/family/capo_test.h"
@@ -93,6 +94,8 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     Run(1);
     EXPECT_EQ(capo->rankIndex, 1);
     EXPECT_EQ(Save().characterShards[capo->CardRarity()], 0);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CapoRankUp)) << "three seconds to remember";
+    Run(2.5);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::CapoRankUp));
     EXPECT_EQ(Text("Window/Content/Star/Title"), "Third star");
     EXPECT_EQ(log.Count(Severity::Error), 0);
@@ -194,6 +197,7 @@ TEST_F(DossierTest, TwoTapsHireOneManForOnePrice)
     capo->IsRevealed = true;
     capo->OnSelected();
     Run(0.5);
+    EventManager::Listen<HardCurrencyEvent>([] { throw std::runtime_error("Whoever notes it has no pencil"); });
     Part(UIPanelIds::Mansion_CapoHired, figures + "Hire").Need<Button>().Click();
     Part(UIPanelIds::Mansion_CapoHired, figures + "Hire").Need<Button>().Click();
     Run(0.5);
@@ -211,5 +215,5 @@ TEST_F(DossierTest, TwoTapsHireOneManForOnePrice)
     Run(3);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_CapoHired)) << "he has given up";
     EXPECT_TRUE(CapoService::UnhiredCapos().empty());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Count(Severity::Error), 1);
 }

@@ -77,6 +77,37 @@ static Track Fanfare(const char* upper, const char* lower)
     return track;
 }
 
+// It comes down with a bell on top, and glitters for a while.
+static Track NewStar()
+{
+    Track track(3);
+    Play(track, {"C5 D5 Eb5 G5 Bb5 C6 D6 G6", 0.055}, LongVibraphone, 0, 0.6);
+    const auto horn = [](double pitch, double seconds) { return Horn(pitch, seconds, 1.6); };
+    for (const char* note : {"Eb4", "G4", "C5"})
+        Play(track, {note, 1.1}, horn, 0.45, 0.4);
+    track.Add(Thud(80, 0.3), 0.45, 0.7);
+    track.Add(Ring(1.8, Pitch("G6"), 0.4) + Ring(1.2, Pitch("G6") * 2.76, 0.12) * 0.3, 0.45, 0.4);
+    track.Echo(1.6, 0.16);
+    return track;
+}
+
+// The whole band plays under the balcony.
+static Track CityComplete()
+{
+    Track track(4);
+    const auto horn = [](double pitch, double seconds) { return Horn(pitch, seconds * 0.95, 1.6); };
+    Play(track, {"G4 G4 G4 C5 - - Eb5 - F5 - G5 - - - - - - -", 0.125}, horn, 0, 0.5, 0.25);
+    Play(track, {"Eb4 Eb4 Eb4 G4 - - C5 - D5 - Eb5 - - - - - - -", 0.125}, horn, 0, 0.4, -0.25);
+    Play(track, {"C3 . C3 C3 . . Ab2 . Bb2 . C3 - - - - - - -", 0.125}, Bass, 0, 0.6);
+    for (const double beat : {0.0, 0.375, 0.75, 1.25})
+        track.Add(Thud(75, 0.25) + Brush(0.2, 1.3) * 0.4, beat, 0.7);
+    Play(track, {"C6 Eb6 G6 C7", 0.07}, LongVibraphone, 1.3, 0.4);
+    for (const double at : {1.3, 1.8, 2.3})
+        track.Add(Ring(1.5, Pitch("C5"), 0.5) + Ring(1, Pitch("C5") * 2.76, 0.2) * 0.3, at, 0.3);
+    track.Echo(1.6, 0.16);
+    return track;
+}
+
 static Track Card(double speed)
 {
     Track track(0.35);
@@ -147,6 +178,8 @@ std::vector<Recipe> InterfaceSounds()
         {"reward", -21, [] { return Reward("C5 Eb5 G5 Bb5 D6"); }},
         {"reward_small", -21, [] { return Reward("G5 C6"); }},
         {"upgrade", -21, [] { return Fanfare("G4 - C5 - - - -", "Eb4 - G4 - - - -"); }},
+        {"new_star", -20, NewStar},
+        {"city_complete", -20, CityComplete},
         {"reward_loop", -30, Shimmer},
     };
 }

@@ -16,7 +16,7 @@ DESCRIBE(PNL_NextArea)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
     c.Inject(&cityService);
-    FIELDS(cityNameText, multiplierReward, currencyRewardElements, briefcaseReward);
+    FIELDS(cityNameText, completeText, multiplierReward, currencyRewardElements, briefcaseReward);
     c.Operation("UI_ConfirmNextArea", &PNL_NextArea::UI_ConfirmNextArea);
 }
 
@@ -24,6 +24,7 @@ void PNL_NextArea::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
     cityNameText->Set(cityService->NextCityData().NameLocID);
+    completeText->Set({"NextArea_Complete", {cityService->CurrentCitySettings().NameLocID}});
     multiplierReward->InitMultiplier(cityService->NextCityData().CashMultiplier, true);
 
     const std::vector<CityRewardCard>& rewards = cityService->CurrentCitySettings().CityReward;
@@ -42,7 +43,7 @@ void PNL_NextArea::OnShowCalled()
         briefcaseReward->InitCapo(card.IconAddress(), LocManager::GetTextViaLocHashID(card.NameLocId()), true,
                                   Rarity::Common);
     }
-    EventManager::Fire(Au_CityComplete{}, this);
+    EventManager::FireGuarded(Au_CityComplete{}, this);
 }
 
 void PNL_NextArea::UI_ConfirmNextArea()

@@ -21,6 +21,7 @@ protected:
 
 private:
     Ref<UILocLabelTextMesh> cityNameText;
+    Ref<UILocLabelTextMesh> completeText; // the city that he leaves
     Ref<RewardItem> multiplierReward;
     std::vector<GenericMapping<CurrencyTypes, Ref<RewardItem>>> currencyRewardElements;
     Ref<RewardItem> briefcaseReward;

@@ -186,7 +186,7 @@ void PNL_CapoDetails::UI_LevelUpClicked()
     const std::string powerGain = powerGainTxt->Text();
     const std::string healthGain = healthGainTxt->Text();
     capo.LevelUp();
-    EventManager::Fire(Au_UpgradeCapo{}, this);
+    EventManager::FireGuarded(Au_UpgradeCapo{}, this);
     Refresh(CurrentCapo());
     FlyUp(*powerPopout, powerGain);
     FlyUp(*healthPopout, healthGain);
@@ -216,7 +216,7 @@ void PNL_CapoDetails::UI_HealClicked()
         !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
         return;
     CurrentCapo()->SetHealth(CurrentCapo()->GetMaxHealth());
-    EventManager::Fire(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_capo"}, this);
+    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_capo"}, this);
     UpdateHealCost();
 }
 
@@ -259,7 +259,6 @@ void PNL_CapoDetails::OnRankUp(const AnyValue&, const RankUpEvent& event)
         return;
     Refresh(CurrentCapo());
     rankUpTween->Play();
-    Sound::Play("CAPO_UpgradeCapoStars");
 }
 
 // More about him

@@ -1,21 +1,21 @@
 #include "game/family/panels/pnl_popup_capo_rank_up.h"
 
 #include "engine/core/value_types.h"
-#include "engine/loop/waits.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data.h"
 #include "game/family/people/details/skill_widgets.h"
 #include "game/family/people/details/standing.h"
 #include "game/family/things/inventory_service.h"
-#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/records/audio_cues.h"
-#include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(StarCosts)
@@ -59,8 +59,9 @@ DESCRIBE(PNL_PopupCapoRankUp)
     using T = PNL_PopupCapoRankUp;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(beforeStars, afterStars, skillInfos, costs, upgradeBtn, buttonTween, upgradeDarkenatorImage);
+    FIELDS(beforeStars, afterStars, skillInfos, costs, upgradeBtn, moment, momentCard, momentStars, momentText);
     c.Operation("UI_Upgrade", &T::UI_Upgrade);
+    c.Operation("UI_EndMoment", &T::UI_EndMoment);
 }
 
 static int LastRankIndex(const Capo& capo)
@@ -82,9 +83,7 @@ void PNL_PopupCapoRankUp::Show(const std::shared_ptr<Capo>& capo)
 void PNL_PopupCapoRankUp::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    StopTasks();
-    buttonTween->Reset();
-    upgradeDarkenatorImage->SetActive(false);
+    moment->SetActive(false);
 }
 
 void PNL_PopupCapoRankUp::Refresh()
@@ -104,18 +103,36 @@ void PNL_PopupCapoRankUp::Refresh()
 
 void PNL_PopupCapoRankUp::UI_Upgrade()
 {
-    if (upgradeDarkenatorImage->IsActive() || !IsOpen() || !currentCapo->CanRankUp())
+    if (moment->IsActive() || !IsOpen() || !currentCapo->CanRankUp())
         return;
-    upgradeDarkenatorImage->SetActive(true);
-    EventManager::Fire(Au_UpgradeCapo{}, this);
-    buttonTween->Play();
     currentCapo->UpgradeStars();
-    Run(CloseWhenPlayed());
+    ShowMoment();
 }
 
-Task<> PNL_PopupCapoRankUp::CloseWhenPlayed()
+// His new star
+
+void PNL_PopupCapoRankUp::ShowMoment()
 {
-    while (buttonTween->IsAnimating())
-        co_await NextFrame();
-    UI_ClosePopup_Cancel();
+    moment->SetActive(true);
+    momentBegan = Time::Unscaled();
+    momentCard->Refresh(currentCapo).Forget();
+    momentText->Set(LocID("Capo_Star" + ToText(currentCapo->rankIndex + 1)));
+    for (int i = 0; i < int(momentStars.size()); ++i)
+        momentStars[size_t(i)]->Refresh(i <= LastRankIndex(*currentCapo), i <= currentCapo->rankIndex,
+                                        i == currentCapo->rankIndex);
+    Sound::Play("CAPO_UpgradeCapoStars");
+}
+
+void PNL_PopupCapoRankUp::OnUpdate()
+{
+    static constexpr double secondsToRemember = 3;
+    if (moment->IsActive() && IsOpen() && Time::Unscaled() - momentBegan >= secondsToRemember)
+        UI_ClosePopup_Cancel();
+}
+
+void PNL_PopupCapoRankUp::UI_EndMoment()
+{
+    static constexpr double secondsToSeeIt = 0.6; // the second tap of a fast one
+    if (IsOpen() && Time::Unscaled() - momentBegan >= secondsToSeeIt)
+        UI_ClosePopup_Cancel();
 }

@@ -8,7 +8,8 @@
 class Button;
 class Image;
 class Label;
-class TweenAnimator;
+class UILocLabelBase;
+class UI_InventoryItem;
 class UI_RankStar;
 class UI_SkillInfo;
 struct Capo;
@@ -44,21 +45,26 @@ public:
     static void Show(const std::shared_ptr<Capo>& capo); // nothing happens when he has them all
 
     void UI_Upgrade();
+    void UI_EndMoment();
 
 protected:
     void OnShowCalled() override;
+    void OnUpdate() override;
 
 private:
     void Refresh();
-    Task<> CloseWhenPlayed();
+    void ShowMoment(); // with his new star
 
     std::vector<Ref<UI_RankStar>> beforeStars;
     std::vector<Ref<UI_RankStar>> afterStars;
     std::vector<Ref<UI_SkillInfo>> skillInfos;
     Ref<StarCosts> costs;
     Ref<Button> upgradeBtn;
-    Ref<TweenAnimator> buttonTween;
-    Ref<SceneObject> upgradeDarkenatorImage; // takes all taps once he has decided
+    Ref<SceneObject> moment; // takes all taps once he has decided
+    Ref<UI_InventoryItem> momentCard;
+    std::vector<Ref<UI_RankStar>> momentStars;
+    Ref<UILocLabelBase> momentText;
+    double momentBegan = 0;
 
     std::shared_ptr<Capo> currentCapo;
 };
