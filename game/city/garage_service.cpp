@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
+#include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/loc_struct.h"
@@ -33,11 +34,12 @@ const CarModel& GarageService::FindModel(int level) const
     return settings->carModels.at(std::min(size_t(level / 10), settings->carModels.size() - 1));
 }
 
-// Each level costs as many times the last one as its number.
+// Each level costs as many times the last one as its number, and a minute of what the city earns at least.
 double GarageService::GetCarUpgradeCost(const CarData& car) const
 {
-    return car.Level == 1 ? settings->upgradeCostBase
-                          : car.LastUpgradeCost * car.Level * double(settings->upgradeCostMultiplier);
+    const double cost = car.Level == 1 ? settings->upgradeCostBase
+                                       : car.LastUpgradeCost * car.Level * double(settings->upgradeCostMultiplier);
+    return std::max(cost, CityIncome::CurrencyPerMinute);
 }
 
 float GarageService::GetIncomeBoostPct(const CarData& car) const
@@ -52,7 +54,7 @@ bool GarageService::Upgrade(CarData& car)
         return false;
     car.LastUpgradeCost = cost;
     ++car.Level;
-    EventManager::Fire(Au_UpgradeVehicle{car.Level}, this);
+    EventManager::FireGuarded(Au_UpgradeVehicle{car.Level}, this);
     SaveGameService::SaveGame();
     return true;
 }

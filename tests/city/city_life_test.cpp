@@ -280,6 +280,7 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     // 5% for each level; the price of a level is that of the last one times its number.
     auto& garage = Service::Get<GarageService>();
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 200 + 400 + 1200);
+    CityIncome::CurrencyPerMinute = 0;
     for (double price : {200, 400, 1200})
     {
         EXPECT_DOUBLE_EQ(garage.GetCarUpgradeCost(car), price);
@@ -287,6 +288,8 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     }
     EXPECT_FALSE(garage.Upgrade(car)) << "he is broke";
     EXPECT_EQ(car.Level, 4);
+    CityIncome::CurrencyPerMinute = 1e9;
+    EXPECT_EQ(garage.GetCarUpgradeCost(car), 1e9) << "a minute of what a rich city earns";
     EXPECT_NEAR(cafe.PayoutPerInterval(), withCar / 1.05 * 1.2, 1e-4);
     EXPECT_EQ(&garage.FindModel(9), &garage.FindModel(1));
     EXPECT_NE(&garage.FindModel(10), &garage.FindModel(9));

@@ -56,14 +56,16 @@ void UI_CarItem::Refresh()
     else
         placeLabel->Set(LocID("Car_Free"));
     upgradeButton->GetObject().SetActive(currentCar->Level < garageService->MaxCarLevel());
-    upgradePriceTxt->SetText(UvUtils::AbbreviatedString(garageService->GetCarUpgradeCost(*currentCar)));
 }
 
+// The price follows what the city earns.
 void UI_CarItem::OnUpdate()
 {
-    if (currentCar)
-        upgradeButton->SetInteractable(
-            currencyService->CanAfford(CurrencyTypes::Soft, garageService->GetCarUpgradeCost(*currentCar)));
+    if (!currentCar)
+        return;
+    const double cost = garageService->GetCarUpgradeCost(*currentCar);
+    upgradePriceTxt->SetText(UvUtils::AbbreviatedString(cost));
+    upgradeButton->SetInteractable(currencyService->CanAfford(CurrencyTypes::Soft, cost));
 }
 
 void UI_CarItem::UI_UpgradeClicked()
