@@ -151,10 +151,10 @@ void MissionService::Watch(Card& card)
     EventManager::FireGuarded(Missions::Events::Complete{mission}, this);
     if (!mission->EventID_OnComplete.empty())
     {
-        EventManager::Fire(mission->EventID_OnComplete, this);
-        EventManager::Fire(Au_MissionPanelComplete{}, this);
+        EventManager::FireGuarded(mission->EventID_OnComplete, this);
+        EventManager::FireGuarded(Au_MissionPanelComplete{}, this);
     }
-    EventManager::Fire("OnMissionComplete", this);
+    EventManager::FireGuarded("OnMissionComplete", this);
 }
 
 // Counting
@@ -179,7 +179,7 @@ void MissionService::OnBriefcaseOpen(const AnyValue&, const BriefcaseOpenEvent& 
 
 // Rewards
 
-static void LetFly(const MissionPay& reward)
+static void LetFly(const MissionPay& reward, std::optional<glm::vec2> from)
 {
     const CardRef card = reward.Visual().CardDetails;
     const FlyoutTargets target = card ? card->FlyoutTarget() : FlyoutTargets::Inventory;
@@ -188,6 +188,7 @@ static void LetFly(const MissionPay& reward)
                                                                      .amount = target == FlyoutTargets::Soft    ? 10
                                                                                : target == FlyoutTargets::Store ? 1
                                                                                                                 : 5,
+                                                                     .startPos = from,
                                                                      .sprite = reward.Icon(),
                                                                      .rarity = card && isThing
                                                                                    ? std::optional(card->CardRarity())
@@ -195,7 +196,7 @@ static void LetFly(const MissionPay& reward)
                               "a mission");
 }
 
-bool MissionService::ClaimMission(const Mission& mission)
+bool MissionService::ClaimMission(const Mission& mission, std::optional<glm::vec2> from)
 {
     Card* card = UvUtils::Find(cards, [&](const Card& c) { return c.mission && c.mission->Id == mission.Id; });
     if (!card || !AreRequirementsMet(mission))
@@ -205,9 +206,9 @@ bool MissionService::ClaimMission(const Mission& mission)
         return false;
     RefillActiveMissions(); // before the save: a card is filled while the city earns
     SaveGameService::SaveGame();
-    LetFly(claimed->Reward);
+    LetFly(claimed->Reward, from);
     EventManager::FireGuarded(Missions::Events::Claimed{claimed}, this);
-    EventManager::Fire("Mission_Claim", this);
+    EventManager::FireGuarded("Mission_Claim", this);
     return true;
 }
 

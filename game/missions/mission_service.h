@@ -8,6 +8,9 @@
 #include "game/records/city_data.h"
 #include "game/records/shootout_result.h"
 
+#include <glm/vec2.hpp>
+#include <optional>
+
 class AnyValue;
 class CityOverviewService;
 class CurrencyService;
@@ -31,7 +34,8 @@ public:
 
     // Grants the reward, and puts the next mission in its place. False when it isn't waiting: it was claimed a moment
     // ago, for instance. One that can't be granted stays, and the log names it.
-    bool ClaimMission(const Mission& mission);
+    // A picture of the reward sets off from the place, in pixels, or else from the middle of the screen.
+    bool ClaimMission(const Mission& mission, std::optional<glm::vec2> from = {});
 
     // The whole city
     int CompleteMissionCount() const;

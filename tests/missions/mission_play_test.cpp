@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/pointer.h"
+#include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
@@ -84,18 +85,9 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
             if (!Missions().AreRequirementsMet(*mission))
                 continue;
             ClaimCases();
-            Tap(Card(pool));
-            ASSERT_TRUE(Panels().PanelIsActive(UIPanelIds::MissionInfo)) << mission->Id;
-            if (Part(UIPanelIds::MissionInfo, "Window/Content/Mission").Need<MissionView>().CurrentMission() != mission)
-            {
-                Panels().Hide(UIPanelIds::MissionInfo); // another one has slid over it meanwhile
-                Run(1);
-                continue;
-            }
-            const SceneObject& claim = Part(UIPanelIds::MissionInfo, "Window/Content/Mission/Ready/Claim");
             const int done = Missions().CompleteMissionCount();
-            claim.Need<Button>().Click();
-            claim.Need<Button>().Click(); // too eager
+            Card(pool).Need<Button>().Click();
+            Card(pool).Need<Button>().Click(); // too eager
             Run(0.6);
             EXPECT_EQ(Missions().CompleteMissionCount(), done + 1) << mission->Id;
             EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::MissionInfo));
@@ -117,7 +109,7 @@ TEST_F(MissionPlayTest, ADoubleTapTakesOneReward)
     Run(0.1);
     Panels().Show(UIPanelIds::Missions);
     Run(1);
-    Button& claim = Part(UIPanelIds::Missions, "Window/Content/City/Ready/Claim").Need<Button>();
+    Button& claim = Part(UIPanelIds::Missions, "Window/Content/Rows/City/Ready/Claim").Need<Button>();
     for (int claimed : {1, 2})
     {
         claim.Click();
@@ -144,16 +136,17 @@ TEST_F(MissionPlayTest, WhereverItIsClaimedTheReportsHearOfItAndTheNextCardBegin
     EXPECT_FALSE(Card(0).FindChild("Progress")->IsActive()) << "it lights up instead";
     Panels().Show(UIPanelIds::Missions);
     Run(1);
-    Part(UIPanelIds::Missions, "Window/Content/City/Ready/Claim").Need<Button>().Click();
+    Part(UIPanelIds::Missions, "Window/Content/Rows/City/Ready/Claim").Need<Button>().Click();
     EXPECT_EQ(claimed, (std::vector<std::string>{"report 101", "event 101"}));
     Panels().Hide(UIPanelIds::Missions);
     Run(1);
     EXPECT_TRUE(Card(0).FindChild("Progress")->IsActive());
     EXPECT_FALSE(Card(0).FindChild("Ready")->IsActive());
 
-    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
-    Run(2);
+    // It is done while he reads what it pays.
     Tap(Card(0));
+    Open(Missions().GetActiveMissionForPool(0)->buildingGuid);
+    Run(0.1);
     Part(UIPanelIds::MissionInfo, "Window/Content/Mission/Ready/Claim").Need<Button>().Click();
     EXPECT_EQ(claimed.back(), "event 102");
     EXPECT_EQ(claimed.size(), 4u);
@@ -182,6 +175,34 @@ TEST_F(MissionPlayTest, AMissionThatGoesOnBehindAScreenSlidesIn)
     Panels().Hide(UIPanelIds::Store);
     Run(0.1);
     EXPECT_FALSE(slide.IsActiveInTree());
+
+    // At home as well, and there too one press pays.
+    Missions().ClaimMission(*Missions().GetActiveMissionForPool(0));
+    EventManager::Fire(LoadMansionEvent{}, &Missions());
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    Panels().Show(UIPanelIds::Store);
+    Run(1);
+    const MissionRef next = Missions().GetActiveMissionForPool(0);
+    CityOverviewService::cityData().BuildingData[next->buildingGuid] =
+        BuildingData(next->buildingGuid, int(next->count) + 1, BuildingStates::Owned);
+    Run(0.5);
+    ASSERT_TRUE(slide.IsActiveInTree());
+    slide.FindChild("Card")->Need<Button>().Click();
+    EXPECT_FALSE(Missions().IsMissionActive(*next));
+    EXPECT_FALSE(slide.IsActiveInTree());
+}
+
+TEST_F(MissionPlayTest, WhereACardHasNothingLeftTheNextOneMovesUp)
+{
+    const glm::vec2 second = *Card(1).Need<Rect>().LocalToScreen({});
+    while (const MissionRef family = Missions().GetActiveMissionForPool(1))
+    {
+        CityOverviewService::cityData().completedMissionUnclaimed.insert(family->Id);
+        Missions().ClaimMission(*family);
+    }
+    Run(0.1);
+    EXPECT_FALSE(Card(1).IsActive());
+    EXPECT_EQ(*Card(2).Need<Rect>().LocalToScreen({}), second);
 }
 
 TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)

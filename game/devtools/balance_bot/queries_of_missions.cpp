@@ -58,17 +58,11 @@ bool FSM_BalanceBot::Query_City_NextCity()
 
 // Rewards
 
-static Task<> Async_ClaimMission(Ref<SceneObject> card)
-{
-    co_await Finger::Tap(card, "UI_ShowInfo");
-    co_await Finger::Tap(UIPanelIds::MissionInfo, "UI_ClaimMission");
-}
-
 bool FSM_BalanceBot::Query_City_MissionClaim()
 {
     for (const MissionView* card : Finger::ObjectOf(UIPanelIds::HUD).FindAll<MissionView>(false))
         if (card->CurrentMission() && Service::Get<MissionService>().AreRequirementsMet(*card->CurrentMission()) &&
-            Finger::Find(card->GetObject(), "UI_ShowInfo"))
-            return RunAsyncTask(Async_ClaimMission(&card->GetObject()), "Claim Mission");
+            Finger::Find(card->GetObject(), "UI_ClaimOrShowInfo"))
+            return RunAsyncTask(Finger::Tap(&card->GetObject(), "UI_ClaimOrShowInfo"), "Claim Mission");
     return false;
 }

@@ -5,9 +5,11 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
 #include "game/missions/panels/mission_view.h"
@@ -32,7 +34,12 @@ DESCRIBE(HUD_MissionController)
 void HUD_MissionController::Init()
 {
     EventManager::Listen<Missions::Events::Add>([this] { UpdateMissionsAndSpotlights(); });
-    EventManager::Listen<Missions::Events::Claimed>([this] { UpdateMissionsAndSpotlights(); });
+    EventManager::Listen<Missions::Events::Claimed>(
+        [this](const AnyValue&, const Missions::Events::Claimed& event)
+        {
+            completeSpotlight->Drop(event.mission);
+            UpdateMissionsAndSpotlights();
+        });
     EventManager::Listen<Missions::Events::Update>({this, &HUD_MissionController::OnMissionUpdate});
     EventManager::Listen<Missions::Events::Complete>([this] { OnMissionComplete(); });
     for (const char* leaving : {"OnCityPurchased", "OnCityChanged"})
@@ -64,7 +71,7 @@ void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Eve
 {
     if (panelService->IsHUDActive(HUDElements::Missions))
         return UpdateMissionsAndSpotlights();
-    if (CityOverviewService::CityScene()) // a fight has enough to look at
+    if (!GameFSM::FSM().IsInState("ShootOut")) // there is enough to look at
         completeSpotlight->Show(event.mission, event.progressAmount);
 }
 
@@ -89,6 +96,7 @@ void HUD_MissionController::OnUpdate()
     lastShown = CityOverviewService::CityIndex();
     SaveGameService::SaveGame();
     panelService->GetPanel(UIPanelIds::GameComplete).ShowPopup();
+    EventManager::FireGuarded(Au_CityComplete{}, this);
 }
 
 // The card over other screens
@@ -117,6 +125,15 @@ void MissionCompleteSpotlight::Hide()
     refreshRoutine = {};
     pendingNotifications.clear();
     slide->GetObject().SetActive(false);
+}
+
+void MissionCompleteSpotlight::Drop(const MissionRef& mission)
+{
+    std::erase_if(pendingNotifications, [&](const Pending& pending) { return pending.mission == mission; });
+    if (refreshRoutine.IsDone() || card->CurrentMission() != mission)
+        return;
+    slide->GetObject().SetActive(false);
+    refreshRoutine = ShowPending();
 }
 
 Task<> MissionCompleteSpotlight::ShowPending()

@@ -26,7 +26,8 @@ public:
     static void Describe(Class<MissionCompleteSpotlight>& c);
 
     void Show(const MissionRef& mission, double added);
-    void Hide(); // at once
+    void Drop(const MissionRef& mission); // it has been claimed
+    void Hide();                          // at once
 
 private:
     struct Pending

@@ -20,7 +20,7 @@ DESCRIBE(MissionView)
     c.Inject(&missionService);
     FIELDS(descriptionText, iconDisplay, progressBar, progressText, progressContainer, highlight, rewardImage,
            rewardText, lerpTime);
-    c.Operation("UI_ShowInfo", &MissionView::UI_ShowInfo);
+    c.Operation("UI_ClaimOrShowInfo", &MissionView::UI_ClaimOrShowInfo);
     c.Operation("UI_Claim", &MissionView::UI_Claim);
 }
 
@@ -36,7 +36,6 @@ void MissionView::Show(const MissionRef& newMission)
         Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
     if (isNew)
     {
-        shownSince = Time::Unscaled();
         descriptionText->Set(mission->Description);
         iconDisplay->SetPicture(mission->IconAddress);
         if (rewardImage)
@@ -69,19 +68,30 @@ void MissionView::OnUpdate()
         ShowFill(std::min(share, fill + Time::UnscaledDelta() / lerpTime));
 }
 
-void MissionView::UI_ShowInfo()
+void MissionView::UI_ClaimOrShowInfo()
 {
-    if (!mission)
+    if (!mission || IsSecondTap())
         return;
+    if (missionService->AreRequirementsMet(*mission))
+        return UI_Claim();
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.GetPanel<PNL_MissionInfo>().Refresh(mission);
     panels.Show(UIPanelIds::MissionInfo);
 }
 
-// The second tap of a double one means the mission before, which stood here a moment ago.
 void MissionView::UI_Claim()
 {
-    static constexpr double secondsToSeeIt = 0.4;
-    if (mission && Time::Unscaled() - shownSince >= secondsToSeeIt && missionService->ClaimMission(*mission))
-        EventManager::Fire(Au_MissionCompleteClaim{}, this);
+    const Rect& place = *Rect::Of(rewardImage ? rewardImage->GetObject() : GetObject());
+    if (!mission || IsSecondTap() ||
+        !missionService->ClaimMission(*mission, place.LocalToScreen(place.LocalArea().Middle())))
+        return;
+    claimedAt = Time::Unscaled();
+    EventManager::Fire(Au_MissionCompleteClaim{}, this);
+}
+
+// It means the mission before, which stood here a moment ago.
+bool MissionView::IsSecondTap() const
+{
+    static constexpr double secondsToSeeTheNext = 0.4;
+    return Time::Unscaled() - claimedAt < secondsToSeeTheNext;
 }

@@ -19,8 +19,8 @@ public:
     void ShowFromBefore(double added);    // the bar sets off where it was before that
     const MissionRef& CurrentMission() const { return mission; }
 
-    void UI_ShowInfo(); // what it pays, in a popup
-    void UI_Claim();    // this mission, whatever else stands here by then
+    void UI_ClaimOrShowInfo(); // until it is done, a popup tells what it pays
+    void UI_Claim();           // this mission, whatever else stands here by then
 
 protected:
     void OnUpdate() override;
@@ -28,6 +28,7 @@ protected:
 
 private:
     void ShowFill(float newFill);
+    bool IsSecondTap() const;
 
     Ref<UILocLabelTextMesh> descriptionText;
     Ref<Image> iconDisplay;
@@ -40,9 +41,9 @@ private:
     float lerpTime = 0; // seconds in which the bar would fill
 
     MissionRef mission;
-    double shownSince = 0;
-    float share = 0; // that is done,
-    float fill = 0;  // and that the bar shows
+    double claimedAt = -1; // the last one
+    float share = 0;       // that is done,
+    float fill = 0;        // and that the bar shows
 
     static inline MissionService* missionService = nullptr;
 };

@@ -62,6 +62,7 @@ DESCRIBE(UI_StoreBriefcaseItem)
     c.Extends<Component>();
     FIELDS(briefcaseType, icon, nameText, chances, openButton, buyButton, priceText, badge, countText);
     c.Operation("UI_ShowDetails", &UI_StoreBriefcaseItem::UI_ShowDetails);
+    c.Operation("UI_Open", &UI_StoreBriefcaseItem::UI_Open);
 }
 
 void UI_StoreBriefcaseItem::Refresh()
@@ -88,6 +89,13 @@ void UI_StoreBriefcaseItem::Refresh()
 void UI_StoreBriefcaseItem::UI_ShowDetails()
 {
     PNL_ItemDetails::ShowBriefcase(briefcaseType);
+}
+
+void UI_StoreBriefcaseItem::UI_Open()
+{
+    CaseReveal::Briefcases waiting = CaseReveal::Waiting(briefcaseType);
+    waiting.resize(std::min<size_t>(waiting.size(), 1));
+    CaseReveal::OpenBriefcases(waiting);
 }
 
 // Cases of equipment

@@ -19,6 +19,7 @@ public:
 
     void Refresh();
     void UI_ShowDetails();
+    void UI_Open(); // one of those that wait; the details offer to open them all
 
 private:
     EBriefcaseType briefcaseType = EBriefcaseType::Gold;
