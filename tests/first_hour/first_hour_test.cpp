@@ -175,7 +175,6 @@ bool FirstHourTest::ClaimMission()
         if (!Part(UIPanelIds::HUD, card).FindChild("Ready")->IsActiveInTree())
             continue;
         Press(UIPanelIds::HUD, card);
-        Press(UIPanelIds::MissionInfo, "Window/Content/Mission/Ready/Claim");
         return true;
     }
     return false;
