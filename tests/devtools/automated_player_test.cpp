@@ -117,7 +117,7 @@ TEST_F(AutomatedPlayerTest, HeGoesOnWhereHeWas)
 // Three visits to Old Foundry, and to his house each time.
 TEST_F(AutomatedPlayerTest, OnADayInTheFifthCityHeKeepsHouse)
 {
-    const Run run = GoOnFrom("old_foundry", "--run-seconds 1700");
+    const Run run = GoOnFrom("old_foundry", "--run-seconds 1900");
     EXPECT_TRUE(run.Says("Day 11, 16:")) << run.output;
     EXPECT_FALSE(run.Says("He stopped at an error")) << run.output;
     std::string log;

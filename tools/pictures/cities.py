@@ -3,7 +3,7 @@
 
     python3 tools/pictures/cities.py build/play/dunmarrow
 
-Run it after a change of how a city looks. These are the only ones in content/pictures that aren't drawings.
+Run it after a change of how a city looks, and commit what it makes: the build has no game yet that could.
 """
 import base64
 import json
@@ -14,8 +14,7 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "city"))
 import page
-from paper import save
-from table import CONTENT
+from content import WRITTEN, files, read_file
 
 SIZE = (484, 480)  # of the card's picture
 HEIGHT = 96        # half of what is seen, in the city's measure
@@ -30,7 +29,7 @@ def open_house(business):
 
 def still_life(city):
     """A scene of its streets, without the game behind them."""
-    template = json.loads("\n".join(line for line in (CONTENT / f"templates/cities/{city.file.stem}.json").read_text().splitlines() if not line.startswith("//")))
+    template = json.loads("\n".join(line for line in read_file(f"templates/cities/{city.file.stem}.json").splitlines() if not line.startswith("//")))
     parts = {name: open_house(part) if part.get("use") in ("city/business", "city/gunsmith") else part for name, part in template["children"].items()}
     x, _, z = (a + b for a, b in zip(template["position"], parts[city.trades[-1].name]["position"]))
     objects = {
@@ -47,9 +46,10 @@ def take(game, city, folder):
     scene, picture = Path(folder, "scene.json"), Path(folder, "picture.png")
     scene.write_text(json.dumps(still_life(city)))
     subprocess.run([game, "--headless", "--data", f"{folder}/data", "--scene", scene, "--run-seconds", "4", "--screenshot", picture, "--size", "x".join(map(str, SIZE))], check=True)
-    save(f"City_{city.number:02}", *SIZE, f'<image width="{SIZE[0]}" height="{SIZE[1]}" href="data:image/png;base64,{base64.b64encode(picture.read_bytes()).decode()}"/>')
+    image = f'<image width="{SIZE[0]}" height="{SIZE[1]}" href="data:image/png;base64,{base64.b64encode(picture.read_bytes()).decode()}"/>'
+    (WRITTEN / f"pictures/City_{city.number:02}.svg").write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{SIZE[0]}" height="{SIZE[1]}">\n{image}\n</svg>\n')
 
 
 with tempfile.TemporaryDirectory() as folder:
-    for file in sorted((CONTENT / "cities").glob("*.city")):
+    for file in files("cities", "*.city"):
         take(Path(sys.argv[1]).resolve(), page.read(file), folder)
