@@ -694,7 +694,7 @@ static void Play(std::string_view who, double haste, int games, bool tells)
         Expect(lowest >= goal.weakest && highest <= goal.strongest,
                Format("he is {0} to {1} times as strong as the rivals", goal.weakest, goal.strongest));
         if (i == 0)
-            Expect(mean(&CityReport::longestWait) <= 6, "he waits 6 minutes at most for a reward");
+            Expect(mean(&CityReport::longestWait) <= 3, "he waits 3 minutes at most for a reward");
     }
     std::printf(" all %8.1f\n", allDays);
 }

@@ -64,7 +64,7 @@ TEST_F(MissionServiceTest, EveryRowOfEveryCityCanBeDoneAndPaid)
     {
         size_t missions;
         int required;
-    } expected[] = {{32, 28}, {47, 43}, {57, 53}};
+    } expected[] = {{38, 34}, {47, 43}, {57, 53}};
     for (int city = 0; city < 3; ++city)
     {
         const CityMissions read = MissionTables::Read(city, City().AllCitySettings()[size_t(city)]);
@@ -218,8 +218,9 @@ TEST_F(MissionServiceTest, OfTwoMissionsOnOneCardTheSecondComesAgain)
     Restart();
     EXPECT_EQ(IdOn(0), "101");
     EXPECT_EQ(Data().activeMissions.size(), 3u);
-    for (int i = 101; i < 120; ++i)
-        Data().completeMissions.insert(std::to_string(i));
+    for (int i = 101; i <= 138; ++i)
+        if (i != 120)
+            Data().completeMissions.insert(std::to_string(i));
     Data().activeMissions.clear();
     Restart();
     EXPECT_EQ(IdOn(0), "120");
