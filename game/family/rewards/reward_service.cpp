@@ -244,7 +244,7 @@ void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueu
             EventManager::FireGuarded(
                 FlyoutService::FlyoutEvent_RequestPlay{.rewardType = reward.CardDetails->FlyoutTarget(),
                                                        .amount = amount,
-                                                        .startPos = startPos,
+                                                       .startPos = startPos,
                                                        .sprite = reward.CardDetails->IconAddress(),
                                                        .enqueue = enqueue},
                 this);
