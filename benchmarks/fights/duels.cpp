@@ -29,12 +29,6 @@ static bool NeedsOthers(const PerkData& perk)
     return type == Raise_Energy_Rate_X_Percent_For_Y_Seconds || type == Grant_Capo_Energy;
 }
 
-// Whoever aims well needs people who dodge.
-static double DodgeOfAll(const PerkData& perk)
-{
-    return perk.effectDefinition->Type == SkillEffectType::Raise_Accuracy_X_Value_For_Y_Seconds ? 30 : 0;
-}
-
 // Any four people with any guns, and both sides alike. No perk: to see that they are even.
 static ShootoutInfo MakeDuel(const PerkData* perk, int level)
 {
@@ -76,15 +70,7 @@ static void FirePerks()
 
 static FightLab::Outcome PlayDuel(FightLab& lab, const PerkData* perk, int job)
 {
-    const double dodge = perk ? DodgeOfAll(*perk) : 0;
-    return lab.Fight(MakeDuel(perk, levels[job % levels.size()]),
-                     [dodge](ShootoutScene&)
-                     {
-                         for (ShootoutTeam team : {ShootoutTeam::PlayersTeam, ShootoutTeam::EnemyTeam_1})
-                             for (Actor_Shootout* fighter : Team(team))
-                                 fighter->Attributes().Dodge.BaseValue = dodge;
-                         FirePerks();
-                     });
+    return lab.Fight(MakeDuel(perk, levels[job % levels.size()]), [](ShootoutScene&) { FirePerks(); });
 }
 
 int main(int argumentCount, char** arguments)

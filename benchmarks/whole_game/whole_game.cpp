@@ -146,7 +146,7 @@ static void PrintCity(const Plan& plan, size_t index, const std::vector<const Ci
     for (const City* city : games)
         for (const BalanceBotDiary::Fight& fight : city->fights)
         {
-            wait = std::max(wait, fight.DaysWaited());
+            wait = std::max(wait, fight.DaysWaited(city->end));
             tries = std::max(tries, double(fight.tries));
         }
     const auto [least, most] = Ratios(games);

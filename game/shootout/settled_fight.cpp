@@ -30,14 +30,8 @@ static void CountFight(bool isDebt, bool won)
 static ShootoutResult MakeResult(const ShootoutInfo& fight, bool won)
 {
     ShootoutResult result{.BuildingGUID = fight.BuildingGUID, .Result = won, .Currencies = fight.currencies};
-    const auto& rewards = Service::Get<RewardService>();
     if (!fight.IsDebtCollection())
-    {
-        const double cash = fight.IsTrial() ? 0 : rewards.GetShootoutRewards_Cash();
-        if (cash >= 1)
-            result.Currencies.insert(result.Currencies.begin(), {CurrencyTypes::Soft, cash});
         return result;
-    }
     if (const double roses = RewardService::GetRosesForDebt(fight.ladderIndex); roses >= 1)
         result.Currencies.push_back({CurrencyTypes::Capo, roses});
     if (fight.DebtCollectionType == DebtCollectionType::Thug)

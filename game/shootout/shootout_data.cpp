@@ -8,13 +8,16 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/family/things/weapon_settings.h"
 #include "game/framework/services/service.h"
+#include "game/records/global_state.h"
 #include "game/state/csv_loader.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 DESCRIBE(PreGeneratedCapoData)
@@ -265,6 +268,13 @@ double ShootoutInfo::RivalPowerLevel() const
 
 // A fight for a block
 
+static double CashOfVictory()
+{
+    static constexpr double minutesOfIncome = 10;
+    return std::ceil(minutesOfIncome * CityIncome::CurrencyPerMinute_NonZero) +
+           Service::Get<RewardService>().GetShootoutRewards_Cash();
+}
+
 ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int buildingGUID)
 {
     ShootoutInfo info;
@@ -277,7 +287,8 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
         if (building.Guid == buildingGUID)
         {
             info.cityShootoutIndex = info.totalCityShootouts;
-            info.currencies.push_back({CurrencyTypes::Capo, building.ShootoutRoseReward});
+            info.currencies = {{CurrencyTypes::Soft, CashOfVictory()},
+                               {CurrencyTypes::Capo, building.ShootoutRoseReward}};
         }
         ++info.totalCityShootouts;
     }

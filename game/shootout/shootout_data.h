@@ -77,7 +77,7 @@ struct ShootoutInfo
     int ladderIndex = -1;       // which debt it is
     int cityShootoutIndex = -1; // which of the city's rival blocks it is
     int totalCityShootouts = -1;
-    std::vector<CurrencyQuantity> currencies; // that a victory pays besides cash
+    std::vector<CurrencyQuantity> currencies; // that a victory pays; for a debt its place on the ladder says it
 
     // For a block that a rival holds; its team is still to be chosen.
     static ShootoutInfo ForBlock(const CitySettings& city, int cityIndex, int buildingGUID);

@@ -196,7 +196,7 @@ Task<> ShootoutScene::GoToNextRoom()
     Task<> curtain = WaitUntil([&panels] { return !panels.GetPanel(UIPanelIds::Loading).IsAnimating(); });
     co_await curtain;
     for (const Ref<Actor_Shootout>& enemy : std::exchange(enemies, {}))
-        enemy->GetObject().Destroy();
+        enemy->GetObject().DestroyNow(); // nobody counts them among those of the next room
     rooms[currentRoomIndex]->GetObject().SetActive(false);
     ++currentRoomIndex;
     co_await EnterRoom();

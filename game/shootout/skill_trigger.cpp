@@ -123,14 +123,14 @@ class SkillTrigger_HealthBelowPercent : public SkillTrigger
         EventManager::RemoveListener<Event_DamageDone>({this, &SkillTrigger_HealthBelowPercent::TriggerSkill});
     }
 
-    // Only the hit that takes him below the share. What he had before counts by his own maximum, without buffs.
+    // Only the hit that takes him below the share.
     void TriggerSkill(const AnyValue&, const Event_DamageDone& event)
     {
         Actor_Shootout* receiver = event.DamageReceiver.Get();
         if (!receiver || receiver->Health().HealthNormalised() >= healthShare)
             return;
         const double before = receiver->Health().CurrentHealth() + event.CalculatedDamageDone.rawDamageDone;
-        if (healthShare <= float(before / receiver->CapoData().GetMaxHealth()))
+        if (healthShare <= float(before / receiver->Health().MaxHealth()))
             Fire(receiver, Always);
     }
 };

@@ -93,6 +93,8 @@ void CSVLoader::ResetLoadedCSVs()
 std::vector<std::vector<std::string>> CSVLoader::SplitCSVByGroups(std::string_view cell)
 {
     std::vector<std::vector<std::string>> groups(1, {""});
+    if (cell == EMPTY_CELL) // its slash separates nothing
+        return groups;
     for (char c : cell)
     {
         if (c == CSV_GROUP_SEPARATOR)

@@ -229,8 +229,3 @@ TEST_F(RewardTest, WhoeverIsNewIsRevealedOnceAlsoThoseWhoComeMeanwhile)
     EXPECT_FALSE(RewardService::HasQueuedReveals());
     EXPECT_TRUE(Save().WeaponRevealQueue.empty() && Save().PerkRevealQueueById.empty());
 }
-
-TEST_F(RewardTest, FightsPayByTheirFactors)
-{
-    EXPECT_EQ(Rewards().GetShootoutRewards_Cash(), 550);
-}

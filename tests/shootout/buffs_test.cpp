@@ -87,6 +87,8 @@ TEST_F(FightTest, HealthKeepsItsShareOfTheMaximum)
     Effect(Raise_Max_HP_X_Percent_For_Y_Seconds, Self, {"0.2", "1"})->Trigger(*ours[0], nullptr);
     EXPECT_EQ(health.MaxHealth(), maximum * 1.2);
     EXPECT_EQ(health.HealthNormalised(), 0.5f);
+    health.SetCapoFinalHealth();
+    EXPECT_NEAR(ours[0]->CapoData().GetCurrentHealthNormalised(), 0.5, 0.001) << "he takes home what he came with";
     Run(1.2);
     EXPECT_EQ(health.MaxHealth(), maximum);
     EXPECT_EQ(health.HealthNormalised(), 0.5f);
@@ -183,12 +185,15 @@ TEST_F(FightTest, NothingIsLeftOfTenThousandChanges)
     EXPECT_NE(figuresOfAll(), before);
 
     EventManager::Fire(Shootout_PauseRequest{false}, ours[0]);
-    const FixedRandom luck({0});
+    const FixedRandom nobodyDodges({1});
     for (Actor_Shootout* fighter : Everybody())
         for (int bullet = 0; bullet < 5000 && fighter->Attributes().BonusDamagePerBullet.ActionLimitCount > 0; ++bullet)
             Damage().CalculateDamage(*fighter, *fighter);
     for (Actor_Shootout* fighter : Everybody())
+    {
+        fighter->Attributes().FireCritTrigger.SetTrigger(true); // which uses up the bonus for it
         Damage().CalculateDamage(*fighter, *fighter);
+    }
     RunUntil(
         [&]
         {

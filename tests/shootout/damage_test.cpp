@@ -1,3 +1,4 @@
+#include "game/family/things/skill_service.h"
 #include "tests/shootout/fight_test.h"
 
 #include <cmath>
@@ -164,6 +165,8 @@ TEST_F(FightTest, NothingHitsWhoeverHides)
     RunUntil([&] { return theirs[0]->CombatBrain().IsSituated(); });
     theirs[0]->CombatBrain().RequestEnterCover();
     ASSERT_TRUE(theirs[0]->CombatBrain().IsInCover());
+    for (int i = 0; i < 40; ++i)
+        EXPECT_NE(SkillService::GetTarget(SkillTarget::EnemyTeam_Random, *ours[0], nullptr).at(0), theirs[0]);
     const double before = theirs[0]->Health().CurrentHealth();
     ours[0]->Damage().ResetAttackDelay();
     ours[0]->Damage().RequestDoDamage(*theirs[0]);
@@ -190,4 +193,20 @@ TEST_F(FightTest, WinnersLeaveTheRoom)
             Kill(*rival);
         RunUntil([&] { return isOver; });
     }
+}
+
+TEST_F(FightTest, APauseDuringTheLastShotKeepsNobodyInTheRoom)
+{
+    for (Actor_Shootout* player : ours)
+        player->ToggleBrainActivity(true);
+    Run(3);
+    for (Actor_Shootout* rival : theirs)
+        Kill(*rival);
+    EventManager::Fire(Shootout_PauseRequest{true}, ours[0]);
+    Run(0.5);
+    const glm::vec3 place = ours[0]->GetObject().Position();
+    Run(0.5);
+    EXPECT_EQ(ours[0]->GetObject().Position(), place);
+    EventManager::Fire(Shootout_PauseRequest{false}, ours[0]);
+    RunUntil([this] { return StatePath() != "ShootOut.Gameplay_Main"; });
 }

@@ -26,6 +26,7 @@
 #include "tests/shootout/fight_player.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 
@@ -104,6 +105,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
     ASSERT_EQ(Choice().AssignedCapos().size(), 1u) << "one against one";
     const std::shared_ptr<Capo> fighter = Choice().AssignedCapos().front();
+    const double tenMinutes = std::ceil(10 * City().CurrencyPerMinute());
     const double before = Gold();
     SetGold(0);
     Run(0.1);
@@ -129,10 +131,11 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_EQ(Gold(), gold - 10);
 
     Run(1);
-    const double roses = Roses();
+    const double roses = Roses(), cash = CurrencyService::SoftCurrency();
     KnockOut(ShootoutTeam::EnemyTeam_1);
     Run(0.05);
     EXPECT_EQ(Roses(), roses + 30) << "with the last shot";
+    EXPECT_EQ(CurrencyService::SoftCurrency() - cash, tenMinutes);
     WaitFor("Gameplay_PostCombatResults");
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });

@@ -2,6 +2,7 @@
 #include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "game/shootout/fight_reports.h"
 #include "game/shootout/rooms/shootout_room.h"
 #include "game/shootout/shootout_data.h"
 #include "tests/shootout/fight_test.h"
@@ -90,8 +91,15 @@ TEST_F(FightTest, PeopleFindTheirPlacesAndTheDoor)
     }
 }
 
-TEST_F(FightTest, WhoeverFellInAnEarlierRoomCanBeRaised)
+TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
 {
+    std::vector<std::array<std::string, 4>> rivalsAtStart; // by room
+    EventManager::Listen<ShootoutEvent>(
+        [&](const AnyValue&, const ShootoutEvent& event)
+        {
+            if (event.ShootoutStatus == "START")
+                rivalsAtStart.push_back(event.ShootoutEnemyCapoStats);
+        });
     GameFSM::FSM().ChangeState("CityOverview");
     RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
     Begin(
@@ -107,6 +115,10 @@ TEST_F(FightTest, WhoeverFellInAnEarlierRoomCanBeRaised)
         Kill(*rival);
     const ShootoutScene& scene = *Fights().ActiveShootoutScene;
     RunUntil([&scene] { return scene.CurrentRoomIndex() == 1; });
+    ASSERT_EQ(rivalsAtStart.size(), 2u);
+    EXPECT_EQ(rivalsAtStart[0], rivalsAtStart[1]) << "the same four wait in both rooms";
+
+    // Whoever fell in the first one can be raised.
     EXPECT_FALSE(ours[0]->GetObject().IsActive());
     ours[0]->Revive_SecondChance(10);
     EXPECT_TRUE(ours[0]->GetObject().IsActive());

@@ -195,6 +195,22 @@ TEST_F(SkillTest, LowHealthCountsWhenAHitBringsIt)
         Hit(*theirs[0], *ours[0], 1); // a few of a hundred
         EXPECT_EQ(Fired().size(), size_t(fires)) << before;
     }
+
+    ours[0]->Health().SetHealthNormalised(0.45f);
+    SkillEffect::Construct({Raise_Max_HP_X_Percent_For_Y_Seconds, Self, false, ""}, {"1", "60"}, "")
+        ->Trigger(*ours[0], nullptr);
+    Hit(*theirs[0], *ours[0], 1);
+    EXPECT_EQ(Fired().size(), 0u) << "he was below already, however much he could have now";
+}
+
+TEST_F(SkillTest, AHealIsHeardOnceByEachWhateverHisStars)
+{
+    SetSkills(
+        {{.trigger = "On_Capo_Healed", .effect = "Heal_X_Value", .values = "[1]/[2]/[3]", .target = "TriggerTarget"}});
+    ours[1]->CapoData().rankIndex = 2;
+    Learn({ours[0], ours[1]});
+    EventManager::Fire(OnCapoHealed{ours[2]->Team(), ours[2]}, ours[2]);
+    EXPECT_EQ(Fired(), (Fighters{ours[0], ours[1]}));
 }
 
 TEST_F(SkillTest, HealsThatFollowHealsComeToAnEnd)

@@ -108,7 +108,8 @@ TEST_F(CSVTest, CellsSplitIntoGroups)
 {
     EXPECT_EQ(CSVLoader::SplitCSVByGroups("[1|2]/[3|4]"), (Groups{{"1", "2"}, {"3", "4"}}));
     EXPECT_EQ(CSVLoader::SplitCSVByGroups("a//b|"), (Groups{{"a"}, {""}, {"b", ""}}));
-    EXPECT_EQ(CSVLoader::SplitCSVByGroups(""), (Groups{{""}}));
+    for (const char* empty : {"", "N/A"})
+        EXPECT_EQ(CSVLoader::SplitCSVByGroups(empty), (Groups{{""}}));
 }
 
 TEST_F(CSVTest, TheCheckFindsFaultsWithLineAndColumn)

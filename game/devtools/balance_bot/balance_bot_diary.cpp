@@ -227,13 +227,15 @@ std::vector<std::string> BalanceBotDiary::Summary()
     std::vector<std::string> lines;
     for (const City& city : figures.cities)
     {
-        double ratio = 0, longest = 0;
-        int tries = 0;
+        double ratios = 0, longest = 0;
+        int tried = 0, tries = 0, won = 0;
         for (const Fight& fight : city.fights)
         {
-            ratio += fight.firstRatio / double(city.fights.size());
+            ratios += fight.firstRatio;
+            tried += fight.tries > 0;
             tries += fight.tries;
-            longest = std::max(longest, fight.DaysWaited());
+            won += fight.IsWon();
+            longest = std::max(longest, fight.DaysWaited(city.end));
         }
         const auto& settings = Service::Get<CityOverviewService>().AllCitySettings()[lines.size()];
         std::string line =
@@ -241,9 +243,10 @@ std::vector<std::string> BalanceBotDiary::Summary()
                    TextOf(settings.NameLocID), ToText(TimeSpan{city.end - city.begin}.TotalDays(), "0.0"),
                    ToText(TimeSpan{city.played}.TotalMinutes(), "0"), city.people, ToText(city.power, "0"), city.debts);
         if (!city.fights.empty())
-            line += Format("; {0} fights with {1} of the rivals' power at the first try, {2} tries, the longest took "
-                           "{3} days",
-                           city.fights.size(), ToText(ratio, "0.00"), tries, ToText(longest, "0.0"));
+            line += Format("; {0} of {1} fights won, with {2} of the rivals' power at the first try, {3} tries, the "
+                           "longest took {4} days",
+                           won, city.fights.size(), ToText(ratios / std::max(1, tried), "0.00"), tries,
+                           ToText(longest, "0.0"));
         lines.push_back(std::move(line));
     }
     return lines;

@@ -24,7 +24,11 @@ public:
         double firstRatio = 0; // our power ÷ theirs at the first try
         int tries = 0;
 
-        double DaysWaited() const { return TimeSpan{wonAt - wantedSince}.TotalDays(); }
+        bool IsWon() const { return wonAt != 0; }
+        double DaysWaited(std::int64_t now) const
+        {
+            return TimeSpan{(IsWon() ? wonAt : now) - wantedSince}.TotalDays();
+        }
         static void Describe(Class<Fight>& c);
     };
     struct City

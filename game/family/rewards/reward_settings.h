@@ -60,6 +60,7 @@ public:
     std::vector<BriefcaseSetting> BriefcaseSettings;
     std::vector<RewardQueueType> rewardQueues; // the order in which what is new is revealed
 
-    float CashIncomeLevelCoefficient = 1.1f; // of a fight in the city
-    int CashIncomeRewardBaseAmount = 500;
+    // What a fight in the city pays beside the minutes of its income
+    float CashIncomeLevelCoefficient = 1.1f;
+    int CashIncomeRewardBaseAmount = 0;
 };

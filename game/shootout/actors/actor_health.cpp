@@ -81,5 +81,5 @@ void ActorHealth::SetMaxHealth(double maximum)
 
 void ActorHealth::SetCapoFinalHealth()
 {
-    capo->SetHealth(currentHealth < 0 ? 1 : std::min<double>(currentHealth, capo->GetMaxHealth()));
+    capo->SetHealth(IsAlive() ? currentHealth / maxHealth * capo->GetMaxHealth() : 1);
 }

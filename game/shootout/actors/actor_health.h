@@ -27,7 +27,7 @@ public:
     void SetHealthNormalised(float share);
     void SetMaxHealth(double maximum); // he keeps his share of it
 
-    void SetCapoFinalHealth(); // what he takes home from the fight
+    void SetCapoFinalHealth(); // he takes his share of it home from the fight
 
     Signal<> HealthBarChanged; // after each change of one of the two
     Signal<double> Healed;     // for the number over his head

@@ -35,11 +35,10 @@ void ActorMovement::UpdateComponent()
 
 bool ActorMovement::MoveToPosition(glm::vec3 position)
 {
-    NavigationAgent& agent = PathAgent();
-    agent.turnsAlongPath = true;
-    agent.isStopped = false;
+    PathAgent().turnsAlongPath = true;
+    SetStopped(false);
     stationaryTime = 0; // how long he stood before doesn't count
-    return agent.SetDestination(position);
+    return PathAgent().SetDestination(position);
 }
 
 void ActorMovement::Warp(glm::vec3 position)
@@ -55,7 +54,13 @@ bool ActorMovement::IsPositionValid(glm::vec3 position) const
 void ActorMovement::Stop()
 {
     if (PathAgent().IsOnMesh())
-        PathAgent().isStopped = true;
+        SetStopped(true);
+}
+
+void ActorMovement::SetStopped(bool stopped)
+{
+    isStopped = stopped;
+    PathAgent().isStopped = isStopped || paused;
 }
 
 void ActorMovement::StopRotations() const
@@ -70,13 +75,8 @@ void ActorMovement::TogglePathAgent(bool enabled) const
 
 void ActorMovement::SetPaused(bool newPaused)
 {
-    if (paused == newPaused)
-        return;
     paused = newPaused;
-    NavigationAgent& agent = PathAgent();
-    if (paused)
-        cachedAgentStopped = agent.isStopped;
-    agent.isStopped = paused || cachedAgentStopped;
+    SetStopped(isStopped);
 }
 
 // Turning

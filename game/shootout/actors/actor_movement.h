@@ -21,13 +21,15 @@ public:
     void Stop();
     void StopRotations() const;               // only RotateTowardTarget turns him from now on, until he moves again
     void TogglePathAgent(bool enabled) const; // off: others walk through him
-    void SetPaused(bool paused);
+    void SetPaused(bool paused);              // he stands, and goes on as he was told last
 
     void RotateTowardTarget(const SceneObject& target); // a bit nearer each frame
     bool FacingTarget() const { return facingTarget; }  // as the last turn found him
     float StationaryTime() const { return stationaryTime; }
 
 private:
+    void SetStopped(bool stopped);
+
     Ref<NavigationAgent> pathAgent;
     float attackAngle = 5;           // degrees between his look and his target at which he may shoot
     float lookSpeed = 540;           // degrees a second
@@ -36,6 +38,6 @@ private:
 
     bool facingTarget = false;
     bool paused = false;
-    bool cachedAgentStopped = false; // as it was before the pause
+    bool isStopped = false; // but for the pause
     float stationaryTime = 0;
 };
