@@ -94,6 +94,7 @@ std::vector<Actor_Shootout*> SkillService::GetTarget(SkillTarget target, Actor_S
         break;
     case SkillTarget::EnemyTeam_Random:
         found = eligible(service.Fighter_GetAllOpposition(owner));
+        // Nothing reaches those who hide.
         KeepLowest(found, [](const Actor_Shootout& fighter) { return fighter.CombatBrain().IsInCover(); });
         break;
     case SkillTarget::EnemyTeam_Strongest:
