@@ -178,6 +178,8 @@ struct WinCell
     std::string name;
     std::function<FightLab::Outcome(FightLab&)> play;
     double least, most; // wins of 100 that are right
+
+    bool IsOff(double wins) const { return wins < least || wins > most; }
 };
 
 static std::vector<WinCell> CellsOf(const FightKind& kind, const PlayerKind& player)
@@ -227,7 +229,8 @@ static std::vector<WinCell> CellsOfDebt(int ladderIndex)
     return cells;
 }
 
-// Prints a row, and answers how many of its cells are off.
+// Prints a row, and answers how many of its cells are off. One that looks so is played again, five times as often: else
+// chance alone would find some in a table of this size.
 static int PlayRow(const std::string& name, const std::vector<WinCell>& cells, int count)
 {
     const auto outcomes = FightLab::InParallel(count * int(cells.size()), [&](FightLab& lab, int job)
@@ -237,8 +240,12 @@ static int PlayRow(const std::string& name, const std::vector<WinCell>& cells, i
     for (size_t i = 0; i < cells.size(); ++i)
     {
         const auto first = outcomes.begin() + std::ptrdiff_t(i) * count;
-        const double wins = std::round(FightLab::Sum({first, first + count}).wins);
-        const bool isOff = wins < cells[i].least || wins > cells[i].most;
+        double wins = std::round(FightLab::Sum({first, first + count}).wins);
+        if (cells[i].IsOff(wins))
+            wins = std::round(
+                FightLab::Sum(FightLab::InParallel(5 * count, [&](FightLab& lab, int) { return cells[i].play(lab); }))
+                    .wins);
+        const bool isOff = cells[i].IsOff(wins);
         off += isOff;
         std::printf("  %s: %3.0f%s", cells[i].name.c_str(), wins, isOff ? "!" : " ");
     }

@@ -30,7 +30,7 @@ ENDLESS_HEALTH = .56       # people of such levels live too long for their power
 ENDLESS_PATTERN = [10, 5]  # every tenth is a Thug, every fifth else a Hard_Thug
 
 EXCEPTIONS = {  # whose perks and classes go well together, or don't: these were tried out
-    "Debt_AlleywayV2_05": .95, "Debt_AlleywayV2_10": 1.07, "Debt_Casino_01": 1.06, "Debt_Casino_05": .88, "Debt_Backstreets_05": 1.09,
+    "Debt_AlleywayV2_05": .95, "Debt_AlleywayV2_10": 1.07, "Debt_Casino_01": 1.06, "Debt_Casino_05": .92, "Debt_Backstreets_05": 1.09,
     "Debt_Backstreets_10": .95, "Debt_VegasStrip_01": .95, "Debt_VegasStrip_05": 1.03}
 
 REGULAR, THUG, HARD_THUG = "Regular", "Thug", "Hard_Thug"

@@ -97,7 +97,7 @@ PERKS = [
     Perk("Perk_Common_Rage", 15, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6)),
     Perk("Perk_Common_Overdrive", 12, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1.7), 10)),
     Perk("Perk_Rare_Recovery", 18, "Heal_X_Percent", ME, (Share(.25),)),
-    Perk("Perk_Rare_EagleEye", 12, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", TEAM, (Share(.06), 8)),
+    Perk("Perk_Rare_EagleEye", 12, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", TEAM, (Share(.045), 8)),
     Perk("Perk_Rare_GoldenEye", 15, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8)),
     Perk("Perk_Rare_Unstoppable", 15, "Raise_Max_HP_X_Percent_For_Y_Seconds", ME, (Share(.5), 10)),
     Perk("Perk_Rare_SpraynPray", 15, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6)),
