@@ -1,13 +1,9 @@
 """The shapes that models are folded of. Each stands on the middle of its lower side: at x, y, z, and so wide, high, deep."""
 
 
-def surface(color):
-    """A number is a paint, which whoever uses the model chooses."""
-    return {"paint" if isinstance(color, int) else "color": color}
-
-
 def box(at, size, color, **more):
-    return {"at": [*at], "size": [*size]} | surface(color) | more
+    """A number in place of a colour is a paint, which whoever uses the model chooses."""
+    return {"at": [*at], "size": [*size], "paint" if isinstance(color, int) else "color": color} | more
 
 
 def ball(at, size, color, sides=10, **more):

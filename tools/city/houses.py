@@ -13,7 +13,7 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1]))
 from content import write_file
-from shapes import box, surface, wall
+from shapes import ball, box, cylinder, wall
 
 SHOP = 3.8    # how high the shop is,
 FLOOR = 2.5   # and each floor above it
@@ -24,11 +24,7 @@ WALL, TRIM, ACCENT = 1, 2, 3  # the paints that a city's page chooses
 def round_(at, size, color, sides=12, **more):
     """As deep as it is wide."""
     width, height = size
-    return {"kind": "Cylinder", "at": [*at], "size": [width, height, width], "sides": sides} | surface(color) | more
-
-
-def ball(at, size, color, sides=12, **more):
-    return {"kind": "Sphere", "at": [*at], "size": [size] * 3, "sides": sides} | surface(color) | more
+    return cylinder(at, (width, height, width), color, sides=sides, **more)
 
 
 def panes(at, size, **more):
@@ -218,7 +214,7 @@ def nightclub():
     hall = [box((0, SHOP, 0), (8, FLOOR, 8), WALL, on="Floors")]
     bands = {name: {"Model": {"parts": [box((0, SHOP + .35 + .75 * i, 0), (8.14, .24, 8.14), color, glow=1)]}}
              for i, (name, color) in enumerate((("Low", "#FF5AA8"), ("Middle", "#5AE0F0"), ("High", "#FFC85A")))}
-    mirror = ([ball((0, 0, 0), 3.2, "#B8C4D8", 10)]
+    mirror = ([ball((0, 0, 0), (3.2, 3.2, 3.2), "#B8C4D8", 10)]
               + [wall((0, y, -z), (.5, .34), "white", glow=.9, copies=6, stepTurn=60, turn=[tilt, 0, 0])
                  for y, z, tilt in ((1, 1.5, 0), (1.9, 1.56, 10), (2.6, 1.1, 40))])
     return (shop() + hall + cornice()
@@ -251,7 +247,7 @@ def gas_station():
     parts += [box((0, 0, -1.8), (5.6, .14, 1.2), "#6A6474")]
     for x in (-1.7, 0, 1.7):
         parts += [box((x, .1, -1.8), (.8, 1.5, .55), ACCENT), wall((x, .9, -2.09), (.5, .4), CREAM, glow=.6),
-                  ball((x, 1.6, -1.8), .7, "lamplight", 8, glow=1)]
+                  ball((x, 1.6, -1.8), (.7, .7, .7), "lamplight", 8, glow=1)]
     parts += [box((2.9, 0, 2.9), (.3, 5.4, .3), TRIM), round_((2.9, 6.3, 3.1), (3, .4), ACCENT, 20, turn=[90, 0, 0]),
               round_((2.9, 6.3, 3.02), (2.2, .45), CREAM, 20, turn=[90, 0, 0], glow=.7)]
     hose = {"Line": {"points": [[-1.9, 1, -2.1], [-2.15, .35, -2.6], [-1.75, .85, -3.35]], "width": .08,
@@ -267,7 +263,7 @@ def gentlemans_club():
     front = [round_((-3, .1, -5.3), (.75, 5.6), TRIM, 10, copies=4, step=[2, 0, 0]),
              box((0, 0, -5.1), (7.6, .2, 2.2), TRIM), box((0, 5.7, -4.9), (7.6, .5, 1.9), TRIM),
              box((0, 6.2, -4.9), (7.6, 1.3, 1.7), TRIM, taper=.8)]
-    dome = [round_((0, ROOF, 0), (4.6, .9), TRIM, 16), ball((0, ROOF - .9, 0), 4.2, "brass", 16, glow=.25),
+    dome = [round_((0, ROOF, 0), (4.6, .9), TRIM, 16), ball((0, ROOF - .9, 0), (4.2, 4.2, 4.2), "brass", 16, glow=.25),
             round_((0, ROOF + 3.2, 0), (.5, .8), "brass", 8, taper=.8)]
     front.append(box((3.1, .2, -5.1), (1.3, .03, 2.2), "#8E2A3C"))
     return (shop() + floors(lit=.8) + cornice() + front + on_top(dome),
@@ -276,7 +272,7 @@ def gentlemans_club():
 
 
 def casino():
-    dome = ([round_((0, ROOF, 0), (7, 1.5), WALL, 16), ball((0, ROOF - 1.4, 0), 6.4, "brass", 18, glow=.25)]
+    dome = ([round_((0, ROOF, 0), (7, 1.5), WALL, 16), ball((0, ROOF - 1.4, 0), (6.4, 6.4, 6.4), "brass", 18, glow=.25)]
             + [wall((0, ROOF + .25 + .42 * k, -3.5), (1.05, .22), "lamplight", glow=1, copies=16, stepTurn=22.5)
                for k in range(3)])
     pips = [wall((x, y - .22, -1.11), (.44, .44), "rose") for x, y in ((-.6, -.6), (.6, .6), (0, 0))]
@@ -324,8 +320,8 @@ def wheel():
         x, y = math.sin(math.radians(30 * i)), math.cos(math.radians(30 * i))
         arms += [box((0, 0, 0), (.16, 5.7, .16), TRIM, turn=[0, 0, -30 * i]),
                  box((round(x * 5.6, 2), round(y * 5.6 - .12, 2), 0), (3, .24, .4), TRIM, turn=[0, 0, -30 * i]),
-                 ball((round(x * 5.9, 2), round(y * 5.9 - .75, 2), 0), 1.5, ("#E8707A", "#FFD45A", "#5FB8C4")[i % 3], 8,
-                      glow=.35)]
+                 ball((round(x * 5.9, 2), round(y * 5.9 - .75, 2), 0), (1.5, 1.5, 1.5),
+                      ("#E8707A", "#FFD45A", "#5FB8C4")[i % 3], 8, glow=.35)]
     legs = ([box((2.1 * side, 0, z), (.4, 8.6, .4), TRIM, turn=[0, 0, 14 * side]) for side in (-1, 1)
              for z in (-1.1, 1.1)]
             + [round_((0, 7.9, -1.4), (1.3, 2.8), "brass", 12, turn=[90, 0, 0])])
@@ -362,7 +358,7 @@ def gate():
     for x in (-2.9, 2.9):
         parts += [round_((x, .1, 0), (3.2, 7.5), WALL, 10), round_((x, .1, 0), (3.5, .7), TRIM, 10),
                   round_((x, 7.6, 0), (3.7, .4), TRIM, 10), round_((x, 8, 0), (3.6, 3.2), roof, 10, taper=1),
-                  round_((x, 9.4, 0), (2.02, 1.85), snow, 10, taper=1), ball((x, 11.1, 0), .4, "brass", 8)]
+                  round_((x, 9.4, 0), (2.02, 1.85), snow, 10, taper=1), ball((x, 11.1, 0), (.4, .4, .4), "brass", 8)]
         parts += [wall(at, (.5, 1.1), "window", glow=1, turn=[0, turn, 0]) for y in (2.6, 5.2)
                   for at, turn in (((x, y, -1.62), 0), ((x * 1.56, y, 0), 90 if x < 0 else -90))]
     parts += [box((0, 4, 0), (3.6, 3, 2.6), WALL), box((0, 7, 0), (3.8, .35, 2.9), TRIM),

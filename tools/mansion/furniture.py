@@ -1,18 +1,14 @@
 """Furniture as lists of shapes. Each thing stands with its back at +z; put() moves it to its place in a room."""
 from math import cos, radians, sin
 
-from shapes import box, wall
+from shapes import ball, box, cylinder, wall
 
 CREAM, INK, BRASS, EDGE = "#F3E6C8", "#131826", "#C9A052", "#E9DCC0"
 WOOD, DARKWOOD, PALE, STEEL = "#8A5A3A", "#5A3A2C", "#B98A5C", "#9AA4AC"
 
 
-def rod(at, size, color, **more):
-    return {"kind": "Cylinder", "sides": 12} | box(at, size, color, **more)
-
-
-def ball(at, size, color, **more):
-    return {"kind": "Sphere", "sides": 10} | box(at, size, color, **more)
+def rod(at, size, color, sides=12, **more):
+    return cylinder(at, size, color, sides=sides, **more)
 
 
 def turned(vector, degrees):
