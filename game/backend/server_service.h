@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/backend/dunmarrow_async_service_base.h"
 #include "game/backend/user.h"
 #include "game/records/loc_id.h"

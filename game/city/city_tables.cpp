@@ -3,8 +3,14 @@
 #include "engine/core/log.h"
 #include "game/framework/helpers/collections.h"
 #include "game/state/row_reader.h"
+#include "game/state/table_check.h"
 
 #include <algorithm>
+
+static const TableEnum enums[] = {{"ScreenType", EnumTableOf(ScreenType())},
+                                  {"TimeOfDay", EnumTableOf(TimeOfDay())},
+                                  {"BuildingType", EnumTableOf(BuildingType())},
+                                  {"BuildingCategory", EnumTableOf(BuildingCategory())}};
 
 static BuildingMetadata ReadBuilding(RowReader& row, int index, const std::string& city)
 {

@@ -1,9 +1,13 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
+#include "game/framework/states/load_scene_state.h"
 #include "game/records/building_metadata.h"
 
 #include <glm/vec3.hpp>
 #include <optional>
+
+ENUM(TimeOfDay, None, Morning, Afternoon, Midday, Dusk, Night, Rain);
 
 // What completing a city gives.
 struct CityRewardCard

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/loc_id.h"
 #include "game/shootout/shootout_data.h"

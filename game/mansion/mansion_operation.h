@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/backend/remote_settings_asset.h"
 #include "game/records/capo.h"
 #include "game/records/card_events.h"

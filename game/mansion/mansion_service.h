@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/signal.h"
 #include "engine/loop/task.h"
 #include "game/framework/services/quillton_behaviour.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/mansion/mansion_operation.h"
 #include "game/records/mansion_records.h"

@@ -1,13 +1,24 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/records/card_details.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
+#include "game/records/mansion_records.h"
 #include "game/records/mission_progress.h"
 #include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
 
 struct BuildingMetadata;
+
+// What missions ask for and what they pay, as their tables name it.
+ENUM(MissionCondition, Collect_X_Currency_Y, Unlock_Room_X, Unlock_Building_X, Assign_X_Capos_To_Building_Y,
+     Upgrade_Building_X_To_Level_Y, Total_Level_Of_Buildings, Total_X_Level_Y_Weapon, Spend_X_Currency_Y,
+     Total_X_Level_Y_Perk, Win_Shootout, Open_Briefcase, Total_X_Level_Y_Capo, Assign_X_Capos_To_Buildings, Own_X_Items,
+     Hire_X_Capos, Collect_X_From_Building_Y, Equip_X_Weapons, Equip_X_Perks, Own_X_Buildings,
+     Upgrade_Garage_To_Level_X, Total_X_Star_Y_Capo, Own_X_Weapons, Own_X_Perks);
+
+ENUM(MissionReward, Currency, Briefcase, FixedBriefcase, CapoToken, CapoCard, WeaponCard, PerkCard);
 
 // What a mission pays: money, a case, or cards and tokens.
 struct MissionPay

@@ -3,9 +3,13 @@
 #include "engine/core/errors.h"
 #include "engine/core/log.h"
 #include "game/state/csv_loader.h"
+#include "game/state/table_check.h"
 
 #include <algorithm>
 #include <array>
+
+static const TableEnum enums[] = {{"MissionCondition", EnumTableOf(MissionCondition())},
+                                  {"MissionReward", EnumTableOf(MissionReward())}};
 
 using Pools = std::array<std::vector<std::string>, 3>; // the conditions that each card shows
 

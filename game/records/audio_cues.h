@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/records/item_kinds.h"
 
 #include <string>

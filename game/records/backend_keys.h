@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/records/currency_types.h"
 #include "game/records/current_bundle_version.h"
-#include "game/records/game_constants.h"
 
 #include <string>
 

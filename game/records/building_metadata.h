@@ -2,8 +2,12 @@
 
 #include "engine/core/enum_names.h"
 #include "game/records/capo.h"
-#include "game/records/game_constants.h"
 #include "game/records/loc_id.h"
+
+ENUM(BuildingType, Cafe, Casino, Garage, Gas_Station, Gentlemans_Club, Inn, Motel, Nightclub, Pasta, Pharmacy, Theatre,
+     Vinyl_Store);
+
+ENUM(BuildingCategory, Entertainment, Hospitality, Lodgings, Nightlife, Retail, Utility);
 
 // A row of a city's table: one business, with all that balances it. A cell that can't be read is 0 here.
 struct BuildingMetadata

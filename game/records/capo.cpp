@@ -1,6 +1,7 @@
 #include "game/records/capo.h"
 
 #include "engine/core/value_types.h"
+#include "game/records/mansion_records.h"
 
 DESCRIBE(Capo)
 {

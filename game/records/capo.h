@@ -18,6 +18,7 @@ class GiftData;
 class PerkData;
 class WeaponData;
 struct CharacterData;
+enum class MansionRoomType : std::int32_t;
 
 // Who speaks in a dialogue.
 struct DunmarrowCharacterData
@@ -55,7 +56,7 @@ struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
 
     struct AssignedMansionRoom
     {
-        MansionRoomType type = MansionRoomType::Foyer;
+        MansionRoomType type{};
         int slot = 0;
 
         static void Describe(Class<AssignedMansionRoom>& c);

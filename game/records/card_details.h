@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 #include "game/records/loc_id.h"
 

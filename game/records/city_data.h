@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/ordered_map.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 #include "game/records/mission_progress.h"
 
@@ -10,6 +11,8 @@
 #include <set>
 #include <string>
 #include <vector>
+
+ENUM(BuildingStates, Invalid = -1, Unowned, Owned, Challenged, Rival);
 
 // A building that is the player's, or that he has dealt with.
 struct BuildingData

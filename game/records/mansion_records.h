@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "engine/core/enum_names.h"
 #include "game/records/item_kinds.h"
 
 #include <optional>
@@ -9,6 +10,9 @@
 
 template <class T>
 class Class;
+
+ENUM(MansionRoomType, Foyer, Lounge, Kitchen, Armory, DiningRoom, WineCellar, Garage, Office, Gym, Library, GamingRoom,
+     Garden, ArtRoom, WarRoom);
 
 // A room that the player has unlocked. Times are ticks of the game's clock.
 struct MansionRoomData

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/records/capo.h"
 #include "game/records/card_rewards.h"
-#include "game/records/game_constants.h"
 #include "game/records/shootout_result.h"
 
 struct CharacterData;

@@ -1,3 +1,4 @@
+#include "game/framework/states/load_scene_state.h"
 #include "game/shootout/shootout_scene.h"
 
 #include "engine/core/log.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 
 #include <limits>
 #include <vector>

@@ -6,7 +6,7 @@
 #include "game/framework/helpers/any_value.h"
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 
 #include <deque>

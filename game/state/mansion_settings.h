@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/backend/remote_settings_asset.h"
 #include "game/records/item_kinds.h"
+#include "game/records/mansion_records.h"
 #include "game/state/currency_generation.h"
 
 // How a room behaves, and which panel it opens. A Favor and the Foyer only answer a tap.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
 #include "engine/loop/task.h"
 #include "game/backend/saved_game.h"

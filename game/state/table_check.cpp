@@ -2,9 +2,7 @@
 
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
-#include "game/records/briefcase_item_types.h"
 #include "game/records/capo.h"
-#include "game/records/game_constants.h"
 #include "game/state/csv_loader.h"
 
 #include <algorithm>
@@ -12,21 +10,19 @@
 #include <set>
 
 // The enumerations that columns may name.
-static const std::map<std::string_view, const EnumTable*>& Enums()
+static std::map<std::string_view, const EnumTable*>& Enums()
 {
-    static const std::map<std::string_view, const EnumTable*> enums = {
+    static std::map<std::string_view, const EnumTable*> enums = {
         {"Rarity", &EnumTableOf(Rarity())},
         {"PerkId", &EnumTableOf(PerkId())},
         {"Stats", &EnumTableOf(Capo::Stats())},
-        {"ScreenType", &EnumTableOf(ScreenType())},
-        {"TimeOfDay", &EnumTableOf(TimeOfDay())},
-        {"BuildingType", &EnumTableOf(BuildingType())},
-        {"BuildingCategory", &EnumTableOf(BuildingCategory())},
-        {"EBriefcaseItemTypes", &EnumTableOf(EBriefcaseItemTypes())},
-        {"MissionCondition", &EnumTableOf(MissionCondition())},
-        {"MissionReward", &EnumTableOf(MissionReward())},
     };
     return enums;
+}
+
+TableEnum::TableEnum(std::string_view name, const EnumTable& members)
+{
+    Enums()[name] = &members;
 }
 
 // Looks through one table.

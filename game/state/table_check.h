@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
+
 #include <string>
 #include <vector>
 
@@ -14,3 +16,10 @@
 //     member of ENUM members of one of our enumerations
 //     table, picture, template, key of a text   names of those in content
 std::vector<std::string> CheckTables();
+
+// Lets tables name the members of an enumeration: whoever reads them has one of these.
+//     static const TableEnum conditions("MissionCondition", EnumTableOf(MissionCondition()));
+struct TableEnum
+{
+    TableEnum(std::string_view name, const EnumTable& members);
+};

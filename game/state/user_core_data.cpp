@@ -5,6 +5,7 @@
 #include "engine/loop/time.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
+#include "game/ui/panels/interstitials.h"
 
 #include <algorithm>
 

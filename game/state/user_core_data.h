@@ -1,14 +1,21 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
+#include "engine/core/flags.h"
 #include "game/records/bundle_reveal_data.h"
 #include "game/records/capo.h"
 #include "game/records/city_data.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/mansion_records.h"
 #include "game/records/owned_items.h"
 
 #include <functional>
 #include <span>
+
+enum class PlacementId : std::int32_t;
+
+ENUM(FTUEFlags, freeMansionOperationSkip = 1);
+FLAGS(FTUEFlags);
 
 struct Boost;
 

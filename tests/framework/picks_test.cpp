@@ -1,6 +1,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/random_picks.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 
 #include <array>

@@ -1,5 +1,5 @@
 #include "game/framework/helpers/table_cells.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 
 #include <gtest/gtest.h>

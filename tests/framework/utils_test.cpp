@@ -5,7 +5,7 @@
 #include "game/framework/helpers/math_utils.h"
 #include "game/framework/helpers/text_utils.h"
 #include "game/framework/start/remote_config_value.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/version.h"
 
 #include <gtest/gtest.h>

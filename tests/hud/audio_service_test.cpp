@@ -15,6 +15,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/card_events.h"
 #include "game/records/global_state.h"
+#include "game/ui/widgets/ui_button_audio_trigger.h"
 #include "tests/device/test_data_folder.h"
 
 #include <algorithm>

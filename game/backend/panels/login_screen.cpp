@@ -7,6 +7,7 @@
 #include "engine/sound/sound.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
+#include "game/framework/states/load_scene_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_struct.h"
 #include "game/ui/texts/ui_loc_label_base.h"

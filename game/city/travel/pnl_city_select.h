@@ -2,6 +2,7 @@
 
 #include "game/city/travel/pnl_city_saga_map.h"
 #include "game/framework/helpers/scene_object_recycler.h"
+#include "game/framework/states/load_scene_state.h"
 
 class ScrollView;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/framework/helpers/generic_mapping.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class CityOverviewService;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 
 class Label;

@@ -1,12 +1,15 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/ordered_map.h"
-#include "game/records/briefcase_item_types.h"
 #include "game/records/card_details.h"
 
 #include <array>
 #include <optional>
 #include <vector>
+
+// What one draw from a case can be, as its tables name it.
+ENUM(EBriefcaseItemTypes, Invalid = -1, Cash, Capos, Tokens, Perks, Weapons, Gifts, Gears);
 
 // One way to buy a case. What commercials cost is how many there are a day.
 struct BriefcasePurchaseData

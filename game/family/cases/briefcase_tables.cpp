@@ -9,6 +9,9 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/row_reader.h"
+#include "game/state/table_check.h"
+
+static const TableEnum itemTypes("EBriefcaseItemTypes", EnumTableOf(EBriefcaseItemTypes()));
 
 // Calls read(row) for each row, and logs what it finds wrong. False when there is no such table.
 template <class Read>

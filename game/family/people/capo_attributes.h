@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/signal.h"
 #include "game/records/capo.h"
 

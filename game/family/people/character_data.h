@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
 #include "game/family/things/item_kind.h"
 #include "game/records/capo.h"

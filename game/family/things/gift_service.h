@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/family/things/effect_definition.h"
 #include "game/family/things/item_catalogue.h"
 #include "game/framework/services/service_kinds.h"

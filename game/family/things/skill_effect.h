@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/family/people/capo_attributes.h"
 #include "game/family/things/effect_definition.h"
 #include "game/records/item_kinds.h"

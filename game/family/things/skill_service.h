@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/class_info.h"
+#include "engine/core/enum_names.h"
 #include "engine/core/ordered_map.h"
 #include "game/family/things/skill_trigger.h"
 #include "game/framework/services/service_kinds.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/family/things/skill_effect.h"
 
 ENUM(SkillTriggerType, None, Start_Of_Shootout, Start_Of_Shootout_Immediate, Health_Below_X_Percent, On_Perk_Used,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
+#include "engine/core/flags.h"
 #include "game/family/things/craftable_object.h"
 #include "game/records/capo_events.h"
 

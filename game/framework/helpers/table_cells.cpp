@@ -1,7 +1,7 @@
 #include "game/framework/helpers/table_cells.h"
 
 #include "engine/core/number_text.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 
 #include <limits>

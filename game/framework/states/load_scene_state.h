@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "game/framework/states/async_state.h"
-#include "game/records/game_constants.h"
+
+// What the loading screen shows.
+ENUM(ScreenType, None = -1, Default, Mansion, CityBrooklyn, CityVegas, DebtCollection, LittleItaly);
 
 // Loads a scene in place of the current one, behind the loading screen. The game tells what showing and hiding mean.
 class LoadSceneState : public AsyncState

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/mansion/house/mansion_room_art.h"
-#include "game/records/game_constants.h"
+#include "game/records/mansion_records.h"
 
 class MansionIdleActivity;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
+#include "game/records/mansion_records.h"
 #include "game/state/mansion_settings.h"
 
 class MansionService;

@@ -3,6 +3,7 @@
 #include "engine/ui/world_tap.h"
 #include "game/framework/start/game_scene.h"
 #include "game/mansion/mansion_service.h"
+#include "game/records/mansion_records.h"
 
 class CameraController;
 class MansionArt;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/records/game_constants.h"
+#include "game/records/mansion_records.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "game/records/game_constants.h"
+#include "game/records/mansion_records.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Label;

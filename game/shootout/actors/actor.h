@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/scene/scene_object.h"
 #include "game/family/things/weapon_data.h"
 #include "game/records/capo.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/shootout/actors/actor.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/pointer.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/widgets/ui_button_audio_trigger.h"
 
 #include <algorithm>
 

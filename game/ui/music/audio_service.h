@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/framework/states/state_machine.h"
-#include "game/records/game_constants.h"
 #include "game/records/item_kinds.h"
+
+enum class UISoundType : std::int32_t;
 
 struct Au_PopupDetail;
 struct Au_ShootoutSpeedChanged;

@@ -1,8 +1,13 @@
 #pragma once
 
-#include "game/records/game_constants.h"
+#include "engine/core/enum_names.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/ui_panel.h"
+
+// Tutorials as old saves know them. Panels still name by it the tutorial whose HUD they take over.
+ENUM(FTUE_ID, NONE = -1, CITY_LEVEL_1, CITY_LEVEL_2_1, SHOOTOUT_INTRO, CITY_LEVEL_2_2, CITY_LEVEL_3_1, CITY_LEVEL_4_1,
+     CITY_LEVEL_4_2, CITY_LEVEL_5_1, CITY_LEVEL_5_2, CITY_LEVEL_5_3, CITY_LEVEL_5_4, HOSPITAL_INTRO, ASSIGN_WEAPON,
+     ASSIGN_PERK, MANSION_INTRO, SHOOTOUT_COVER);
 
 // A service whose scene is seen through a camera that the player leads: not while a panel is open.
 class ICameraInput

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "game/records/game_constants.h"
+#include "game/ui/panels/hud.h"
 #include "game/ui/panels/ui_panel_ids.h"
 #include "game/ui/panels/ui_panel_service.h"
+
+enum class ScreenType : std::int32_t;
 
 class AnyValue;
 class PNL_CapoSelect;

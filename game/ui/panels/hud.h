@@ -1,9 +1,16 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
+#include "engine/core/flags.h"
 #include "engine/scene/component.h"
 #include "game/framework/helpers/generic_mapping.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/loc_id.h"
+
+// The parts of the HUD. A panel that asks for IGNORE leaves the HUD as it is.
+ENUM(HUDElements, NONE = 0, Currency = 1, Settings = 2, CityOverview = 4, Mansion = 8, Shootout = 16,
+     Shootout_Demo = 32, Missions = 64, Navigation = 128, IGNORE = 256);
+FLAGS(HUDElements);
 
 // A currency on the HUD, and whether its button to buy more may be used.
 using HUDCurrencyState = GenericMapping<CurrencyTypes, bool>;

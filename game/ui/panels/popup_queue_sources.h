@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "engine/core/enum_names.h"
 #include "game/records/boost.h"
-#include "game/records/game_constants.h"
+
+// What an offer may hold besides things: better terms, for good.
+ENUM(MiscRewards, None, NoInterstitials, BuildingIncomeMultiplier, OfflineEarningsCapMultiplier, FreeRewardedAds);
 
 // What the popup queue asks of the panels that it opens, and of the services that know whether there is a reason to.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/records/game_constants.h"
+#include "game/framework/states/load_scene_state.h"
 #include "game/ui/panels/ui_panel.h"
 
 class UILocLabelBase;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/class_info.h"
+#include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 #include "game/ui/texts/loc_languages.h"
 #include "game/ui/texts/loc_struct.h"

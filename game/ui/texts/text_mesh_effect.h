@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 #include "engine/text/text_layout.h"
 #include "game/ui/texts/loc_label_text.h"

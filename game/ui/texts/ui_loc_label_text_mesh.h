@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/callback.h"
+#include "engine/core/enum_names.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/text_mesh_effect.h"
 #include "game/ui/texts/ui_loc_label_base.h"

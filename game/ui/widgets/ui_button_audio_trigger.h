@@ -1,8 +1,14 @@
 #pragma once
 
+#include "engine/core/enum_names.h"
+#include "engine/core/flags.h"
 #include "engine/scene/component.h"
 #include "engine/ui/button.h"
-#include "game/records/game_constants.h"
+
+// What the interface sounds like. Fired as an event, it is heard.
+ENUM(UISoundType, UI_In = 1, UI_Confirm = 2, UI_Out = 4, UI_UpgradeBtn = 8, UI_PanelUp = 16, UI_PanelDown = 32,
+     UI_CurrencyTick = 64, UI_Purchase = 128, UI_Claim = 256, UI_NextCapo = 512, UI_Scroll = 1024);
+FLAGS(UISoundType);
 
 // Lets a button be heard: its own object's, unless content names another. Beside a tab or a tick box it is heard with
 // each tap.

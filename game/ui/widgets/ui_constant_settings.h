@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/framework/helpers/generic_mapping.h"
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 #include "game/records/loc_id.h"
 

@@ -1,4 +1,4 @@
-#include "game/records/game_constants.h"
+#include "game/records/currency_types.h"
 
 FlyoutTargets GetCurrencyFlyoutTarget(CurrencyTypes currencyType)
 {
