@@ -41,13 +41,19 @@ DESCRIBE(MansionOperationSettings)
     FIELDS(mansionOperations, OperationSkipData);
 }
 
-std::vector<OperationReward> OperationRewards::All() const
+BundleRevealData OperationRewards::Bundle() const
 {
-    std::vector<OperationReward> all(capoCards.begin(), capoCards.end());
-    all.insert(all.end(), weaponCards.begin(), weaponCards.end());
-    all.insert(all.end(), perkCards.begin(), perkCards.end());
-    all.insert(all.end(), capoTokens.begin(), capoTokens.end());
-    return all;
+    BundleRevealData bundle;
+    bundle.capoCards = capoCards;
+    bundle.weaponCards = weaponCards;
+    bundle.perkCards = perkCards;
+    for (ItemCardReward& cards : bundle.weaponCards)
+        cards.isNew = true;
+    for (ItemCardReward& cards : bundle.perkCards)
+        cards.isNew = true;
+    for (const RarityReward& tokens : capoTokens)
+        bundle.capoTokens[tokens.rarity] += tokens.quantity;
+    return bundle;
 }
 
 double OperationQuestSkipCost::GetCostAtTime(double totalMinutes, double minutesRemaining) const

@@ -2,12 +2,9 @@
 
 #include "engine/core/enum_names.h"
 #include "game/backend/remote_settings_asset.h"
-#include "game/records/capo.h"
+#include "game/records/bundle_reveal_data.h"
 #include "game/records/card_events.h"
-#include "game/records/card_rewards.h"
 #include "game/records/loc_id.h"
-
-#include <variant>
 
 ENUM(OperationQuestType, Investigation, Protection, Conflict, Production);
 
@@ -22,14 +19,11 @@ struct OperationRequirement
     ::Capo::Stats capoStats = ::Capo::Stats::None; // the unit class of a capo; None: any
 };
 
-using OperationReward =
-    std::variant<CapoCardReward, WeaponCardReward, PerkCardReward, RarityReward>; // the last: tokens
-
 struct OperationRewards
 {
     static void Describe(Class<OperationRewards>& c);
 
-    std::vector<OperationReward> All() const;
+    BundleRevealData Bundle() const; // of weapons and perks by rarity, those that he lacks
 
     int NewRoomLevel = 0; // of the war room; 0: it stays
     std::vector<CapoCardReward> capoCards;

@@ -4,7 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
 #include "engine/scene/settings_assets.h"
-#include "game/family/things/inventory_service.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
@@ -23,7 +23,6 @@ DESCRIBE(OperationService)
     c.Extends<IServiceStandard>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&currencyService);
-    c.Inject(&inventoryService);
     c.Inject(&mansionService);
     c.Inject(&timeService);
 }
@@ -158,31 +157,38 @@ const MansionOperationQuest& OperationService::GetQuest(int operation) const
                                   : data.MainQuestData.at(size_t(CountClaimed(record)));
 }
 
-std::vector<OperationReward> OperationService::GetRepeatingRewards(int operation) const
+BundleRevealData OperationService::GetRepeatingReward(int operation) const
 {
     const MansionOperationData& record = Record(operation);
     const auto& table = Operations()[size_t(operation)].RepeatingRewardData.at(size_t(record.repeatingRewardIndex));
-    std::vector<OperationReward> rewards;
-    auto add = [&](const auto& list, int index)
+    auto drawn = [](const auto& list, int index)
     {
+        std::vector<std::decay_t<decltype(list.front().reward)>> entry;
         if (index >= 0 && index < int(list.size()))
-            rewards.emplace_back(list[size_t(index)].reward);
+            entry.push_back(list[size_t(index)].reward);
+        return entry;
     };
-    add(table.capoCards, record.repeatingRewardIndex_CapoCard);
-    add(table.capoTokens, record.repeatingRewardIndex_CapoToken);
-    add(table.weaponCards, record.repeatingRewardIndex_WeaponCard);
-    add(table.perkCards, record.repeatingRewardIndex_PerkCard);
-    return rewards;
+    BundleRevealData bundle;
+    bundle.capoCards = drawn(table.capoCards, record.repeatingRewardIndex_CapoCard);
+    bundle.weaponCards = drawn(table.weaponCards, record.repeatingRewardIndex_WeaponCard);
+    bundle.perkCards = drawn(table.perkCards, record.repeatingRewardIndex_PerkCard);
+    for (const RarityReward& tokens : drawn(table.capoTokens, record.repeatingRewardIndex_CapoToken))
+        bundle.capoTokens[tokens.rarity] += tokens.quantity;
+    return bundle;
+}
+
+BundleRevealData OperationService::GetReward(int operation) const
+{
+    return IsRepeating(operation) ? GetRepeatingReward(operation) : GetQuest(operation).QuestReward.Bundle();
 }
 
 // Tokens of a main quest come as a surprise.
-std::vector<OperationReward> OperationService::GetRewards(int operation) const
+std::vector<RewardObject> OperationService::GetPromise(int operation) const
 {
-    if (IsRepeating(operation))
-        return GetRepeatingRewards(operation);
-    std::vector<OperationReward> rewards = GetQuest(operation).QuestReward.All();
-    std::erase_if(rewards, [](const OperationReward& reward) { return std::holds_alternative<RarityReward>(reward); });
-    return rewards;
+    BundleRevealData reward = GetReward(operation);
+    if (!IsRepeating(operation))
+        reward.capoTokens.clear();
+    return RewardService::Promise(reward);
 }
 
 double OperationService::GetMinutesLeft(int operation) const
@@ -216,36 +222,14 @@ bool OperationService::Skip(int operation, bool usesFreeSkip)
     return true;
 }
 
-// Repeating quests pay whatever there is of a rarity, main quests what he lacks of it.
-template <class Item>
-static InventoryService::Reward AddAny(Rarity rarity, int quantity)
-{
-    const auto items = ItemCatalogue<Item>::AllByRarity()[rarity];
-    return items.empty() ? std::nullopt
-                         : Service::Get<InventoryService>().AddCards<Item>(UvUtils::GetRandom(items)->Key(), quantity);
-}
-
-static InventoryService::Reward Grant(const OperationReward& reward, bool isRepeating)
-{
-    auto& inventory = Service::Get<InventoryService>();
-    if (auto* tokens = std::get_if<RarityReward>(&reward))
-        return inventory.AddCharacterShard(tokens->rarity, tokens->quantity);
-    if (auto* people = std::get_if<CapoCardReward>(&reward))
-        return inventory.AddCards(*people);
-    if (auto* weapons = std::get_if<WeaponCardReward>(&reward))
-        return isRepeating ? AddAny<WeaponData>(weapons->rarity, weapons->quantity) : inventory.AddCards(*weapons);
-    const auto& perks = std::get<PerkCardReward>(reward);
-    return isRepeating ? AddAny<PerkData>(perks.rarity, perks.quantity) : inventory.AddCards(perks);
-}
-
 std::vector<RewardObject> OperationService::Claim(int operation)
 {
     if (GetState(operation) != OperationState::Completed)
         return {};
     const OperationEvent report = Report(operation, OperationEvent::Action::Claimed);
     const bool wasRepeating = IsRepeating(operation);
-    const OperationRewards mainReward = wasRepeating ? OperationRewards() : GetQuest(operation).QuestReward;
-    const std::vector<OperationReward> pay = wasRepeating ? GetRepeatingRewards(operation) : mainReward.All();
+    const BundleRevealData reward = GetReward(operation);
+    const int newRoomLevel = wasRepeating ? 0 : GetQuest(operation).QuestReward.NewRoomLevel;
 
     Progress(operation) = {.questClaimed = true};
     MansionOperationData& record = Record(operation);
@@ -262,22 +246,13 @@ std::vector<RewardObject> OperationService::Claim(int operation)
         DrawWhatRepeats(operation);
     }
 
-    std::vector<RewardObject> granted;
-    for (const OperationReward& reward : pay)
-        RunGuarded("the pay of an operation",
-                   [&]
-                   {
-                       if (const InventoryService::Reward object = Grant(reward, wasRepeating))
-                           granted.push_back(*object);
-                   });
-    SaveGameService::SaveGame();
-    if (mainReward.NewRoomLevel > 0)
-        mansionService->CompleteUpgrade(*mansionService->FindRoomById(MansionRoomType::WarRoom),
-                                        mainReward.NewRoomLevel);
+    const std::vector<RewardObject> paid = Service::Get<RewardService>().Pay(reward, {.name = "Operation"});
+    if (newRoomLevel > 0)
+        mansionService->CompleteUpgrade(*mansionService->FindRoomById(MansionRoomType::WarRoom), newRoomLevel);
     EventManager::FireGuarded(report, this);
     EventManager::FireGuarded("OperationClaimed", this);
     EventManager::FireGuarded(Report(operation, OperationEvent::Action::Initialised), this);
-    return granted;
+    return paid;
 }
 
 // Commercials
@@ -334,5 +309,5 @@ OperationEvent OperationService::Report(int operation, OperationEvent::Action ac
             .QuestNumber = GetQuestNumber(operation),
             .RepeatingQuestNumber = Record(operation).repeatingQuestNumber,
             .Requirements = GetQuest(operation).QuestRequirements,
-            .Rewards = IsRepeating(operation) ? GetRepeatingRewards(operation) : GetQuest(operation).QuestReward.All()};
+            .Reward = GetReward(operation)};
 }

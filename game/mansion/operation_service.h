@@ -6,7 +6,6 @@
 #include "game/records/mansion_records.h"
 
 class CurrencyService;
-class InventoryService;
 class MansionService;
 class TimeService;
 
@@ -29,7 +28,7 @@ struct OperationEvent
     int QuestNumber = 1;
     int RepeatingQuestNumber = 0;
     std::vector<OperationRequirement> Requirements;
-    std::vector<OperationReward> Rewards;
+    BundleRevealData Reward;
 };
 
 // The mansion's operations: people, weapons and perks go on quests, which take their time and pay when they are back.
@@ -50,7 +49,8 @@ public:
     const MansionOperationQuest& GetQuest(int operation) const;
     int GetQuestNumber(int operation) const; // from 1; that of the last main quest once all are done
     bool IsRepeating(int operation) const;
-    std::vector<OperationReward> GetRewards(int operation) const; // as they are shown
+    BundleRevealData GetReward(int operation) const;
+    std::vector<RewardObject> GetPromise(int operation) const; // as screens show it
     double GetMinutesLeft(int operation) const;
     double GetSkipCost(int operation) const; // gold
 
@@ -79,13 +79,12 @@ private:
     void OnUserLoggedIn();
     bool DrawWhatRepeats(int operation); // false when all of it was drawn before
     void RestoreAdSkips();
-    std::vector<OperationReward> GetRepeatingRewards(int operation) const;
+    BundleRevealData GetRepeatingReward(int operation) const;
     OperationEvent Report(int operation, OperationEvent::Action action) const;
 
     Ref<MansionOperationSettings> settings;
 
     static inline CurrencyService* currencyService = nullptr;
-    static inline InventoryService* inventoryService = nullptr;
     static inline MansionService* mansionService = nullptr;
     static inline TimeService* timeService = nullptr;
 };

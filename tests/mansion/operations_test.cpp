@@ -144,7 +144,7 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
         for (int round = 1; round <= 10; ++round)
         {
             EXPECT_TRUE(Operations().IsRepeating(operation));
-            EXPECT_EQ(Operations().GetRewards(operation).size(), 1u);
+            EXPECT_EQ(Operations().GetPromise(operation).size(), 1u);
             Send(operation);
             Wait(301);
             EXPECT_EQ(Operations().Claim(operation).size(), 1u);
@@ -160,8 +160,8 @@ TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
     EventManager::Fire(UserLoggedInEvent{}, &Operations());
     auto seen = [&]
     {
-        const auto reward = std::get<CapoCardReward>(Operations().GetRewards(0).at(0));
-        return std::tuple(Operations().GetQuest(0).QuestName, reward.rarity, reward.quantity);
+        const RewardObject reward = Operations().GetPromise(0).at(0);
+        return std::tuple(Operations().GetQuest(0).QuestName, reward.CardDetails->CardRarity(), reward.Quantity);
     };
     const auto shown = seen();
     Restart();

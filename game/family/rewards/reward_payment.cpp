@@ -92,6 +92,16 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
     for (const auto& capo : bundle.newSpecificCapos)
         if (!capo->IsHired()) // else he came with the bundle
             addAll(std::span(&capo, 1), [&](const auto&) { return WholePart<CharacterData>(capo->characterDataId); });
+    addAll(bundle.newPerks, [&](const auto& perk) { return WholePart<PerkData>(perk.id); });
+    addAll(bundle.capoCards, [&](const auto& cards) { return CardsPart<CharacterData>(cards, cards.capoId); });
+    addAll(bundle.randomCapoCard,
+           [&](const RarityReward& cards) {
+               return CardsPart<CharacterData>(ItemCardReward{cards, true, cards.rarity}, std::string());
+           });
+    addAll(bundle.weaponCards, [&](const auto& cards) { return CardsPart<WeaponData>(cards, cards.weaponId); });
+    addAll(bundle.perkCards, [&](const auto& cards) { return CardsPart<PerkData>(cards, cards.id); });
+    addAll(bundle.gearCards, [&](const auto& cards) { return CardsPart<GearData>(cards, cards.id); });
+    addAll(bundle.giftCards, [&](const auto& cards) { return CardsPart<GiftData>(cards, cards.id); });
     addAll(bundle.capoTokens,
            [&](const auto& tokens)
            {
@@ -99,16 +109,6 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
                return Part{{std::make_shared<CapoToken>(rarity), double(count)},
                            [=] { return Rewards{inventoryService->AddCharacterShard(rarity, count)}; }};
            });
-    addAll(bundle.newPerks, [&](const auto& perk) { return WholePart<PerkData>(perk.id); });
-    addAll(bundle.weaponCards, [&](const auto& cards) { return CardsPart<WeaponData>(cards, cards.weaponId); });
-    addAll(bundle.capoCards, [&](const auto& cards) { return CardsPart<CharacterData>(cards, cards.capoId); });
-    addAll(bundle.randomCapoCard,
-           [&](const RarityReward& cards) {
-               return CardsPart<CharacterData>(ItemCardReward{cards, true, cards.rarity}, std::string());
-           });
-    addAll(bundle.perkCards, [&](const auto& cards) { return CardsPart<PerkData>(cards, cards.id); });
-    addAll(bundle.gearCards, [&](const auto& cards) { return CardsPart<GearData>(cards, cards.id); });
-    addAll(bundle.giftCards, [&](const auto& cards) { return CardsPart<GiftData>(cards, cards.id); });
 
     OrderedMap<EBriefcaseType, InventoryService::Briefcases> cases;
     for (const BriefcaseRef& briefcase : bundle.newBriefcases)

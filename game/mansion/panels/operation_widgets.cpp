@@ -5,10 +5,6 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/people/character_data_service.h"
-#include "game/family/things/perk_service.h"
-#include "game/family/things/weapon_service.h"
-#include "game/framework/services/service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -22,41 +18,10 @@ DESCRIBE(UI_MansionOperationReward)
     FIELDS(icon, quantityText);
 }
 
-// The thing itself; null when it is any of a rarity.
-static CardRef CardOf(const OperationReward& reward)
+void UI_MansionOperationReward::Refresh(const RewardObject& reward)
 {
-    if (auto* people = std::get_if<CapoCardReward>(&reward); people && !people->isRandom)
-    {
-        const CharacterData* person = Service::Get<CharacterDataService>().FindInTables(people->capoId);
-        return person ? std::make_shared<CharacterData>(*person) : nullptr;
-    }
-    if (auto* weapons = std::get_if<WeaponCardReward>(&reward); weapons && !weapons->isRandom)
-        return WeaponService::TryGet(weapons->weaponId);
-    if (auto* perks = std::get_if<PerkCardReward>(&reward); perks && !perks->isRandom)
-        return PerkService::TryGet(perks->id);
-    return nullptr;
-}
-
-static std::string IconOfAny(const OperationReward& reward, Rarity rarity)
-{
-    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(rarity));
-    if (std::holds_alternative<CapoCardReward>(reward))
-        return look.genericCardCapo;
-    if (std::holds_alternative<WeaponCardReward>(reward))
-        return look.genericCardWeapon;
-    return std::holds_alternative<PerkCardReward>(reward) ? look.genericCardPerk
-                                                          : Constants().GetCapoTokenIconAddress(rarity);
-}
-
-void UI_MansionOperationReward::Refresh(const OperationReward& reward)
-{
-    const auto [rarity, quantity] =
-        std::visit([](const auto& cards) { return std::pair(cards.rarity, cards.quantity); }, reward);
-    if (const CardRef card = CardOf(reward))
-        icon->SetIconDirectly(card->IconAddress(), card->CardRarity());
-    else
-        icon->SetIconDirectly(IconOfAny(reward, rarity), rarity);
-    quantityText->SetText(quantity > 0 ? Format("+{0}", quantity) : "");
+    icon->SetIconDirectly(reward.CardDetails->IconAddress(), reward.CardDetails->CardRarity());
+    quantityText->SetText(reward.Quantity > 0 ? Format("+{0}", reward.Quantity) : "");
 }
 
 DESCRIBE(OperationRewardRow)
@@ -66,7 +31,7 @@ DESCRIBE(OperationRewardRow)
     FIELDS(rewardItems);
 }
 
-void OperationRewardRow::Refresh(const std::vector<OperationReward>& rewards)
+void OperationRewardRow::Refresh(const std::vector<RewardObject>& rewards)
 {
     while (rewardItems.size() < rewards.size())
         rewardItems.emplace_back(&Instantiate(rewardItems.front(), &GetObject()));

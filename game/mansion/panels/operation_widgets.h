@@ -15,7 +15,7 @@ class UI_MansionOperationReward : public Component
 public:
     static void Describe(Class<UI_MansionOperationReward>& c);
 
-    void Refresh(const OperationReward& reward);
+    void Refresh(const RewardObject& reward);
 
 private:
     Ref<UI_IconElement> icon;
@@ -28,7 +28,7 @@ class OperationRewardRow : public Component
 public:
     static void Describe(Class<OperationRewardRow>& c);
 
-    void Refresh(const std::vector<OperationReward>& rewards);
+    void Refresh(const std::vector<RewardObject>& rewards);
 
 private:
     std::vector<Ref<UI_MansionOperationReward>> rewardItems; // the first one is the template of the others

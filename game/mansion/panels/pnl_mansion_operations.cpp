@@ -73,7 +73,7 @@ void PNL_MansionOperations::ShowQuest()
     operationQuestTypeIcon->SetPicture(IconOf(quest.QuestType));
     operationDurationText->SetText(MansionText::Duration(quest.QuestDuration));
     characterIcon->SetPicture(quest.PanelIcon);
-    rewards->Refresh(operationService->GetRewards(operation));
+    rewards->Refresh(operationService->GetPromise(operation));
 }
 
 // Places

@@ -66,7 +66,7 @@ void UI_MansionOperationsListEntry::ShowState(OperationState state)
     mainQuestContent->SetActive(!operationService->IsRepeating(operationIndex));
     questNumberText->SetText(Format("{0}/{1}", operationService->GetQuestNumber(operationIndex),
                                     operationService->Operations()[size_t(operationIndex)].MainQuestData.size()));
-    rewardItems->Refresh(operationService->GetRewards(operationIndex));
+    rewardItems->Refresh(operationService->GetPromise(operationIndex));
     if (state == OperationState::InProgress)
         ShowTime();
 }
