@@ -129,9 +129,9 @@ public:
         report.isDone = IsDone();
         report.minutes = MinutesHere();
         report.days = (clock - enteredClock) / 86400;
-        for (const CityRewardCard& card : city->CityReward)
-            if (!card.capoId.empty())
-                Inventory().AddCards<CharacterData>(card.capoId, card.count);
+        for (const auto& briefcase : city->Reward.newBriefcases)
+            for (const CapoCardReward& newcomer : briefcase->OverrideContent->capoCards)
+                Inventory().AddCards(newcomer);
         report.people = CapoService::NumHiredCapos();
         report.power = Power(4);
         return report;

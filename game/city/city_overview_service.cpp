@@ -227,24 +227,10 @@ Task<> CityOverviewService::TravelToNextCity()
 
     EventManager::FireGuarded(LevelCompleteEvent{CityIndex()}, this);
     EventManager::FireGuarded(Au_OnCityPurchased{}, this);
-    const std::vector<CityRewardCard> reward = CurrentCitySettings().CityReward;
+    const BundleRevealData reward = CurrentCitySettings().Reward;
     SetCity(CityIndex() + 1);
-    GrantCityReward(reward); // after the money of the old city has gone, and in the same save
-}
-
-void CityOverviewService::GrantCityReward(const std::vector<CityRewardCard>& reward)
-{
-    for (const CityRewardCard& card : reward)
-    {
-        if (card.currency != CurrencyTypes::Invalid)
-            currencyService->AddCurrencyQuick(card.currency, card.amount);
-        if (card.capoId.empty())
-            continue;
-        BundleRevealData content;
-        content.capoCards = {CapoCardReward{{{card.count}, false}, card.capoId}};
-        Service::Get<InventoryService>().AddBriefcase({RewardService::GetFixedReward_BriefCase(content, card.grade)});
-    }
-    SaveGameService::SaveGame();
+    // After the money of the old city has gone, and in the same save
+    Service::Get<RewardService>().Pay(reward, {.name = "City"});
 }
 
 void CityOverviewService::SetCity(int index)

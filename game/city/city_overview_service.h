@@ -89,7 +89,6 @@ private:
     Task<> TravelToNextCity();
     void MoveTo(int index);
     void FreeWhoeverHasNoHouse();
-    void GrantCityReward(const std::vector<CityRewardCard>& reward);
     double GetCityIncome(int cityIndex) const; // a minute
     void RefreshIncome();
     void OnUserLoggedIn();

@@ -1,6 +1,7 @@
 #include "game/city/city_tables.h"
 
 #include "engine/core/log.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/framework/helpers/collections.h"
 #include "game/state/row_reader.h"
 #include "game/state/table_check.h"
@@ -58,7 +59,7 @@ static std::vector<BuildingMetadata> ReadBuildings(const std::string& tableName)
 }
 
 // "[Currency|Soft|500]", or "[FixedBriefcase| CapoData_012|20 |2]": cards of one capo, and the grade of their case.
-static void ReadReward(std::string_view cell, std::vector<CityRewardCard>& rewards)
+static void ReadReward(std::string_view cell, BundleRevealData& reward)
 {
     std::vector<std::string_view> parts;
     while (!cell.empty())
@@ -68,18 +69,20 @@ static void ReadReward(std::string_view cell, std::vector<CityRewardCard>& rewar
             parts.push_back(cell.substr(0, end));
         cell.remove_prefix(std::min(end + 1, cell.size()));
     }
-    CityRewardCard reward;
+    double amount = 0;
     std::int64_t count = 0;
-    if (parts.size() >= 3 && parts[0] == "Currency" && TryParseInvariantCulture::Double(parts[2], reward.amount))
-        reward.currency = EnumFromText<CurrencyTypes>(parts[1]).value_or(CurrencyTypes::Invalid);
+    if (parts.size() >= 3 && parts[0] == "Currency" && TryParseInvariantCulture::Double(parts[2], amount))
+    {
+        if (auto currency = EnumFromText<CurrencyTypes>(parts[1]))
+            RewardBundles::Merge(reward, RewardBundles::Money(*currency, amount));
+    }
     else if (parts.size() == 4 && parts[0] == "FixedBriefcase" && TryParseWholeNumber(parts[2], count))
     {
-        reward.capoId = parts[1];
-        reward.count = int(count);
-        reward.grade = EnumFromText<EBriefcaseType>(parts[3]).value_or(reward.grade);
+        BundleRevealData content;
+        content.capoCards = {CapoCardReward{{{int(count)}}, std::string(parts[1])}};
+        const auto grade = EnumFromText<EBriefcaseType>(parts[3]).value_or(EBriefcaseType::Gold);
+        RewardBundles::Merge(reward, RewardBundles::FixedCase(grade, std::move(content)));
     }
-    if (reward.currency != CurrencyTypes::Invalid || !reward.capoId.empty())
-        rewards.push_back(std::move(reward));
 }
 
 static CitySettings ReadCity(RowReader& row)
@@ -99,7 +102,7 @@ static CitySettings ReadCity(RowReader& row)
     city.TimeOfDay = row.Member<TimeOfDay>("timeofday");
     city.RainPFXAddress = row.Text("raintype");
     for (std::string_view column : {"cityreward_1", "cityreward_2", "cityreward_3"})
-        ReadReward(row.Cell(column), city.CityReward);
+        ReadReward(row.Cell(column), city.Reward);
     city.Buildings = ReadBuildings(row.Text("csvdataid"));
     return city;
 }

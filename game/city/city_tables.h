@@ -3,21 +3,12 @@
 #include "engine/core/enum_names.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/building_metadata.h"
+#include "game/records/bundle_reveal_data.h"
 
 #include <glm/vec3.hpp>
 #include <optional>
 
 ENUM(TimeOfDay, None, Morning, Afternoon, Midday, Dusk, Night, Rain);
-
-// What completing a city gives.
-struct CityRewardCard
-{
-    std::string capoId; // cards of him:
-    int count = 0;
-    EBriefcaseType grade = EBriefcaseType::Gold;     // of the case that they come in,
-    CurrencyTypes currency = CurrencyTypes::Invalid; // or money
-    double amount = 0;
-};
 
 // Where a city lies on the maps.
 struct PlaceOnMap
@@ -42,7 +33,7 @@ struct CitySettings
     std::string RainPFXAddress;
     std::string BossId;
     std::vector<BuildingMetadata> Buildings;
-    std::vector<CityRewardCard> CityReward;
+    BundleRevealData Reward;                // for completing it
     std::optional<::PlaceOnMap> PlaceOnMap; // of its own table
 
     std::string TimeOfDayAddress() const; // "City_Night_World"

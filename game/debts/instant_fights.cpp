@@ -1,8 +1,8 @@
 #include "game/debts/instant_fights.h"
 
 #include "game/debts/debt_collector_service.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
-#include "game/family/things/inventory_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
@@ -21,39 +21,32 @@ static UserCoreData& Save()
 static OnInstantFightComplete DecideRound(int fights, int minutesOfRoses)
 {
     const auto& ladder = Service::Get<DebtCollectorService>();
+    const double roses = RewardService::GetShootoutRewards_Roses_DC() * minutesOfRoses;
     OnInstantFightComplete round{.firstDebt = Save().DebtCollectorIndex,
                                  .TotalFights = fights,
                                  .Wins = ladder.RunInstantFight(fights),
-                                 .BaseRoseReward = RewardService::GetShootoutRewards_Roses_DC() * minutesOfRoses};
+                                 .BaseReward = RewardBundles::Money(CurrencyTypes::Capo, roses)};
+    double rosesOfDebts = 0;
     for (int debt = round.firstDebt; debt < round.firstDebt + round.Wins; ++debt)
     {
-        const DebtCollectionType type = ladder.GetShootout(debt).DebtCollectionType;
-        round.WinRoseReward += RewardService::GetRosesForDebt(debt);
-        round.goldBriefcases += type == DebtCollectionType::Thug;
-        round.diamondBriefcases += type == DebtCollectionType::Hard_Thug;
+        BundleRevealData reward = ladder.GetShootout(debt).DebtReward();
+        for (const CurrencyQuantity& money : std::exchange(reward.amountCurrencies, {}))
+            rosesOfDebts += money.value;
+        RewardBundles::Merge(round.WinReward, reward);
     }
+    if (rosesOfDebts > 0)
+        round.WinReward.amountCurrencies = {{CurrencyTypes::Capo, rosesOfDebts}};
     return round;
-}
-
-static void GrantBriefcases(EBriefcaseType type, int count)
-{
-    InventoryService::Briefcases briefcases;
-    for (int i = 0; i < count; ++i)
-        briefcases.push_back(RewardService::GetShootoutReward_BriefCase(type));
-    if (count > 0)
-        Service::Get<InventoryService>().AddBriefcase(briefcases);
 }
 
 static void EnterRound(const OnInstantFightComplete& round)
 {
     Save().DebtCollectorIndex += round.Wins;
-    auto& currencies = Service::Get<CurrencyService>();
-    for (double roses : {round.BaseRoseReward, round.WinRoseReward})
-        if (roses > 0)
-            currencies.AddCurrencyUnseen(CurrencyTypes::Capo, roses);
-    GrantBriefcases(EBriefcaseType::Gold, round.goldBriefcases);
-    GrantBriefcases(EBriefcaseType::Diamond, round.diamondBriefcases);
-    SaveGameService::SaveGame();
+    auto& till = Service::Get<RewardService>();
+    const RewardSource source{.name = "Shootout", .item = "Instant fights", .countersWait = true};
+    till.Pay(round.BaseReward, source);
+    if (round.Wins > 0)
+        till.Pay(round.WinReward, source);
     EventManager::FireGuarded(round, std::string("InstantFights"));
 }
 

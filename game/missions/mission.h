@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
+#include "game/records/bundle_reveal_data.h"
 #include "game/records/card_details.h"
 #include "game/records/currency_types.h"
 #include "game/records/mansion_records.h"
@@ -8,6 +9,8 @@
 #include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
+#include <glm/vec2.hpp>
+#include <optional>
 
 struct BuildingMetadata;
 
@@ -32,10 +35,12 @@ struct MissionPay
     // "[Hard|5]", and for the contents of a case "[Hard|5]/[CapoData_003|20]". Throws when its type can't be paid like
     // this.
     void Read(std::string_view cell);
-    void Grant() const; // throws before anything has changed, when nobody knows the item
+    BundleRevealData Reward() const; // as of now: cash and roses are told in minutes
+    // Throws before anything has changed, when nobody knows the item. It flies to its counter from a pixel, if any.
+    void Grant(std::optional<glm::vec2> from = {}) const;
 
     LocStruct Description() const;
-    RewardObject Visual() const; // without a card when it may be anything of a rarity
+    RewardObject Visual() const; // without a card when nobody knows it
     std::string Icon() const;
     std::string ForReports() const; // "capoCard=20"
 };

@@ -91,16 +91,6 @@ void MissionPay::Read(std::string_view cell)
     }
 }
 
-template <class Reward>
-static Reward CardsOf(const MissionPay& pay)
-{
-    Reward reward;
-    reward.quantity = int(pay.quantity);
-    reward.isRandom = IsAnyOfRarity(pay);
-    reward.rarity = EnumFromText<Rarity>(pay.item).value_or(Rarity::Common);
-    return reward;
-}
-
 // Money
 
 // Cash and roses are told in minutes: of what the city earns by now, and of debts.
@@ -113,145 +103,62 @@ static double AmountOfMoney(const MissionPay& pay)
     return pay.quantity;
 }
 
-static CardRef FindMoney(const MissionPay& pay)
+// Of one thing, or of any of a rarity: then of one that he lacks.
+template <class Reward, class Key>
+static std::vector<Reward> CardsOf(const MissionPay& pay, Key Reward::*key, const Key& id)
 {
-    return Service::Get<CurrencyService>().GetCurrencyCard(ItemOf<CurrencyTypes>(pay));
+    Reward cards;
+    cards.quantity = int(pay.quantity);
+    cards.isRandom = cards.isNew = IsAnyOfRarity(pay);
+    cards.rarity = EnumFromText<Rarity>(pay.item).value_or(Rarity::Common);
+    cards.*key = id;
+    return {cards};
 }
 
-static void GrantMoney(const MissionPay& pay)
+static BundleRevealData ContentOf(const MissionPay& fixedCase)
 {
-    const auto currency = ItemOf<CurrencyTypes>(pay);
-    const double amount = AmountOfMoney(pay);
-    Service::Get<CurrencyService>().AddCurrency(currency, amount);
-    if (currency == CurrencyTypes::Hard)
-        EventManager::FireGuarded(HardCurrencyEvent{pay.item, "Source", int(amount), "Gameplay", "Mission"},
-                                  "a mission");
-    else
-        EventManager::FireGuarded(SoftCurrencyEvent{pay.item, "Source", amount, "Gameplay", "Mission"}, "a mission");
+    BundleRevealData content;
+    for (const MissionPay& part : fixedCase.contents)
+        RewardBundles::Merge(content, part.type == MissionReward::Currency
+                                          ? RewardBundles::Money(ItemOf<CurrencyTypes>(part), part.quantity)
+                                          : part.Reward());
+    return content;
 }
 
-// Everything else
-
-static CardRef FindCase(const MissionPay& pay)
+BundleRevealData MissionPay::Reward() const
 {
-    return std::make_shared<BriefcaseRewardData>(ItemOf<EBriefcaseType>(pay));
-}
-
-static void GrantCases(const MissionPay& pay)
-{
-    InventoryService::Briefcases cases;
-    for (int i = 0; i < int(pay.quantity); ++i)
-        cases.push_back(RewardBundles::MakeBriefcase(ItemOf<EBriefcaseType>(pay)));
-    Service::Get<InventoryService>().AddBriefcase(cases);
-}
-
-static CardRef FindToken(const MissionPay& pay)
-{
-    return std::make_shared<CapoToken>(ItemOf<Rarity>(pay));
-}
-
-static void GrantTokens(const MissionPay& pay)
-{
-    Service::Get<InventoryService>().AddCharacterShard(ItemOf<Rarity>(pay), int(pay.quantity));
-}
-
-static CardRef FindPerson(const MissionPay& pay)
-{
-    const CharacterData* person = Service::Get<CharacterDataService>().FindInTables(pay.item);
-    return person ? std::make_shared<CharacterData>(*person) : nullptr;
-}
-
-static CapoCardReward CardsOfPerson(const MissionPay& pay)
-{
-    auto cards = CardsOf<CapoCardReward>(pay);
-    cards.capoId = pay.item;
-    return cards;
-}
-
-static CardRef FindWeapon(const MissionPay& pay)
-{
-    return WeaponService::TryGetByID(pay.item);
-}
-
-static WeaponCardReward CardsOfWeapon(const MissionPay& pay)
-{
-    auto cards = CardsOf<WeaponCardReward>(pay);
-    if (!cards.isRandom)
-        cards.weaponId = WeaponService::TryGetByID(pay.item)->Key();
-    return cards;
-}
-
-static CardRef FindPerk(const MissionPay& pay)
-{
-    return PerkService::TryGet(ItemOf<PerkId>(pay));
-}
-
-static PerkCardReward CardsOfPerk(const MissionPay& pay)
-{
-    auto cards = CardsOf<PerkCardReward>(pay);
-    if (!cards.isRandom)
-        cards.id = ItemOf<PerkId>(pay);
-    return cards;
-}
-
-template <auto cardsOf>
-static void GrantCards(const MissionPay& pay)
-{
-    Service::Get<InventoryService>().AddCards(cardsOf(pay));
-}
-
-// A case that opens into what the mission says. Nobody knows it as long as something in it is unknown.
-static CardRef FindFixedCase(const MissionPay& pay)
-{
-    const bool isKnown =
-        std::ranges::all_of(pay.contents, [](const MissionPay& part) { return part.Visual().CardDetails != nullptr; });
-    return isKnown ? FindCase(pay) : nullptr;
-}
-
-static void GrantFixedCase(const MissionPay& pay)
-{
-    FixedBriefcaseRewards contents;
-    for (const MissionPay& part : pay.contents)
-        if (part.type == MissionReward::Currency)
-            contents.currencies.push_back({ItemOf<CurrencyTypes>(part), part.quantity});
-        else if (part.type == MissionReward::CapoCard)
-            contents.capoCards.push_back(CardsOfPerson(part));
-        else if (part.type == MissionReward::WeaponCard)
-            contents.weaponCards.push_back(CardsOfWeapon(part));
-        else
-            contents.perkCards.push_back(CardsOfPerk(part));
-    auto briefcase = RewardBundles::MakeBriefcase(ItemOf<EBriefcaseType>(pay));
-    briefcase->OverrideContent = std::make_shared<BundleRevealData>(RewardBundles::Make(contents));
-    Service::Get<InventoryService>().AddBriefcase({briefcase});
-}
-
-struct PayKind
-{
-    MissionReward type;
-    std::string_view name;              // for the reports
-    CardRef (*card)(const MissionPay&); // null when nobody knows it
-    void (*grant)(const MissionPay&);
-};
-
-static const PayKind& KindOf(const MissionPay& pay)
-{
-    static const PayKind kinds[] = {
-        {MissionReward::Currency, "", FindMoney, GrantMoney},
-        {MissionReward::Briefcase, "briefcase", FindCase, GrantCases},
-        {MissionReward::FixedBriefcase, "fixedBriefcase", FindFixedCase, GrantFixedCase},
-        {MissionReward::CapoToken, "capoToken", FindToken, GrantTokens},
-        {MissionReward::CapoCard, "capoCard", FindPerson, GrantCards<CardsOfPerson>},
-        {MissionReward::WeaponCard, "weaponCard", FindWeapon, GrantCards<CardsOfWeapon>},
-        {MissionReward::PerkCard, "perkCard", FindPerk, GrantCards<CardsOfPerk>},
-    };
-    return *std::ranges::find(kinds, pay.type, &PayKind::type); // Read has refused all others
+    BundleRevealData reward;
+    switch (type)
+    {
+    case MissionReward::Currency:
+        return RewardBundles::Money(ItemOf<CurrencyTypes>(*this), AmountOfMoney(*this));
+    case MissionReward::Briefcase:
+        return RewardBundles::Cases(ItemOf<EBriefcaseType>(*this), int(quantity));
+    case MissionReward::FixedBriefcase:
+        return RewardBundles::FixedCase(ItemOf<EBriefcaseType>(*this), ContentOf(*this));
+    case MissionReward::CapoToken:
+        reward.capoTokens[ItemOf<Rarity>(*this)] = int(quantity);
+        break;
+    case MissionReward::CapoCard:
+        reward.capoCards = CardsOf(*this, &CapoCardReward::capoId, item);
+        break;
+    case MissionReward::WeaponCard:
+    {
+        const WeaponService::ItemRef weapon = WeaponService::TryGetByID(item);
+        reward.weaponCards = CardsOf(*this, &WeaponCardReward::weaponId, weapon ? weapon->Key() : item);
+        break;
+    }
+    case MissionReward::PerkCard:
+        reward.perkCards = CardsOf(*this, &PerkCardReward::id, EnumFromText<PerkId>(item).value_or(PerkId::None));
+        break;
+    }
+    return reward;
 }
 
 RewardObject MissionPay::Visual() const
 {
-    if (IsAnyOfRarity(*this))
-        return {nullptr, quantity};
-    return {KindOf(*this).card(*this), type == MissionReward::Currency ? AmountOfMoney(*this) : quantity};
+    const std::vector<RewardObject> promise = RewardService::Promise(Reward());
+    return promise.empty() ? RewardObject{nullptr, quantity} : promise.front();
 }
 
 static const UI_ConstantSettings::RarityConstants& RarityOf(const MissionPay& pay, const CardRef& card)
@@ -262,21 +169,17 @@ static const UI_ConstantSettings::RarityConstants& RarityOf(const MissionPay& pa
 
 std::string MissionPay::Icon() const
 {
-    if (CardRef card = Visual().CardDetails)
-        return card->IconAddress();
-    const auto& rarity = RarityOf(*this, nullptr);
-    return type == MissionReward::CapoCard     ? rarity.genericCardCapo
-           : type == MissionReward::WeaponCard ? rarity.genericCardWeapon
-                                               : rarity.genericCardPerk;
+    const CardRef card = Visual().CardDetails;
+    return card ? card->IconAddress() : "";
 }
 
-void MissionPay::Grant() const
+void MissionPay::Grant(std::optional<glm::vec2> from) const
 {
-    const PayKind& kind = KindOf(*this);
-    if (!IsAnyOfRarity(*this) && !kind.card(*this))
+    const bool isWhole =
+        type != MissionReward::FixedBriefcase || RewardService::Promise(ContentOf(*this)).size() == contents.size();
+    if (!Visual().CardDetails || !isWhole)
         throw ArgumentError(Format("nobody knows '{0}'", item));
-    EventManager::FireGuarded(RewardEvent{"Mission", ForReports()}, "a mission");
-    kind.grant(*this);
+    Service::Get<RewardService>().Pay(Reward(), {.name = "Mission", .from = from, .received = ForReports()});
 }
 
 // Its values: how much, when it isn't one; how rare, for cards and tokens; and the name.
@@ -292,7 +195,7 @@ LocStruct MissionPay::Description() const
     auto person = std::dynamic_pointer_cast<const CharacterData>(visual.CardDetails);
     if (person)
         values.push_back(person->CharacterName());
-    else if (visual.CardDetails)
+    else if (visual.CardDetails && !IsAnyOfRarity(*this))
         values.push_back(visual.CardDetails->NameLocId());
     // Somebody can join only once.
     if (person && InventoryService::IsItemCrafted(*person))
@@ -314,5 +217,9 @@ std::string MissionPay::ForReports() const
                 report += Format(",{0}={1}", part.item, ToText(part.quantity, "E"));
         return report;
     }
-    return Format("{0}={1}", KindOf(*this).name, int(quantity));
+    static const std::map<MissionReward, std::string_view> names = {{MissionReward::CapoToken, "capoToken"},
+                                                                    {MissionReward::CapoCard, "capoCard"},
+                                                                    {MissionReward::WeaponCard, "weaponCard"},
+                                                                    {MissionReward::PerkCard, "perkCard"}};
+    return Format("{0}={1}", names.at(type), int(quantity));
 }

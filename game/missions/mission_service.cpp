@@ -179,46 +179,28 @@ void MissionService::OnBriefcaseOpen(const AnyValue&, const BriefcaseOpenEvent& 
 
 // Rewards
 
-static void LetFly(const MissionPay& reward, std::optional<glm::vec2> from)
-{
-    const CardRef card = reward.Visual().CardDetails;
-    const FlyoutTargets target = card ? card->FlyoutTarget() : FlyoutTargets::Inventory;
-    const bool isThing = reward.type >= MissionReward::CapoToken;
-    EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = target,
-                                                                     .amount = target == FlyoutTargets::Soft    ? 10
-                                                                               : target == FlyoutTargets::Store ? 1
-                                                                                                                : 5,
-                                                                     .startPos = from,
-                                                                     .sprite = reward.Icon(),
-                                                                     .rarity = card && isThing
-                                                                                   ? std::optional(card->CardRarity())
-                                                                                   : std::nullopt},
-                              "a mission");
-}
-
 bool MissionService::ClaimMission(const Mission& mission, std::optional<glm::vec2> from)
 {
     Card* card = UvUtils::Find(cards, [&](const Card& c) { return c.mission && c.mission->Id == mission.Id; });
     if (!card || !AreRequirementsMet(mission))
         return false;
     const MissionRef claimed = card->mission;
-    if (!Pay(*card))
+    if (!Pay(*card, from))
         return false;
     RefillActiveMissions(); // before the save: a card is filled while the city earns
     SaveGameService::SaveGame();
-    LetFly(claimed->Reward, from);
     EventManager::FireGuarded(Missions::Events::Claimed{claimed}, this);
     EventManager::FireGuarded("Mission_Claim", this);
     return true;
 }
 
 // Reward and record change in one step, which the save sees as a whole.
-bool MissionService::Pay(Card& card)
+bool MissionService::Pay(Card& card, std::optional<glm::vec2> from)
 {
     const MissionRef mission = card.mission;
     try
     {
-        mission->Reward.Grant();
+        mission->Reward.Grant(from);
     }
     catch (const std::exception& error)
     {

@@ -63,7 +63,7 @@ private:
     void RefillActiveMissions();
     void Start(Card& card, const MissionRef& mission);
     void Watch(Card& card);
-    bool Pay(Card& card);
+    bool Pay(Card& card, std::optional<glm::vec2> from = {});
     void PayAllThatIsMet();
     void Count(Mission::Deed deed, double amount, CurrencyTypes currency = CurrencyTypes::Soft, int buildingGuid = 0);
     void Report(const Mission& mission, std::string status);

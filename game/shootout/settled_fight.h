@@ -21,8 +21,6 @@ struct OnInstantFightComplete
     int firstDebt = 0;   // on the ladder
     int TotalFights = 0; // that there could have been
     int Wins = 0;
-    double BaseRoseReward = 0; // whatever has come of it
-    double WinRoseReward = 0;  // of the settled debts
-    int goldBriefcases = 0;
-    int diamondBriefcases = 0;
+    BundleRevealData BaseReward; // whatever has come of it
+    BundleRevealData WinReward;  // of the settled debts
 };

@@ -8,6 +8,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
@@ -287,8 +288,8 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
         if (building.Guid == buildingGUID)
         {
             info.cityShootoutIndex = info.totalCityShootouts;
-            info.currencies = {{CurrencyTypes::Soft, CashOfVictory()},
-                               {CurrencyTypes::Capo, building.ShootoutRoseReward}};
+            info.Reward.amountCurrencies = {{CurrencyTypes::Soft, CashOfVictory()},
+                                            {CurrencyTypes::Capo, building.ShootoutRoseReward}};
         }
         ++info.totalCityShootouts;
     }
@@ -300,12 +301,25 @@ ShootoutInfo ShootoutInfo::ForBlock(const CitySettings& city, int cityIndex, int
     return info;
 }
 
+BundleRevealData ShootoutData::DebtReward() const
+{
+    BundleRevealData reward;
+    if (const double roses = RewardService::GetRosesForDebt(ladderIndex); roses >= 1)
+        reward = RewardBundles::Money(CurrencyTypes::Capo, roses);
+    if (DebtCollectionType == DebtCollectionType::Thug)
+        RewardBundles::Merge(reward, RewardBundles::Cases(EBriefcaseType::Gold));
+    if (DebtCollectionType == DebtCollectionType::Hard_Thug)
+        RewardBundles::Merge(reward, RewardBundles::Cases(EBriefcaseType::Diamond));
+    return reward;
+}
+
 ShootoutInfo ShootoutInfo::ForDebt(const ShootoutData& debt)
 {
     ShootoutInfo info;
     info.ShootoutRooms = debt.rooms;
     info.DebtCollectionType = debt.DebtCollectionType;
     info.ladderIndex = debt.ladderIndex;
+    info.Reward = debt.DebtReward();
     info.RivalCapos = ShootoutRivalData(debt);
     return info;
 }

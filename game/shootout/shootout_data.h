@@ -49,6 +49,8 @@ struct ShootoutData
 
     static constexpr int MAX_CAPOS_PER_ROOM = 4;
 
+    BundleRevealData DebtReward() const; // of this debt, once it is settled
+
     static ShootoutData Read(const std::string& table, int row);
     static ShootoutData OfCity(int cityIndex, int rivalBlock); // for the n-th block that a rival holds at first
 };
@@ -77,7 +79,7 @@ struct ShootoutInfo
     int ladderIndex = -1;       // which debt it is
     int cityShootoutIndex = -1; // which of the city's rival blocks it is
     int totalCityShootouts = -1;
-    std::vector<CurrencyQuantity> currencies; // that a victory pays; for a debt its place on the ladder says it
+    BundleRevealData Reward; // of a victory
 
     // For a block that a rival holds; its team is still to be chosen.
     static ShootoutInfo ForBlock(const CitySettings& city, int cityIndex, int buildingGUID);

@@ -211,6 +211,19 @@ bool CurrencyService::CanAfford(CurrencyTypes type, double cost, bool showStoreP
     return false;
 }
 
+bool CurrencyService::Spend(CurrencyTypes type, double price, const std::string& what)
+{
+    if (!RemoveCurrency(type, price))
+        return false;
+    if (price <= 0)
+        return true; // nothing to report
+    if (type == CurrencyTypes::Hard)
+        EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(price), "Purchase", what}, this);
+    else
+        EventManager::FireGuarded(SoftCurrencyEvent{ToText(type), "Sink", price, "Purchase", what}, this);
+    return true;
+}
+
 bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount)
 {
     double newBalance;

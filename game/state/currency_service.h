@@ -29,6 +29,9 @@ public:
     // store; for cash never.
     static bool CanAfford(CurrencyTypes type, double cost, bool showStorePopup = false);
 
+    // Whoever sells something calls this alone: the price is paid and reported, or the player told what he lacks.
+    bool Spend(CurrencyTypes type, double price, const std::string& what);
+
     // Takes the money, or does nothing but tell the player what he lacks.
     bool RemoveCurrency(CurrencyTypes type, double amount);
     bool RemoveCurrency(CurrencyTypes type, double amount, double& newBalance); // which may be a debt when it fails

@@ -54,8 +54,9 @@ TEST(CityTables, TheShippedOnesAreWhole)
     EXPECT_EQ(log.Count(Severity::Error), 0);
     EXPECT_EQ(cities[0].Buildings.size(), 9u);
     EXPECT_FALSE(cities[0].HasBossData());
-    EXPECT_EQ(cities[1].CityReward[0].capoId, "CapoData_020");
-    EXPECT_EQ(cities[1].CityReward[0].count, 20);
+    const CapoCardReward& newcomer = cities[1].Reward.newBriefcases.at(0)->OverrideContent->capoCards.at(0);
+    EXPECT_EQ(newcomer.capoId, "CapoData_020");
+    EXPECT_EQ(newcomer.quantity, 20);
     EXPECT_EQ(cities[2].TimeOfDayAddress(), "City_Night_World");
     EXPECT_TRUE(cities[0].Buildings[3].HasShootout());
     EXPECT_FALSE(cities[0].Buildings[0].HasShootout());

@@ -7,6 +7,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/briefcase_service.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
@@ -37,20 +38,14 @@ Task<> PNL_ClaimReward::GreetInNewCity()
 
     const std::string income = Format("x{0}", cities.CurrentCitySettings().CashMultiplier);
     std::vector<Step> steps{{"Greeting_Income", "S_Icn_Cash_Large", income}};
-    panel->rewardObjects.clear();
     panel->onRewardsClaimed = {};
-    for (const CityRewardCard& reward : cities.AllCitySettings()[size_t(index - 1)].CityReward)
+    panel->rewardObjects = RewardService::Promise(cities.AllCitySettings()[size_t(index - 1)].Reward);
+    for (const RewardObject& reward : panel->rewardObjects)
     {
-        CardRef card;
-        if (reward.capoId.empty())
-            card = Service::Get<CurrencyService>().GetCurrencyCard(reward.currency);
-        else
-            card = std::make_shared<BriefcaseRewardData>(reward.grade);
-        LocSubstring text = card->NameLocId();
-        if (reward.capoId.empty())
-            text = "+" + UvUtils::AbbreviatedString(reward.amount);
-        steps.push_back({"Greeting_Reward", card->IconAddress(), text});
-        panel->rewardObjects.push_back({card, reward.capoId.empty() ? reward.amount : 1});
+        LocSubstring text = reward.CardDetails->NameLocId();
+        if (dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()))
+            text = "+" + UvUtils::AbbreviatedString(reward.Quantity);
+        steps.push_back({"Greeting_Reward", reward.CardDetails->IconAddress(), text});
     }
     const EBriefcaseTypes unlocked = BriefcaseService::GetBriefcasesUnlockedAtCityIndex(index);
     for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
@@ -80,9 +75,7 @@ void PNL_ClaimReward::ShowOfferwallGold()
     panel->onRewardsClaimed = [gold]
     {
         SaveGameService::SaveData().Offerwall_Rewards_Queue -= gold; // more may have come meanwhile
-        Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Hard, gold);
-        SaveGameService::SaveGame();
-        EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Source", gold, "Gameplay", "Offerwall"}, "the offer wall");
+        Service::Get<RewardService>().Pay(RewardBundles::Money(CurrencyTypes::Hard, gold), {.name = "Offerwall"});
     };
     panel->Begin({{card->NameLocId(), card->IconAddress(), "+" + UvUtils::AbbreviatedString(gold)}});
 }

@@ -27,19 +27,18 @@ void PNL_NextArea::OnShowCalled()
     completeText->Set({"NextArea_Complete", {cityService->CurrentCitySettings().NameLocID}});
     multiplierReward->InitMultiplier(cityService->NextCityData().CashMultiplier, true);
 
-    const std::vector<CityRewardCard>& rewards = cityService->CurrentCitySettings().CityReward;
+    const BundleRevealData& reward = cityService->CurrentCitySettings().Reward;
     for (const auto& [currency, row] : currencyRewardElements)
     {
-        auto* reward = UvUtils::Find(rewards, [&](const CityRewardCard& card) { return card.currency == currency; });
-        row->GetObject().SetActive(reward != nullptr);
-        if (reward)
-            row->InitCash(currency, reward->amount, true);
+        auto* money = UvUtils::Find(reward.amountCurrencies, [&](const auto& entry) { return entry.key == currency; });
+        row->GetObject().SetActive(money != nullptr);
+        if (money)
+            row->InitCash(currency, money->value, true);
     }
-    auto* briefcase = UvUtils::Find(rewards, [](const CityRewardCard& card) { return !card.capoId.empty(); });
-    briefcaseReward->GetObject().SetActive(briefcase != nullptr);
-    if (briefcase)
+    briefcaseReward->GetObject().SetActive(!reward.newBriefcases.empty());
+    if (!reward.newBriefcases.empty())
     {
-        const BriefcaseRewardData card(briefcase->grade);
+        const BriefcaseRewardData card(reward.newBriefcases.front()->Type);
         briefcaseReward->InitCapo(card.IconAddress(), LocManager::GetTextViaLocHashID(card.NameLocId()), true,
                                   Rarity::Common);
     }

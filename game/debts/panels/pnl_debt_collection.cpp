@@ -130,17 +130,12 @@ void PNL_DebtCollection::PreviewShootoutInfo(int ladderIndex)
     Run(PlayVideo());
 }
 
-// The roses are always those of the player's own debt.
 void PNL_DebtCollection::RefreshRewards()
 {
     for (const Ref<SceneObject>& reward : rewardsParent->Children())
         reward->Destroy();
-    if (const double roses = RewardService::GetRosesForDebt(PlayersDebt()); roses > 0)
-        Instantiate(rewardTemplate, rewardsParent.Get()).InitCash(CurrencyTypes::Capo, roses, true);
-    const DebtCollectionType type = ladder->GetShootout(previewedDebt).DebtCollectionType;
-    if (type == DebtCollectionType::Thug || type == DebtCollectionType::Hard_Thug)
-        Instantiate(rewardTemplate, rewardsParent.Get())
-            .InitBriefcases(type == DebtCollectionType::Thug ? EBriefcaseType::Gold : EBriefcaseType::Diamond, 1, true);
+    for (const RewardObject& reward : RewardService::Promise(ladder->GetShootout(previewedDebt).DebtReward()))
+        Instantiate(rewardTemplate, rewardsParent.Get()).Show(reward);
 }
 
 // The screen is there first, and then the room in it. A stage's film goes on while he looks at its other debts.

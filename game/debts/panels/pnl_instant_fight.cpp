@@ -139,15 +139,8 @@ void PNL_DebtCollectionInstantFightRewards::ShowRound(const OnInstantFightComple
     newRoseGenerationText->SetText(rateAt(round.firstDebt + round.Wins));
 
     flights.clear();
-    Empty(*baseRewardParent);
-    Empty(*bonusRewardsParent);
-    auto& base = Instantiate(rewardTemplate, baseRewardParent.Get());
-    base.InitCash(CurrencyTypes::Capo, round.BaseRoseReward, true);
-    flights.push_back({&base, FlyoutTargets::Capo, int(std::min(round.BaseRoseReward, 20.0)), ""});
-    if (round.WinRoseReward > 0)
-        Instantiate(rewardTemplate, bonusRewardsParent.Get()).InitCash(CurrencyTypes::Capo, round.WinRoseReward, true);
-    ShowBriefcases(EBriefcaseType::Gold, round.goldBriefcases);
-    ShowBriefcases(EBriefcaseType::Diamond, round.diamondBriefcases);
+    Show(round.BaseReward, *baseRewardParent);
+    Show(round.WinReward, *bonusRewardsParent);
     bonusRewardTitleObj->SetActive(hasWon);
 }
 
@@ -161,13 +154,15 @@ void PNL_DebtCollectionInstantFightRewards::ShowDebts(const OnInstantFightComple
             ->SetText(Service::Get<DebtCollectorService>().NameOf(round.firstDebt + i));
 }
 
-void PNL_DebtCollectionInstantFightRewards::ShowBriefcases(EBriefcaseType type, int count)
+void PNL_DebtCollectionInstantFightRewards::Show(const BundleRevealData& reward, SceneObject& place)
 {
-    if (count == 0)
-        return;
-    auto& reward = Instantiate(rewardTemplate, bonusRewardsParent.Get());
-    reward.InitBriefcases(type, count, true);
-    flights.push_back({&reward, FlyoutTargets::Store, count, Constants().GetBriefcaseIconAddress(type)});
+    Empty(place);
+    for (const RewardObject& part : RewardService::Promise(reward))
+    {
+        auto& item = Instantiate(rewardTemplate, &place);
+        item.Show(part);
+        flights.push_back({&item, part});
+    }
 }
 
 void PNL_DebtCollectionInstantFightRewards::UI_ClaimInstantFightWin()
@@ -175,13 +170,8 @@ void PNL_DebtCollectionInstantFightRewards::UI_ClaimInstantFightWin()
     if (!IsOpen())
         return;
     for (const Flight& flight : flights)
-        EventManager::FireGuarded(
-            FlyoutService::FlyoutEvent_RequestPlay{.rewardType = flight.target,
-                                                   .amount = flight.amount,
-                                                   .startPos =
-                                                       Rect::Of(flight.from->GetObject())->LocalToScreen({0, 0}),
-                                                   .sprite = flight.icon},
-            this);
+        Service::Get<RewardService>().SendRewardFlyoutRequests(
+            {flight.reward}, false, Rect::Of(flight.from->GetObject())->LocalToScreen({0, 0}));
     UI_ClosePopup_Confirm();
     EventManager::FireGuarded("OnInstantFightWin", this);
 }

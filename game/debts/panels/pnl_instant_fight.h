@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/records/item_kinds.h"
+#include "game/records/card_details.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
+struct BundleRevealData;
 struct OnInstantFightComplete;
 class Image;
 class Label;
@@ -58,15 +60,14 @@ private:
     void ShowRound(const OnInstantFightComplete& round);
     void ShowDebts(const OnInstantFightComplete& round);
 
+    void Show(const BundleRevealData& reward, SceneObject& place);
+
     // What flies to its counter when he claims it
     struct Flight
     {
         Ref<RewardItem> from;
-        FlyoutTargets target{};
-        int amount = 0;
-        std::string icon;
+        RewardObject reward;
     };
-    void ShowBriefcases(EBriefcaseType type, int count);
 
     Ref<SceneObject> winContent;  // when anybody has paid
     Ref<SceneObject> loseContent; // when nobody has

@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
 #include "game/framework/services/service.h"
+#include "game/state/currency_card.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/widgets/ui_constant_settings.h"
@@ -41,8 +42,11 @@ void RewardItem::InitCapo(const std::string& iconAddress, const std::string& nam
     icon->LoadIcon(iconAddress, rarity).Forget();
 }
 
-void RewardItem::InitBriefcases(EBriefcaseType type, int count, bool isUnlocked)
+void RewardItem::Show(const RewardObject& reward)
 {
-    Show(Format("x{0}", count), isUnlocked);
-    icon->LoadIcon(Constants().GetBriefcaseIconAddress(type)).Forget();
+    const ICardDetails& card = *reward.CardDetails;
+    if (auto money = dynamic_cast<const CurrencyCard*>(&card))
+        return InitCash(money->CurrencyType(), reward.Quantity, true);
+    Show(Format("x{0}", reward.Quantity), true);
+    icon->LoadIcon(card.IconAddress()).Forget();
 }

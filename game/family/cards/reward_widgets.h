@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/records/currency_types.h"
+#include "game/records/card_details.h"
 #include "game/records/item_kinds.h"
 
 class Label;
@@ -13,10 +13,10 @@ class RewardItem : public Component
 public:
     static void Describe(Class<RewardItem>& c);
 
+    void Show(const RewardObject& reward);
     void InitCash(CurrencyTypes currency, double amount, bool unlocked);
     void InitMultiplier(double factor, bool unlocked);
     void InitCapo(const std::string& iconAddress, const std::string& name, bool unlocked, Rarity rarity);
-    void InitBriefcases(EBriefcaseType type, int count, bool unlocked);
 
 private:
     void Show(std::string words, bool unlocked);

@@ -110,7 +110,7 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
                            [=] { return Rewards{inventoryService->AddCharacterShard(rarity, count)}; }};
            });
 
-    OrderedMap<EBriefcaseType, InventoryService::Briefcases> cases;
+    std::map<EBriefcaseType, InventoryService::Briefcases> cases; // the lowest grade first
     for (const BriefcaseRef& briefcase : bundle.newBriefcases)
         cases[briefcase->Type].push_back(briefcase);
     addAll(cases,

@@ -4,7 +4,6 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
-#include "engine/ui/rect.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/things/gear_service.h"
@@ -233,10 +232,8 @@ static int FlyingAmount(const RewardObject& reward)
     return reward.Quantity > 0 && reward.Quantity < 1 ? 1 : RewardBundles::ToCount(reward.Quantity);
 }
 
-void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, const SceneObject* from)
+void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, std::optional<glm::vec2> from)
 {
-    const Rect* place = from ? Rect::Of(*from) : nullptr;
-    const auto startPos = place ? place->LocalToScreen(place->LocalArea().Middle()) : std::nullopt;
     for (const RewardObject& reward : rewards)
     {
         const int amount = reward.CardDetails ? FlyingAmount(reward) : 0;
@@ -244,7 +241,7 @@ void RewardService::SendRewardFlyoutRequests(const Rewards& rewards, bool enqueu
             EventManager::FireGuarded(
                 FlyoutService::FlyoutEvent_RequestPlay{.rewardType = reward.CardDetails->FlyoutTarget(),
                                                        .amount = amount,
-                                                       .startPos = startPos,
+                                                       .startPos = from,
                                                        .sprite = reward.CardDetails->IconAddress(),
                                                        .enqueue = enqueue},
                 this);

@@ -6,10 +6,11 @@
 #include "game/records/bundle_reveal_data.h"
 #include "game/records/card_details.h"
 
+#include <glm/vec2.hpp>
+
 class BriefcaseService;
 class CurrencyService;
 class InventoryService;
-class SceneObject;
 
 // Shows somebody or something new, one at a time. Whoever can do that sets himself here.
 class ICardReveal
@@ -34,11 +35,11 @@ struct DebtCollectorRewardData
 // Who pays: as the reports name him, and where on the screen the reward sets off.
 struct RewardSource
 {
-    std::string name;                  // "Shootout"
-    std::string item;                  // of money, if that is told more exactly: "Debt Collector Shootout"
-    const SceneObject* from = nullptr; // icons fly from there to their counters; without it none do
-    bool countersWait = false;         // until somebody calls ShowUnseenGains
-    std::string received;              // in words of his own; else as RewardBundles::Describe has it
+    std::string name;              // "Shootout"
+    std::string item;              // of money, if that is told more exactly: "Debt Collector Shootout"
+    std::optional<glm::vec2> from; // a pixel: icons fly from there to their counters, and none without it
+    bool countersWait = false;     // until somebody calls ShowUnseenGains
+    std::string received;          // in words of his own; else as RewardBundles::Describe has it
 };
 
 // What fights, missions and cases pay: decides it and grants it. Each grant is told as a RewardObject, for the screen
@@ -77,8 +78,8 @@ public:
     Task<> ShowRewardQueue();
     static void ClearRewardQueue();
 
-    // Lets each reward fly to its place on the HUD, from the middle of the screen or from an object on a canvas.
-    void SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, const SceneObject* from = nullptr);
+    // Lets each reward fly to its place on the HUD, from a pixel or the middle of the screen.
+    void SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, std::optional<glm::vec2> from = {});
 
     // What the player bought in versions before 1.4.0 lies in his inventory at the back end, which is asked at each
     // login what of it has to come into the save.

@@ -102,13 +102,8 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
 
 void PNL_PostCombatResults::ShowRewards()
 {
-    for (const CurrencyQuantity& currency : fight.result.Currencies)
-        Instantiate(rewardTemplate, rewardsParent.Get()).InitCash(currency.key, currency.value, true);
-    std::map<EBriefcaseType, int> briefcases;
-    for (const std::shared_ptr<BriefcaseData>& briefcase : fight.result.Briefcases)
-        ++briefcases[briefcase->Type];
-    for (auto [type, count] : briefcases)
-        Instantiate(rewardTemplate, rewardsParent.Get()).InitBriefcases(type, count, true);
+    for (const RewardObject& reward : fight.winnings)
+        Instantiate(rewardTemplate, rewardsParent.Get()).Show(reward);
 }
 
 void PNL_PostCombatResults::ShowAdvice()
@@ -159,7 +154,7 @@ Task<> PNL_PostCombatResults::LeaveLater()
 {
     claimButton->SetActive(false);
     nextFightButton->SetActive(false);
-    const double seconds = fight.result.Currencies.empty() ? 0 : 1.4;
+    const double seconds = fight.winnings.empty() ? 0 : 1.4;
     co_await Delay(seconds);
     IInterstitials::Show(PlacementId::CITY_TRANSITION_SHOOTOUT_WIN, {this, &PNL_PostCombatResults::Leave});
 }
