@@ -50,7 +50,7 @@ float GarageService::GetIncomeBoostPct(const CarData& car) const
 bool GarageService::Upgrade(CarData& car)
 {
     const double cost = GetCarUpgradeCost(car);
-    if (car.Level >= MaxCarLevel() || !currencyService->RemoveCurrency(CurrencyTypes::Soft, cost))
+    if (car.Level >= MaxCarLevel() || !currencyService->Spend(CurrencyTypes::Soft, cost, "car_upgrade"))
         return false;
     car.LastUpgradeCost = cost;
     ++car.Level;

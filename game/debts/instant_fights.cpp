@@ -5,7 +5,6 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/records/game_events.h"
 #include "game/shootout/settled_fight.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
@@ -62,12 +61,10 @@ bool InstantFights::RunHardCurrencyFights()
     if (!CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true))
         return false;
     const OnInstantFightComplete round = DecideRound(HARD_CURRENCY_FIGHTS_TOTAL, HARD_CURRENCY_ROSE_REWARD_MINUTES);
-    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "instant_fight"))
         return false;
     ++Save().DebtCollectorInstantFightPremiumToday;
     EnterRound(round);
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "instant_fight"},
-                              std::string("InstantFights"));
     return true;
 }
 

@@ -287,7 +287,8 @@ bool MansionService::CanUpgrade(const Room& room) const
 
 bool MansionService::StartUpgrade(const Room& room)
 {
-    if (!CanUpgrade(room) || !currencyService->RemoveCurrency(CurrencyTypes::Mansion, GetUpgradeCost(room)))
+    if (!CanUpgrade(room) ||
+        !currencyService->Spend(CurrencyTypes::Mansion, GetUpgradeCost(room), "mansion_room_upgrade"))
         return false;
     RoomClock::StartWork(Records()[room.type], timeService->TimeUTC(), GetUpgradeTimeMinutes(room));
     SaveGameService::SaveGame();
@@ -297,11 +298,10 @@ bool MansionService::StartUpgrade(const Room& room)
 bool MansionService::SkipUpgrade(const Room& room)
 {
     const int cost = GetUpgradeSkipCost(room);
-    if (!RecordOf(room).IsUpgrading() || !currencyService->RemoveCurrency(CurrencyTypes::Hard, cost))
+    if (!RecordOf(room).IsUpgrading() ||
+        !currencyService->Spend(CurrencyTypes::Hard, cost, "skip_mansion_room_upgrade_timer"))
         return false;
     CompleteUpgrade(room);
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "skip_mansion_room_upgrade_timer"},
-                              this);
     return true;
 }
 

@@ -212,13 +212,12 @@ bool OperationService::Skip(int operation, bool usesFreeSkip)
     if (GetState(operation) != OperationState::InProgress)
         return false;
     const double cost = GetSkipCost(operation);
-    if (!currencyService->RemoveCurrency(CurrencyTypes::Hard, cost))
+    if (!currencyService->Spend(CurrencyTypes::Hard, cost, "operation_skip"))
         return false;
     Progress(operation).questEndTime_Ticks = timeService->TimeUTC().ticks;
     if (FTUEFlags& flags = SaveGameService::SaveData().ftueFlags; usesFreeSkip)
         flags = flags | FTUEFlags::freeMansionOperationSkip;
     SaveGameService::SaveGame();
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "operation_skip"}, this);
     return true;
 }
 

@@ -201,7 +201,7 @@ void PNL_BuildingSelect::UI_PurchaseBuildingClicked()
 {
     CityBuilding_Block& building = Selected();
     const double cost = cityService->GetUnlockCost(building.Metadata());
-    if (!building.IsOwned() && currencyService->RemoveCurrency(CurrencyTypes::Soft, cost))
+    if (!building.IsOwned() && currencyService->Spend(CurrencyTypes::Soft, cost, "building"))
         cityService->PurchaseBuilding(building);
 }
 
@@ -210,7 +210,7 @@ void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
     if (!Selected().IsOwned() || std::exchange(hasRepeated, false))
         return;
     const CityEconomy::Upgrade upgrade = UpgradeCost();
-    if (upgrade.Levels == 0 || !currencyService->RemoveCurrency(CurrencyTypes::Soft, upgrade.Cost))
+    if (upgrade.Levels == 0 || !currencyService->Spend(CurrencyTypes::Soft, upgrade.Cost, "building_upgrade"))
         return;
     UserCoreData& save = SaveGameService::SaveData();
     ++(save.IsUpgradingSingle ? save.buildingUpgradeSingleTotal : save.buildingUpgradeMaxTotal);

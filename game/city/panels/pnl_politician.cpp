@@ -110,7 +110,7 @@ void PNL_Politician::RefreshUI()
 void PNL_Politician::UI_PurchaseSoftCurrencyClicked()
 {
     if (SaveGameService::SaveData().HasPoliticianModifierApplied() ||
-        !currencyService->RemoveCurrency(CurrencyTypes::Soft, softCurrencyCost))
+        !currencyService->Spend(CurrencyTypes::Soft, softCurrencyCost, "politician"))
         return;
     ApplyPoliticianBribe();
     FSM_CityOverview::FSM().ChangeState("Overview");

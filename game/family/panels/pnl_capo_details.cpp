@@ -16,7 +16,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
-#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
@@ -213,10 +212,9 @@ void PNL_CapoDetails::UI_HealClicked()
     UpdateHealCost();
     const double cost = currentHealCost;
     if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
-        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "heal_capo"))
         return;
     CurrentCapo()->SetHealth(CurrentCapo()->GetMaxHealth());
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_capo"}, this);
     UpdateHealCost();
 }
 

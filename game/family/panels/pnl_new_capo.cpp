@@ -16,7 +16,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
-#include "game/records/game_events.h"
 #include "game/records/mansion_records.h"
 #include "game/state/currency_service.h"
 #include "game/state/mansion_settings.h"
@@ -112,12 +111,7 @@ bool PNL_NewCapo::Pay()
 {
     if (SettingsAssets::Get<MansionSettings>()->dontChargeForCapos)
         return true;
-    const int cost = HireCost();
-    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
-        return false;
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", cost, "Purchase", "hire_capo_with_hard_currency"},
-                              this);
-    return true;
+    return Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, HireCost(), "hire_capo_with_hard_currency");
 }
 
 // One price, one man: whatever is tapped while the panel closes. He is in the family before anything else can happen,

@@ -61,7 +61,7 @@ bool CapoService::PayBail(Capo& capo)
 {
     const double cost = GetBailCost(capo);
     if (capo.Job != Capo::JobType::Jail || capo.ArrestedEndTime <= TimeOfArrests() ||
-        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Soft, cost))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, cost, "bail"))
         return false;
     capo.ArrestedStartTime = capo.ArrestedEndTime = TimeOfArrests();
     SaveGameService::SaveGame();

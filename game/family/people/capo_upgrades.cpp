@@ -38,7 +38,7 @@ void Capo::LevelUp()
     const std::string name = GetCharacterData().CharacterName();
     if (Level >= Settings().GetMaxLevel(rankIndex))
         throw GameException(Format("Cannot level up {0} to {1} due to it's star level!", name, Level + 1));
-    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Capo, CurrentLevelUpCost()))
+    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Capo, CurrentLevelUpCost(), "capo_level"))
         throw GameException(Format("Not enough currency to upgrade {0} to level {1}!", name, Level + 1));
     ++Level;
     EventManager::FireGuarded("CapoUpgraded", weak_from_this().lock());

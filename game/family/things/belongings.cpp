@@ -253,7 +253,7 @@ bool Belongings::UpgradeWithCards(const CraftableObject& thing, const AnyValue& 
 
 bool Belongings::BuyLevel(const CraftableObject& thing, CurrencyTypes currency, double price)
 {
-    if (CardsForNextLevel(thing) == 0 || !Service::Get<CurrencyService>().RemoveCurrency(currency, price))
+    if (CardsForNextLevel(thing) == 0 || !Service::Get<CurrencyService>().Spend(currency, price, "thing_upgrade"))
         return false;
     WithThing(thing, []<class Item>(const Item& item) { Service::Get<InventoryService>().LevelUp<Item>(item.Key()); });
     SaveGameService::SaveGame();

@@ -83,7 +83,7 @@ void PNL_MansionRoomAssignment::ClearAssignments()
 void PNL_MansionRoomAssignment::UI_BtnStartOperation()
 {
     if (UvUtils::Contains(cachedAssignedCapos, nullptr) ||
-        !currencyService->RemoveCurrency(CurrencyTypes::Soft, operationStartCost))
+        !currencyService->Spend(CurrencyTypes::Soft, operationStartCost, "meeting"))
         return;
     ConfirmAssignments();
     SaveGameService::SaveGame();

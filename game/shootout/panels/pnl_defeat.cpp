@@ -9,7 +9,6 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
-#include "game/records/game_events.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -67,10 +66,9 @@ void PNL_Defeat::CloseScreen()
 void PNL_Defeat::ReviveTeam_HardCurrency()
 {
     if (isDecided || FSM_Shootout::HasRevived() ||
-        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, Price()))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, Price(), "shootout_revive"))
         return;
     isDecided = true;
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", Price(), "Purchase", "shootout_revive"}, this);
     GetPanelService().Hide(PanelId());
     FSM_Shootout::Revive();
 }

@@ -15,7 +15,6 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/audio_cues.h"
-#include "game/records/game_events.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/panels/ui_character_locator.h"
 #include "game/shootout/panels/ui_power_level_display.h"
@@ -292,12 +291,10 @@ void PNL_PreShootout::UI_HealAll()
 {
     const double cost = HealCost();
     if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
-        !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, cost))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "heal_all_capos_city_shootout"))
         return;
     for (const CapoRef& capo : assignedCapos)
         capo->SetHealth(capo->GetMaxHealth());
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(cost), "Purchase", "heal_all_capos_city_shootout"},
-                              this);
     SaveGameService::SaveGame();
     Refresh();
 }

@@ -118,12 +118,9 @@ void PNL_OfflineEarnings::OnGiveReward()
 
 void PNL_OfflineEarnings::UI_PurchasePremiumMultiplier()
 {
-    if (!Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, settings->premiumMultiplierCost))
-        return;
-    Multiply(settings->premiumMultiplier);
-    EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(settings->premiumMultiplierCost), "Purchase",
-                                                "offline_earnings_multiplier"},
-                              this);
+    if (Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, settings->premiumMultiplierCost,
+                                              "offline_earnings_multiplier"))
+        Multiply(settings->premiumMultiplier);
 }
 
 // Comes down like a stamp.
