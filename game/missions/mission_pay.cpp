@@ -169,8 +169,12 @@ static const UI_ConstantSettings::RarityConstants& RarityOf(const MissionPay& pa
 
 std::string MissionPay::Icon() const
 {
-    const CardRef card = Visual().CardDetails;
-    return card ? card->IconAddress() : "";
+    if (const CardRef card = Visual().CardDetails)
+        return card->IconAddress();
+    const CardRewardType kind = type == MissionReward::WeaponCard ? CardRewardType::Weapon
+                                : type == MissionReward::PerkCard ? CardRewardType::Perk
+                                                                  : CardRewardType::Capo;
+    return AnyCard(kind, Rarity::Common).IconAddress();
 }
 
 void MissionPay::Grant(std::optional<glm::vec2> from) const

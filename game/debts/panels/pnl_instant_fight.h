@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/records/item_kinds.h"
 #include "game/records/card_details.h"
+#include "game/records/item_kinds.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 struct BundleRevealData;
