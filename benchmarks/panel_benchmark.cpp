@@ -7,7 +7,6 @@
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
-#include "game/ui/panels/ui_panel_settings.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
@@ -43,9 +42,8 @@ static void LoadAllPanels(benchmark::State& state)
         Templates::ClearCache();
         SettingsAssets::ClearCache();
         GamePanels game;
-        benchmark::DoNotOptimize(game.panels);
+        state.counters["panels"] = double(game.panels->GetPanels<UIPanel>().size());
     }
-    state.counters["panels"] = double(SettingsAssets::Get<UIPanelSettings>()->PanelTemplates.size());
 }
 BENCHMARK(LoadAllPanels)->Unit(benchmark::kMillisecond);
 

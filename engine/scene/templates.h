@@ -7,7 +7,7 @@
 
 // Templates are trees of configured objects that never run, read from content/templates/NAME.json:
 //
-//     { "PNL_NextArea": { "panelId": "City/NextArea", "reward": "Card/Reward" },
+//     { "PNL_NextArea": { "reward": "Card/Reward" },
 //       "children": { "Card": { "use": "widgets/card", "title": "Next area", "click": "UI_OnContinue" } } }
 //
 // Capital keys are components with their described fields ("rect" is short for Rect). The others: "children" by name,

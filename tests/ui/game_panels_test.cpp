@@ -1,11 +1,13 @@
 #include "tests/program/game_test.h"
 
-#include "engine/core/content.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <fstream>
+#include <regex>
 
 // All panels of the running game.
 class GamePanelsTest : public GameTest
@@ -18,20 +20,12 @@ protected:
     }
 };
 
-TEST_F(GamePanelsTest, EachTemplateIsAPanelThatOpensAndCloses)
+TEST_F(GamePanelsTest, EachOpensAndCloses)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    std::vector<std::string> templates, ids;
-    for (const std::string& path : Content::List("templates/panels", ".json"))
-        templates.push_back(path.substr(17, path.size() - 22));
-    for (const UIPanel* panel : panels.GetPanels<UIPanel>())
-        ids.push_back(ToText(panel->PanelId()));
-    std::ranges::sort(templates);
-    std::ranges::sort(ids);
-    EXPECT_EQ(ids, templates);
-    for (const std::string& name : ids)
+    for (const UIPanel* each : panels.GetPanels<UIPanel>())
     {
-        const PanelID id(name);
+        const PanelID id = each->PanelId();
         UIPanel& panel = panels.Show(id);
         const std::string& layer = panel.GetObject().FindInParents<Canvas>()->GetObject().name;
         EXPECT_TRUE(!ToText(id).starts_with("Popups/") || layer != "Screens") << ToText(id);
@@ -47,6 +41,19 @@ TEST_F(GamePanelsTest, EachTemplateIsAPanelThatOpensAndCloses)
     for (const LogLine& line : log.Lines())
         if (line.severity != Severity::Info)
             ADD_FAILURE() << line.text;
+}
+
+TEST_F(GamePanelsTest, CodeNamesNoneThatIsMissing)
+{
+    std::ifstream header(SOURCE_FOLDER "/game/ui/panels/ui_panel_ids.h");
+    int constants = 0;
+    for (std::string line; std::getline(header, line);)
+        if (std::smatch id; std::regex_search(line, id, std::regex(" = \"(.*)\"")))
+        {
+            ++constants;
+            EXPECT_NO_THROW(Service::Get<UIPanelService>().GetPanel(PanelID(id.str(1)))) << line;
+        }
+    EXPECT_GT(constants, 0);
 }
 
 TEST_F(GamePanelsTest, OpenPanelsInWhichNothingChangesLayOutNoText)

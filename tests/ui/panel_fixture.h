@@ -19,11 +19,10 @@ class PanelTest : public testing::Test
 protected:
     PanelTest()
     {
-        settings->PanelTemplates.clear();
         settings->StartupPanel = {};
-        Add(R"({ "PNL_HUD": { "panelId": "HUD", "currency": "." }, "HUD_Currency": {} })");
+        Add("HUD", R"({ "PNL_HUD": { "currency": "." }, "HUD_Currency": {} })");
         for (const char* id : {"Loading", "Splash", "Darkenator", "Narrative"})
-            Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
+            Add(id);
     }
     ~PanelTest() override
     {
@@ -32,12 +31,12 @@ protected:
             made->DestroyNow(); // what refers to itself goes too
     }
 
-    void Add(const char* json) { Add(Json::Parse(json, "panel.json", JsonStyle::Content)); }
-    void Add(const Json& json)
+    void Add(const std::string& id, const char* json = R"({ "UIPanel": {} })")
     {
-        templates.push_back(Templates::Build(json, "PNL_Test"));
-        settings->PanelTemplates.push_back(templates.back()->Find<UIPanel>());
+        templates.push_back(Templates::Build(Json::Parse(json, "panel.json", JsonStyle::Content), id));
+        settings->Panels[id] = templates.back();
     }
+    void AddFromGame(const std::string& id) { settings->Panels[id] = Templates::Get("panels/" + id); }
 
     // With other services beside it, if they are wanted.
     template <class S = DunmarrowUIPanelService>

@@ -32,11 +32,11 @@ class PanelServiceTest : public PanelTest
 protected:
     PanelServiceTest()
     {
-        Add(R"({ "UIPanel": { "panelId": "Map", "panelTags": ["HUD"], "ignoreAutoHide": true } })");
-        Add(R"({ "UIPanel": { "panelId": "Store", "panelTags": ["HUD", "DebugMenu"] }, "children": {
+        Add("Map", R"({ "UIPanel": { "panelTags": ["HUD"], "ignoreAutoHide": true } })");
+        Add("Store", R"({ "UIPanel": { "panelTags": ["HUD", "DebugMenu"] }, "children": {
                  "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } } } })");
-        Add(R"({ "DunmarrowUIPanel": { "panelId": "Garage" } })");
-        Add(R"({ "DunmarrowUIPanel": { "panelId": "Office", "hudElementsToShow": ["Currency", "Missions"] } })");
+        Add("Garage", R"({ "DunmarrowUIPanel": {} })");
+        Add("Office", R"({ "DunmarrowUIPanel": { "hudElementsToShow": ["Currency", "Missions"] } })");
     }
 
     std::string Open() const
@@ -78,25 +78,6 @@ TEST_F(PanelServiceTest, FindsPanelsOrSaysWhatIsMissing)
               "No panels found with the tag: CityOverview_HUD");
 }
 
-TEST_F(PanelServiceTest, ABrokenListOfPanelsEndsTheStart)
-{
-    struct Case
-    {
-        const char* panel;
-        const char* message;
-    };
-    for (const Case& c : {Case{R"({ "UIPanel": {} })", "PNL_Test has no assigned panel id"},
-                          Case{R"({ "UIPanel": { "panelId": "Map" } })",
-                               "Duplicate panel ids. Two panel templates (PNL_Test and PNL_Test) are both using the "
-                               "panel id 'Map'"}})
-    {
-        Add(c.panel);
-        EXPECT_THROW(Start(), InvalidOperationError);
-        EXPECT_TRUE(log.Has(Severity::Error, c.message));
-        settings->PanelTemplates.pop_back();
-    }
-}
-
 TEST_F(PanelServiceTest, OneAloneAndTheWayBack)
 {
     auto& panels = Start<UIPanelService>();
@@ -125,9 +106,9 @@ TEST_F(PanelServiceTest, OneAloneAndTheWayBack)
 
 TEST_F(PanelServiceTest, EscapeClosesTheUppermostPanelOnly)
 {
-    Add(R"({ "UIPanel": { "panelId": "Card" }, "children": {
+    Add("Card", R"({ "UIPanel": {}, "children": {
              "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } } } })");
-    Add(R"({ "UIPanel": { "panelId": "Frame", "ignoreNavBack": true, "useOwnCanvas": true, "sortingOrder": 5 } })");
+    Add("Frame", R"({ "UIPanel": { "ignoreNavBack": true, "useOwnCanvas": true, "sortingOrder": 5 } })");
     auto& panels = Start();
     int heard = 0;
     Callback<void(const AnyValue&, const NavBackEvent&)> count = [&](const AnyValue&, const NavBackEvent&) { ++heard; };
@@ -218,8 +199,8 @@ TEST_F(PanelServiceTest, TheHudFollowsTheOpenPanel)
 
 TEST_F(PanelServiceTest, PanelsChooseForWhoeverAsks)
 {
-    Add(R"({ "NumberPicker": { "panelId": "CapoSelect" } })");
-    Add(R"({ "UIPanel": { "panelId": "VehicleSelect" } })");
+    Add("CapoSelect", R"({ "NumberPicker": {} })");
+    Add("VehicleSelect");
     auto& panels = Start();
     int chosen = 0;
     auto choose = [&](int number) { chosen = number; };
@@ -274,7 +255,7 @@ TEST_F(PanelServiceTest, PanelsMayBeSeenByTheMainCameraOfEachScene)
 
 TEST_F(PanelServiceTest, ATapOnAPanelIsNoTapOnTheHouseBehindIt)
 {
-    Add(R"({ "UIPanel": { "panelId": "Ledger" }, "children": { "Page": { "rect": { "at": "fill" }, "Image": {} } } })");
+    Add("Ledger", R"({ "UIPanel": {}, "children": { "Page": { "rect": { "at": "fill" }, "Image": {} } } })");
     auto& panels = Start();
     SceneObject& eye = world.NewObject("eye");
     eye.tag = "MainCamera";

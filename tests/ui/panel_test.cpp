@@ -79,9 +79,9 @@ DESCRIBE(StuckDoor)
 
 TEST_F(PanelTest, HooksRunInOrderAtOnceOrAroundTheMovement)
 {
-    Add(R"({ "DiaryPanel": { "panelId": "Plain", "OnPanelShown": ["Note", "event shown"],
+    Add("Plain", R"({ "DiaryPanel": { "OnPanelShown": ["Note", "event shown"],
              "OnPanelHidden": ["Note", "event hidden"], "OnPanelOff": ["Note", "event off"] } })");
-    Add(R"({ "DiaryPanel": { "panelId": "Slow" }, "SlowDoor": {}, "CanvasGroup": {} })");
+    Add("Slow", R"({ "DiaryPanel": {}, "SlowDoor": {}, "CanvasGroup": {} })");
     auto& panels = Start<UIPanelService>();
     EXPECT_EQ(TakeSteps(), (Steps{"init", "init"}));
 
@@ -112,8 +112,8 @@ TEST_F(PanelTest, HooksRunInOrderAtOnceOrAroundTheMovement)
 
 TEST_F(PanelTest, TheLaterRequestWins)
 {
-    Add(R"({ "DiaryPanel": { "panelId": "Slow" }, "SlowDoor": {} })");
-    Add(R"({ "DiaryPanel": { "panelId": "Shy", "hidesAtOnce": true } })");
+    Add("Slow", R"({ "DiaryPanel": {}, "SlowDoor": {} })");
+    Add("Shy", R"({ "DiaryPanel": { "hidesAtOnce": true } })");
     auto& panels = Start<UIPanelService>();
     UIPanel& slow = panels.Show("Slow");
     loop.Run(0.5);
@@ -138,10 +138,10 @@ TEST_F(PanelTest, TheLaterRequestWins)
 
 TEST_F(PanelTest, AnErrorLeavesNobodyBeforeADeadScreen)
 {
-    Add(R"({ "DiaryPanel": { "panelId": "Faulty", "OnPanelShown": ["Note", "event shown"],
+    Add("Faulty", R"({ "DiaryPanel": { "OnPanelShown": ["Note", "event shown"],
              "OnPanelHidden": ["Note", "event hidden"], "OnPanelOff": ["Note", "event off"] } })");
-    Add(R"({ "UIPanel": { "panelId": "Stuck" }, "StuckDoor": {} })");
-    Add(R"({ "UIPanel": { "panelId": "Next" } })");
+    Add("Stuck", R"({ "UIPanel": {}, "StuckDoor": {} })");
+    Add("Next");
     auto& panels = Start<UIPanelService>();
     auto& faulty = panels.GetPanel<DiaryPanel>("Faulty");
     for (const char* word : {"turn on", "shown", "event shown", "show called", "turn off", "hidden", "event off",

@@ -66,11 +66,11 @@ protected:
         SaveGameService::ReplaceSaveData({});
         SaveGameService::SaveData().CityData.CityIndex = 5;
         SaveGameService::SaveData().WhatsNewSeenVersions = {std::string(CurrentBundleVersion::Version)};
-        Add(R"({ "TributePanel": { "panelId": "LoginRewards" } })");
+        Add("LoginRewards", R"({ "TributePanel": {} })");
         for (const char* id : {"LoginRewardsFirstWeek", "Popups/WhatsNew", "OfflineEarnings"})
-            Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
+            Add(id);
         for (const char* id : {"Popups/Offer_StarterPack", "Popups/Offer_MiscPack", "Popups/Offer_CityPack"})
-            Add(Json(Json::Members{{"OfferPanel", Json(Json::Members{{"panelId", id}})}}));
+            Add(id, R"({ "OfferPanel": {} })");
         StartQueue();
     }
     ~PopupQueueTest() override

@@ -28,9 +28,9 @@ class PopupTest : public PanelTest
 protected:
     PopupTest()
     {
-        for (const char* popup : {"Info", "YesNo", "Default", "Purchase"})
-            settings->PanelTemplates.push_back(Templates::Get(std::string("panels/Popups/") + popup)->Find<UIPanel>());
-        Add(R"({ "UIPanel_Popup": { "panelId": "Slow" }, "SlowLid": {} })");
+        for (const char* popup : {"Popups/Info", "Popups/YesNo", "Popups/Default", "Popups/Purchase"})
+            AddFromGame(popup);
+        Add("Slow", R"({ "UIPanel_Popup": {}, "SlowLid": {} })");
     }
 
     // The text of the popup that is open.
@@ -99,7 +99,7 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverHappens)
     panels.ShowConfirmation("Rare", "Max", {});
     info.UI_ClosePopup_Confirm();
     loop.Run(1);
-    EXPECT_TRUE(log.Has(Severity::Error, "Field 'popupTitle' has not been assigned on popup 'PNL_Test'"));
+    EXPECT_TRUE(log.Has(Severity::Error, "Field 'popupTitle' has not been assigned on popup 'Slow'"));
     slow.UI_ClosePopup_Cancel();
     loop.Run(1);
     EXPECT_EQ(Text(UIPanelIds::YesNo), "Max");

@@ -41,10 +41,8 @@ class StartScreensTest : public PanelTest
 protected:
     StartScreensTest()
     {
-        std::erase_if(settings->PanelTemplates, [](const Ref<UIPanel>& panel)
-                      { return panel->PanelId() == UIPanelIds::Splash || panel->PanelId() == UIPanelIds::Loading; });
         for (const char* name : {"Splash", "Loading", "Fade", "LoadingOverlay"})
-            settings->PanelTemplates.push_back(Templates::Get(Format("panels/{0}", name))->Find<UIPanel>());
+            AddFromGame(name);
     }
 
     SceneObject& Part(PanelID panel, std::string_view path)

@@ -54,6 +54,16 @@ void DunmarrowUIPanelService::Hide(PanelID id, const std::string& closeResult)
     UIPanelService::Hide(id, closeResult);
 }
 
+// The HUD last: until then whoever is hidden brings it back.
+void DunmarrowUIPanelService::HideAllExcept(const PanelSet& except)
+{
+    PanelSet butHud = except;
+    butHud.Add(UIPanelIds::HUD);
+    UIPanelService::HideAllExcept(butHud);
+    if (!except.Contains(UIPanelIds::HUD))
+        Hide(UIPanelIds::HUD);
+}
+
 void DunmarrowUIPanelService::OnLateUpdate()
 {
     UIPanelService::OnLateUpdate();

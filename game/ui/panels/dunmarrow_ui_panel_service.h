@@ -28,6 +28,7 @@ public:
     using UIPanelService::Show;
     UIPanel& Show(PanelID id, bool pushNavigationState = false) override; // one that is open stays as it is
     void Hide(PanelID id, const std::string& closeResult = UIPanel::PopupResult_Cancel) override;
+    void HideAllExcept(const PanelSet& except) override;
     UIPanel& ShowExplicit(PanelID id); // what lies over everything and counts as no step of the player's
 
     // Back to what was open before the player went off into panels. A tutorial keeps its own open, unless bypassed.

@@ -16,9 +16,9 @@
 DESCRIBE(UIPanel)
 {
     c.Extends<Component>();
-    FIELDS(panelId, panelTags, ignoreAutoHide, ignoreNavBack, customCanvas, useOwnCanvas, sortingOrder,
-           initialiseImmediately, disableInputDuringTurnOnTransitions, disableInputDuringTurnOffTransitions,
-           OnPanelShown, OnPanelHidden, OnPanelOff);
+    FIELDS(panelTags, ignoreAutoHide, ignoreNavBack, customCanvas, useOwnCanvas, sortingOrder, initialiseImmediately,
+           disableInputDuringTurnOnTransitions, disableInputDuringTurnOffTransitions, OnPanelShown, OnPanelHidden,
+           OnPanelOff);
     c.Operation("UI_ClosePopup_Cancel", &UIPanel::UI_ClosePopup_Cancel);
     c.Operation("UI_ClosePopup_Confirm", &UIPanel::UI_ClosePopup_Confirm);
     c.Operation("UI_ClosePopup_Custom", &UIPanel::UI_ClosePopup_Custom);

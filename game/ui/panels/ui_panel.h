@@ -108,7 +108,7 @@ private:
     void RaiseEvent(const BoundOperation& event);
     Task<> HideAfter(Task<> done);
 
-    PanelID panelId;
+    PanelID panelId; // where its template lies below content/templates/panels
     std::vector<PanelTag> panelTags;
     bool ignoreAutoHide = false;        // stays when a panel is shown alone
     bool ignoreNavBack = false;         // keys are not for it: the player goes back past it, to what lies below

@@ -2,7 +2,7 @@
 
 #include "game/ui/panels/panel_id.h"
 
-// Every screen and popup of the game. The template of each carries the same id.
+// Names for code: each is where the panel lies below content/templates/panels.
 namespace UIPanelIds
 {
 // All over the game

@@ -1,5 +1,6 @@
 #include "game/ui/panels/ui_panel_service.h"
 
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
@@ -16,6 +17,7 @@
 #include <algorithm>
 #include <chrono>
 #include <climits>
+#include <filesystem>
 #include <ranges>
 
 DESCRIBE(UIPanelService)
@@ -25,6 +27,19 @@ DESCRIBE(UIPanelService)
 }
 
 // Start
+
+// Every template below content/templates/panels that has a UIPanel, by its path there.
+static std::map<std::string, Ref<SceneObject>> FindPanelTemplates()
+{
+    std::map<std::string, Ref<SceneObject>> found;
+    for (const std::string& path : Content::List("templates/panels", ".json"))
+    {
+        const std::string id = std::filesystem::path(path).lexically_relative("templates/panels").replace_extension();
+        if (Ref<SceneObject> source = Templates::Get("panels/" + id); source->Find<UIPanel>())
+            found.emplace(id, source);
+    }
+    return found;
+}
 
 void UIPanelService::InitEssentials()
 {
@@ -37,12 +52,8 @@ void UIPanelService::InitEssentials()
     if (settings->SpawnUICamera)
         uiCamera = settings->CreateUICamera(*panelContainer);
 
-    for (size_t i = 0; i < settings->PanelTemplates.size(); ++i)
-    {
-        if (!settings->PanelTemplates[i])
-            throw InvalidOperationError(Format("Unable to load a UI Panel from entry {0} of PanelTemplates", i));
-        LoadPanel(*settings->PanelTemplates[i]);
-    }
+    for (const auto& [id, source] : settings->Panels.empty() ? FindPanelTemplates() : settings->Panels)
+        LoadPanel(PanelID(id), *source);
 
     if (safeArea)
         safeArea->Refresh();
@@ -69,23 +80,17 @@ bool UIPanelService::StartsEarly(const UIPanel& panel) const
     return panel.initialiseImmediately || panel.panelId == settings->StartupPanel;
 }
 
-void UIPanelService::LoadPanel(const UIPanel& source)
+void UIPanelService::LoadPanel(PanelID id, const SceneObject& source)
 {
     const auto start = std::chrono::steady_clock::now();
-    const SceneObject& sourceObject = source.GetObject();
-    if (source.panelId.IsNone())
-        throw InvalidOperationError(sourceObject.name + " has no assigned panel id");
-    if (const UIPanel* other = FindPanel(source.panelId))
-        throw InvalidOperationError(
-            Format("Duplicate panel ids. Two panel templates ({0} and {1}) are both using the panel id '{2}'",
-                   other->GetObject().name, sourceObject.name, source.panelId));
-
-    SceneObject& offset = *CanvasFor(source).Children()[0];
-    loadedPanels.push_back(Instantiate(sourceObject, &offset, false).Find<UIPanel>());
+    SceneObject& offset = *CanvasFor(source.Need<UIPanel>()).Children()[0];
+    UIPanel& panel = Instantiate(source, &offset, false).Need<UIPanel>();
+    panel.panelId = id;
+    loadedPanels.push_back(&panel);
     if (settings->LogInstantiationTimes)
     {
         auto took = std::chrono::steady_clock::now() - start;
-        Log::Info(Format("UIPanelService@ Finished instantiating panel {0}, took {1}ms", sourceObject.name,
+        Log::Info(Format("UIPanelService@ Finished instantiating panel {0}, took {1}ms", id,
                          std::chrono::duration_cast<std::chrono::milliseconds>(took).count()));
     }
 }

@@ -24,7 +24,7 @@ class UIPanelService : public Component, public IServiceStandard
 public:
     static void Describe(Class<UIPanelService>& c);
 
-    // Finding. A class stands for whatever extends it too; of several panels the first in the settings counts.
+    // Finding. A class stands for whatever extends it too; of several panels the first by id counts.
     UIPanel& GetPanel(PanelID id) const;
     UIPanel_Popup& GetPopup(PanelID id) const;
     template <class T>
@@ -66,7 +66,7 @@ public:
     void Hide(const std::vector<PanelTag>& allOfThese);
     void HideTaggedExcept(PanelTag tag, PanelID except);
     void HideAll() { HideAllExcept({}); }
-    void HideAllExcept(const PanelSet& except); // the closed ones are asked as well
+    virtual void HideAllExcept(const PanelSet& except); // the closed ones are asked as well
     void ShowPanelSetOnly(const PanelSet& panels);
     void TransitionMultiple(const PanelSet& toShow, const PanelSet& toHide, bool pushNavigationState = false);
 
@@ -93,7 +93,7 @@ protected:
     Ref<SafeRegionFitter> safeArea;
 
 private:
-    void LoadPanel(const UIPanel& source);
+    void LoadPanel(PanelID id, const SceneObject& source);
     SceneObject& CanvasFor(const UIPanel& source);
     bool StartsEarly(const UIPanel& panel) const;
     UIPanel* FindPanel(PanelID id) const;
@@ -108,7 +108,7 @@ private:
 
     Ref<Camera> uiCamera;
     std::map<const UICanvasSettings*, SceneObject*> canvases;
-    std::vector<Ref<UIPanel>> loadedPanels; // in the order of the settings
+    std::vector<Ref<UIPanel>> loadedPanels; // in the order of their ids
     PanelSet activePanels;
     std::vector<PanelSet> navHistory;
     std::deque<PanelID> popupQueue;

@@ -4,12 +4,11 @@
 #include "engine/scene/templates.h"
 #include "game/ui/panels/panel_value_types.h"
 #include "game/ui/panels/ui_canvas_settings.h"
-#include "game/ui/panels/ui_panel.h"
 
 DESCRIBE(UIPanelSettings)
 {
     FIELDS(Landscape, LogInstantiationTimes, PushInitialState, SpawnUICamera, LockUICameraToMainCameraPos,
-           UICameraTemplate, DefaultCanvas, StartupPanel, PanelTemplates);
+           UICameraTemplate, DefaultCanvas, StartupPanel);
 }
 
 Ref<Camera> UIPanelSettings::CreateUICamera(SceneObject& container) const

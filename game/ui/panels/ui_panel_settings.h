@@ -3,11 +3,12 @@
 #include "engine/scene/scene_object.h"
 #include "game/ui/panels/panel_id.h"
 
+#include <map>
+
 class Camera;
 class UICanvasSettings;
-class UIPanel;
 
-// Which panels there are, and how they are shown: content/settings/UIPanelSettings.json.
+// How panels are shown: content/settings/UIPanelSettings.json.
 class UIPanelSettings : public Object
 {
 public:
@@ -20,10 +21,8 @@ public:
     bool LockUICameraToMainCameraPos = true; // their own goes where the main one goes, and sees as much as that
     Ref<SceneObject> UICameraTemplate;       // else one that shows the layer "UI" over everything before it
     Ref<UICanvasSettings> DefaultCanvas;
-    PanelID StartupPanel; // shown before anything else
-    // A look-up by class finds the first that fits; of a layer's panels the later cover the earlier until one of them
-    // is opened anew.
-    std::vector<Ref<UIPanel>> PanelTemplates;
+    PanelID StartupPanel;                           // shown before anything else
+    std::map<std::string, Ref<SceneObject>> Panels; // by id, for tests: these alone, in place of the game's
 
     Ref<Camera> CreateUICamera(SceneObject& container) const;
 };
