@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/debts/instant_fights.h"
+#include "game/family/cards/reward_widgets.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_service.h"
@@ -73,6 +74,35 @@ protected:
             });
     }
 };
+
+// "icon_rose 50": what a screen shows of a reward, once the figures have run up.
+static std::vector<std::string> ShownRewards(PanelID panel)
+{
+    std::vector<std::string> shown;
+    for (const RewardItem* item :
+         Service::Get<DunmarrowUIPanelService>().GetPanel(panel).GetObject().FindAll<RewardItem>())
+        if (item->GetObject().IsActiveInTree())
+            shown.push_back(
+                item->GetObject().FindInChildren<UI_IconElement>()->GetObject().FindInChildren<Image>()->Picture() +
+                " " + item->GetObject().FindInChildren<Label>()->Text());
+    return shown;
+}
+
+TEST_F(DebtWayTest, TheBookPromisesWhatAVictoryBrings)
+{
+    Save().DebtCollectorIndex = 4; // with a case
+    Save().HasSeenDebtCollector = true;
+    GoToTheBook();
+    Run(2);
+    const std::vector<std::string> promised = ShownRewards(UIPanelIds::Mansion_DebtCollectors);
+    EXPECT_EQ(promised.size(), 2u);
+    Press(UIPanelIds::Mansion_DebtCollectors, "Window/Content/Side/Fight");
+    Run(0.3);
+    Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Strongest");
+    Fight(ShootoutTeam::EnemyTeam_1);
+    Run(2);
+    EXPECT_EQ(ShownRewards(UIPanelIds::Shootout_PostCombatResults_DC), promised);
+}
 
 TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
 {
