@@ -171,32 +171,38 @@ TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)
     EXPECT_FALSE(Panels().PanelIsActive(inventory)) << "without any it is over at once";
 }
 
-TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheBestThatIsFree)
+TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)
 {
     const auto gus = Hire("CapoData_003");
     const auto dot = Hire("CapoData_005");
     gus->ValidateWeapon();
     Belongings::Equip(*dot, *Own<WeaponData>("Last Word", 3));
-    const ThingRef free = Own<WeaponData>("Castanets", 6);
-    Own<WeaponData>("Ladyfinger", 9);
+    Own<WeaponData>("The Auditor", 2); // rarer, and weaker
+    const ThingRef free = Own<WeaponData>("Ladyfinger", 15);
+    Own<WeaponData>("The Typewriter", 9);
     PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Weapon);
     Run(0.5);
-    EXPECT_EQ(Text(list, chosen + "Name"), "Castanets");
+    EXPECT_EQ(Text(list, chosen + "Name"), "Ladyfinger");
     EXPECT_EQ(std::stoi(Text(list, chosen + "Power/Now")), WeaponService::Default()->PowerAtLevel(1));
     EXPECT_EQ(Text(list, chosen + "Owner"), "In place of Old Faithful");
     Press(list, chosen + "Foot/Equip");
     EXPECT_TRUE(Panels().PanelIsActive(list));
     EXPECT_EQ(Belongings::CarrierOf(*free), gus);
-    EXPECT_EQ(gus->EquippedWeapon->level, 6);
+    EXPECT_EQ(gus->EquippedWeapon->level, 15);
     EXPECT_FALSE(Part(list, chosen + "Foot/Equip").IsActive());
     EXPECT_EQ(Save().EquipmentCasesSeenEquipped, EBriefcaseTypes::Weapon);
     Press(list, things + "Grid/View/Content/None/Card");
     EXPECT_TRUE(gus->HasDefaultWeapon());
     EXPECT_TRUE(Part(list, chosen + "Foot/Equip").IsActive());
 
-    // Without a thing of the kind the list is empty.
+    // Where there is none of the kind, or none free, nothing is chosen.
     PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Gear);
     EXPECT_FALSE(Part(list, things + "Chosen/Content").IsActive());
+    const ThingRef flask = Own<GearData>("Gear_HipFlask");
+    Belongings::Equip(*dot, *flask);
+    PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Gear);
+    EXPECT_FALSE(Part(list, things + "Chosen/Content").IsActive());
+    EXPECT_EQ(Belongings::CarrierOf(*flask), dot);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

@@ -56,17 +56,25 @@ void UI_ThingList::Refresh()
     RefreshUpgradeAll();
 }
 
-// What he carries, or else the best that nobody does.
+// What he carries, or else the strongest that nobody does: a thing is only taken from others by a tap on it.
 UI_InventoryItem* UI_ThingList::FindFirstChoice() const
 {
-    const ThingRef his = buyer ? Belongings::CarriedBy(*buyer, kind) : nullptr;
+    const auto& cards = itemSelect->Cards();
+    if (!buyer)
+        return cards.empty() ? nullptr : cards.front().Get();
+    const ThingRef his = Belongings::CarriedBy(*buyer, kind);
     if (UI_InventoryItem* card = his ? itemSelect->FindCard(*his) : nullptr)
         return card;
-    const auto& cards = itemSelect->Cards();
-    auto isFree = [](const Ref<UI_InventoryItem>& card)
-    { return !Belongings::CarrierOf(dynamic_cast<const CraftableObject&>(*card->GetCardDetails())); };
-    const auto* best = buyer ? UvUtils::Find(cards, isFree) : nullptr;
-    return best ? best->Get() : cards.empty() ? nullptr : cards.front().Get();
+    UI_InventoryItem* best = nullptr;
+    double strength = -1;
+    for (const Ref<UI_InventoryItem>& card : cards) // those of equal strength by their order
+        if (const auto& thing = dynamic_cast<const CraftableObject&>(*card->GetCardDetails());
+            !Belongings::CarrierOf(thing) && Belongings::PowerOf(thing) > strength)
+        {
+            strength = Belongings::PowerOf(thing);
+            best = card.Get();
+        }
+    return best;
 }
 
 void UI_ThingList::OnItemSelected(const ThingRef& thing)

@@ -183,6 +183,12 @@ int Belongings::ReachableLevel(const CraftableObject& thing)
     return std::max(next, level + 1);
 }
 
+int Belongings::PowerOf(const CraftableObject& thing)
+{
+    const auto* weapon = dynamic_cast<const WeaponData*>(&thing);
+    return weapon ? weapon->PowerAtLevel(LevelOf(thing)) : 0;
+}
+
 std::vector<LocSubstring> Belongings::DescriptionValues(const CraftableObject& thing, int level)
 {
     return WithThing(thing, [level]<class Item>(const Item& item)
