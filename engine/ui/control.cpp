@@ -32,6 +32,12 @@ void Control::SetInteractable(bool on)
     ShowState();
 }
 
+void Control::SetGrey(bool on)
+{
+    grey = on;
+    ShowState();
+}
+
 void Control::ShowFocusRing(bool visible)
 {
     if (visible == HasFocusRing())
@@ -79,7 +85,7 @@ Image* Control::Face() const
 const std::string& Control::StatePicture() const
 {
     static const std::string none;
-    return !showsStates ? none : !interactable ? disabledPicture : pressed ? pressedPicture : none;
+    return !showsStates ? none : !interactable || grey ? disabledPicture : pressed ? pressedPicture : none;
 }
 
 void Control::ShowState()
@@ -89,7 +95,9 @@ void Control::ShowState()
         return;
     shown->statePicture = StatePicture();
     const bool isTinted = showsStates && shown->statePicture.empty();
-    shown->stateTint = isTinted && !interactable ? disabledTint : isTinted && pressed ? pressedTint : glm::vec4(1);
+    shown->stateTint = isTinted && (!interactable || grey) ? disabledTint
+                       : isTinted && pressed               ? pressedTint
+                                                           : glm::vec4(1);
 }
 
 void Control::Shrink(bool on, float seconds)

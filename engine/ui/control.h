@@ -14,6 +14,8 @@ public:
     // Its own flag; groups that it stands in may have switched it off as well.
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool on);
+    // It looks switched off, and can still be pressed: whoever does so hears what it lacks.
+    void SetGrey(bool on);
 
     bool showsStates = true;
     float pressedScale = 0.96f;
@@ -46,6 +48,7 @@ private:
     void Shrink(bool on, float seconds);
 
     bool interactable = true;
+    bool grey = false;
     bool pressed = false;
     glm::vec3 fullScale{1};
     Tween shrinking;

@@ -16,6 +16,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_struct.h"
+#include "game/ui/widgets/price_label.h"
+#include "game/ui/widgets/ui_constant_settings.h"
 
 #include <cmath>
 
@@ -222,6 +224,13 @@ bool CurrencyService::Spend(CurrencyTypes type, double price, const std::string&
     else
         EventManager::FireGuarded(SoftCurrencyEvent{ToText(type), "Sink", price, "Purchase", what}, this);
     return true;
+}
+
+bool PriceLabel::Show(CurrencyTypes currency, double price)
+{
+    const bool canPay = CurrencyService::CanAfford(currency, price);
+    Write(UvUtils::AbbreviatedString(price), canPay ? nullptr : &Constants().cantAffordColour);
+    return canPay;
 }
 
 bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount)

@@ -110,10 +110,10 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     SetGold(0);
     Run(0.1);
     const auto& heal = *Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window/Heal");
-    EXPECT_EQ(heal.Need<Image>().PictureName(), "button_dark") << "he can't pay for it";
+    EXPECT_EQ(heal.Need<Image>().statePicture, "button_disabled") << "he can't pay for it";
     SetGold(before);
     Run(0.1);
-    EXPECT_EQ(heal.Need<Image>().PictureName(), "button_green");
+    EXPECT_EQ(heal.Need<Image>().statePicture, "");
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Heal");
     EXPECT_LT(Gold(), before);
     EXPECT_EQ(fighter->GetCurrentHealth(), fighter->GetMaxHealth());

@@ -24,6 +24,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
@@ -43,8 +44,7 @@ DESCRIBE(PNL_BuildingSelect)
            purchaseButton, levelText, levelFillBar_Current, levelFillBar_Preview, upgradeCostText, upgradeLevelsText,
            upgradeButton, singleUpgradeContent, maxUpgradeContent, payoutDifferences, milestoneAnimator,
            increasedIncomeText, reducedTimeText, reducedCostText, automationText, capoLevelText, automationInfoContent,
-           automationInfoText, capoElements, vehicleContent, vehicleIcon, vehicleBoostText, canAffordColor,
-           cantAffordColor);
+           automationInfoText, capoElements, vehicleContent, vehicleIcon, vehicleBoostText);
     c.Operation("UI_PurchaseBuildingClicked", &T::UI_PurchaseBuildingClicked);
     c.Operation("UI_UpgradeBuildingClicked", &T::UI_UpgradeBuildingClicked);
     c.Operation("SetUpgradeButtonHeldDown", &T::SetUpgradeButtonHeldDown);
@@ -161,12 +161,9 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     RefreshCanAfford(upgrade.Cost, *upgradeCostText, *upgradeButton);
 }
 
-void PNL_BuildingSelect::RefreshCanAfford(double cost, Label& costText, Button& button)
+void PNL_BuildingSelect::RefreshCanAfford(double cost, PriceLabel& costText, Button& button)
 {
-    const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, cost);
-    costText.SetText(UvUtils::AbbreviatedString(cost));
-    costText.color = canAfford ? canAffordColor : cantAffordColor;
-    button.SetInteractable(canAfford);
+    button.SetInteractable(costText.Show(CurrencyTypes::Soft, cost));
 }
 
 void PNL_BuildingSelect::OnUpdate()

@@ -11,6 +11,7 @@ class CurrencyService;
 class GarageService;
 class Image;
 class Label;
+class PriceLabel;
 class Rect;
 class TweenAnimator;
 class UI_IconElement;
@@ -43,7 +44,7 @@ protected:
 private:
     void Refresh();
     void RefreshUpgradeValues();
-    void RefreshCanAfford(double cost, Label& costText, Button& button);
+    void RefreshCanAfford(double cost, PriceLabel& costText, Button& button);
     void RefreshCapos();
     void RefreshVehicle();
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
@@ -72,14 +73,14 @@ private:
     Ref<SceneObject> ownedContent;
 
     // One to buy
-    Ref<Label> purchaseCostText;
+    Ref<PriceLabel> purchaseCostText;
     Ref<Button> purchaseButton;
 
     // One of his
     Ref<UILocLabelTextMesh> levelText;
     Ref<Image> levelFillBar_Current;
     Ref<Image> levelFillBar_Preview;
-    Ref<Label> upgradeCostText;
+    Ref<PriceLabel> upgradeCostText;
     Ref<Label> upgradeLevelsText;
     Ref<Button> upgradeButton;
     Ref<SceneObject> singleUpgradeContent;
@@ -101,9 +102,6 @@ private:
     Ref<SceneObject> automationInfoContent;
     Ref<UILocLabelTextMesh> automationInfoText;
     std::vector<Ref<CapoElement>> capoElements;
-
-    glm::vec4 canAffordColor{1};
-    glm::vec4 cantAffordColor{1};
 
     bool isUpgradeHeldDown = false;
     float secondsHeld = 0;

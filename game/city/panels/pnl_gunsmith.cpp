@@ -11,6 +11,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/currency_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
@@ -58,8 +59,7 @@ void UI_GunSmithElement::RefreshUI()
     refusalText->Set(!isKnown ? LocStruct("Navigation_Locked_HZZ1Gt", {ToText(cityUnlockIndex + 1)})
                               : LocStruct(isOwned ? "GunSmith_AtBest" : "GunSmith_NotOwned"));
     upgradeButton->GetObject().SetActive(isForSale);
-    upgradeButton->SetInteractable(isForSale && CurrencyService::CanAfford(CurrencyTypes::Soft, UpgradeCost()));
-    weaponUpgradeCostText->SetText(UvUtils::AbbreviatedString(UpgradeCost()));
+    upgradeButton->SetInteractable(weaponUpgradeCostText->Show(CurrencyTypes::Soft, UpgradeCost()) && isForSale);
 }
 
 // A second tap in the same frame would buy a level that nobody has shown him.

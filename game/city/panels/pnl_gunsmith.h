@@ -7,6 +7,7 @@ class Button;
 class CityOverviewService;
 class Image;
 class Label;
+class PriceLabel;
 class UI_ItemAttribute;
 class UILocLabelBase;
 
@@ -36,7 +37,7 @@ private:
     Ref<SceneObject> lock;
     Ref<UILocLabelBase> refusalText; // why there is no button
     Ref<Button> upgradeButton;
-    Ref<Label> weaponUpgradeCostText;
+    Ref<PriceLabel> weaponUpgradeCostText;
 
     ThingRef weapon;
     int levelForSale = 0; // what the button promises; 0: there is none

@@ -17,6 +17,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
 // The marker
@@ -57,7 +58,7 @@ DESCRIBE(PNL_Politician)
     c.Inject(&cityService);
     c.Inject(&currencyService);
     FIELDS(politicianNameText, modifierNameText, modifierDescriptionText, politicianIcon, purchasableContent,
-           softCurrencyCostText, purchaseButton, purchasedContent, timeLeftText, canAffordColor, cantAffordColor);
+           softCurrencyCostText, purchaseButton, purchasedContent, timeLeftText);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
     c.Operation("UI_PurchaseSoftCurrencyClicked", &T::UI_PurchaseSoftCurrencyClicked);
 }
@@ -101,10 +102,7 @@ void PNL_Politician::RefreshUI()
         const int minutes = int(left.TotalSeconds() / 60) + 1;
         return timeLeftText->Set({"Ledger_Time", {ToText(minutes / 60), ToText(minutes % 60)}});
     }
-    const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, softCurrencyCost);
-    softCurrencyCostText->SetText(UvUtils::AbbreviatedString(softCurrencyCost));
-    softCurrencyCostText->color = canAfford ? canAffordColor : cantAffordColor;
-    purchaseButton->SetInteractable(canAfford);
+    purchaseButton->SetInteractable(softCurrencyCostText->Show(CurrencyTypes::Soft, softCurrencyCost));
 }
 
 void PNL_Politician::UI_PurchaseSoftCurrencyClicked()

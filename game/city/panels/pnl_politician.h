@@ -9,6 +9,7 @@ class CityOverviewService;
 class CurrencyService;
 class Image;
 class Label;
+class PriceLabel;
 class UILocLabelTextMesh;
 
 // Floats beside the business of a politician, and leads to him once it is the player's.
@@ -54,12 +55,10 @@ private:
     Ref<UILocLabelTextMesh> modifierDescriptionText;
     Ref<Image> politicianIcon;
     Ref<SceneObject> purchasableContent;
-    Ref<Label> softCurrencyCostText;
+    Ref<PriceLabel> softCurrencyCostText;
     Ref<Button> purchaseButton;
     Ref<SceneObject> purchasedContent;
     Ref<UILocLabelTextMesh> timeLeftText;
-    glm::vec4 canAffordColor{1};
-    glm::vec4 cantAffordColor{1};
 
     Ref<CorruptPolitician> politician;
     double softCurrencyCost = 0;

@@ -15,6 +15,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 #include <algorithm>
@@ -61,11 +62,9 @@ void UI_CarItem::Refresh()
 // The price follows what the city earns.
 void UI_CarItem::OnUpdate()
 {
-    if (!currentCar)
-        return;
-    const double cost = garageService->GetCarUpgradeCost(*currentCar);
-    upgradePriceTxt->SetText(UvUtils::AbbreviatedString(cost));
-    upgradeButton->SetInteractable(currencyService->CanAfford(CurrencyTypes::Soft, cost));
+    if (currentCar)
+        upgradeButton->SetInteractable(
+            upgradePriceTxt->Show(CurrencyTypes::Soft, garageService->GetCarUpgradeCost(*currentCar)));
 }
 
 void UI_CarItem::UI_UpgradeClicked()

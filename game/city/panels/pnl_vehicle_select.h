@@ -9,6 +9,7 @@ class CurrencyService;
 class GarageService;
 class Label;
 class PNL_VehicleSelect;
+class PriceLabel;
 class UI_IconElement;
 class UILocLabelTextMesh;
 
@@ -36,7 +37,7 @@ private:
     Ref<UILocLabelTextMesh> placeLabel;
     Ref<SceneObject> assignedContent;
     Ref<Button> upgradeButton;
-    Ref<Label> upgradePriceTxt;
+    Ref<PriceLabel> upgradePriceTxt;
 
     Ref<PNL_VehicleSelect> panel;
     std::shared_ptr<CarData> currentCar;

@@ -20,6 +20,7 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(PNL_DebtCollectionInstantFight)
@@ -27,9 +28,9 @@ DESCRIBE(PNL_DebtCollectionInstantFight)
     using T = PNL_DebtCollectionInstantFight;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(hardCurrencyFightButton, hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText,
-           rewardedAdFightButton, expiredAdFightButton, expiredAdFightCountdownText, rewardedAdRoseRewardText,
-           rewardedAdDots, rewardedAdFightAvailableTickColor, rewardedAdFightUnavailableTickColor);
+    FIELDS(hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText, rewardedAdFightButton,
+           expiredAdFightButton, expiredAdFightCountdownText, rewardedAdRoseRewardText, rewardedAdDots,
+           rewardedAdFightAvailableTickColor, rewardedAdFightUnavailableTickColor);
     c.Operation("UI_RunHardCurrencyFights", &T::UI_RunHardCurrencyFights);
     c.Operation("OnWatchRewardedAdFight", &T::OnWatchRewardedAdFight);
 }
@@ -62,10 +63,7 @@ static std::string RosesOf(int minutes)
 
 void PNL_DebtCollectionInstantFight::Refresh()
 {
-    const int cost = InstantFights::HardCurrencyCost();
-    hardCurrencyCostText->SetText(UvUtils::AbbreviatedString(cost));
-    const bool canAfford = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
-    hardCurrencyFightButton->SetPicture(canAfford ? "button_orange" : "button_dark");
+    hardCurrencyCostText->Show(CurrencyTypes::Hard, InstantFights::HardCurrencyCost());
     hardCurrencyRoseRewardText->SetText("+" + RosesOf(InstantFights::HARD_CURRENCY_ROSE_REWARD_MINUTES));
     RefreshRewardedAd();
 }

@@ -8,6 +8,7 @@ struct BundleRevealData;
 struct OnInstantFightComplete;
 class Image;
 class Label;
+class PriceLabel;
 class RewardItem;
 class UILocLabelTextMesh;
 
@@ -28,8 +29,7 @@ private:
     void Refresh();
     void RefreshRewardedAd();
 
-    Ref<Image> hardCurrencyFightButton; // whoever lacks gold may press it, and is asked
-    Ref<Label> hardCurrencyCostText;
+    Ref<PriceLabel> hardCurrencyCostText; // whoever lacks gold may press its button, and is asked
     Ref<Label> hardCurrencyRoseRewardText;
     Ref<UILocLabelTextMesh> resetCountdownText;
 

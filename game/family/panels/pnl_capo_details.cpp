@@ -2,7 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
-#include "engine/ui/image.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/family/panels/equipment_slot.h"
 #include "game/family/panels/pnl_popup_capo_rank_up.h"
@@ -21,6 +21,7 @@
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <cmath>
@@ -146,19 +147,15 @@ void PNL_CapoDetails::RefreshLevelUp()
         object->SetActive(!isAtCap);
     levelCapTxt->GetObject().SetActive(isAtCap);
     levelCapTxt->Set(LocID(IsPatient() ? "Hospital_Reason" : HasAllStars() ? "MaxLevel" : "Capo_NeedsStar"));
-    const double cost = capo.CurrentLevelUpCost();
-    const bool canPay = !isAtCap && CurrencyService::CanAfford(CurrencyTypes::Capo, cost);
-    levelUpButton->SetPicture(canPay ? "button_orange" : "button_dark");
     if (isAtCap)
-        return;
+        return levelUpButton->SetGrey(true);
     levelNowTxt->SetText(ToText(capo.Level));
     levelNextTxt->SetText(ToText(capo.Level + 1));
     powerGainTxt->SetText(
         "+" + UvUtils::AbbreviatedString(PowerAtNextLevel(capo) - PowerLevelService::GetCapoPowerLevel(capo)));
     healthGainTxt->SetText(
         "+" + UvUtils::AbbreviatedString(double(capo.GetMaxHPAtLevel(capo.Level + 1)) - double(capo.MaxHP())));
-    upgradeCostText->SetText(UvUtils::AbbreviatedString(cost));
-    upgradeCostText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
+    upgradeCostText->Show(CurrencyTypes::Capo, capo.CurrentLevelUpCost());
 }
 
 static void FlyUp(Label& text, const std::string& gain)
@@ -202,9 +199,7 @@ void PNL_CapoDetails::UpdateHealCost()
     if (std::exchange(currentHealCost, cost) == cost)
         return;
     healButton->SetActive(cost > 0);
-    healCostText->SetText(UvUtils::AbbreviatedString(cost));
-    healCostText->color =
-        CurrencyService::CanAfford(CurrencyTypes::Hard, cost) ? glm::vec4(1) : Constants().cantAffordColour;
+    healCostText->Show(CurrencyTypes::Hard, cost);
 }
 
 void PNL_CapoDetails::UI_HealClicked()
@@ -240,7 +235,7 @@ void PNL_CapoDetails::RefreshStarUpgrade()
     starTitleTxt->Set(LocID("Capo_Star" + ToText(capo.rankIndex + 2)));
     starDescriptionTxt->Set({"Capo_StarBrings", {ToText(Settings().GetMaxLevel(capo.rankIndex + 1))}});
     starCosts->ShowNextStar(capo);
-    starUpgradeButton->SetPicture(capo.CanRankUp() ? "button_purple" : "button_dark");
+    starUpgradeButton->SetGrey(!capo.CanRankUp());
 }
 
 void PNL_CapoDetails::UI_UpgradeStarsClicked()

@@ -7,6 +7,7 @@
 
 class Button;
 class EquipmentSlot;
+class PriceLabel;
 class StarCosts;
 class TweenAnimator;
 struct CharacterData;
@@ -62,21 +63,21 @@ private:
     Ref<Label> levelNextTxt;
     Ref<Label> powerGainTxt;
     Ref<Label> healthGainTxt;
-    Ref<Label> upgradeCostText;
-    Ref<Image> levelUpButton;
+    Ref<PriceLabel> upgradeCostText;
+    Ref<Button> levelUpButton;
     Ref<Label> powerPopout;
     Ref<Label> healthPopout;
     Ref<TweenAnimator> levelUpTween;
     Ref<TweenAnimator> rankUpTween;
 
     Ref<SceneObject> healButton;
-    Ref<Label> healCostText;
+    Ref<PriceLabel> healCostText;
 
     // The next star, or who is still to be won
     Ref<UILocLabelBase> starTitleTxt;
     Ref<UILocLabelBase> starDescriptionTxt;
     Ref<StarCosts> starCosts;
-    Ref<Image> starUpgradeButton;
+    Ref<Button> starUpgradeButton;
 
     std::vector<CapoRef> others;
     bool isHired = false;

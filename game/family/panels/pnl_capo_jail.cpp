@@ -12,6 +12,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
@@ -55,10 +56,7 @@ void UI_CapoJailElement::Refresh()
         return timeRemainingText->Set(LocID("Jail_Free"));
     timeRemainingText->SetTextDirectly(
         Format("{0}:{1}:{2}", ToText(left.Hours(), "00"), ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00")));
-    const double cost = CapoService::GetBailCost(*capoData);
-    bailOutCostText->SetText(UvUtils::AbbreviatedString(cost));
-    bailOutCostText->color =
-        CurrencyService::CanAfford(CurrencyTypes::Soft, cost) ? glm::vec4(1) : Constants().cantAffordColour;
+    bailOutCostText->Show(CurrencyTypes::Soft, CapoService::GetBailCost(*capoData));
 }
 
 void UI_CapoJailElement::UI_BailCapo()

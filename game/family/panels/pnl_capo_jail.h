@@ -6,6 +6,7 @@
 
 class Label;
 class PNL_CapoJail;
+class PriceLabel;
 class UI_IconElement;
 class UILocLabelBase;
 
@@ -31,7 +32,7 @@ private:
     Ref<UILocLabelBase> arrestReasonText;
     Ref<UILocLabelBase> timeRemainingText;
     Ref<SceneObject> payBailButton;
-    Ref<Label> bailOutCostText;
+    Ref<PriceLabel> bailOutCostText;
     Ref<SceneObject> pickUpButton;
 
     std::shared_ptr<Capo> capoData;

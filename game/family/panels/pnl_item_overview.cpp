@@ -17,6 +17,7 @@
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(PNL_ItemOverview)
@@ -122,8 +123,8 @@ void PNL_ItemOverview::RefreshLevel()
     levelText->Set({"Level_TD4pbY", {Format("{0} / {1}", Belongings::LevelOf(*thing), thing->GetMaxLevel())}});
     currencyIcon->SetPicture(Constants().GetCurrencyIcon(thing->UpgradeCurrency()).iconAddress);
     currencyIcon->GetObject().SetActive(levelForSale > 0);
-    levelUpCostText->SetText(levelForSale > 0 ? UvUtils::AbbreviatedString(Belongings::CardsForNextLevel(*thing)) : "");
-    levelUpCostText->color = CanAffordLevelUp() ? glm::vec4(1) : Constants().cantAffordColour;
+    levelUpCostText->GetObject().SetActive(levelForSale > 0);
+    levelUpCostText->Show(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
 }
 
 void PNL_ItemOverview::UI_OnLevelUpClicked()

@@ -7,6 +7,7 @@
 class Button;
 class Image;
 class Label;
+class PriceLabel;
 class TweenAnimator;
 class UI_ItemAttribute;
 class UILocLabelBase;
@@ -47,7 +48,7 @@ private:
     Ref<SceneObject> levelContent;       // a new thing has none
     Ref<UILocLabelBase> levelText;
     Ref<Image> currencyIcon;
-    Ref<Label> levelUpCostText;
+    Ref<PriceLabel> levelUpCostText;
     Ref<TweenAnimator> levelUpTween;
 
     Ref<SceneObject> navigation;

@@ -22,6 +22,7 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 // The first look
@@ -88,11 +89,7 @@ void PNL_NewCapo::Refresh(CapoRef capo)
 {
     CapoPanel::Refresh(std::move(capo));
     navigation->SetActive(CapoService::UnhiredCapos().size() > 1);
-    const int cost = HireCost();
-    const bool canPay = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
-    hireCostText->SetText(ToText(cost));
-    hireCostText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
-    hireButton->SetInteractable(canPay);
+    hireButton->SetInteractable(hireCostText->Show(CurrencyTypes::Hard, HireCost()));
 }
 
 void PNL_NewCapo::OnUpdate()

@@ -3,6 +3,7 @@
 #include "game/family/panels/capo_panel.h"
 
 class Button;
+class PriceLabel;
 
 // "Mansion/Dossier": the first look at somebody. His file lands on the table and opens.
 class PNL_Dossier : public DunmarrowUIPanel
@@ -49,7 +50,7 @@ private:
     bool Pay();
 
     Ref<UILocLabelBase> timeRemainingTxt;
-    Ref<Label> hireCostText;
+    Ref<PriceLabel> hireCostText;
     Ref<Button> hireButton;
     Ref<SceneObject> navigation;
 };

@@ -15,6 +15,7 @@
 #include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 
 #include <limits>
 
@@ -191,7 +192,7 @@ void PNL_MansionOperations::ShowProgress()
     inProgressDurationText->Set(
         {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operation))}});
     skipCostText->GetObject().Parent()->SetActive(cost > 0);
-    skipCostText->SetText(UvUtils::AbbreviatedString(cost));
+    skipCostText->Show(CurrencyTypes::Hard, cost);
     skipFreeObj->SetActive(cost <= 0);
 }
 

@@ -6,6 +6,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
+class PriceLabel;
 class UI_InventoryItem;
 
 // "Mansion/Operations": the briefing of one quest. The player sends people and things from here, brings them back
@@ -51,7 +52,7 @@ private:
     Ref<UILocLabelTextMesh> hintText; // beside it
     Ref<SceneObject> inProgressContent;
     Ref<UILocLabelTextMesh> inProgressDurationText;
-    Ref<Label> skipCostText;
+    Ref<PriceLabel> skipCostText;
     Ref<SceneObject> skipFreeObj;
     Ref<SceneObject> completedContent;
 

@@ -14,6 +14,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(UI_MansionOperationsListEntry)
 {
@@ -88,7 +89,7 @@ void UI_MansionOperationsListEntry::ShowTime()
     inProgressTimerText->Set(
         {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operationIndex))}});
     skipCostText->GetObject().Parent()->SetActive(cost > 0);
-    skipCostText->SetText(UvUtils::AbbreviatedString(cost));
+    skipCostText->Show(CurrencyTypes::Hard, cost);
     skipFreeObj->SetActive(cost <= 0);
 }
 

@@ -4,6 +4,8 @@
 #include "game/mansion/panels/operation_widgets.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
+class PriceLabel;
+
 // One operation in the list. What it shows follows the operation in each frame.
 class UI_MansionOperationsListEntry : public Component
 {
@@ -37,7 +39,7 @@ private:
     Ref<SceneObject> readyContent; // to go
     Ref<SceneObject> inProgressContent;
     Ref<UILocLabelTextMesh> inProgressTimerText;
-    Ref<Label> skipCostText;
+    Ref<PriceLabel> skipCostText;
     Ref<SceneObject> skipFreeObj;
     Ref<SceneObject> completedContent;
     glm::vec4 lockedCapoColor{0, 0, 0, 1};

@@ -14,6 +14,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(PNL_MansionRoomAssignment)
 {
@@ -34,7 +35,7 @@ void PNL_MansionRoomAssignment::ShowRoom(const MansionRoomSettings& room, double
     operationStartCost = startCost;
     cachedAssignedCapos = {};
     roomNameTxt->Set(MansionService::GetRoomName(room.type));
-    startCostTxt->SetText(UvUtils::AbbreviatedString(startCost));
+    startCostTxt->Show(CurrencyTypes::Soft, startCost);
     RefreshSlots();
 }
 

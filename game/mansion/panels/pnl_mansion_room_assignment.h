@@ -8,6 +8,7 @@
 class CurrencyService;
 class ItemSelect;
 class Label;
+class PriceLabel;
 class UI_InventoryItem;
 class UILocLabelTextMesh;
 struct MansionRoomSettings;
@@ -34,7 +35,7 @@ private:
     void RefreshSlots();
 
     Ref<UILocLabelTextMesh> roomNameTxt;
-    Ref<Label> startCostTxt;
+    Ref<PriceLabel> startCostTxt;
     std::vector<Ref<UI_InventoryItem>> capoElements; // by place
 
     std::array<CapoRef, 4> cachedAssignedCapos;

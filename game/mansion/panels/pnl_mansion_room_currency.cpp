@@ -12,6 +12,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
@@ -91,15 +92,13 @@ void PNL_MansionRoomCurrency::ShowWork(const MansionRoomSettings& shown)
     upgradeTimeObj->SetActive(canUpgrade || isUpgrading);
     upgradeTimerTxt->SetText(MansionText::Duration(isUpgrading ? left : mansionService->GetUpgradeTimeMinutes(shown)));
 
-    const double cost = mansionService->GetUpgradeCost(shown);
     upgradeButton->GetObject().SetActive(canUpgrade);
-    upgradeButton->SetInteractable(CurrencyService::CanAfford(CurrencyTypes::Mansion, cost));
-    upgradeCostTxt->SetText(UvUtils::AbbreviatedString(cost));
+    upgradeButton->SetInteractable(upgradeCostTxt->Show(CurrencyTypes::Mansion, mansionService->GetUpgradeCost(shown)));
 
     const int gold = mansionService->GetUpgradeSkipCost(shown);
     skipButton->GetObject().SetActive(isUpgrading && left > 0);
     skipCostTxt->GetObject().Parent()->SetActive(gold > 0);
-    skipCostTxt->SetText(ToText(gold));
+    skipCostTxt->Show(CurrencyTypes::Hard, gold);
     skipFreeObj->SetActive(gold == 0);
 }
 

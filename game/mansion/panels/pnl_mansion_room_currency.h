@@ -9,6 +9,7 @@ class Button;
 class Image;
 class Label;
 class MansionService;
+class PriceLabel;
 class UI_IconElement;
 class UILocLabelTextMesh;
 struct MansionRoomSettings;
@@ -57,9 +58,9 @@ private:
     Ref<SceneObject> upgradeTimeObj;
     Ref<Label> upgradeTimerTxt; // of the next work, or what is left of this one
     Ref<Button> upgradeButton;
-    Ref<Label> upgradeCostTxt;
+    Ref<PriceLabel> upgradeCostTxt;
     Ref<Button> skipButton;
-    Ref<Label> skipCostTxt;
+    Ref<PriceLabel> skipCostTxt;
     Ref<SceneObject> skipFreeObj;
 
     static inline MansionService* mansionService = nullptr;

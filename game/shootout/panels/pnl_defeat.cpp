@@ -12,6 +12,7 @@
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <cmath>
@@ -36,10 +37,7 @@ void PNL_Defeat::OnShowCalled()
     DunmarrowUIPanel::OnShowCalled();
     secondsOpen = 0;
     isDecided = false;
-    const bool canPay = CurrencyService::CanAfford(CurrencyTypes::Hard, Price());
-    hardReviveButton->SetInteractable(canPay);
-    priceText->SetText(Format("x{0}", Price()));
-    priceText->color = canPay ? glm::vec4(1) : Constants().cantAffordColour;
+    hardReviveButton->SetInteractable(priceText->Show(CurrencyTypes::Hard, Price()));
     EventManager::Fire(Au_PanelDefeatUp{}, this);
 }
 

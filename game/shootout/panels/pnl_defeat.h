@@ -4,6 +4,7 @@
 
 class Button;
 class Label;
+class PriceLabel;
 class UILocLabelTextMesh;
 
 // "Shootout/Defeat": once a fight, gold buys the player's people a second chance. The question closes by itself.
@@ -24,7 +25,7 @@ private:
 
     Ref<SceneObject> closeScreenButton;
     Ref<Button> hardReviveButton;
-    Ref<Label> priceText;
+    Ref<PriceLabel> priceText;
     Ref<Label> timerText;
     float timeToShowCloseButton = 2;
     float timeToTurnOff = 10;

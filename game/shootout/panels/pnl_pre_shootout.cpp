@@ -22,6 +22,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/stage_picture.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -281,10 +282,7 @@ void PNL_PreShootout::RefreshHealAll()
         return;
     const double cost = HealCost();
     healAllButton->GetObject().SetActive(cost > 0);
-    healAllText->SetText(UvUtils::AbbreviatedString(cost));
-    const bool canAfford = CurrencyService::CanAfford(CurrencyTypes::Hard, cost);
-    healAllText->color = canAfford ? glm::vec4(1) : Constants().cantAffordColour;
-    healAllButton->GetObject().Need<Image>().SetPicture(canAfford ? "button_green" : "button_dark");
+    healAllText->Show(CurrencyTypes::Hard, cost);
 }
 
 void PNL_PreShootout::UI_HealAll()

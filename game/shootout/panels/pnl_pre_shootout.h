@@ -7,6 +7,7 @@
 
 class Button;
 class CurrencyService;
+class PriceLabel;
 class StagePicture;
 class UI_CharacterLocator;
 class UI_PowerLevelDisplay;
@@ -65,7 +66,7 @@ private:
     Ref<SceneObject> emptyTeamContent; // what to do, while nobody is chosen
     Ref<Button> startShootoutButton;
     Ref<Button> healAllButton; // none where wounds can't be healed
-    Ref<Label> healAllText;
+    Ref<PriceLabel> healAllText;
     Ref<Label> playerHealthText;
     Ref<Image> playerHealthFill;
     Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;

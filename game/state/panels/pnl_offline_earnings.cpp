@@ -17,6 +17,7 @@
 #include "game/state/time_service.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(PNL_OfflineEarnings)
 {
@@ -88,7 +89,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     capoInfoText->SetSubstituteStrings({ToText(settings->TimePerCapo().TotalMinutes())});
     adMultiplierText->SetSubstituteStrings({ToText(settings->adMultiplier)});
     premiumMultiplierText->SetSubstituteStrings({ToText(settings->premiumMultiplier)});
-    premiumMultiplierCostText->SetText(UvUtils::AbbreviatedString(settings->premiumMultiplierCost));
+    premiumMultiplierCostText->Show(CurrencyTypes::Hard, settings->premiumMultiplierCost);
     multiplierButtonContent->SetActive(true);
     stampText->GetObject().Parent()->SetActive(false);
     tooltipObj->SetActive(false);

@@ -6,6 +6,7 @@
 
 class Image;
 class Label;
+class PriceLabel;
 class UI_LerpText;
 class UILocLabelBase;
 
@@ -46,6 +47,6 @@ private:
     Ref<SceneObject> multiplierButtonContent;
     Ref<UILocLabelBase> adMultiplierText;
     Ref<UILocLabelBase> premiumMultiplierText;
-    Ref<Label> premiumMultiplierCostText;
+    Ref<PriceLabel> premiumMultiplierCostText;
     Ref<Label> stampText;
 };

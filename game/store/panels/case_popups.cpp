@@ -12,6 +12,7 @@
 #include "game/store/panels/case_chances.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 Rarity CaseLevelGrade(int level)
@@ -69,8 +70,8 @@ void PNL_ItemDetails::Refresh()
     buy10Btn->SetActive(waiting == 0 && isSold);
     if (!isSold)
         return;
-    buy1CostTxt->SetText(ToText(briefcase->SmallBundlePurchaseData.PurchaseCost));
-    buy10CostTxt->SetText(ToText(briefcase->LargeBundlePurchaseData.PurchaseCost));
+    buy1CostTxt->Show(CurrencyTypes::Hard, briefcase->SmallBundlePurchaseData.PurchaseCost);
+    buy10CostTxt->Show(CurrencyTypes::Hard, briefcase->LargeBundlePurchaseData.PurchaseCost);
 }
 
 // The popup is gone before the case lands, so that a second tap finds nothing to open.

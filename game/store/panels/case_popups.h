@@ -8,6 +8,7 @@ class Animator;
 class Button;
 class Image;
 class Label;
+class PriceLabel;
 class UILocLabelBase;
 class UI_CaseChance;
 
@@ -39,8 +40,8 @@ private:
     Ref<UILocLabelBase> claimAllText;
     Ref<SceneObject> buy1Btn;
     Ref<SceneObject> buy10Btn;
-    Ref<Label> buy1CostTxt;
-    Ref<Label> buy10CostTxt;
+    Ref<PriceLabel> buy1CostTxt;
+    Ref<PriceLabel> buy10CostTxt;
 };
 
 // A case of equipment has got better.

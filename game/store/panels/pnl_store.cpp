@@ -16,6 +16,7 @@
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/button_tabs.h"
+#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 // The screen
@@ -47,14 +48,6 @@ void PNL_Store::Refresh()
         item->RefreshAll();
 }
 
-// What can't be paid stands there in another colour.
-static void ShowPrice(const Ref<Label>& label, CurrencyTypes currency, double price)
-{
-    label->SetText(UvUtils::AbbreviatedString(price));
-    const bool isAffordable = CurrencyService::CanAfford(currency, price);
-    label->color = isAffordable ? glm::vec4(0.075f, 0.094f, 0.149f, 1) : Constants().cantAffordColour;
-}
-
 // Cases of people
 
 DESCRIBE(UI_StoreBriefcaseItem)
@@ -81,7 +74,7 @@ void UI_StoreBriefcaseItem::Refresh()
             chances[i]->Refresh(Rarity::Common, 0);
     openButton->SetActive(waiting > 0);
     buyButton->SetActive(waiting == 0);
-    ShowPrice(priceText, CurrencyTypes::Hard, price);
+    priceText->Show(CurrencyTypes::Hard, price);
     badge->SetActive(waiting > 0);
     countText->SetText(ToText(waiting));
 }
@@ -177,8 +170,8 @@ void UI_EquipmentCase::RefreshPrices()
         largeCaseTotalRollsText->SetTextDirectly(largeCount); // "10 free"
     else
         largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
-    ShowPrice(smallCaseCostText, CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
-    ShowPrice(largeCaseCostText, CurrencyTypes::Mansion, briefcase.LargeBundlePurchaseData.PurchaseCost);
+    smallCaseCostText->Show(CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
+    largeCaseCostText->Show(CurrencyTypes::Mansion, isFirst ? 0 : briefcase.LargeBundlePurchaseData.PurchaseCost);
     largeCaseCostText->GetObject().Parent()->SetActive(!isFirst);
     freeText->GetObject().SetActive(isFirst);
 }

@@ -7,6 +7,7 @@
 class Button;
 class Image;
 class Label;
+class PriceLabel;
 class TweenAnimator;
 class UILocLabelBase;
 class UI_CaseChance;
@@ -28,7 +29,7 @@ private:
     std::vector<Ref<UI_CaseChance>> chances;
     Ref<SceneObject> openButton;
     Ref<SceneObject> buyButton;
-    Ref<Label> priceText;
+    Ref<PriceLabel> priceText;
     Ref<SceneObject> badge;
     Ref<Label> countText;
 };
@@ -70,9 +71,9 @@ private:
     Ref<Image> levelProgressSlider;
     Ref<Image> rarityLevelIcon;
     Ref<UILocLabelBase> smallCaseTotalRollsText;
-    Ref<Label> smallCaseCostText;
+    Ref<PriceLabel> smallCaseCostText;
     Ref<UILocLabelBase> largeCaseTotalRollsText;
-    Ref<Label> largeCaseCostText;
+    Ref<PriceLabel> largeCaseCostText;
     Ref<UILocLabelBase> freeText;
 };
 

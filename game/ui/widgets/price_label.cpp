@@ -1,0 +1,25 @@
+#include "game/ui/widgets/price_label.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+
+DESCRIBE(PriceLabel)
+{
+    c.Extends<Component>();
+    FIELDS(words);
+}
+
+void PriceLabel::Write(const std::string& price, const glm::vec4* warning)
+{
+    Label& label = GetObject().Need<Label>();
+    if (!usualColor)
+        usualColor = label.color;
+    label.SetText(price);
+    label.color = warning ? *warning : *usualColor;
+    for (const Ref<Label>& word : words)
+        word->color = warning ? glm::vec4(1) : *usualColor;
+    if (Control* button = GetObject().FindInParents<Control>())
+        button->SetGrey(warning != nullptr);
+}
