@@ -85,23 +85,31 @@ def luggages():
                 f'<path d="M{14 + inset} {top + 3}H{242 - inset}" stroke="{light}" stroke-width="6"/>')
 
     # A violin case. There is no violin in it.
-    c = "#4E5A48"
+    c = "#5F8060"
+    dark, light = mix(c, INK, .45), mix(c, CREAM, .3)
     violin = (
-        "M14 150C14 104 46 92 74 96C94 99 104 112 122 112"
-        "C138 112 146 102 168 102C188 102 200 116 226 122Q244 126 244 150"
-        "Q244 174 226 178C200 184 188 198 168 198C146 198 138 188 122 188C104 188 94 201 74 204C46 208 14 196 14 150Z"
+        "M12 150C12 110 34 92 64 92C88 92 98 109 116 109C132 109 140 99 158 99"
+        "C182 99 190 123 208 125H230Q244 125 244 139V161Q244 175 230 175H208"
+        "C190 177 182 201 158 201C140 201 132 191 116 191C98 191 88 208 64 208C34 208 12 190 12 150Z"
     )
-    shine = ('<path d="M30 140C32 114 52 106 76 110" fill="none"'
-             f' stroke="{mix(c, CREAM, .45)}" stroke-width="7" stroke-linecap="round"/>')
-    handle = f'<path d="M100 108V84Q100 74 110 74H142Q152 74 152 84V104" fill="none" stroke="{INK}" stroke-width="12"/>'
-    luggage("Weapon", c, violin,
-            f'{shine}<path d="M16 152H242"'
-            f' stroke="{mix(c, INK, .45)}" stroke-width="5"/>{latch(58, 138)}{latch(170, 138)}<g>{handle}</g>',
-            '<path d="M14 146H242Q244 150 244 166Q244 204 226 206C200 212 188 226 168 226'
-            'C146 226 138 216 122 216C104 216 94 229 74 232C46 236 14 224 14 178Z"'
-            f' fill="{c}" stroke="{mix(c, INK, .45)}" stroke-width="4"/>'
-            f'<path d="M16 149H242" stroke="{mix(c, CREAM, .3)}" stroke-width="6"/>{latch(58, 152)}{latch(170, 152)}',
-            22)
+    handle = (f'<path d="M88 118V86Q88 72 102 72H130Q144 72 144 86V118" fill="none" stroke="{BRASS}" stroke-width="10"/>'
+              '<path d="M100 72H132" stroke="#A9653A" stroke-width="18" stroke-linecap="round"/>')
+    piping = (f'<path d="{violin}" transform="translate(11.6 13.5) scale(.91)"'
+              f' fill="none" stroke="{light}" stroke-width="4"/>')
+    save("S_Icn_Case_Weapon", 256, 256, f'''
+{handle}
+<path d="{violin}" transform="translate(0 14)" fill="{dark}"/><path d="{violin}" fill="{c}"/>
+{piping}<path d="M12 150H244" stroke="{dark}" stroke-width="6"/>
+{latch(52, 136)}{latch(146, 136)}''')
+    # Open it lies flat, with a bed in the velvet for what isn't a violin.
+    gun = "M52 176H148L152 170H214V182H160L154 190H116L108 206H92L96 190H72L60 200H46Z"
+    save("S_Icn_Case_Weapon_Open", 256, 256, f'''
+{lined(violin, mix(c, INK, .15), "translate(0 -18) scale(1 .74)")}
+<path d="M50 130V142M166 130V142" stroke="{BRASS}" stroke-width="12"/>
+<path d="{violin}" transform="translate(0 94) scale(1 .64)" fill="{dark}"/>
+<path d="{violin}" transform="translate(0 72) scale(1 .74)" fill="{c}"/>
+<path d="{violin}" transform="translate(12.8 83) scale(.9 .666)" fill="#74304A"/>
+<path d="{gun}" fill="{mix("#74304A", INK, .5)}"/>''')
 
     # A magician's trunk, with stars on it and a lid that bulges
     c = "#6B4A9A"
