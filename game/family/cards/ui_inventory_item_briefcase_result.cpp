@@ -41,15 +41,13 @@ static OwnedStatus StatusOf(const void* instance)
                : OwnedStatus::NewlyOwned;
 }
 
-Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward, bool isFirst)
+Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward)
 {
     UI_InventoryItem::InventoryItemRefreshDetails details{.cardDetails = reward.CardDetails,
                                                           .requiredCardsToUpgrade = 0};
     auto showProgress = [&](const void* instance, int held, int craftingCost, int nextCost)
     {
-        const OwnedStatus now = StatusOf(instance);
-        SetBriefcaseSpecificResultInfo(now == OwnedStatus::NewlyOwned && !isFirst ? OwnedStatus::Owned : now,
-                                       reward.Quantity);
+        SetBriefcaseSpecificResultInfo(StatusOf(instance), reward.Quantity);
         // What he was made of has been spent, and still counts here.
         details.collectableOwned = status == OwnedStatus::NewlyOwned ? craftingCost + held : held;
         details.collectableCost = status == OwnedStatus::Owned ? nextCost : craftingCost;

@@ -19,8 +19,7 @@ public:
 
     MEMBER_ENUM(OwnedStatus, Unowned, Owned, NewlyOwned);
 
-    // Done when the pictures are there. Of several equal cards only the first can be new.
-    Task<> Refresh(const RewardObject& reward, bool isFirst = true);
+    Task<> Refresh(const RewardObject& reward); // done when the pictures are there
     void LieDown();
     void TurnOver(float seconds);
     void PlayFill(); // what he has got is counted up

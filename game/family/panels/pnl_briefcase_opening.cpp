@@ -100,7 +100,7 @@ void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards r
     const BriefcaseSetting& look = rewardService->GetBriefcaseSettings(type);
     ShowCase(look.BriefcaseImage_AnimClosed, look.BriefcaseImage_AnimFullOpen_Back,
              look.BriefcaseImage_AnimFullOpen_Front);
-    Begin(ConsolidateRewards(std::move(rewards)), false);
+    Begin(std::move(rewards), false);
     beginsToListen = Time::Now() + (comesByItself ? 1 : 0);
 }
 
@@ -153,6 +153,7 @@ void PNL_BriefcaseOpening::ShowLight(Rarity rarity)
 void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
 {
     StopReveal();
+    rewards = ConsolidateRewards(std::move(rewards));
     onClaimed = {};
     isSkipped = isClaimed = false;
     beginsToListen = 0;
@@ -211,10 +212,7 @@ Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
     std::vector<Task<>> loading;
     for (size_t i = 0; i < rewardCards.size(); ++i)
     {
-        const bool isFirst = std::none_of(rewardCards.begin(), rewardCards.begin() + i,
-                                          [&](const RewardObject& other)
-                                          { return other.CardDetails->Equals(rewardCards[i].CardDetails.get()); });
-        loading.push_back(currentInventoryItems[i]->Refresh(rewardCards[i], isFirst));
+        loading.push_back(currentInventoryItems[i]->Refresh(rewardCards[i]));
         currentInventoryItems[i]->LieDown();
         currentInventoryItems[i]->GetObject().SetActive(false);
     }
