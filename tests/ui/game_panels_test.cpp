@@ -60,7 +60,7 @@ TEST_F(GamePanelsTest, OpenPanelsInWhichNothingChangesLayOutNoText)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     std::vector<Label*> labels;
-    for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Link,
+    for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Debug,
                        UIPanelIds::Mansion_Level, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo, UIPanelIds::Survey,
                        UIPanelIds::CapoInfo, UIPanelIds::YesNo})
         std::ranges::copy(panels.Show(id).GetObject().FindAll<Label>(false), std::back_inserter(labels));

@@ -104,7 +104,6 @@ inline constexpr PanelID DebugSettings = "Debug/Settings";
 inline constexpr PanelID CityOverview_DebugSettings = "Debug/City/Settings";
 
 // Account
-inline constexpr PanelID Account_Link = "Account/Link";
 inline constexpr PanelID Account_AddEmail = "Account/AddEmail";
 inline constexpr PanelID Account_Login = "Account/Login";
 inline constexpr PanelID Account_Result = "Account/Result";
