@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
 #include "game/family/things/perk_service.h"
@@ -37,7 +38,7 @@ void UINotification::OnUpdate()
 void UINotification::QueryNotifications()
 {
     if (notificationType != NotificationType::Manual)
-        Refresh(ToText(CountWaiting()));
+        Refresh(IsUrgent() ? PRIORITY_NOTIFICATION_STRING : ToText(CountWaiting()));
 }
 
 void UINotification::Refresh(const std::string& quantity)
@@ -87,6 +88,15 @@ static int CountEquipmentCases()
     const auto waiting = BriefcaseService::GetBriefcasesAwaitingUnlockAnimation() |
                          BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
     return std::popcount(unsigned(waiting));
+}
+
+// A new kind of thing can be carried, and nobody has one yet.
+bool UINotification::IsUrgent() const
+{
+    const bool isOfFamily =
+        notificationType == NotificationType::UpgradeAvailable_Capos ||
+        (notificationType == NotificationType::UpgradeAvailable_Inventory && SaveGameService::SaveData().hudEnabled);
+    return isOfFamily && Belongings::NewKinds() != EBriefcaseTypes::None;
 }
 
 int UINotification::CountWaiting() const

@@ -29,6 +29,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    static constexpr const char* PRIORITY_NOTIFICATION_STRING = "!";
+    bool IsUrgent() const;
     int CountWaiting() const;
 
     NotificationType notificationType = NotificationType::Manual;

@@ -51,6 +51,11 @@ TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
     EXPECT_EQ(std::stoi(Text(figures + "Power")), power + gain);
     EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), power + gain);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6 - cost);
+    EXPECT_TRUE(Part(dossier, figures + "PowerPopout").IsActive());
+    Panels().Hide(dossier);
+    Run(0.5);
+    Open();
+    EXPECT_FALSE(Part(dossier, figures + "PowerPopout").IsActive()) << "it was told once";
 
     // His stars end here, and more roses wouldn't help.
     capo->Level = 10;
@@ -98,6 +103,38 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     Run(2.5);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::CapoRankUp));
     EXPECT_EQ(Text("Window/Content/Star/Title"), "Third star");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
+{
+    const std::shared_ptr<Capo> capo = Open();
+    const std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
+    capo->AssignJobType(Capo::JobType::Jail);
+    capo->ArrestedStartTime = now;
+    capo->ArrestedEndTime = now + 100 * TimeSpan::ticksPerSecond;
+    capo->CurrencyPerMinuteAtArrest = 600;
+    Give(CurrencyTypes::Soft, 0);
+    capo->SetHealth(1);
+    Run(0.5);
+    EXPECT_EQ(Text(figures + "Healing"), "In jail for 1:39 more");
+    EXPECT_FALSE(Part(dossier, figures + "Heal").IsActive());
+    EXPECT_FALSE(Part(dossier, figures + "PickUp").IsActive());
+    Press(dossier, figures + "Bail");
+    EXPECT_EQ(capo->Job, Capo::JobType::Jail);
+    Panels().HideAll();
+    Open();
+    Give(CurrencyTypes::Soft, 1000);
+    Press(dossier, figures + "Bail");
+    EXPECT_EQ(capo->Job, Capo::JobType::None);
+    EXPECT_NEAR(CurrencyService::SoftCurrency(), 0, 40);
+    EXPECT_FALSE(Part(dossier, figures + "Bail").IsActive());
+
+    capo->AssignJobType(Capo::JobType::Jail); // his time is over
+    Run(0.1);
+    EXPECT_EQ(Text(figures + "Healing"), "Free to go");
+    Press(dossier, figures + "PickUp");
+    EXPECT_EQ(capo->Job, Capo::JobType::None);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

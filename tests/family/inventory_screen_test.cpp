@@ -242,6 +242,25 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
     EXPECT_FALSE(Belongings::IsOwned(*WeaponService::TryGet("Brass Band")));
 }
 
+TEST_F(InventoryScreenTest, ANewKindOfThingCallsUntilSomebodyCarriesOne)
+{
+    const std::string badge = "Window/Content/Tabs/Capos/Badge/Mark";
+    const auto gus = Hire("CapoData_003");
+    Save().CityData.CityIndex = 5;
+    Save().EquipmentCasesSeenUnlocked = EBriefcaseTypes::Weapon | EBriefcaseTypes::Gear;
+    Save().EquipmentCasesSeenEquipped = EBriefcaseTypes::Weapon;
+    Panels().Show(inventory);
+    Run(0.5);
+    EXPECT_FALSE(Part(inventory, badge).IsActive()) << "he has none yet";
+    const ThingRef flask = Own<GearData>("Gear_HipFlask");
+    Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Gear] = 1;
+    Run(0.2);
+    EXPECT_EQ(Text(inventory, badge + "/Text"), "!");
+    Belongings::Equip(*gus, *flask);
+    Run(0.2);
+    EXPECT_FALSE(Part(inventory, badge).IsActive());
+}
+
 TEST_F(InventoryScreenTest, TheOverviewLeafsThroughWhatHeOwns)
 {
     Own<WeaponData>("Castanets", 2);

@@ -133,27 +133,29 @@ TEST_F(ItemCardTest, CollectedCardsRunUpAndStopWhereTheyAre)
     EXPECT_EQ(Text("Collected/Owned"), "12") << "another refresh ends the run";
 }
 
-TEST_F(ItemCardTest, PeopleTellWhatTheyCarry)
+TEST_F(ItemCardTest, PeopleHaveThreeBadgesAtMost)
 {
-    const auto gun = WeaponService::AllByRarity()[Rarity::Epic].front();
     std::shared_ptr<Capo> capo = Make(Rarity::Epic, 5);
-    const auto carried = [&]
+    const auto badges = [&]
     {
         Show(capo);
-        std::string things;
-        for (const char* thing : {"Gun", "Perk1", "Perk2"})
-            things += Part(std::string("Carries/") + thing).IsActive() ? thing : "-";
-        return things;
+        std::string seen;
+        for (const char* badge : {"Level", "Class", "LevelUp", "RankUp", "Working", "Meeting"})
+            seen += Part(badge).IsActive() ? std::string(badge) + " " : "";
+        return seen;
     };
-    EXPECT_EQ(carried(), "---") << "everybody has the first gun";
-    capo->EquipWeapon(gun.get(), 2, false);
-    capo->EquipPerk(*PerkService::All().front(), 1, 1, false);
-    EXPECT_EQ(carried(), "Gun-Perk2");
-    EXPECT_EQ(Part("Carries/Gun/Icon").Need<Image>().PictureName(), gun->IconAddress());
+    UserCoreData& save = SaveGameService::SaveData();
+    save.Currency[CurrencyTypes::Capo] = 1e9;
+    EXPECT_EQ(badges(), "Level Class ") << "nearly everybody could get a level";
+    capo->AssignedBuildingGUID = 1;
+    capo->assignedMansionRoom = Capo::AssignedMansionRoom{};
+    EXPECT_EQ(badges(), "Level Class Working ");
+    save.CapoCards[capo->characterDataId] = capo->CurrentUpgradeCardsRequired();
+    save.characterShards[capo->CardRarity()] = capo->CurrentUpgradeTokensRequired();
+    EXPECT_EQ(badges(), "Level Class RankUp ");
 
     // As something that may be collected, he has cards for his next star.
-    SaveGameService::SaveData().CapoCards[capo->characterDataId] = 2;
+    save.CapoCards[capo->characterDataId] = 2;
     Show({.cardDetails = capo, .level = 5});
     EXPECT_EQ(Text("Count"), "2 / " + ToText(capo->CurrentUpgradeCardsRequired()));
-    EXPECT_EQ(carried(), "Gun-Perk2");
 }

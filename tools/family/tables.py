@@ -74,9 +74,10 @@ WHO = {"type": "member of Stats", "rarity": "member of Rarity", "icon": "picture
 
 
 def people():
-    table("Capo_List", {"id": "text", "name": "text", **WHO, **FIGHTS, "idleskill1": "row of Idle_Skill_List"},
+    table("Capo_List", {"id": "text", "name": "text", **WHO, **FIGHTS, "idleskill1": "row of Idle_Skill_List",
+                        "iswoman": "text"},
           [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, *fight_skills(p),
-            "IdleSkill_" + p.skill.replace("_", ""))
+            "IdleSkill_" + p.skill.replace("_", ""), str(p.woman).lower())
            for p in PEOPLE])
     stars = [f"[{HIRE_CARDS}|0]"] + [f"[{cards}|{cards // 2}]" for cards in STAR_CARDS]
     for p in PEOPLE:

@@ -25,7 +25,7 @@ public:
         Callback<void(const CharacterData&)> onUnhiredCapoSelected;
         Callback<bool(const Capo&)> isSelected = [](const Capo&) { return false; };
         Callback<bool(const Capo&)> isDisabled;
-        SortMode sortMode = SortMode::Level;
+        SortMode sortMode = SortMode::Power;
     };
     void ShowCapos(const CapoListing& listing);
 

@@ -12,9 +12,6 @@
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
-#include "game/family/things/perk_service.h"
-#include "game/family/things/skill_service.h"
-#include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/ui/motion/tween_animator.h"
@@ -36,8 +33,8 @@ DESCRIBE(UI_InventoryItem)
            incompatibleOverlay, fillBar, fillBarObj, quantityTxt, enoughColor, notEnoughColor, ownerCapoItem,
            showCurrencyAmountInTitle, starsParent, stars, arrestedOverlay, workingOverlay, meetingOverlay, showsWounds,
            injuredOverlay, injuredOverlayCurve, loyaltyImg, mainStatIcon, healthObj, healthFillImg, healthGradient,
-           powerLevelTxt, skillIcon, idleCitySkillIcons, equippedWeaponItem, equippedPerkItems, collectableParent,
-           collectableOwnedText, collectableCostText, collectableSlider, fillingTween, fillTimePerCard);
+           powerLevelTxt, idleCitySkillIcons, collectableParent, collectableOwnedText, collectableCostText,
+           collectableSlider, fillingTween, fillTimePerCard);
     c.Operation("UI_ItemClicked", &T::UI_ItemClicked);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
@@ -86,13 +83,9 @@ void UI_InventoryItem::BeginRefresh(Content content)
         Show(mark, false);
     for (const Ref<CanvasGroup>& cover : {unavailableOverlay, incompatibleOverlay, injuredOverlay})
         Show(cover, false);
-    for (const Ref<UI_InventoryItem>& item : {ownerCapoItem, equippedWeaponItem})
-        ShowObject(item, false);
-    for (const Ref<UI_InventoryItem>& item : equippedPerkItems)
-        ShowObject(item, false);
+    ShowObject(ownerCapoItem, false);
     for (const Ref<UI_IconElement>& icon : idleCitySkillIcons)
         ShowObject(icon, false);
-    ShowObject(skillIcon, false);
     ShowObject(loyaltyImg, false);
     SetMainStat(Capo::Stats::None);
     SetFillAmount(0, 0, true);
@@ -239,24 +232,6 @@ Task<> UI_InventoryItem::Refresh(const CardRef& cardDetails, int newLevel, int r
     return loading;
 }
 
-Task<> UI_InventoryItem::Refresh(const std::optional<Capo::EquippedWeaponData>& weapon)
-{
-    InventoryItemRefreshDetails details;
-    if (auto data = weapon ? WeaponService::TryGet(weapon->name) : nullptr; data && !data->isDefault)
-        details = {.cardDetails = data, .level = weapon->level};
-    GetObject().SetActive(details.cardDetails != nullptr);
-    return Refresh(details);
-}
-
-Task<> UI_InventoryItem::Refresh(const std::optional<Capo::EquippedPerkData>& perk)
-{
-    InventoryItemRefreshDetails details;
-    if (perk)
-        details = {.cardDetails = PerkService::TryGet(perk->perk), .level = perk->level};
-    GetObject().SetActive(details.cardDetails != nullptr);
-    return Refresh(details);
-}
-
 // The cards that the player has of what he lacks
 
 void UI_InventoryItem::ShowCollectable(int owned, int cost)
@@ -306,17 +281,13 @@ Task<> UI_InventoryItem::ShowPerson(const CharacterData& character, int newLevel
     SetMainStat(character.unitClass);
     std::vector<Task<>> loading;
     loading.push_back(LoadIcon(character.iconAddress, character.rarity));
-    auto show = [&](const Ref<UI_IconElement>& icon, const auto* skill, IconDisplayType type)
-    {
-        ShowObject(icon, skill != nullptr);
-        if (icon && skill)
-            loading.push_back(icon->LoadIcon(skill->IconAddress, skill->Rarity, type));
-    };
-    if (!character.skillIds.empty())
-        show(skillIcon, SkillService::TryGetSkill(character.skillIds.front()), IconDisplayType::Default);
     for (size_t i = 0; i < std::min(idleCitySkillIcons.size(), character.idleCitySkillIds.size()); ++i)
-        show(idleCitySkillIcons[i], IdlePassiveCitySkillsService::TryGetSkill(character.idleCitySkillIds[i]),
-             IconDisplayType::IdleCitySkill);
+        if (auto skill = IdlePassiveCitySkillsService::TryGetSkill(character.idleCitySkillIds[i]))
+        {
+            ShowObject(idleCitySkillIcons[i], true);
+            loading.push_back(
+                idleCitySkillIcons[i]->LoadIcon(skill->IconAddress, skill->Rarity, IconDisplayType::IdleCitySkill));
+        }
     return WhenAll(std::move(loading));
 }
 
@@ -344,20 +315,17 @@ Task<> UI_InventoryItem::Refresh(const CapoRef& capo, const CapoTest& isSelected
     ShowObject(loyaltyImg, true);
     if (loyaltyImg)
         loyaltyImg->SetPicture(Constants().loyaltyIcons.at(size_t(capo->CurrentLoyalty())));
-    if (equippedWeaponItem)
-        loading.push_back(equippedWeaponItem->Refresh(capo->EquippedWeapon));
-    for (size_t i = 0; i < std::min(equippedPerkItems.size(), capo->EquippedPerks.size()); ++i)
-        loading.push_back(equippedPerkItems[i]->Refresh(capo->EquippedPerks[i]));
 
     if (isSelected)
         TellSelection(isSelected(*capo));
     if (isDisabled)
         ToggleDisabledOverlay(isDisabled(*capo));
     Show(arrestedOverlay, capo->Job == Capo::JobType::Jail);
-    Show(workingOverlay, capo->AssignedBuildingGUID.has_value());
-    Show(meetingOverlay, capo->assignedMansionRoom.has_value());
-    Show(levelUpgradeNotifier, capo->CanLevelUp());
+    // Beside his level and his class there is room for one mark: what the player can do for him, or where he is.
+    const bool isWorking = capo->AssignedBuildingGUID.has_value();
     Show(rankUpgradeNotifier, capo->CanRankUp());
+    Show(workingOverlay, !capo->CanRankUp() && isWorking);
+    Show(meetingOverlay, !capo->CanRankUp() && !isWorking && capo->assignedMansionRoom);
     return WhenAll(std::move(loading));
 }
 

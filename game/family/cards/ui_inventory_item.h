@@ -56,10 +56,6 @@ public:
     Task<> Refresh(const CapoRef& capo, int requiredLevel, bool isBusy);
     Task<> Refresh(const CardRef& cardDetails, int level, int requiredLevel, bool isBusy);
 
-    // What somebody carries; the card is hidden when that is nothing, or the gun that everybody has.
-    Task<> Refresh(const std::optional<Capo::EquippedWeaponData>& weapon);
-    Task<> Refresh(const std::optional<Capo::EquippedPerkData>& perk);
-
     Task<> Refresh(double currencyValue, CurrencyTypes currencyType);
     Task<> Refresh(EBriefcaseType type, int quantity);
     Task<> RefreshCapoUpgradeCard(Rarity rarity);
@@ -160,10 +156,7 @@ private:
     Ref<Image> healthFillImg;
     Gradient healthGradient;
     Ref<Label> powerLevelTxt;
-    Ref<UI_IconElement> skillIcon; // in fights
     std::vector<Ref<UI_IconElement>> idleCitySkillIcons;
-    Ref<UI_InventoryItem> equippedWeaponItem;
-    std::vector<Ref<UI_InventoryItem>> equippedPerkItems;
 
     // The cards that the player has of what he lacks
     Ref<SceneObject> collectableParent;

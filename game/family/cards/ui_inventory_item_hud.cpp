@@ -5,7 +5,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/cases/briefcase_service.h"
 #include "game/family/things/weapon_data.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -85,7 +84,8 @@ void UI_InventoryItemHud::Refresh()
     itemNameTxt->Set(thing->NameLocId());
 
     const int level = Belongings::LevelOf(*thing);
-    const bool canEquip = buyer && Belongings::IsOwned(*thing) && Belongings::CarrierOf(*thing) != buyer;
+    const bool isOwned = Belongings::IsOwned(*thing);
+    const bool canEquip = buyer && isOwned && Belongings::CarrierOf(*thing) != buyer;
     const int next = canEquip ? level : Belongings::ReachableLevel(*thing);
     levelText->Set({"Level_TD4pbY", {next > level ? Format("{0} > {1}", level, next) : ToText(level)}});
     levelText->GetObject().Need<Label>().color = look.pipColor;
@@ -108,10 +108,11 @@ void UI_InventoryItemHud::Refresh()
 
     equipButton->GetObject().SetActive(canEquip);
     smallUpgradeButton->GetObject().SetActive(canEquip);
-    upgradeButton->GetObject().SetActive(!canEquip);
+    upgradeButton->GetObject().SetActive(isOwned && !canEquip);
     smallUpgradeButton->SetInteractable(thing->CanLevelUp());
     upgradeButton->SetInteractable(thing->CanLevelUp());
-    equipNotifier->SetActive(IsNewKind());
+    const EBriefcaseTypes kind = Belongings::CaseOf(Belongings::KindOf(*thing));
+    equipNotifier->SetActive((Belongings::NewKinds() & kind) != EBriefcaseTypes::None);
 }
 
 // Who carries it; or else what it would take the place of.
@@ -145,14 +146,6 @@ void UI_InventoryItemHud::RefreshCards()
     currentCardCountText->SetText(needed > 0 ? Format("{0} / {1}", cards, needed) : "");
     fillBar->SetFill(needed > 0 ? std::min(1.0f, float(cards) / float(needed)) : 1);
     fillBar->color = cards >= needed ? enoughColor : notEnoughColor;
-}
-
-bool UI_InventoryItemHud::IsNewKind() const
-{
-    const EBriefcaseTypes kind = Belongings::CaseOf(Belongings::KindOf(*thing));
-    const EBriefcaseTypes usual =
-        SaveGameService::SaveData().EquipmentCasesSeenEquipped | BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
-    return (BriefcaseService::GetUnlockedBriefcases() & ~usual & kind) != EBriefcaseTypes::None;
 }
 
 void UI_InventoryItemHud::UI_EquipClicked()

@@ -55,7 +55,6 @@ private:
     void Refresh();
     void RefreshOwner();
     void RefreshCards();
-    bool IsNewKind() const; // he has never given anybody a thing of this kind
 
     Ref<SceneObject> content;
     Ref<Image> background;

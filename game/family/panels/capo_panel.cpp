@@ -1,6 +1,7 @@
 #include "game/family/panels/capo_panel.h"
 
 #include "engine/core/date_time.h"
+#include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -22,7 +23,7 @@ DESCRIBE(CapoPortrait)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(card, face, levelTxt, primaryStatIcon, rarityTxt, rankTxt, stars, loyaltyPips);
+    FIELDS(card, face, levelTxt, primaryStatIcon, rarityTxt, rankTxt, stars, loyalty, loyaltyPips);
 }
 
 void CapoPortrait::Show(const Capo& capo)
@@ -40,6 +41,7 @@ void CapoPortrait::Show(const Capo& capo)
     const int maxRankIndex = settings.GetMaxRankUpgrades(capo.CardRarity());
     for (int i = 0; i < int(stars.size()); ++i)
         stars[size_t(i)]->Refresh(i <= maxRankIndex, i <= capo.rankIndex, false);
+    loyalty->SetActive(capo.Loyalty != settings.startingLoyalty);
     for (int i = 0; i < int(loyaltyPips.size()); ++i)
         loyaltyPips[size_t(i)]->Refresh(i - int(capo.CurrentLoyalty()));
 }
@@ -76,6 +78,14 @@ void CapoPanel::OnUpdate()
         RefreshHealth();
 }
 
+static LocStruct HowLongHeSits(const Capo& prisoner)
+{
+    const TimeSpan left{CapoService::TicksInJail(prisoner)};
+    if (left.ticks == 0)
+        return "Jail_Free";
+    return {"Capo_InJail", {Format("{0}:{1}", int(left.TotalMinutes()), ToText(left.Seconds(), "00"))}};
+}
+
 // Gear makes him healthier at once, by as much as it raises the most that he can have.
 void CapoPanel::RefreshHealth()
 {
@@ -83,6 +93,8 @@ void CapoPanel::RefreshHealth()
         std::clamp(maxHealth - currentCapo->MaxHP() + currentCapo->GetCurrentHealth(), 0.0, maxHealth);
     healthTxt->SetText(Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maxHealth)));
     healthSlider->SetFill(maxHealth > 0 ? float(health / maxHealth) : 1);
+    if (currentCapo->Job == Capo::JobType::Jail)
+        return healthTimeRemaining->Set(HowLongHeSits(*currentCapo));
     const std::int64_t left = currentCapo->GetTicksUntilHealed();
     if (left >= TimeSpan::ticksPerSecond)
         healthTimeRemaining->Set({"Capo_WellAgainIn", {DurationText(double(left / TimeSpan::ticksPerSecond))}});

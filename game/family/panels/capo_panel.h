@@ -27,6 +27,7 @@ private:
     Ref<UILocLabelBase> rarityTxt; // and his class
     Ref<UILocLabelBase> rankTxt;
     std::vector<Ref<UI_RankStar>> stars;
+    Ref<SceneObject> loyalty; // seen once it isn't what everybody begins with
     std::vector<Ref<UI_LoyaltyPip>> loyaltyPips;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/ui/label.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/panels/pnl_capo_details.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
 #include "game/family/things/perk_service.h"
@@ -104,15 +105,12 @@ void EquipmentSlot::Refresh(const Capo& capo)
     emptyObj->SetActive(!isLocked && !carried.item);
     filledObj->SetActive(carried.item != nullptr);
 
-    const EBriefcaseTypes known = BriefcaseService::GetUnlockedBriefcases();
-    const EBriefcaseTypes unusual =
-        SaveGameService::SaveData().EquipmentCasesSeenEquipped | BriefcaseService::GetBriefcasesAwaitingFirstPurchase();
-    newUnlockObj->SetActive(!isLocked && (known & ~unusual & kind.briefcase) != EBriefcaseTypes::None);
+    newUnlockObj->SetActive((Belongings::NewKinds() & kind.briefcase) != EBriefcaseTypes::None);
 
     nameTxt->GetObject().SetActive(!carried.item || !itemNameTxt);
     if (!carried.item)
     {
-        const bool isSold = (known & kind.briefcase) != EBriefcaseTypes::None;
+        const bool isSold = BriefcaseService::IsUnlocked(kind.briefcase);
         nameTxt->Set(isLocked && !isSold ? LocStruct("FromCity", {CityThatSells(kind)}) : LocStruct(kind.name));
         return;
     }

@@ -33,12 +33,15 @@ DESCRIBE(PNL_CapoDetails)
     c.Namespace("Dunmarrow.Capos");
     FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
            healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
-           healButton, healCostText, starTitleTxt, starDescriptionTxt, starCosts, starUpgradeButton);
+           healButton, healCostText, bailButton, bailCostText, pickUpButton, starTitleTxt, starDescriptionTxt,
+           starCosts, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
     c.Operation("UI_LevelUpClicked", &T::UI_LevelUpClicked);
     c.Operation("UI_HealClicked", &T::UI_HealClicked);
+    c.Operation("UI_BailClicked", &T::UI_BailClicked);
+    c.Operation("UI_PickUpClicked", &T::UI_PickUpClicked);
     c.Operation("UI_UpgradeStarsClicked", &T::UI_UpgradeStarsClicked);
 }
 
@@ -98,6 +101,8 @@ void PNL_CapoDetails::Refresh(CapoRef capo)
     CapoPanel::Refresh(std::move(capo));
     isHired = UvUtils::Contains(CapoService::HiredCapos(), CurrentCapo());
     navigation->SetActive(others.size() > 1);
+    for (const Ref<Label>& popout : {powerPopout, healthPopout})
+        popout->GetObject().SetActive(false); // it told of a level that he had before
     for (const Ref<SceneObject>& object : hiredObjects)
         object->SetActive(isHired);
     for (const Ref<EquipmentSlot>& slot : slots)
@@ -106,13 +111,16 @@ void PNL_CapoDetails::Refresh(CapoRef capo)
     RefreshStarUpgrade();
     currentHealCost = -1;
     UpdateHealCost();
+    RefreshJail();
 }
 
 void PNL_CapoDetails::OnUpdate()
 {
     CapoPanel::OnUpdate();
-    if (CurrentCapo())
-        UpdateHealCost();
+    if (!CurrentCapo())
+        return;
+    UpdateHealCost();
+    RefreshJail();
 }
 
 // Levels
@@ -194,8 +202,9 @@ void PNL_CapoDetails::UI_LevelUpClicked()
 void PNL_CapoDetails::UpdateHealCost()
 {
     const Capo& capo = *CurrentCapo();
+    const bool canHeal = isHired && capo.Job != Capo::JobType::Jail;
     const double cost =
-        isHired && capo.GetCurrentHealthNormalised() < 1 ? std::ceil(Settings().GetCapoHealCost(capo)) : 0;
+        canHeal && capo.GetCurrentHealthNormalised() < 1 ? std::ceil(Settings().GetCapoHealCost(capo)) : 0;
     if (std::exchange(currentHealCost, cost) == cost)
         return;
     healButton->SetActive(cost > 0);
@@ -211,6 +220,32 @@ void PNL_CapoDetails::UI_HealClicked()
         return;
     CurrentCapo()->SetHealth(CurrentCapo()->GetMaxHealth());
     UpdateHealCost();
+}
+
+// Jail
+
+void PNL_CapoDetails::RefreshJail()
+{
+    const bool isInJail = isHired && CurrentCapo()->Job == Capo::JobType::Jail;
+    const bool mayGo = isInJail && CapoService::TicksInJail(*CurrentCapo()) == 0;
+    bailButton->SetActive(isInJail && !mayGo);
+    pickUpButton->SetActive(mayGo);
+    if (isInJail)
+        bailCostText->Show(CurrencyTypes::Soft, CapoService::GetBailCost(*CurrentCapo()));
+}
+
+void PNL_CapoDetails::UI_BailClicked()
+{
+    if (Service::Get<CapoService>().PayBail(*CurrentCapo()))
+        UI_PickUpClicked();
+}
+
+void PNL_CapoDetails::UI_PickUpClicked()
+{
+    if (CurrentCapo()->Job != Capo::JobType::Jail || CapoService::TicksInJail(*CurrentCapo()) > 0)
+        return;
+    Service::Get<CapoService>().PickUp(CurrentCapo());
+    Refresh(CurrentCapo());
 }
 
 // Stars

@@ -34,6 +34,8 @@ public:
     void UI_ShowInventoryBtn();
     void UI_LevelUpClicked();
     void UI_HealClicked();
+    void UI_BailClicked();
+    void UI_PickUpClicked();
     void UI_UpgradeStarsClicked();
 
 protected:
@@ -49,6 +51,7 @@ private:
     void RefreshLevelUp();
     void RefreshStarUpgrade();
     void UpdateHealCost();
+    void RefreshJail();
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnRankUp(const AnyValue& sender, const RankUpEvent& event);
 
@@ -72,6 +75,9 @@ private:
 
     Ref<SceneObject> healButton;
     Ref<PriceLabel> healCostText;
+    Ref<SceneObject> bailButton; // in its place, as long as he sits
+    Ref<PriceLabel> bailCostText;
+    Ref<SceneObject> pickUpButton;
 
     // The next star, or who is still to be won
     Ref<UILocLabelBase> starTitleTxt;

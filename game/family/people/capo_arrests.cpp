@@ -49,11 +49,15 @@ void CapoService::TellOfArrest()
     arrested = nullptr;
 }
 
+std::int64_t CapoService::TicksInJail(const Capo& capo)
+{
+    return std::max<std::int64_t>(0, capo.ArrestedEndTime - TimeOfArrests());
+}
+
 // What the city earns in the time that he has left.
 double CapoService::GetBailCost(const Capo& capo)
 {
-    const std::int64_t left = capo.ArrestedEndTime - TimeOfArrests();
-    return left > 0 ? capo.CurrencyPerMinuteAtArrest * UvUtils::TicksToMinutes(left) : 0;
+    return capo.CurrencyPerMinuteAtArrest * UvUtils::TicksToMinutes(TicksInJail(capo));
 }
 
 // His time is over then, also after a restart, and whatever becomes of the clock.

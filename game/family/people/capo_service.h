@@ -95,6 +95,7 @@ public:
     // who has no business, as long as the cell is free. He sits until he is picked up, once his time is over or paid
     // for.
     void ArrestAfterFight(const std::vector<int>& team); // by their ids
+    static std::int64_t TicksInJail(const Capo& capo);   // that he has left
     static double GetBailCost(const Capo& capo);         // cash; 0 once he may go
     bool PayBail(Capo& capo);
     void PickUp(const CapoRef& capo); // from jail or hospital

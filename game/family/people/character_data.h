@@ -15,6 +15,7 @@ struct CharacterData : ICardDetails
     std::string id; // and the name of his own table
     std::string characterName;
     Rarity rarity = Rarity::Common;
+    bool isWoman = false;
     Capo::Stats unitClass = Capo::Stats::Enforcer;
     std::string address; // of his figure's template
     std::string iconAddress;

@@ -55,6 +55,7 @@ std::vector<CharacterData> CharacterDataService::ReadCharacters(const std::strin
         character.address = list.Text("prefab", "prefab_address");
         character.unitClass = list.Member<Capo::Stats>("type", "unit class", Capo::Stats::Enforcer);
         character.rarity = list.Member<Rarity>("rarity", "rarity");
+        character.isWoman = ItemListReader::ParseFlag(list.Cell("iswoman")).value_or(false);
         character.type = CharacterType::Player | CharacterType::Rival;
         for (const char* column : {"skill1", "skill2"})
             if (std::string_view skill = list.Cell(column); !skill.empty())

@@ -1,5 +1,6 @@
 #include "game/family/things/belongings.h"
 
+#include "game/family/cases/briefcase_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
@@ -217,6 +218,12 @@ std::shared_ptr<Capo> Belongings::CarrierOf(const CraftableObject& thing)
     if (thing.isDefault)
         return nullptr; // everybody could have it
     return WithThing(thing, [](const auto& item) { return FindCarrier(item); });
+}
+
+EBriefcaseTypes Belongings::NewKinds()
+{
+    return BriefcaseService::GetUnlockedBriefcases() & ~(SaveGameService::SaveData().EquipmentCasesSeenEquipped |
+                                                         BriefcaseService::GetBriefcasesAwaitingFirstPurchase());
 }
 
 bool Belongings::Equip(Capo& capo, const CraftableObject& thing)

@@ -24,6 +24,8 @@ std::vector<LocSubstring> DescriptionValues(const CraftableObject& thing, int le
 // Each thing is with one of the player's people at most.
 ThingRef CarriedBy(const Capo& capo, CardRewardType kind); // null: nothing. Everybody has at least the first gun.
 std::shared_ptr<Capo> CarrierOf(const CraftableObject& thing);
+// He has bought the first things of theirs, and has given nobody any yet.
+EBriefcaseTypes NewKinds();
 bool Equip(Capo& capo, const CraftableObject& thing); // whoever had it keeps all his other things
 void Unequip(Capo& capo, CardRewardType kind);
 

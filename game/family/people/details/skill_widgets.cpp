@@ -17,6 +17,7 @@ void ShownSkill::Read(const Skill& skill, const Capo& capo)
     name = {skill.NameLocId, {ToText(capo.rankIndex + 1)}};
     description = {skill.DescriptionLocId,
                    skill.GetDescriptionSubstrings(capo.rankIndex, hasAllStars ? -1 : capo.rankIndex + 1)};
+    summary = {skill.Id + "Short", skill.GetDescriptionSubstrings(capo.rankIndex)};
     iconAddress = skill.IconAddress;
     rarity = skill.Rarity;
 }
@@ -77,7 +78,7 @@ DESCRIBE(UI_SkillInfo)
 {
     c.Extends<UI_SkillButton>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(skillPopupName, skillPopupDesc);
+    FIELDS(skillPopupName, skillPopupDesc, summaryText);
 }
 
 void UI_SkillInfo::Show(const ShownSkill& skill)
@@ -87,4 +88,6 @@ void UI_SkillInfo::Show(const ShownSkill& skill)
         skillPopupName->Set(skill.name);
     if (skillPopupDesc)
         skillPopupDesc->Set(skill.description);
+    if (summaryText)
+        summaryText->Set(skill.summary);
 }

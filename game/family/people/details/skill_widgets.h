@@ -19,6 +19,7 @@ struct ShownSkill
 
     LocStruct name;
     LocStruct description;
+    LocStruct summary; // in one short line, as he is now
     std::string iconAddress;
     std::string effectIconAddress; // what gets better at businesses
     ::Rarity rarity = Rarity::Common;
@@ -60,4 +61,5 @@ public:
 private:
     Ref<UILocLabelBase> skillPopupName;
     Ref<UILocLabelBase> skillPopupDesc;
+    Ref<UILocLabelBase> summaryText;
 };
