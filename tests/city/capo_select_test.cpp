@@ -63,6 +63,29 @@ protected:
     std::optional<PNL_CapoSelect::CapoList> answer;
 };
 
+TEST_F(CapoSelectTest, WhoIsFreeComesFirst)
+{
+    auto here = HireEnforcer(8);
+    here->AssignPatrolBuilding(Cafe().InstanceGUID());
+    auto elsewhere = HireEnforcer(9);
+    elsewhere->AssignPatrolBuilding(CityOverviewService::CityScene()->PurchasableBuildings().at(1)->InstanceGUID());
+    auto jailed = HireEnforcer(9);
+    jailed->Job = Capo::JobType::Jail;
+    auto weak = HireEnforcer(1);
+    auto strong = HireEnforcer(5);
+    Open();
+    PNL_CapoSelect::CapoList shown;
+    for (const auto& element : Picker().CapoElements())
+        shown.push_back(element->CapoData());
+    EXPECT_EQ(shown, (PNL_CapoSelect::CapoList{strong, weak, here, elsewhere, jailed}));
+
+    SceneObject& bars = *Card(jailed).GetObject().FindChild("Portrait/Jail");
+    EXPECT_TRUE(bars.IsActive());
+    Service::Get<CapoService>().PickUp(jailed);
+    EXPECT_FALSE(bars.IsActive());
+    EXPECT_EQ(Card(jailed).GetState(), UI_CapoSelectElement::State::Empty);
+}
+
 TEST_F(CapoSelectTest, TheBestEarnerComesFirstAndTheWrongClassCantBeChosen)
 {
     ASSERT_EQ(Cafe().Metadata().TargetStats, Capo::Stats::Enforcer);

@@ -6,6 +6,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/city/city_building.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/people/character_data.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -69,8 +70,12 @@ void PNL_CapoSelect::ShowAvailableCapos()
     CapoList capos = CapoService::HiredCapos();
     auto others =
         std::ranges::stable_partition(capos, [&](const auto& capo) { return capo->UnitClass() == row.TargetStats; });
-    std::ranges::stable_sort(capos.begin(), others.begin(), std::greater(),
-                             [](const auto& capo) { return capo->IncomeMultiplier(); });
+    auto order = [&](const auto& capo)
+    {
+        return std::pair(UI_CapoSelectElement::StateOf(*capo, row.Guid, building->IsRivalOwned()),
+                         -capo->IncomeMultiplier());
+    };
+    std::ranges::stable_sort(capos.begin(), others.begin(), {}, order);
     std::ranges::sort(
         others, [](const auto& a, const auto& b)
         { return a->CardRarity() != b->CardRarity() ? a->CardRarity() > b->CardRarity() : a->Name() < b->Name(); });
@@ -122,7 +127,7 @@ void PNL_CapoSelect::OnCapoReleased(const std::shared_ptr<Capo>& capo)
 {
     for (const Ref<UI_CapoSelectElement>& element : capoElements)
         if (element->CapoData() == capo)
-            element->Refresh();
+            element->Refresh().Forget();
     if (building)
         Refresh();
 }
@@ -178,8 +183,9 @@ void PNL_CapoSelect::OnCardClicked(UI_CapoSelectElement& element)
             if (confirmed && card->CapoData() == capo) // the card may show another one by now
                 Select(*card, true);
         };
-        GetPanelService().ShowConfirmation("Assigned_Elsewhere_Header_JGJDcT", "Assigned_Elsewhere_Body_XPRwOH",
-                                           answer);
+        const Capo& capo = *element.CapoData();
+        const LocID question = capo.GetCharacterData().isWoman ? "Assigned_Elsewhere_Her" : "Assigned_Elsewhere_Him";
+        GetPanelService().ShowConfirmation("Assigned_Elsewhere_Header_JGJDcT", {question, {capo.Name()}}, answer);
         return;
     }
     default:

@@ -8,8 +8,8 @@ class CapoService;
 class CityBuilding_Purchasable;
 class Image;
 
-// "CapoSelect": the player chooses who works at a business, or who fights for it. Those of its class come first, the
-// best earner at their head; the others are shown, but can't be chosen.
+// "CapoSelect": the player chooses who works at a business, or who fights for it. Those of its class come first, at
+// their head who is free, the best earner on top; the others are shown, but can't be chosen.
 //     panels.ShowCapoSelect(Ref(&building), 4, PNL_CapoSelect::OnConfirmed([](const auto& capos) {…}));
 class PNL_CapoSelect : public DunmarrowUIPanel
 {

@@ -27,15 +27,13 @@ Task<> UI_CapoSelectElement::InitCapo(std::shared_ptr<Capo> capo, const Building
     isForFight = forFight;
     onClicked = std::move(newOnClicked);
 
-    Task<> loading = card->Refresh(capoData);
     statMultiplierText->SetText("x" + UvUtils::AbbreviatedString(capoData->IncomeMultiplier(), "0.0#"));
     const std::vector<std::string>& skills = capoData->GetCharacterData().idleCitySkillIds;
     for (size_t i = 0; i < std::min(skills.size(), idleCitySkillIcons.size()); ++i)
         idleCitySkillIcons[i]->SetGreyscale(
             !IdlePassiveCitySkillsService::DoesPassiveSkillAffectBuilding(skills[i], building));
     SetDisabled(!onClicked);
-    Refresh();
-    return loading;
+    return Refresh();
 }
 
 void UI_CapoSelectElement::ClearCapoData()
@@ -46,22 +44,24 @@ void UI_CapoSelectElement::ClearCapoData()
 }
 
 // A fight takes people from their work, too.
-UI_CapoSelectElement::State UI_CapoSelectElement::FindState() const
+UI_CapoSelectElement::State UI_CapoSelectElement::StateOf(const Capo& capo, int buildingGUID, bool isForFight)
 {
-    if (capoData->Job == Capo::JobType::Jail)
+    if (capo.Job == Capo::JobType::Jail)
         return State::Arrested;
-    if (capoData->Job == Capo::JobType::Hospitalised)
+    if (capo.Job == Capo::JobType::Hospitalised)
         return State::Hospitalised;
     if (isForFight)
-        return capoData->IsAssignedToPreShootout ? State::Assigned : State::Empty;
-    if (capoData->AssignedBuildingGUID == buildingGUID)
+        return capo.IsAssignedToPreShootout ? State::Assigned : State::Empty;
+    if (capo.AssignedBuildingGUID == buildingGUID)
         return State::Assigned;
-    return capoData->Job == Capo::JobType::None ? State::Empty : State::Unavailable;
+    return capo.Job == Capo::JobType::None ? State::Empty : State::Unavailable;
 }
 
-void UI_CapoSelectElement::Refresh()
+Task<> UI_CapoSelectElement::Refresh()
 {
-    SetState(FindState());
+    Task<> loading = card->Refresh(capoData);
+    SetState(StateOf(*capoData, buildingGUID, isForFight));
+    return loading;
 }
 
 void UI_CapoSelectElement::SetState(State newState)
@@ -83,7 +83,7 @@ void UI_CapoSelectElement::SetSelected(bool isSelected)
 {
     if (isSelected)
         return SetState(State::Assigned);
-    const State own = FindState();
+    const State own = StateOf(*capoData, buildingGUID, isForFight);
     SetState(own == State::Assigned ? State::Empty : own);
 }
 

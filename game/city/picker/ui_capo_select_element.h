@@ -17,14 +17,15 @@ class UI_CapoSelectElement : public Component
 public:
     static void Describe(Class<UI_CapoSelectElement>& c);
 
-    // Unavailable ones work elsewhere.
+    // Who is free comes first. Unavailable ones work elsewhere.
     MEMBER_ENUM(State, Empty, Assigned, Unavailable, Arrested, Hospitalised);
+    static State StateOf(const Capo& capo, int buildingGUID, bool isForFight);
     using OnClicked = Callback<void(UI_CapoSelectElement&)>;
 
     // The card begins anew, whoever it showed before. Without a callback he is only shown.
     Task<> InitCapo(std::shared_ptr<Capo> capo, const BuildingMetadata& building, bool isForFight, OnClicked onClicked);
     void ClearCapoData();
-    void Refresh(); // he may have come back from somewhere
+    Task<> Refresh(); // he may have come back from somewhere
 
     const std::shared_ptr<Capo>& CapoData() const { return capoData; }
     State GetState() const { return state; }
@@ -34,7 +35,6 @@ public:
     void UI_CapoOnClicked();
 
 private:
-    State FindState() const;
     void SetState(State newState);
 
     Ref<UI_InventoryItem> card;
