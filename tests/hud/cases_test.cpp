@@ -157,10 +157,16 @@ TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
 TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
 {
     GoToCity(1);
-    Give(EBriefcaseType::Silver);
+    for (int i = 0; i < 2; ++i)
+        Give(EBriefcaseType::Silver);
     Run(3);
     EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
     Panels().Show(UIPanelIds::Store);
+    Run(0.5);
+    PressTwice(UIPanelIds::Store, "Window/Content/Counter/Row/Silver/Open");
+    WaitForCards(UIPanelIds::ItemOpening);
+    EXPECT_EQ(Save().briefcases.size(), 1u) << "one press opens one";
+    Press(UIPanelIds::ItemOpening, "Stage/Claim");
     Run(0.5);
     Press(UIPanelIds::Store, "Window/Content/Counter/Row/Silver");
     Run(0.5);

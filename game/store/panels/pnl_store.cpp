@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/panels/pnl_briefcase_opening.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -14,6 +15,7 @@
 #include "game/store/panels/case_chances.h"
 #include "game/store/panels/case_popups.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/button_tabs.h"
 #include "game/ui/widgets/price_label.h"
@@ -86,6 +88,8 @@ void UI_StoreBriefcaseItem::UI_ShowDetails()
 
 void UI_StoreBriefcaseItem::UI_Open()
 {
+    if (Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<PNL_BriefcaseOpening>())
+        return; // the second press of a fast one
     CaseReveal::Briefcases waiting = CaseReveal::Waiting(briefcaseType);
     waiting.resize(std::min<size_t>(waiting.size(), 1));
     CaseReveal::OpenBriefcases(waiting);
