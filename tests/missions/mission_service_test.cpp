@@ -64,7 +64,7 @@ TEST_F(MissionServiceTest, EveryRowOfEveryCityCanBeDoneAndPaid)
     {
         size_t missions;
         int required;
-    } expected[] = {{38, 34}, {47, 43}, {57, 53}};
+    } expected[] = {{40, 36}, {47, 43}, {57, 53}};
     for (int city = 0; city < 3; ++city)
     {
         const CityMissions read = MissionTables::Read(city, City().AllCitySettings()[size_t(city)]);
@@ -218,7 +218,7 @@ TEST_F(MissionServiceTest, OfTwoMissionsOnOneCardTheSecondComesAgain)
     Restart();
     EXPECT_EQ(IdOn(0), "101");
     EXPECT_EQ(Data().activeMissions.size(), 3u);
-    for (int i = 101; i <= 138; ++i)
+    for (int i = 101; i <= 140; ++i)
         if (i != 120)
             Data().completeMissions.insert(std::to_string(i));
     Data().activeMissions.clear();

@@ -5,7 +5,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/panels/pnl_briefcase_opening.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -88,7 +87,8 @@ void UI_StoreBriefcaseItem::UI_ShowDetails()
 
 void UI_StoreBriefcaseItem::UI_Open()
 {
-    if (Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<PNL_BriefcaseOpening>())
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    if (panels.PanelIsActive(UIPanelIds::ItemOpening) || panels.PanelIsActive(UIPanelIds::ItemOpening_Equipment))
         return; // the second press of a fast one
     CaseReveal::Briefcases waiting = CaseReveal::Waiting(briefcaseType);
     waiting.resize(std::min<size_t>(waiting.size(), 1));
