@@ -1,11 +1,13 @@
 // What the HUD costs a frame while nothing changes: it writes its labels each time, which may take 0.05 ms, and counts
-// for its badges, which may take 0.1 ms. And how long the player waits for his people: 10 ms.
+// for its badges, which may take 0.1 ms. Whether the player is free is asked each frame too: 1 µs. And how long the
+// player waits for his people: 10 ms.
 #include "benchmarks/busy_city.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/picker/pnl_capo_select.h"
 #include "game/hud/pnl_hud.h"
 #include "game/hud/ui_notification.h"
+#include "game/ui/panels/doorman.h"
 
 BENCHMARK_DEFINE_F(BusyCity, Labels)(benchmark::State& state)
 {
@@ -23,6 +25,15 @@ BENCHMARK_DEFINE_F(BusyCity, Badges)(benchmark::State& state)
             badge->QueryNotifications();
 }
 BENCHMARK_REGISTER_F(BusyCity, Badges)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_DEFINE_F(BusyCity, IsThePlayerFree)(benchmark::State& state)
+{
+    const auto& doorman = Service::Get<Doorman>();
+    StepUntil([&] { return doorman.PlayerIsFree(); });
+    for (auto _ : state)
+        benchmark::DoNotOptimize(doorman.PlayerIsFree());
+}
+BENCHMARK_REGISTER_F(BusyCity, IsThePlayerFree)->Unit(benchmark::kNanosecond);
 
 BENCHMARK_DEFINE_F(BusyCity, OpenCapoPicker)(benchmark::State& state)
 {

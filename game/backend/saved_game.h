@@ -2,16 +2,16 @@
 
 #include "engine/core/ordered_map.h"
 #include "engine/loop/task.h"
+#include "game/framework/helpers/active_interface.h"
 
 #include <string>
 #include <string_view>
 
 // The saved game, as accounts see it: they send its copies and hand over those that have arrived. Whoever keeps it sets
 // himself here.
-class ISavedGame
+class ISavedGame : public ActiveInterface<ISavedGame>
 {
 public:
-    virtual ~ISavedGame() = default;
     virtual bool IsInFirstCity() const = 0;
     virtual std::int64_t PlayTimeTicks() const = 0;
     virtual bool IsOf(std::string_view accountId) const = 0; // one lies on this device
@@ -19,6 +19,4 @@ public:
     // By file name. The one that is further is played from now on; returns the name under which the game may upload.
     virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) = 0;
     virtual void SaveNow() = 0; // it is on the disk afterwards
-
-    static inline ISavedGame* Active = nullptr;
 };

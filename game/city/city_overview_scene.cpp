@@ -20,6 +20,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_manager.h"
@@ -143,6 +144,7 @@ void CityOverviewScene::ShowBlockWon(CityBuilding_Block& block)
 // The picture goes there first. Whoever chooses a house meanwhile keeps it.
 Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
 {
+    const DoNotDisturb untilTheEnd;
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     co_await panels.GetPanel(UIPanelIds::Loading).WaitClosed();
     co_await panels.GetPanel(UIPanelIds::Shootout_PostCombatResults).WaitClosed();
@@ -158,7 +160,6 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
         cityCamera->ClearFocus();
         ShowNextOffer(block.Get());
     }
-    EventManager::Fire(CityAtRestEvent{}, this);
 }
 
 // Money

@@ -3,16 +3,15 @@
 #include "engine/core/enum_names.h"
 #include "engine/loop/guard.h"
 #include "engine/loop/task.h"
+#include "game/framework/helpers/active_interface.h"
 
 // When a city has something to tell: the player has come, he leaves, or the map has shown him the way to the next one.
 ENUM(CityEvents, Enter, Exit, ProgressionMap);
 
 // Whoever tells the stories of the cities makes himself the active one. Without him each is over at once.
-class ICityStories
+class ICityStories : public ActiveInterface<ICityStories>
 {
 public:
-    virtual ~ICityStories() = default;
-
     // Done when the story is over, however it ended.
     static Task<> TriggerCityNarrativeEvent(CityEvents moment)
     {
@@ -28,8 +27,6 @@ public:
             LogUnhandled("a story");
         }
     }
-
-    static inline ICityStories* Active = nullptr;
 
 protected:
     virtual Task<> Tell(CityEvents moment) = 0;

@@ -8,7 +8,6 @@
 #include "game/city/panels/pnl_building_select.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/states/load_scene_state.h"
-#include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -123,8 +122,6 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
     CityBuilding_Block* won = fight && fight->Result ? scene.GetBuildingByGUID(fight->BuildingGUID) : nullptr;
     if (won)
         scene.ShowBlockWon(*won);
-    else
-        EventManager::Fire(CityAtRestEvent{}, city);
 }
 
 // What the player has chosen

@@ -3,9 +3,11 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/boost_service.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -19,11 +21,9 @@ DESCRIBE(PopupQueueService)
 {
     c.Extends<IServiceStandard>();
     c.Namespace("Oru.UI");
+    c.Inject(&boostService);
     c.Inject(&panelService);
     c.Inject(&timeService);
-    c.InjectOptional(&PopupQueueService::offlineEarnings);
-    c.InjectOptional(&PopupQueueService::starterPacks);
-    c.InjectOptional(&PopupQueueService::boosts);
 }
 
 // Kept on the device
@@ -32,42 +32,56 @@ static constexpr std::string_view PreviousQueueOrderSaveKey = "PopupQueueLastOrd
 
 void PopupQueueService::InitEssentials()
 {
-    EventManager::Listen<CityAtRestEvent>({this, &PopupQueueService::CheckForQueuedPopup});
+    constexpr MiscRewards misc = MiscRewards::BuildingIncomeMultiplier;
+    offers = {{UIPanelIds::Offer_StarterPack,
+               ToText(UIPanelIds::Offer_StarterPack),
+               {this, &PopupQueueService::StarterPackIsNew},
+               [](IPopupOffer& panel) { panel.ShowStarterPacks(); }},
+              {UIPanelIds::Offer_MiscPack, Format("{0}_{1}", UIPanelIds::Offer_MiscPack, misc),
+               [] { return !boostService->IsBoostActive(BoostType::IAP_BuildingIncome); },
+               [](IPopupOffer& panel) { panel.ShowMiscPack(misc); }},
+              {UIPanelIds::Offer_CityPack, ToText(UIPanelIds::Offer_CityPack),
+               [] { return SaveGameService::SaveData().CityPackAvailable(); },
+               [](IPopupOffer& panel) { panel.ShowCityPacks(); }}};
+}
+
+void PopupQueueService::InitFinal()
+{
+    RestoreTimeAndTurns();
     if (BalanceBot::IsBalanceBotRunning)
         return;
-    for (PanelID id : {UIPanelIds::LoginRewardsFirstWeek, UIPanelIds::LoginRewards})
-        priorityPopupQueue.push_back({id, [this, id] { return LoginRewardIsDue(id); }, {}});
-    priorityPopupQueue.push_back({UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread}, {}});
-    priorityPopupQueue.push_back({UIPanelIds::OfflineEarnings, {this, &PopupQueueService::OfflineEarningsAreDue}, [] {
-                                      timeService->PayForAbsence();
-                                  }});
-
-    constexpr MiscRewards misc = MiscRewards::BuildingIncomeMultiplier;
-    AddOffer(UIPanelIds::Offer_StarterPack, ToText(UIPanelIds::Offer_StarterPack),
-             {this, &PopupQueueService::StarterPackIsNew}, [](IPopupOffer& panel) { panel.ShowStarterPacks(); });
-    AddOffer(
-        UIPanelIds::Offer_MiscPack, Format("{0}_{1}", UIPanelIds::Offer_MiscPack, misc),
-        [this] { return boosts && !boosts->IsBoostActive(BoostType::IAP_BuildingIncome); },
-        [](IPopupOffer& panel) { panel.ShowMiscPack(misc); });
-    AddOffer(
-        UIPanelIds::Offer_CityPack, ToText(UIPanelIds::Offer_CityPack),
-        [] { return SaveGameService::SaveData().CityPackAvailable(); },
-        [](IPopupOffer& panel) { panel.ShowCityPacks(); });
+    for (auto [who, id] : {std::pair(Visitor::LoginRewardsFirstWeek, UIPanelIds::LoginRewardsFirstWeek),
+                           std::pair(Visitor::LoginRewards, UIPanelIds::LoginRewards)})
+        ExpectPopup(who, id, [this, id = id] { return LoginRewardIsDue(id); });
+    ExpectPopup(Visitor::News, UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread});
+    Doorman::Expect(Visitor::Offer,
+                    {.isDue = {this, &PopupQueueService::OfferIsDue}, .show = {this, &PopupQueueService::ShowOffer}});
+    EventManager::Listen<VisitorEvent>([this](const AnyValue&, const VisitorEvent& event) { NoteTime(event.who); });
+    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { hasComeToCity = true; });
 }
 
-void PopupQueueService::AddOffer(PanelID id, std::string shownAs, Callback<bool()> condition,
-                                 void (*show)(IPopupOffer&))
+void PopupQueueService::ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue)
 {
-    auto whenOpened = [=]
-    {
-        SaveGameService::SaveData().SetPopupLastShownTime(shownAs, timeService->TimeUTC());
-        if (auto panel = dynamic_cast<IPopupOffer*>(&panelService->GetPanel(id)))
-            show(*panel);
-    };
-    auto isDue = [this, id, condition = std::move(condition)]
-    { return dynamic_cast<IPopupOffer*>(&panelService->GetPanel(id)) && condition(); };
-    popupQueue.push_back({id, isDue, whenOpened});
+    Doorman::Expect(who, {.isDue = [this, isDue] { return popupsEnabled && isDue(); },
+                          .show = [popup] { panelService->Show(popup); }});
 }
+
+// What must not be missed
+
+bool PopupQueueService::LoginRewardIsDue(PanelID id) const
+{
+    auto panel = dynamic_cast<const ILoginRewards*>(&panelService->GetPanel(id));
+    return SaveGameService::SaveData().CityData.CityIndex > 1 && panel && panel->HasRewardsLeftToAttain() &&
+           panel->IsRewardNowClaimable();
+}
+
+bool PopupQueueService::NewsAreUnread() const
+{
+    const std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
+    return std::ranges::find(seen, CurrentBundleVersion::Version) == seen.end();
+}
+
+// Offers
 
 // Null where there is nothing to go by.
 static Json ReadKept(std::string_view key, std::string_view caller)
@@ -83,14 +97,14 @@ static Json ReadKept(std::string_view key, std::string_view caller)
     }
 }
 
-void PopupQueueService::InitFinal()
+void PopupQueueService::RestoreTimeAndTurns()
 {
     const DateTime now = timeService->TimeUTC();
     timeOfLastPopup = {ReadKept(TimeOfLastPopupSaveKey, "InitFinal").AsInt()};
     if (timeOfLastPopup > now || timeOfLastPopup < DateTime())
         timeOfLastPopup = {};
 
-    queueOrderIndices.resize(popupQueue.size());
+    queueOrderIndices.resize(offers.size());
     std::iota(queueOrderIndices.begin(), queueOrderIndices.end(), 0);
     if (timeOfLastPopup.Day() != now.Day())
         return;
@@ -99,61 +113,50 @@ void PopupQueueService::InitFinal()
         queueOrderIndices = std::move(kept);
 }
 
-void PopupQueueService::CheckForQueuedPopup()
+// The next offer keeps its distance from all of these.
+void PopupQueueService::NoteTime(Visitor who)
 {
-    if (BalanceBot::IsBalanceBotRunning || !popupsEnabled || TutorialState::FTUERunning ||
-        panelService->PanelIsActive(UIPanelIds::Narrative))
+    using enum Visitor;
+    static constexpr Visitor popups[] = {LoginRewardsFirstWeek, LoginRewards, News, Ledger, Offer};
+    if (!UvUtils::Contains(popups, who))
         return;
-    auto tryOpen = [this](const PopupInfo& popup) { return TryOpen(popup); };
-    if (std::ranges::any_of(priorityPopupQueue, tryOpen))
-        return;
-    const double waited = (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
-    if (SaveGameService::SaveData().CityData.CityIndex < minCityNumberToShowPopups - 1 ||
-        (waited >= 0 && waited < minutesBetweenPopups))
-        return;
-    auto next = queueOrderIndices.begin(), end = queueOrderIndices.end();
-    next = std::find_if(next, end, [&](int offer) { return TryOpen(popupQueue[offer]); });
-    if (next != end)
-        std::rotate(next, next + 1, end);
-}
-
-bool PopupQueueService::TryOpen(const PopupInfo& popup)
-{
-    if (!popup.condition())
-        return false;
     timeOfLastPopup = timeService->TimeUTC();
     LocalSaveData::SetString(TimeOfLastPopupSaveKey, ToJson(timeOfLastPopup.ticks).Dump());
     LocalSaveData::SetString(PreviousQueueOrderSaveKey, ToJson(queueOrderIndices).Dump());
     LocalSaveData::Save();
-    panelService->Show(popup.popupId);
-    popup.whenOpened();
-    return true;
-}
-
-// Reasons
-
-bool PopupQueueService::LoginRewardIsDue(PanelID id) const
-{
-    auto panel = dynamic_cast<const ILoginRewards*>(&panelService->GetPanel(id));
-    return SaveGameService::SaveData().CityData.CityIndex > 1 && panel && panel->HasRewardsLeftToAttain() &&
-           panel->IsRewardNowClaimable();
-}
-
-bool PopupQueueService::NewsAreUnread() const
-{
-    const std::vector<std::string>& seen = SaveGameService::SaveData().WhatsNewSeenVersions;
-    return std::ranges::find(seen, CurrentBundleVersion::Version) == seen.end();
-}
-
-bool PopupQueueService::OfflineEarningsAreDue() const
-{
-    TimeSpan away;
-    return offlineEarnings && offlineEarnings->QueryOfflineEarningsTime(away);
 }
 
 // It is offered once and never again.
 bool PopupQueueService::StarterPackIsNew() const
 {
-    return starterPacks && starterPacks->StarterPackAvailable() &&
+    return IStarterPacks::Active && IStarterPacks::Active->StarterPackAvailable() &&
            !SaveGameService::SaveData().PopupLastShownTimes.contains(ToText(UIPanelIds::Offer_StarterPack));
+}
+
+std::vector<int>::iterator PopupQueueService::NextOffer()
+{
+    auto isDue = [this](int index)
+    {
+        const Offer& offer = offers[size_t(index)];
+        return dynamic_cast<IPopupOffer*>(&panelService->GetPanel(offer.popupId)) && offer.isDue();
+    };
+    return std::ranges::find_if(queueOrderIndices, isDue);
+}
+
+// Whoever is busy in the city is left alone.
+bool PopupQueueService::OfferIsDue()
+{
+    const double waited = (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
+    return std::exchange(hasComeToCity, false) && popupsEnabled &&
+           SaveGameService::SaveData().CityData.CityIndex >= minCityNumberToShowPopups - 1 &&
+           (waited < 0 || waited >= minutesBetweenPopups) && NextOffer() != queueOrderIndices.end();
+}
+
+void PopupQueueService::ShowOffer()
+{
+    const auto next = NextOffer();
+    const Offer& offer = offers[size_t(*next)];
+    std::rotate(next, next + 1, queueOrderIndices.end());
+    SaveGameService::SaveData().SetPopupLastShownTime(offer.shownAs, timeService->TimeUTC());
+    offer.show(dynamic_cast<IPopupOffer&>(panelService->Show(offer.popupId)));
 }

@@ -3,23 +3,21 @@
 #include "engine/core/callback.h"
 #include "engine/core/date_time.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/panel_id.h"
 
+class BoostService;
 class DunmarrowUIPanelService;
-class IBoosts;
-class IOfflineEarnings;
 class IPopupOffer;
-class IStarterPacks;
 class TimeService;
 
-// Opens a popup by itself when the city has come to rest: one that must not be missed, else now and then an offer. The
-// offers take turns.
+// Tells the doorman of popups that come by themselves: some must not be missed, and now and then, when the player has
+// come to the city, there is an offer. The offers take turns.
 class PopupQueueService : public Object, public IServiceStandard
 {
 public:
     static void Describe(Class<PopupQueueService>& c);
 
-    void CheckForQueuedPopup(); // opens one popup at most
     void TogglePopupsEnabled(bool enabled) { popupsEnabled = enabled; }
     bool PopupsEnabled() const { return popupsEnabled; }
 
@@ -27,32 +25,34 @@ public:
     void InitFinal() override;
 
 private:
-    struct PopupInfo
+    struct Offer
     {
         PanelID popupId;
-        Callback<bool()> condition;
-        Callback<void()> whenOpened;
+        std::string shownAs; // in the save
+        Callback<bool()> isDue;
+        void (*show)(IPopupOffer&);
     };
 
+    void ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue);
     bool LoginRewardIsDue(PanelID id) const;
     bool NewsAreUnread() const;
-    bool OfflineEarningsAreDue() const;
+
+    void RestoreTimeAndTurns();
+    void NoteTime(Visitor who);
     bool StarterPackIsNew() const;
+    std::vector<int>::iterator NextOffer();
+    bool OfferIsDue();
+    void ShowOffer();
 
-    void AddOffer(PanelID id, std::string shownAs, Callback<bool()> condition, void (*show)(IPopupOffer&));
-    bool TryOpen(const PopupInfo& popup);
-
+    static inline BoostService* boostService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline TimeService* timeService = nullptr;
-    IOfflineEarnings* offlineEarnings = nullptr;
-    IStarterPacks* starterPacks = nullptr;
-    IBoosts* boosts = nullptr;
 
     int minCityNumberToShowPopups = 3; // offers begin there
     int minutesBetweenPopups = 20;
-    std::vector<PopupInfo> priorityPopupQueue;
-    std::vector<PopupInfo> popupQueue;
+    std::vector<Offer> offers;
     std::vector<int> queueOrderIndices; // into the offers, the next one first
     DateTime timeOfLastPopup;
+    bool hasComeToCity = false; // and nobody has looked for an offer since
     bool popupsEnabled = true;
 };

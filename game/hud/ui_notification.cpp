@@ -22,7 +22,6 @@
 DESCRIBE(UINotification)
 {
     c.Extends<Component>();
-    c.InjectOptional(&starterPacks);
     FIELDS(notificationType, mark, notificationQuantityText);
 }
 
@@ -112,7 +111,8 @@ int UINotification::CountWaiting() const
     case StoreItem_BriefcasesAvailable:
         return save.hudEnabled ? CountCases(save) : 0;
     case StoreItem_BundleAvailable:
-        return !save.hasSeenStarterPackContents && starterPacks && starterPacks->StarterPackAvailable();
+        return !save.hasSeenStarterPackContents && IStarterPacks::Active &&
+               IStarterPacks::Active->StarterPackAvailable();
     case UpgradeAvailable_Inventory:
         return save.hudEnabled ? CountCapos() + CountItems<PerkData>() + CountItems<WeaponData>() +
                                      CountItems<GearData>() + CountItems<GiftData>()

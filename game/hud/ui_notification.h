@@ -3,7 +3,6 @@
 #include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 
-class IStarterPacks;
 class Label;
 
 // A badge that tells how much waits behind a button, or "!" for what matters more than its number.
@@ -37,6 +36,4 @@ private:
     double nextCount = 0;
     Ref<SceneObject> mark; // below it, so that it goes on counting while nothing is seen
     Ref<Label> notificationQuantityText;
-
-    static inline IStarterPacks* starterPacks = nullptr;
 };

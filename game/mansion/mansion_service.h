@@ -3,6 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/signal.h"
 #include "engine/loop/task.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/loc_id.h"
@@ -22,10 +23,9 @@ ENUM(MansionRoomState, Locked, // until the player reaches its city
      Unlocked);
 
 // The house while it is loaded. Its scene fills this in.
-class IMansionScene
+class IMansionScene : public ActiveInterface<IMansionScene>
 {
 public:
-    virtual ~IMansionScene() = default;
     virtual void UpdateScene() = 0;
     virtual void ApplyShootoutResults(const ShootoutResult& result) = 0; // of a debt
     virtual void SelectRoom(MansionRoomType room) = 0;                   // as if he had tapped it
@@ -33,20 +33,16 @@ public:
     virtual void SetCameraInputsActive(bool active) = 0;
     virtual Task<> RefreshSingleRoom(MansionRoomType room) = 0;
     virtual Task<> UpgradeFlow(MansionRoomType room, bool isFirstPurchase) = 0; // shows the level that it has gained
-
-    static inline IMansionScene* Active = nullptr;
 };
 
 // What the player has been taught. The lessons fill this in; as long as there are none, nothing is easier for
 // beginners.
-class ILessons
+class ILessons : public ActiveInterface<ILessons>
 {
 public:
-    virtual ~ILessons() = default;
     virtual bool HasCompletedFTUEByTag(std::string_view tag) const = 0;
 
     static bool IsBefore(std::string_view tag) { return Active && !Active->HasCompletedFTUEByTag(tag); }
-    static inline ILessons* Active = nullptr;
 };
 
 // The rules of the mansion's rooms: when they open, what they make day and night, and what better furniture costs.

@@ -43,11 +43,6 @@ struct TimeSkipEvent
     TimeSpan TimeSkipped;
 };
 
-// The player looks at his city, and nothing moves: whoever has something to show may do so.
-struct CityAtRestEvent
-{
-};
-
 // The player was away.
 struct OfflineTimeEvent
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enum_names.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/records/capo.h"
 #include "game/records/card_rewards.h"
 #include "game/records/shootout_result.h"
@@ -94,12 +95,9 @@ struct ShootoutInfo
 };
 
 // The ladder of debts, as fights see it. Whoever keeps it sets himself here.
-class IDebtLadder
+class IDebtLadder : public ActiveInterface<IDebtLadder>
 {
 public:
-    virtual ~IDebtLadder() = default;
     virtual ShootoutData GetShootout(int ladderIndex) const = 0; // without rooms where there is none
     virtual LocID DebtorOf(int ladderIndex) const = 0;           // his name
-
-    static inline IDebtLadder* Active = nullptr;
 };

@@ -28,7 +28,7 @@ DESCRIBE(MultiTierBoostSettings::BoostTierSettings)
 
 DESCRIBE(BoostService)
 {
-    c.Extends<Component, IServiceStandard, IBoosts>();
+    c.Extends<Component, IServiceStandard>();
     c.Inject(&timeService);
 }
 

@@ -4,7 +4,6 @@
 #include "game/backend/remote_settings_asset.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/boost.h"
-#include "game/ui/panels/popup_queue_sources.h"
 
 #include <climits>
 
@@ -54,7 +53,7 @@ public:
 };
 
 // Keeps the boosts of the economy, which lie in the save: each multiplies something for a while.
-class BoostService : public Component, public IServiceStandard, public IBoosts
+class BoostService : public Component, public IServiceStandard
 {
 public:
     static void Describe(Class<BoostService>& c);
@@ -69,7 +68,7 @@ public:
         BoostRef Boost;
     };
 
-    bool IsBoostActive(BoostType type) override;
+    bool IsBoostActive(BoostType type);
     bool IsBoostActive(BoostType type, BoostRef& boost);
 
     // Adds time, up to so many minutes from now on. The last amount counts.

@@ -1,11 +1,13 @@
 #include "engine/core/log.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/panels/pnl_offline_earnings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 // The ledger pays when the player has time for it, so long absences are added up until then.
@@ -15,6 +17,9 @@ void TimeService::ListenForReturns()
     EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
     EventManager::Listen<UserLoggingOutEvent>([this] { isLoggedIn = false; });
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
+    Doorman::Expect(Visitor::Ledger, {.isDue = {this, &TimeService::OwesForAbsence},
+                                      .show = {this, &TimeService::ShowLedger},
+                                      .comesToMansion = true});
 }
 
 void TimeService::QueryLogin()
@@ -63,50 +68,29 @@ static bool EarnsAlone()
            !SaveGameService::SaveData().hiredCapos.empty();
 }
 
-// Where nobody could earn anything, an absence is forgotten; in all other cases it waits for a better moment.
-bool TimeService::PaysForAbsence()
+// Where nobody could earn anything, an absence is forgotten.
+bool TimeService::OwesForAbsence()
 {
-    if (TutorialState::FTUERunning || !(CitySceneState::SceneActive || MansionSceneState::SceneActive))
-        return false;
     if (!EarnsAlone())
         unpaidTimeAway = {};
-    return EarnsAlone();
+    return unpaidTimeAway.ticks > 0;
 }
 
-bool TimeService::QueryOfflineEarningsTime(TimeSpan& offlineTime)
+void TimeService::ShowLedger()
 {
-    const bool pays = PaysForAbsence();
-    offlineTime = unpaidTimeAway;
-    return pays && unpaidTimeAway.ticks > 0;
+    const OfflineTimeEvent absence{std::exchange(unpaidTimeAway, {}), offlineSettings};
+    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(&panelService->Show(UIPanelIds::OfflineEarnings)))
+        ledger->RefreshTimeOffline(absence);
 }
 
-void TimeService::PayForAbsence()
-{
-    TimeSpan away;
-    if (QueryOfflineEarningsTime(away))
-        EventManager::Fire(OfflineTimeEvent{away, offlineSettings}, this);
-}
-
-// It is for the whole screen: what he had open is closed as if he had done it.
-static void ClosePanelsForLedger(DunmarrowUIPanelService& panels)
-{
-    for (PanelID id :
-         {UIPanelIds::CityOverview_PreShootout, UIPanelIds::Inventory, UIPanelIds::Store, UIPanelIds::MissionInfo,
-          UIPanelIds::CityOverview_CitySelect, UIPanelIds::Shootout_CapoDetails, UIPanelIds::ItemEquip})
-        if (panels.PanelIsActive(id))
-            panels.Hide(id, id == UIPanelIds::MissionInfo ? UIPanel::PopupResult_Confirm : UIPanel::PopupResult_Cancel);
-}
-
+// He has just come back, and finds the ledger in place of what he had open.
 void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
 {
     if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset())
         return;
+    unpaidTimeAway = std::max(unpaidTimeAway, event.OfflineTime);
     if (!TutorialState::FTUERunning && EarnsAlone())
         EventManager::Fire(BootBackToCityEvent{}, this);
-    if (!PaysForAbsence())
-        return;
-    unpaidTimeAway = {};
-    ClosePanelsForLedger(*panelService);
-    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(&panelService->Show(UIPanelIds::OfflineEarnings)))
-        ledger->RefreshTimeOffline(event);
+    if (auto doorman = Service::TryGet<Doorman>())
+        doorman->LetInAtOnce(Visitor::Ledger);
 }

@@ -16,7 +16,7 @@
 
 DESCRIBE(TimeService)
 {
-    c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService, IOfflineEarnings>();
+    c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService>();
     c.InjectOptional(&panelService);
     FIELDS(timePollDuration_Seconds, offlineSettings);
 }

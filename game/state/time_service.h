@@ -7,7 +7,6 @@
 #include "game/framework/helpers/any_value.h"
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/ui/panels/popup_queue_sources.h"
 
 #include <optional>
 
@@ -17,10 +16,7 @@ struct OfflineTimeEvent;
 
 // The game's clock, in step with a time server, and how fast time passes: nobody else sets the engine's time scale. It
 // also tells how long the player was away, and sees to it that he is paid for that.
-class TimeService : public QuilltonBehaviour,
-                    public IServiceAsync,
-                    public ILoadingScreenService,
-                    public IOfflineEarnings
+class TimeService : public QuilltonBehaviour, public IServiceAsync, public ILoadingScreenService
 {
 public:
     static void Describe(Class<TimeService>& c);
@@ -47,10 +43,6 @@ public:
     {
         bool ShouldPause = false;
     };
-
-    // Whether the ledger has to pay for time away. The businesses look after themselves.
-    bool QueryOfflineEarningsTime(TimeSpan& offlineTime) override;
-    void PayForAbsence(); // shows the ledger if so
 
     // The automated player has a clock of his own, which his save keeps. It passes as fast as the game does.
     void FollowBalanceBot(DateTime now);
@@ -89,7 +81,8 @@ private:
     void CheckForNewDay();
     bool NoteAbsence(DateTime since);
     void OnClockMoved(DateTime before);
-    bool PaysForAbsence();
+    bool OwesForAbsence();
+    void ShowLedger();
     void OnOfflineTime(const AnyValue& sender, const OfflineTimeEvent& event);
 
     DateTime cachedTimeUTC; // the server's last answer

@@ -1,5 +1,6 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
@@ -443,4 +444,28 @@ TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)
     Win(0);
     EXPECT_TRUE(Building(0).IsOwned());
     EXPECT_EQ(Building(0).Level(), 30) << "what he had built stands";
+}
+
+TEST_F(CityPlayTest, NewsWaitUntilAVictoryIsCelebratedAndThePlayerHasTime)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    Run(2);
+    ClaimCases();
+    auto newsAreOpen = [&] { return panels.PanelIsActive(UIPanelIds::WhatsNew); };
+    for (const bool hasTime : {true, false})
+    {
+        Save().WhatsNewSeenVersions.clear();
+        CityOverviewService::CityScene()->ShowBlockWon(Building(0));
+        Run(3);
+        EXPECT_FALSE(newsAreOpen()) << "the house is being celebrated";
+        if (!hasTime)
+            panels.Show(UIPanelIds::Inventory);
+        Run(5);
+        EXPECT_EQ(newsAreOpen(), hasTime);
+        panels.Hide(UIPanelIds::Inventory);
+        Run(2);
+        EXPECT_TRUE(newsAreOpen());
+        Input::BackRequested()();
+        Run(1);
+    }
 }

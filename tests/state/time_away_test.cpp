@@ -5,7 +5,9 @@
 #include "engine/outside/web_servers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
+#include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
@@ -16,6 +18,7 @@
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
 
@@ -50,7 +53,7 @@ protected:
         Run(0.1);
         EventManager::Listen<OnNewDayEvent>([this] { ++newDays; });
         RunUntil([&] { return IsInCity(); });
-        Run(1);
+        Run(2);
     }
 
     void PassTime(double minutes) { Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(minutes).ticks); }
@@ -178,6 +181,8 @@ TEST_F(TimeAwayTest, TheLedgerComesToTheMansionToo)
     ASSERT_TRUE(LedgerIsOpen());
     Press("Window/Collect");
     EXPECT_NEAR(MinutesPaid(), 20, 0.1);
+    Run(2);
+    EXPECT_TRUE(Service::Get<Doorman>().PlayerIsFree()) << "it also comes when he returns from a fight";
 }
 
 TEST_F(TimeAwayTest, TheComputerMaySleepWithTheGameInFront)
@@ -207,6 +212,41 @@ TEST_F(TimeAwayTest, TheClockMayHaveAskedForTheTimeWhenHeWent)
     LookAway(20);
     EXPECT_TRUE(LedgerIsOpen());
     Http::AnswerHere(TimeServer::address, server);
+}
+
+// As before, he can go on where he was, or elsewhere.
+TEST_F(TimeAwayTest, WhoeverWasChoosingATeamFindsHisCityAlive)
+{
+    CityOverviewScene& scene = *CityOverviewService::CityScene();
+    const auto rivals = std::ranges::find_if(scene.PurchasableBuildings(),
+                                             [](const auto& block) { return block->Metadata().HasShootout(); });
+    ASSERT_NE(rivals, scene.PurchasableBuildings().end());
+    CityBuilding_Block& block = **rivals;
+    for (auto next = scene.PurchasableBuildings().begin(); next != rivals; ++next)
+        Service::Get<CityOverviewService>().PurchaseBuilding(**next);
+    Run(1);
+    ASSERT_TRUE(scene.SelectBuilding(block));
+    Run(1);
+    ASSERT_TRUE(Panels().PanelIsActive(UIPanelIds::CityOverview_PreShootout));
+    LookAway(20);
+    ASSERT_TRUE(LedgerIsOpen());
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::CityOverview_PreShootout));
+    Press("Window/Collect");
+    Run(2);
+
+    const glm::vec3 before = scene.CityCamera().GetObject().Position();
+    Input::TouchDown(0, {640, 360});
+    for (int i = 0; i < 20; ++i)
+    {
+        Input::TouchMove(0, {640 + 10 * i, 360});
+        Run(0.02);
+    }
+    Input::TouchUp(0);
+    Run(0.5);
+    EXPECT_GT(glm::distance(scene.CityCamera().GetObject().Position(), before), 1) << "the city follows the finger";
+    EXPECT_TRUE(scene.SelectBuilding(block)) << "its sign answers";
+    Run(1);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CityOverview_PreShootout));
 }
 
 TEST_F(TimeAwayTest, NobodyIsPaidForNothing)

@@ -3,24 +3,25 @@
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/time.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/quillton_behaviour_service.h"
 #include "game/hud/popup_queue_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
+#include "game/state/boost_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/popup_queue_sources.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
 #include <filesystem>
 
 // A store that always has something to offer.
-class EagerStore : public Object, public IService, public IStarterPacks, public IBoosts
+struct EagerStore : IStarterPacks
 {
-public:
-    static void Describe(Class<EagerStore>& c);
+    EagerStore() { Active = this; }
     bool StarterPackAvailable() const override { return true; }
-    bool IsBoostActive(BoostType) override { return false; }
 };
 
 class TributePanel : public UIPanel, public ILoginRewards
@@ -41,11 +42,6 @@ public:
     void ShowMiscPack(MiscRewards) override {}
 };
 
-DESCRIBE(EagerStore)
-{
-    c.Extends<IService, IStarterPacks, IBoosts>();
-    c.TestDouble();
-}
 DESCRIBE(TributePanel)
 {
     c.Extends<UIPanel>();
@@ -75,30 +71,36 @@ protected:
     }
     ~PopupQueueTest() override
     {
-        TributePanel::claimable = false;
+        TributePanel::claimable = CitySceneState::SceneActive = false;
         SaveGameService::ReplaceSaveData({});
         std::filesystem::remove_all(folder);
     }
 
     void StartQueue()
     {
-        gameSettings->ServiceTemplates = {Templates::Get("services/SVC_QuilltonBehaviourService"),
-                                          Templates::Get("services/SVC_TimeService")};
-        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<EagerStore>(),
-               &ClassOf<PopupQueueService>()});
+        EventManager::Init();
+        CitySceneState::SceneActive = false;
+        gameSettings->ServiceTemplates = {
+            Templates::Get("services/SVC_QuilltonBehaviourService"), Templates::Get("services/SVC_TimeService"),
+            Templates::Get("services/SVC_BoostService"), Templates::Get("services/SVC_Doorman")};
+        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<BoostService>(),
+               &ClassOf<Doorman>(), &ClassOf<PopupQueueService>()});
+        CitySceneState::SceneActive = true;
     }
 
-    // What a check opens, so many minutes after the last one.
+    // What opens for somebody who comes to the city so many minutes after the last time.
     std::string Check(double minutesLater = 0)
     {
         auto& panels = Service::Get<DunmarrowUIPanelService>();
         Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(minutesLater), false);
         panels.HideAll();
-        Service::Get<PopupQueueService>().CheckForQueuedPopup();
+        EventManager::Fire("OnCityChanged");
+        loop.Run(1);
         EXPECT_LE(panels.ActivePanels().size(), 1u);
         return panels.ActivePanels().size() ? ToText(*panels.ActivePanels().begin()) : "nothing";
     }
 
+    EagerStore store;
     const std::string folder = testing::TempDir() + "popup-queue-" + std::to_string(getpid());
 };
 
@@ -116,6 +118,10 @@ TEST_F(PopupQueueTest, OffersTakeTurnsAndKeepADistance)
 
     SaveGameService::SaveData().CityData.CityIndex = 1;
     EXPECT_EQ(Check(21), "nothing");
+    SaveGameService::SaveData().CityData.CityIndex = 5;
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(21), false);
+    loop.Run(5);
+    EXPECT_EQ(Service::Get<DunmarrowUIPanelService>().ActivePanels().size(), 0u) << "whoever is busy is left alone";
 }
 
 TEST_F(PopupQueueTest, WhatMustNotBeMissedComesFirst)

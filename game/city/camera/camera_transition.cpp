@@ -8,7 +8,6 @@
 #include "game/city/panels/pnl_claim_reward.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/pnl_fade.h"
@@ -83,6 +82,5 @@ void CameraController::OnCityLoaded()
                           HUDElements::CityOverview);
     isActive = !panelService->AnyPanelIsActive<DunmarrowUIPanel>();
     EventManager::Fire("CityTransitionCompleteEvent", this);
-    EventManager::Fire(CityAtRestEvent{}, this);
     EventManager::Fire(DunmarrowUIPanelService::OnPanelsModified{panelService->ActivePanels()}, this);
 }

@@ -14,6 +14,7 @@
 #include "game/records/global_state.h"
 #include "game/records/shootout_result.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(BalanceBotService)
@@ -48,6 +49,8 @@ void BalanceBotService::InitEssentials()
                              Export("Shootout Won");
                              FSM_BalanceBot::ResetShootoutLossMultiplier();
                          });
+    // He was about to do something else: that can begin anew.
+    EventManager::Listen<VisitorEvent>([] { FSM_BalanceBot::CancelAsyncTask(); });
     EventManager::Listen("OnCityPurchased", [](const AnyValue&) { Export("City Completed"); });
     EventManager::Listen<Missions::Events::Complete>([] { Export("Mission Completed"); });
     EventManager::Listen<ShootoutResultEvent>(

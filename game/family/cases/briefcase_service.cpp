@@ -1,11 +1,13 @@
 #include "game/family/cases/briefcase_service.h"
 
 #include "game/family/cases/briefcase_tables.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
+#include "game/ui/panels/doorman.h"
 
 DESCRIBE(BriefcaseService)
 {
@@ -22,6 +24,14 @@ void BriefcaseService::InitEssentials()
     for (EBriefcaseTypes type : {Weapon, Perk, Gift, Gear, Leather, Gold, Platinum})
         if (std::optional<Briefcase> briefcase = BriefcaseTables::Load(type))
             briefcases.push_back(std::move(*briefcase));
+}
+
+// In the first city nobody knows of the store yet: there a case opens by itself.
+void BriefcaseService::InitFinal()
+{
+    auto isDue = [] { return SaveGameService::SaveData().CityData.CityIndex == 0 && !CaseReveal::Waiting().empty(); };
+    auto open = [] { CaseReveal::OpenBriefcases({CaseReveal::Waiting().front()}, true); };
+    Doorman::Expect(Visitor::Case, {.isDue = isDue, .show = open});
 }
 
 const Briefcase* BriefcaseService::TryGetBriefcase(EBriefcaseTypes type)

@@ -45,7 +45,7 @@ public:
     static bool AreEquipmentCasesUnlocked();
 
     void InitEssentials() override;
-    void InitFinal() override {}
+    void InitFinal() override;
 
 private:
     static inline std::vector<Briefcase> briefcases;

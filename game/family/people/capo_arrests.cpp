@@ -42,8 +42,6 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
 
 void CapoService::TellOfArrest()
 {
-    if (!arrested)
-        return;
     EventManager::Fire(TextNotificationData{"Jail_Arrested", arrested->Name(), 5}, this);
     EventManager::Fire(Au_SendCapoToJail{}, this);
     arrested = nullptr;

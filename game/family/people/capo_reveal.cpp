@@ -1,11 +1,9 @@
-#include "engine/loop/time.h"
 #include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/pnl_new_capo.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -54,25 +52,15 @@ void CapoService::Introduce(const Capo& capo)
     SaveGameService::SaveData().CapoRevealQueue.push_back(capo.characterDataId);
 }
 
-static bool HasNothingBeforeHim()
+bool CapoService::IsAnyoneNew()
 {
-    auto& panels = Service::Get<DunmarrowUIPanelService>();
-    return CitySceneState::SceneActive && !CitySceneState::IsCityTransitionInProgress && !TutorialState::FTUERunning &&
-           !panels.PanelsAnimating() &&
-           std::ranges::all_of(panels.ActivePanels(),
-                               [](PanelID id) { return id == UIPanelIds::HUD || id == UIPanelIds::Vignette; });
+    const UserCoreData& save = SaveGameService::SaveData();
+    return !save.CapoRevealQueue.empty() || !save.WeaponRevealQueue.empty() || !save.PerkRevealQueueById.empty();
 }
 
 void CapoService::IntroduceNextCapo()
 {
-    static constexpr float breath = 0.6f; // between one thing and the next
-    UserCoreData& save = SaveGameService::SaveData();
-    std::vector<std::string>& queue = save.CapoRevealQueue;
-    const bool isAnyoneNew = !queue.empty() || !save.WeaponRevealQueue.empty() || !save.PerkRevealQueueById.empty();
-    quietSeconds = isAnyoneNew && HasNothingBeforeHim() ? quietSeconds + Time::UnscaledDelta() : 0;
-    if (quietSeconds < breath)
-        return;
-    quietSeconds = 0;
+    std::vector<std::string>& queue = SaveGameService::SaveData().CapoRevealQueue;
     if (queue.empty())
         Service::Get<RewardService>().ShowRewardQueue().Forget(); // things that an old save has still to show
     else if (const CapoRef capo = GetCapoOfCharacter(queue.front()))

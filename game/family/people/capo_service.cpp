@@ -16,6 +16,7 @@
 #include "game/records/shootout_result.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/doorman.h"
 
 static CharacterDataService* characterDataService = nullptr;
 static TimeService* timeService = nullptr;
@@ -48,7 +49,9 @@ void CapoService::InitFinal()
             if (!event.result.Result && event.result.IsForBlock())
                 ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
         });
-    EventManager::Listen<CityAtRestEvent>([this] { TellOfArrest(); });
+    Doorman::Expect(Visitor::Arrest,
+                    {.isDue = [this] { return bool(arrested); }, .show = {this, &CapoService::TellOfArrest}});
+    Doorman::Expect(Visitor::Newcomer, {.isDue = &IsAnyoneNew, .show = {this, &CapoService::IntroduceNextCapo}});
     EventManager::Listen("SetFreeHospitalCapos", [this](const AnyValue&) { SetFreeHospitalCapos(); });
 }
 
@@ -102,7 +105,6 @@ void CapoService::UpdateScript()
     MendTimes(now);
     CheckForCapoHospitalTime(now);
     WatchTheDoor(now);
-    IntroduceNextCapo();
     for (const CapoRef& capo : HiredCapos())
         capo->UpdateStatus();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/signal.h"
 #include "game/family/people/capo_settings.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/capo_events.h"
@@ -10,15 +11,12 @@
 class CharacterDataService;
 
 // The people who walk about in the mansion. Its scene fills this in while it is shown.
-class IMansionCapoActorManager
+class IMansionCapoActorManager : public ActiveInterface<IMansionCapoActorManager>
 {
 public:
-    virtual ~IMansionCapoActorManager() = default;
     virtual void AddActorIfDoesntExist(Capo& capo) = 0;
     virtual void SetActorAsHired(Capo& capo) = 0;
     virtual void RemoveActor(Capo& capo) = 0;
-
-    static inline IMansionCapoActorManager* Active = nullptr;
 };
 
 // The player's people. They stand in the save; this makes, hires, heals and finds them.
@@ -120,11 +118,11 @@ private:
     void ReleaseCapoFromHospital(const CapoRef& capo);
     void SetFreeHospitalCapos();
     void WatchTheDoor(std::int64_t now);
+    static bool IsAnyoneNew(); // or anything
     void IntroduceNextCapo();
     void TellOfArrest();
 
     Ref<CapoSettings> settings;
-    float quietSeconds = 0;                     // how long the player has had nothing before him but the city
     CapoRef arrested;                           // of whom he has still to be told
     bool initialised = false;                   // from login to logout
     std::vector<CapoRef> freeHospitalFtueCapos; // whom the tutorial heals

@@ -2,6 +2,7 @@
 
 #include "engine/loop/task.h"
 #include "game/family/rewards/reward_settings.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/bundle_reveal_data.h"
 #include "game/records/card_details.h"
@@ -13,15 +14,12 @@ class CurrencyService;
 class InventoryService;
 
 // Shows somebody or something new, one at a time. Whoever can do that sets himself here.
-class ICardReveal
+class ICardReveal : public ActiveInterface<ICardReveal>
 {
 public:
-    virtual ~ICardReveal() = default;
     virtual Task<> RevealCapo(std::string characterId, bool showDossier) = 0;
     virtual Task<> RevealWeapon(std::string name) = 0;
     virtual Task<> RevealPerk(PerkId perk) = 0;
-
-    static inline ICardReveal* Active = nullptr;
 };
 
 // What settled debts are worth. Whoever keeps the ladder of debts sets it in the RewardService.

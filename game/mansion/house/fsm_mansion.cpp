@@ -4,12 +4,10 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/world.h"
 #include "game/city/city_events.h"
-#include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/mansion/house/mansion_scene.h"
 #include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
-#include "game/state/time_service.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -83,7 +81,6 @@ void FSM_Mansion::State_MansionLoaded_OnEnter(StateMachine&, const AnyValue&)
     panelService->Hide(UIPanelIds::Loading);
     mansionFsm->ChangeState("Mansion");
     AudioService::FSM().ChangeState("Mansion");
-    Service::Get<TimeService>().PayForAbsence(); // a fight for a debt may have given way to it
 }
 
 void FSM_Mansion::State_Mansion_OnUpdate(StateMachine&)

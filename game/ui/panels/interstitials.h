@@ -2,6 +2,7 @@
 
 #include "engine/core/callback.h"
 #include "engine/core/enum_names.h"
+#include "game/framework/helpers/active_interface.h"
 
 // Where in the game an ad is shown. Daily limits and watch counts go by it.
 ENUM(PlacementId, NONE, STORE_SILVER_BRIEFCASE, EOR_REWARD_MULTIPLIER, IDLE_EARNINGS_MULTIPLIER, STORE_OFFERWALL,
@@ -13,17 +14,13 @@ ENUM(PlacementId, NONE, STORE_SILVER_BRIEFCASE, EOR_REWARD_MULTIPLIER, IDLE_EARN
 // A commercial between two screens:
 //     IInterstitials::Show(PlacementId::CITY_TRANSITION_INVENTORY, [this] { Close(); });
 // Whoever shows them makes himself the active one, and knows who has to see any. Without him each is over at once.
-class IInterstitials
+class IInterstitials : public ActiveInterface<IInterstitials>
 {
 public:
-    virtual ~IInterstitials() = default;
-
     static void Show(PlacementId placement, Callback<void()> whenOver)
     {
         Active ? Active->ShowInterstitial(placement, std::move(whenOver)) : whenOver();
     }
-
-    static inline IInterstitials* Active = nullptr;
 
 protected:
     virtual void ShowInterstitial(PlacementId placement, Callback<void()> whenOver) = 0;

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "engine/core/date_time.h"
 #include "engine/core/enum_names.h"
-#include "game/records/boost.h"
+#include "game/framework/helpers/active_interface.h"
 
 // What an offer may hold besides things: better terms, for good.
 ENUM(MiscRewards, None, NoInterstitials, BuildingIncomeMultiplier, OfflineEarningsCapMultiplier, FreeRewardedAds);
 
-// What the popup queue asks of the panels that it opens, and of the services that know whether there is a reason to.
+// What the popup queue asks of the panels that it opens, and of the store.
 
 class ILoginRewards // both panels of login rewards
 {
@@ -26,23 +25,8 @@ public:
     virtual void ShowMiscPack(MiscRewards kind) = 0;
 };
 
-class IStarterPacks // the store
+class IStarterPacks : public ActiveInterface<IStarterPacks> // the store
 {
 public:
-    virtual ~IStarterPacks() = default;
     virtual bool StarterPackAvailable() const = 0;
-};
-
-class IBoosts
-{
-public:
-    virtual ~IBoosts() = default;
-    virtual bool IsBoostActive(BoostType type) = 0;
-};
-
-class IOfflineEarnings // the clock
-{
-public:
-    virtual ~IOfflineEarnings() = default;
-    virtual bool QueryOfflineEarningsTime(TimeSpan& offlineTime) = 0; // false: there is nothing to tell
 };

@@ -198,13 +198,29 @@ std::vector<UIPanel*> UIPanelService::OpenPanels() const
     return open;
 }
 
-// The player goes back: what lies uppermost decides what that means.
+// Where the player goes back, the uppermost panel decides what that means.
+UIPanel* UIPanelService::PanelToLeave() const
+{
+    const std::vector<UIPanel*> open = OpenPanels();
+    const auto found = std::ranges::find(open, false, &UIPanel::ignoreNavBack);
+    return found == open.end() ? nullptr : *found;
+}
+
 void UIPanelService::GoBack()
 {
-    for (UIPanel* panel : OpenPanels())
-        if (!panel->ignoreNavBack)
-            return panel->OnNavBack();
+    if (UIPanel* panel = PanelToLeave())
+        return panel->OnNavBack();
     EventManager::Fire(NavBackEvent{}, this);
+}
+
+void UIPanelService::GoBackFromAll()
+{
+    while (UIPanel* panel = PanelToLeave())
+    {
+        panel->OnNavBack();
+        if (panel->IsOpen())
+            return;
+    }
 }
 
 // Popups

@@ -77,6 +77,7 @@ public:
     void NavigateBack();
     void NavigateBackTo(PanelID id); // to the oldest state, if none has it
     void ClearNavHistory() { navHistory.clear(); }
+    void GoBackFromAll(); // as by the key, until nothing is open, or until a panel keeps the player
 
     // Popups wait for one another. A panel asks here to be shown as one.
     void ShowPopup(PanelID id, bool clearQueue);
@@ -100,6 +101,7 @@ private:
     void HideOthers(const std::function<bool(const UIPanel&)>& isKept);
     bool IsPopupOpen() const;
     void ShowNextPopup();
+    UIPanel* PanelToLeave() const;
     void GoBack();
     void FollowMainCamera();
 

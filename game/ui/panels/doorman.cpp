@@ -1,0 +1,74 @@
+#include "game/ui/panels/doorman.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/time.h"
+#include "engine/ui/input.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/global_state.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+static DunmarrowUIPanelService* panelService = nullptr;
+
+DESCRIBE(Doorman)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.Inject(&panelService);
+}
+
+// Whatever may lie over it.
+static bool IsAtHome()
+{
+    return (CitySceneState::SceneActive || MansionSceneState::SceneActive) &&
+           !CitySceneState::IsCityTransitionInProgress && !TutorialState::FTUERunning && !DoNotDisturb::IsWished();
+}
+
+static bool IsAnythingOpen()
+{
+    auto counts = [](PanelID id) { return id != UIPanelIds::HUD && id != UIPanelIds::Vignette; };
+    return std::ranges::any_of(panelService->ActivePanels(), counts);
+}
+
+bool Doorman::PlayerIsFree() const
+{
+    return IsAtHome() && !IsAnythingOpen() && !panelService->PanelsAnimating() && Input::Touches().empty();
+}
+
+// One whose reason fails isn't, and keeps nobody waiting.
+static bool IsDue(const Visit& visit)
+{
+    bool isDue = false;
+    if (CitySceneState::SceneActive || visit.comesToMansion)
+        RunGuarded("a visitor's reason", [&] { isDue = visit.isDue(); });
+    return isDue;
+}
+
+void Doorman::OnUpdate()
+{
+    static constexpr double breath = 0.6; // he may be about to do something
+    if (!panelService || !PlayerIsFree()) // the services may still be starting
+        freeSince = Time::Unscaled();
+    if (Time::Unscaled() - freeSince < breath)
+        return;
+    freeSince = Time::Unscaled();
+    const auto next = std::ranges::find_if(visits, &IsDue);
+    if (next != visits.end())
+        LetIn(Visitor(next - visits.begin()));
+}
+
+void Doorman::LetInAtOnce(Visitor who)
+{
+    if (!IsAtHome() || !IsDue(visits[size_t(who)]))
+        return;
+    panelService->GoBackFromAll();
+    if (!IsAnythingOpen())
+        LetIn(who);
+}
+
+void Doorman::LetIn(Visitor who)
+{
+    Log::Info(Format("[Doorman] {0}", who));
+    EventManager::FireGuarded(VisitorEvent{who}, this);
+    RunGuarded("a visitor", [&] { visits[size_t(who)].show(); });
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "engine/core/enum_names.h"
+#include "engine/scene/component.h"
+#include "game/framework/services/service_kinds.h"
+
+#include <array>
+
+class DunmarrowUIPanelService;
+
+// All who come to the player without being asked, the most urgent first.
+ENUM(Visitor, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Case, Newcomer, Offer);
+
+struct Visit
+{
+    Callback<bool()> isDue; // asked right before
+    Callback<void()> show;
+    bool comesToMansion = false; // as well as to the city
+};
+
+// One comes in.
+struct VisitorEvent
+{
+    Visitor who;
+};
+
+// Knows whether the player is free, and who comes to him next. Whoever has something to show that he hasn't asked for
+// says so once, when his service has started:
+//     Doorman::Expect(Visitor::News, {.isDue = {this, &News::AreUnread}, .show = {this, &News::Open}});
+// After a breath in which the player was free, the most urgent one who is due comes in. The others wait for the next.
+class Doorman : public Component, public IServiceStandard
+{
+public:
+    static void Describe(Class<Doorman>& c);
+
+    static void Expect(Visitor who, Visit visit) { visits[size_t(who)] = std::move(visit); }
+
+    // He looks at his city or his mansion, nothing lies over it or moves, and no finger is on the screen.
+    bool PlayerIsFree() const;
+
+    // For one who can't wait until the player is free: all that is open closes, as if he went back. If something keeps
+    // him there, the visitor waits like all others.
+    void LetInAtOnce(Visitor who);
+
+    void InitEssentials() override { visits = {}; }
+    void InitFinal() override {}
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void LetIn(Visitor who);
+
+    double freeSince = 0;
+    static inline std::array<Visit, size_t(Visitor::Offer) + 1> visits;
+};
+
+// Whoever shows something without a panel keeps all visitors waiting as long as he has one of these.
+class DoNotDisturb
+{
+public:
+    DoNotDisturb() { ++count; }
+    ~DoNotDisturb() { --count; }
+    DoNotDisturb(const DoNotDisturb&) = delete;
+    DoNotDisturb& operator=(const DoNotDisturb&) = delete;
+
+    static bool IsWished() { return count > 0; }
+
+private:
+    static inline int count = 0;
+};
