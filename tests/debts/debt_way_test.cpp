@@ -1,5 +1,7 @@
 #include "engine/core/content.h"
 #include "engine/core/random.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/debts/instant_fights.h"
 #include "game/family/cards/reward_widgets.h"
@@ -16,6 +18,7 @@
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/state/csv_loader.h"
+#include "game/ui/widgets/ui_icon_element.h"
 #include "tests/mansion/mansion_test.h"
 #include "tests/shootout/fight_player.h"
 
@@ -83,7 +86,7 @@ static std::vector<std::string> ShownRewards(PanelID panel)
          Service::Get<DunmarrowUIPanelService>().GetPanel(panel).GetObject().FindAll<RewardItem>())
         if (item->GetObject().IsActiveInTree())
             shown.push_back(
-                item->GetObject().FindInChildren<UI_IconElement>()->GetObject().FindInChildren<Image>()->Picture() +
+                item->GetObject().FindInChildren<UI_IconElement>()->GetObject().FindInChildren<Image>()->PictureName() +
                 " " + item->GetObject().FindInChildren<Label>()->Text());
     return shown;
 }

@@ -1,9 +1,12 @@
+#include "game/city/city_overview_service.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/mansion/operation_service.h"
 #include "game/missions/mission_tables.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "tests/family/capo_test.h"
 

@@ -13,8 +13,8 @@ protected:
     DoormanTest()
     {
         for (const char* id : {"Popups/WhatsNew", "OfflineEarnings", "Vignette", "Missions/Missions"})
-            Add(Json(Json::Members{{"UIPanel", Json(Json::Members{{"panelId", id}})}}));
-        Add(R"({ "UIPanel": { "panelId": "Inventory/MainInventory" },
+            Add(id);
+        Add("Inventory/MainInventory", R"({ "UIPanel": {},
                  "children": { "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } } } })");
         gameSettings->ServiceTemplates = {Templates::Get("services/SVC_Doorman")};
         panels = &Start({&ClassOf<Doorman>()});

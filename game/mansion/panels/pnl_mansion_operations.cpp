@@ -42,13 +42,14 @@ void PNL_MansionOperations::OnInit()
                              if (IsOpen())
                                  UI_ClosePopup_Cancel();
                          });
-    // Somebody may be strong enough once his dossier has closed.
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>(
-        [this]
-        {
-            if (IsOpen() && selectedPlace >= 0)
-                ShowCandidates(selectedPlace);
-        });
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
+}
+
+// Somebody may be strong enough once his dossier has closed.
+void PNL_MansionOperations::OnPanelsModified()
+{
+    if (IsOpen() && selectedPlace >= 0)
+        ShowCandidates(selectedPlace);
 }
 
 void PNL_MansionOperations::RefreshOperation(int newOperation)

@@ -26,6 +26,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    void OnPanelsModified();
     void ShowQuest();
     void ShowPlaces(const std::vector<OperationRequirement>& places);
     void ShowCandidates(int place);
