@@ -15,7 +15,7 @@ HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
-    ("Alleyway", "alley", "bins", 550),
+    ("Alleyway", "alley", "bins", 535),
     ("Restaurant", "trattoria", "tables", 1000),
     ("Warehouse", "warehouse", "crates", 1560),
     ("AlleywayV2", "alley", "bins", 2300),
