@@ -34,7 +34,7 @@ public:
 
     // Grants the reward, and puts the next mission in its place. False when it isn't waiting: it was claimed a moment
     // ago, for instance. One that can't be granted stays, and the log names it.
-    // A picture of the reward sets off from the place, in pixels, or else from the middle of the screen.
+    // The reward flies to its counter from the place, in pixels, if there is one.
     bool ClaimMission(const Mission& mission, std::optional<glm::vec2> from = {});
 
     // The whole city

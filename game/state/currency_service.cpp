@@ -217,13 +217,19 @@ bool CurrencyService::Spend(CurrencyTypes type, double price, const std::string&
 {
     if (!RemoveCurrency(type, price))
         return false;
-    if (price <= 0)
-        return true; // nothing to report
-    if (type == CurrencyTypes::Hard)
-        EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Sink", int(price), "Purchase", what}, this);
-    else
-        EventManager::FireGuarded(SoftCurrencyEvent{ToText(type), "Sink", price, "Purchase", what}, this);
+    if (price > 0)
+        Report(type, price, "Sink", "Purchase", what);
     return true;
+}
+
+void CurrencyService::Report(CurrencyTypes type, double amount, const std::string& mode, const std::string& kind,
+                             const std::string& what)
+{
+    const std::string sender = "CurrencyService";
+    if (type == CurrencyTypes::Hard)
+        EventManager::FireGuarded(HardCurrencyEvent{ToText(type), mode, int(amount), kind, what}, sender);
+    else
+        EventManager::FireGuarded(SoftCurrencyEvent{ToText(type), mode, amount, kind, what}, sender);
 }
 
 bool PriceLabel::Show(CurrencyTypes currency, double price)

@@ -32,6 +32,10 @@ public:
     // Whoever sells something calls this alone: the price is paid and reported, or the player told what he lacks.
     bool Spend(CurrencyTypes type, double price, const std::string& what);
 
+    // For the reports: "Source" or "Sink", what kind of it, and what exactly.
+    static void Report(CurrencyTypes type, double amount, const std::string& mode, const std::string& kind,
+                       const std::string& what);
+
     // Takes the money, or does nothing but tell the player what he lacks.
     bool RemoveCurrency(CurrencyTypes type, double amount);
     bool RemoveCurrency(CurrencyTypes type, double amount, double& newBalance); // which may be a debt when it fails

@@ -4,7 +4,6 @@
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "game/family/people/capo_service.h"
-#include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/collections.h"
@@ -13,17 +12,6 @@
 #include "game/state/time_service.h"
 
 #include <climits>
-
-DESCRIBE(CapoReward)
-{
-    c.Extends<QuantityReward>();
-    FIELDS(capoId, assignedPerk);
-}
-
-DESCRIBE(FixedBriefcaseRewards)
-{
-    FIELDS(currencies, characterCards, capoCards, weaponCards, perkCards, gearCards, giftCards, capos, weapons, perks);
-}
 
 DESCRIBE(HashedSaveSync_1_4_0)
 {
@@ -77,33 +65,6 @@ static void AddPerk(BundleRevealData& bundle, PerkId id)
 {
     if (PerkService::TryGet(id))
         bundle.newPerks.push_back({id});
-}
-
-BundleRevealData RewardBundles::Make(const FixedBriefcaseRewards& rewards)
-{
-    BundleRevealData bundle;
-    for (const CapoReward& reward : rewards.capos)
-    {
-        auto capo = Service::Get<CapoService>().GenerateCapoFromId(reward.capoId, false, true);
-        if (PerkService::ItemRef perk = PerkService::TryGet(reward.assignedPerk))
-        {
-            Service::Get<InventoryService>().AddCards<PerkData>(reward.assignedPerk, 1);
-            capo->EquipPerk(*perk, 1, 0, true);
-        }
-        bundle.newSpecificCapos.push_back(capo);
-    }
-    bundle.capoTokens = rewards.characterCards;
-    for (const std::string& weapon : rewards.weapons)
-        AddWeapon(bundle, weapon);
-    for (PerkId perk : rewards.perks)
-        AddPerk(bundle, perk);
-    bundle.capoCards = rewards.capoCards;
-    bundle.weaponCards = rewards.weaponCards;
-    bundle.perkCards = rewards.perkCards;
-    bundle.gearCards = rewards.gearCards;
-    bundle.giftCards = rewards.giftCards;
-    bundle.amountCurrencies = rewards.currencies;
-    return bundle;
 }
 
 static Boost MakeBoost(BoostType type, const HashedSaveSync_1_4_0::CurrencyBoost& boost)

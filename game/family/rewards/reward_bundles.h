@@ -2,32 +2,6 @@
 
 #include "game/records/bundle_reveal_data.h"
 
-// One capo, for whom a card of his perk comes along.
-struct CapoReward : QuantityReward
-{
-    static void Describe(Class<CapoReward>& c);
-
-    std::string capoId;
-    PerkId assignedPerk = PerkId::None;
-};
-
-// What a mission puts into its case.
-struct FixedBriefcaseRewards
-{
-    static void Describe(Class<FixedBriefcaseRewards>& c);
-
-    std::vector<CurrencyQuantity> currencies;
-    OrderedMap<Rarity, int> characterCards; // tokens
-    std::vector<CapoCardReward> capoCards;
-    std::vector<WeaponCardReward> weaponCards;
-    std::vector<PerkCardReward> perkCards;
-    std::vector<GearCardReward> gearCards;
-    std::vector<GiftCardReward> giftCards;
-    std::vector<CapoReward> capos;
-    std::vector<std::string> weapons;
-    std::vector<PerkId> perks;
-};
-
 // What the back end found among the things that a player bought before 1.4.0.
 struct HashedSaveSync_1_4_0
 {
@@ -68,7 +42,6 @@ struct HashedSaveSync_1_4_0
 // hired, with it.
 namespace RewardBundles
 {
-BundleRevealData Make(const FixedBriefcaseRewards& rewards);
 BundleRevealData Make(const HashedSaveSync_1_4_0& purchases);
 
 BundleRevealData Money(CurrencyTypes type, double amount);

@@ -89,9 +89,9 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
                            }};
            });
     addAll(bundle.newWeapons, [&](const auto& weapon) { return WholePart<WeaponData>(weapon.Name); });
-    for (const auto& capo : bundle.newSpecificCapos)
-        if (!capo->IsHired()) // else he came with the bundle
-            addAll(std::span(&capo, 1), [&](const auto&) { return WholePart<CharacterData>(capo->characterDataId); });
+    auto newcomers = bundle.newSpecificCapos;
+    std::erase_if(newcomers, [](const auto& capo) { return capo->IsHired(); }); // he came with the bundle
+    addAll(newcomers, [&](const auto& capo) { return WholePart<CharacterData>(capo->characterDataId); });
     addAll(bundle.newPerks, [&](const auto& perk) { return WholePart<PerkData>(perk.id); });
     addAll(bundle.capoCards, [&](const auto& cards) { return CardsPart<CharacterData>(cards, cards.capoId); });
     addAll(bundle.randomCapoCard,
@@ -160,22 +160,13 @@ static void SetSwitches(const BundleRevealData& bundle)
 
 // The till
 
-static void ReportMoney(const CurrencyQuantity& money, const std::string& item)
-{
-    const std::string sender = "RewardService";
-    if (money.key == CurrencyTypes::Hard)
-        EventManager::FireGuarded(HardCurrencyEvent{"Hard", "Source", int(money.value), "Gameplay", item}, sender);
-    else
-        EventManager::FireGuarded(SoftCurrencyEvent{ToText(money.key), "Source", money.value, "Gameplay", item},
-                                  sender);
-}
-
 RewardService::Rewards RewardService::Pay(const BundleRevealData& reward, const RewardSource& source)
 {
     const Rewards paid = Grant(reward, source.countersWait);
     SetSwitches(reward);
     for (const CurrencyQuantity& money : reward.amountCurrencies)
-        ReportMoney(money, source.item.empty() ? source.name : source.item);
+        CurrencyService::Report(money.key, money.value, "Source", "Gameplay",
+                                source.item.empty() ? source.name : source.item);
     const std::string received = source.received.empty() ? RewardBundles::Describe(reward) : source.received;
     EventManager::FireGuarded(RewardEvent{source.name, received}, this);
     SaveGameService::SaveGame();

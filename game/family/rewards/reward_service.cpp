@@ -113,8 +113,8 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
             addTokens(tokens);
 
     const double cash = CityIncome::CurrencyPerMinute_NonZero * setting.minsCashGranted;
-    EventManager::FireGuarded(
-        SoftCurrencyEvent{"Soft", "Source", cash, "IAP", Format("Briefcase: {0}", setting.BriefcaseType)}, this);
+    CurrencyService::Report(CurrencyTypes::Soft, cash, "Source", "IAP",
+                            Format("Briefcase: {0}", setting.BriefcaseType));
     rewards.push_back(currencyService->AddCurrency(CurrencyTypes::Soft, cash));
     return rewards;
 }
