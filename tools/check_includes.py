@@ -9,8 +9,8 @@ import sys
 ROOMS = ["engine/core", "engine/text", "engine/loop", "engine/device", "engine/scene", "engine/ui", "engine/draw",
          "engine/sound", "engine/outside",
          "game/records", "game/framework", "game/ui", "game/backend", "game/state", "game/family", "game/city",
-         "game/shootout", "game/missions", "game/debts", "game/mansion", "game/store", "game/hud", "game/devtools",
-         "game/program"]
+         "game/shootout", "game/missions", "game/debts", "game/mansion", "game/store", "game/hud", "game/narrative", "game/tutorial",
+         "game/devtools", "game/program"]
 
 
 def room_of(path):

@@ -16,6 +16,7 @@
 #include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <cmath>

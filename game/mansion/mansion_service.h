@@ -35,16 +35,6 @@ public:
     virtual Task<> UpgradeFlow(MansionRoomType room, bool isFirstPurchase) = 0; // shows the level that it has gained
 };
 
-// What the player has been taught. The lessons fill this in; as long as there are none, nothing is easier for
-// beginners.
-class ILessons : public ActiveInterface<ILessons>
-{
-public:
-    virtual bool HasCompletedFTUEByTag(std::string_view tag) const = 0;
-
-    static bool IsBefore(std::string_view tag) { return Active && !Active->HasCompletedFTUEByTag(tag); }
-};
-
 // The rules of the mansion's rooms: when they open, what they make day and night, and what better furniture costs.
 // Rooms stand in the save (mansionRooms), and their settings in MansionSettings. Each change is saved before anybody
 // hears of it.

@@ -15,6 +15,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/lessons.h"
 
 #include <algorithm>
 

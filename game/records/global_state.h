@@ -24,10 +24,10 @@ struct MansionSceneState
     static inline bool SceneActive = false;
 };
 
-// What the tutorials tell the rest of the game. Their service writes it.
+// What the tutorial tells the rest of the game. It writes it.
 struct TutorialState
 {
-    static inline bool FTUERunning = false;
+    static inline bool IsScreenDark = false; // for a lesson: whatever isn't lit waits, and stays as it is
 };
 
 // The automated player that measures the economy. His service writes these; much of the game keeps out of his way.

@@ -89,7 +89,7 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
     if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset())
         return;
     unpaidTimeAway = std::max(unpaidTimeAway, event.OfflineTime);
-    if (!TutorialState::FTUERunning && EarnsAlone())
+    if (!TutorialState::IsScreenDark && EarnsAlone())
         EventManager::Fire(BootBackToCityEvent{}, this);
     if (auto doorman = Service::TryGet<Doorman>())
         doorman->LetInAtOnce(Visitor::Ledger);

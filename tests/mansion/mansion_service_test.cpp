@@ -8,6 +8,7 @@
 #include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
 #include "game/state/flyout_service.h"
+#include "game/ui/lessons.h"
 #include "tests/mansion/mansion_test.h"
 
 using enum MansionRoomType;

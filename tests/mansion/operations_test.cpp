@@ -10,6 +10,7 @@
 #include "game/mansion/house/ws_mansion_room_operation.h"
 #include "game/mansion/operation_service.h"
 #include "game/records/game_events.h"
+#include "game/ui/lessons.h"
 #include "tests/mansion/mansion_test.h"
 
 class OperationsTest : public MansionTest

@@ -257,10 +257,10 @@ TEST_F(TimeAwayTest, NobodyIsPaidForNothing)
     LookAway(60);
     EXPECT_FALSE(LedgerIsOpen());
     Save().hiredCapos = people;
-    TutorialState::FTUERunning = true;
+    TutorialState::IsScreenDark = true;
     LookAway(20);
     EXPECT_FALSE(LedgerIsOpen());
-    TutorialState::FTUERunning = false;
+    TutorialState::IsScreenDark = false;
     LookAway(20); // the lesson is over, and the ledger catches up
     Press("Window/Collect");
     EXPECT_NEAR(MinutesPaid(), 40, 0.1);

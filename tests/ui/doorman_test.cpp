@@ -25,7 +25,7 @@ protected:
     ~DoormanTest() override
     {
         CitySceneState::SceneActive = MansionSceneState::SceneActive = false;
-        CitySceneState::IsCityTransitionInProgress = TutorialState::FTUERunning = false;
+        CitySceneState::IsCityTransitionInProgress = TutorialState::IsScreenDark = false;
         Doorman::Expect(Visitor::News, {});
         Doorman::Expect(Visitor::Ledger, {});
     }
@@ -78,7 +78,7 @@ TEST_F(DoormanTest, NobodyIsInterruptedAndNobodyWhoWaitedIsLost)
                            { on ? void(panels->Show(UIPanelIds::Missions)) : panels->Hide(UIPanelIds::Missions); }},
                           {"a story", [&](bool on)
                            { on ? void(panels->Show(UIPanelIds::Narrative)) : panels->Hide(UIPanelIds::Narrative); }},
-                          {"a lesson", [](bool on) { TutorialState::FTUERunning = on; }},
+                          {"a lesson", [](bool on) { TutorialState::IsScreenDark = on; }},
                           {"a flight", [](bool on) { CitySceneState::IsCityTransitionInProgress = on; }},
                           {"another place", [](bool on) { CitySceneState::SceneActive = !on; }},
                           {"a victory", [&](bool on) { on ? void(show.emplace()) : show.reset(); }}};

@@ -135,9 +135,9 @@ TEST_F(PopupQueueTest, WhatMustNotBeMissedComesFirst)
     EXPECT_EQ(Check(), "nothing"); // the offers wait after these as well
 
     TributePanel::claimable = true;
-    TutorialState::FTUERunning = true;
+    TutorialState::IsScreenDark = true;
     EXPECT_EQ(Check(), "nothing");
-    TutorialState::FTUERunning = false;
+    TutorialState::IsScreenDark = false;
     Service::Get<PopupQueueService>().TogglePopupsEnabled(false);
     EXPECT_EQ(Check(), "nothing");
 }

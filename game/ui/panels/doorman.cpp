@@ -21,7 +21,7 @@ DESCRIBE(Doorman)
 static bool IsAtHome()
 {
     return (CitySceneState::SceneActive || MansionSceneState::SceneActive) &&
-           !CitySceneState::IsCityTransitionInProgress && !TutorialState::FTUERunning && !DoNotDisturb::IsWished();
+           !CitySceneState::IsCityTransitionInProgress && !TutorialState::IsScreenDark && !DoNotDisturb::IsWished();
 }
 
 static bool IsAnythingOpen()

@@ -73,7 +73,7 @@ void DunmarrowUIPanelService::OnLateUpdate()
 
 void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)
 {
-    if (!bypassFTUE && GameFrameworkBootstrapper::FrameworkInitialised() && TutorialState::FTUERunning)
+    if (!bypassFTUE && GameFrameworkBootstrapper::FrameworkInitialised() && TutorialState::IsScreenDark)
         return;
     if (!panelSet)
         return;

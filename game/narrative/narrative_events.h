@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/core/object.h"
+
+#include <optional>
+#include <string>
+
+class NarrativeGraph;
+
+// How the player may leave a dialogue before its end.
+struct ExitAnytimeSettings
+{
+    bool isAllowedToExitAtAnytime = false; // by Escape
+    bool shouldResetDialogueScene = false; // it begins anew next time, and doesn't go on
+};
+
+namespace NarrativeEvents
+{
+ENUM(ExitReason, DialogueFinished, UserExit);
+
+// Whoever wants a dialogue fires this; the panel "Narrative" plays it.
+struct RequestNarrative
+{
+    Ref<NarrativeGraph> dialogueScene;
+    Ref<Object> narrativeDialogueSceneOwner; // who asks, and knows the end by it
+    std::optional<ExitAnytimeSettings> exitAnytimeSettings;
+};
+
+struct NarrativeSceneExited
+{
+    Ref<NarrativeGraph> dialogueScene;
+    Ref<Object> narrativeDialogueOwner;
+    ExitReason exitReason = ExitReason::DialogueFinished;
+};
+} // namespace NarrativeEvents

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "game/framework/helpers/active_interface.h"
+
+#include <string_view>
+#include <vector>
+
+class SceneObject;
+
+// On which side of a thing the arrow stands that points at it.
+ENUM(EPointerPosition, Left, Right, Top, Bottom);
+
+// What the rooms below ask the tutorial, and what they show it. As long as nobody teaches, nothing is easier for who
+// hasn't learned it yet, and nothing is forbidden.
+class ILessons : public ActiveInterface<ILessons>
+{
+public:
+    // Of a lesson by its tag; false where none has it.
+    virtual bool HasCompletedFTUEByTag(std::string_view tag) const = 0;
+    virtual bool IsRunningFTUEByTag(std::string_view) const { return false; }
+
+    // While the screen is dark, only what is lit can be tapped.
+    virtual bool IsTapAllowed(const SceneObject& /*inWorld*/) const { return true; }
+
+    // A lesson asks by a text event what to tap next, such as "ftue_worker". Whoever lies on top answers with it.
+    virtual void PointAt(std::vector<SceneObject*> /*next*/, EPointerPosition /*side*/) {}
+
+    // Lights one thing in the dark, until somebody puts it out.
+    virtual void Light(SceneObject& /*thing*/) {}
+    virtual void PutOut() {}
+    virtual bool IsArrowInUpperHalf() const { return true; } // also when there is none
+
+    static bool IsBefore(std::string_view tag) { return Active && !Active->HasCompletedFTUEByTag(tag); }
+    static bool IsRunning(std::string_view tag) { return Active && Active->IsRunningFTUEByTag(tag); }
+    static bool AllowsTap(const SceneObject& inWorld) { return !Active || Active->IsTapAllowed(inWorld); }
+    static void Answer(SceneObject* next, EPointerPosition side = EPointerPosition::Top)
+    {
+        if (Active && next)
+            Active->PointAt({next}, side);
+    }
+};
