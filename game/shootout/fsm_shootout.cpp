@@ -207,7 +207,7 @@ void FSM_Shootout::ClosePanels()
     using namespace UIPanelIds;
     for (PanelID panel :
          {Shootout_BossEncounter, Shootout_Defeat, Shootout_PostCombatResults, Shootout_PostCombatResults_DC,
-          Mansion_PreShootout_DC, Mansion_CapoDetails, Shootout_Inventory})
+          Mansion_PreShootout_DC, Mansion_CapoDetails, Shootout_Inventory, Tutorial})
         if (panelService->PanelIsActive(panel))
             panelService->Hide(panel);
 }

@@ -8,11 +8,14 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/records/global_state.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/damage_service.h"
 #include "game/shootout/effects/effect_pool.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/shootout_service.h"
+#include "game/ui/lessons.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
 
@@ -34,9 +37,9 @@ void ShootoutScene::UpdateScene()
     if (!isFighting)
         return;
     CheckForEnemiesDead(); // also when the game was stopped right after the last shot
+    CheckForPlayerSelected();
     if (FightClock::IsPaused())
         return;
-    CheckForPlayerSelected();
     for (Actor_Shootout* fighter : InTurn())
         fighter->UpdateActor(*this);
     CheckSituated();
@@ -81,6 +84,7 @@ void ShootoutScene::CheckSituated()
     if (currentRoomIndex == 0)
         EventManager::Fire(ShootoutEvent_AllActorsSituatedFirstTime{}, this);
     EventManager::Fire(ShootoutEvent_AllActorsSituated{}, this);
+    EventManager::Fire("FTUE_Situated", this);
 }
 
 void ShootoutScene::CheckForEnemiesDead()
@@ -96,7 +100,10 @@ void ShootoutScene::CheckForEnemiesDead()
     if (std::exchange(enemiesAreAlive, false))
         EventManager::Fire(Au_ShootoutEorPing{}, this);
     if (IsLastKit() && !std::exchange(isWon, true))
+    {
         OnWon();
+        EventManager::Fire("OnShootoutWon", this);
+    }
 }
 
 void ShootoutScene::CheckForEnd()
@@ -119,6 +126,8 @@ void ShootoutScene::Decide(bool won, std::string_view status)
     CancelCapoCover();
     EventManager::Fire(ShootoutStatusEvent{status}, this);
     OnDecided(won);
+    if (!won) // a victory was told with the last shot
+        EventManager::Fire("OnShootoutLost", this);
 }
 
 void ShootoutScene::ReviveAllPlayers()
@@ -151,57 +160,72 @@ void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest&
 
 // The player's hand
 
+// A lesson holds the fight until he taps what it lights. Its darkness lies over everything, and hears that tap, too.
+static bool IsForFighters(const Touch& touch)
+{
+    if (!TutorialState::IsScreenDark)
+        return !FightClock::IsPaused() && !Pointer::IsOverUi(touch.finger);
+    const std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    return hits.empty() || hits.front().object->IsDescendantOf(panels.GetPanel(UIPanelIds::Darkenator).GetObject());
+}
+
 void ShootoutScene::CheckForPlayerSelected()
 {
     if (selectedActor && selectedActor->CombatBrain().CoverTimer <= 0)
         CancelCapoCover();
     const std::vector<Touch>& touches = Input::Touches();
     if (touches.empty() || touches.front().phase != TouchPhase::Began || Service::Get<ShootoutService>().InputLocked ||
-        Pointer::IsOverUi(touches.front().finger))
+        !IsForFighters(touches.front()))
         return;
     if (Actor_Shootout* fighter = FighterAt(touches.front()))
         SelectFighter(*fighter);
 }
 
-// The nearest one within a finger's width.
+// The nearest one within a finger's width, whether it is on his hat, his coat or his shoes.
 Actor_Shootout* ShootoutScene::FighterAt(const Touch& touch) const
 {
-    static constexpr glm::vec3 chest{0, 1, 0};
     float nearest = 60 * Screen::PixelsPerPoint();
     Actor_Shootout* found = nullptr;
     for (Actor_Shootout* fighter : Everybody())
     {
-        if (fighter->IsDead())
+        if (fighter->IsDead() || !ILessons::AllowsTap(fighter->GetObject()))
             continue;
-        const auto place = Camera->WorldToScreen(fighter->GetObject().Position() + chest);
-        const float distance = place ? glm::distance(*place, touch.position) : nearest;
-        if (distance >= nearest)
-            continue;
-        nearest = distance;
-        found = fighter;
+        for (float height : {0.2f, 1.0f, 1.7f})
+        {
+            const auto place = Camera->WorldToScreen(fighter->GetObject().WorldMatrix() * glm::vec4(0, height, 0, 1));
+            const float distance = place ? glm::distance(*place, touch.position) : nearest;
+            if (distance >= nearest)
+                continue;
+            nearest = distance;
+            found = fighter;
+        }
     }
     return found;
 }
 
+// While a lesson holds the fight, an order is given at once and carried out when the fight goes on. What the lesson
+// asks for is always possible: also of somebody who is down already, or who would have to stand for a while.
 void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
 {
+    const bool isAskedFor = FightClock::IsPaused();
     const Ref<Actor_Shootout> selected = selectedActor;
-    const bool isPlayers = fighter.IsOnTeam(ShootoutTeam::PlayersTeam);
-    if (selected && !isPlayers)
+    if (!fighter.IsOnTeam(ShootoutTeam::PlayersTeam))
     {
-        EventManager::Fire("OnRivalSelected", this);
-        if (FightClock::IsPaused()) // the tutorial has something to say
-            return;
-        selected->CombatBrain().TargetFighter = &fighter;
-    }
-    CancelCapoCover();
-    if (!isPlayers || selected == &fighter || !fighter.CombatBrain().CanEnterCover())
+        if (selected)
+            selected->CombatBrain().TargetFighter = &fighter;
+        CancelCapoCover();
+        if (selected || isAskedFor)
+            EventManager::Fire("OnRivalSelected", this);
         return;
-    EventManager::Fire("OnPlayerSelected", this);
-    if (FightClock::IsPaused())
+    }
+    if (selected != &fighter || !isAskedFor)
+        CancelCapoCover();
+    if (!isAskedFor && (selected == &fighter || !fighter.CombatBrain().CanEnterCover()))
         return;
     selectedActor = &fighter;
     fighter.CombatBrain().RequestEnterCover();
+    EventManager::Fire("OnPlayerSelected", this);
 }
 
 void ShootoutScene::CancelCapoCover()

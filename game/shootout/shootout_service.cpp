@@ -4,11 +4,15 @@
 #include "engine/core/value_types.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_scene.h"
+#include "game/ui/lessons.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/screens/tutorial_pages.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,6 +28,11 @@ void ShootoutService::InitEssentials()
     FightClock::Reset();
     EventManager::Listen("ftue_shootout_lock_input", [this](const AnyValue&) { InputLocked = true; });
     EventManager::Listen("ftue_shootout_unlock_input", [this](const AnyValue&) { InputLocked = false; });
+    EventManager::Listen("ftue_highlight_players",
+                         [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::PlayersTeam); });
+    EventManager::Listen("ftue_highlight_rivals",
+                         [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::EnemyTeam_1); });
+    EventManager::Listen("ftue_cover_pages", [this](const AnyValue&) { ShowCoverTutorial(); });
     EventManager::Listen<BootBackToCityEvent>({this, &ShootoutService::BootBackToCity});
     EventManager::Listen<ConnectionInteruptEvent>([this]
                                                   { EventManager::Fire(Shootout_PauseRequest{.paused = true}, this); });
@@ -33,6 +42,28 @@ void ShootoutService::BootBackToCity()
 {
     if (ActiveShootoutScene && FSM_Shootout::FSM().CurrentStatePath() != "Gameplay_PostCombatResults")
         FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
+}
+
+// Lessons
+
+void ShootoutService::FtueDarkenateActors(ShootoutTeam team) const
+{
+    std::vector<SceneObject*> figures;
+    for (Actor_Shootout* fighter : GetLivingActorsOnTeam(team))
+        figures.push_back(&fighter->GetObject());
+    if (ILessons::Active)
+        ILessons::Active->PointAt(std::move(figures), EPointerPosition::Top);
+}
+
+void ShootoutService::ShowCoverTutorial()
+{
+    auto hold = [this](bool paused) { EventManager::Fire(Shootout_PauseRequest{paused}, this); };
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_FTUE>().Show(
+        {{"S_Tutorial_Shootout01_CapoCover", "Tutorial_Cover1_Header", "Tutorial_Cover1_Body"},
+         {"S_Tutorial_Shootout02_EnemyTarget", "Tutorial_Cover2_Header", "Tutorial_Cover2_Body"},
+         {"S_Tutorial_Shootout03_CoverCooldown", "Tutorial_Cover3_Header", "Tutorial_Cover3_Body"}},
+        [hold] { hold(false); });
+    hold(true); // after the pages that were open have let it go
 }
 
 // Who is in the fight

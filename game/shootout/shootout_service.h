@@ -53,10 +53,13 @@ public:
     std::vector<AttackNode*> Node_GetNodesOfType(AttackNode::ENodeType type) const;
     AttackNode* Node_GetFirstOfType(AttackNode::ENodeType type) const;
 
+    void ShowCoverTutorial(); // three pages, while the fight stands still
+
     void InitEssentials() override;
     void InitFinal() override {}
 
 private:
+    void FtueDarkenateActors(ShootoutTeam team) const;
     Actor_Shootout* NextTargetOfBoss(std::vector<Actor_Shootout*> candidates);
 
     std::vector<Ref<Actor_Shootout>> fighters;       // by team

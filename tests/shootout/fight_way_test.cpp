@@ -23,6 +23,7 @@
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
+#include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_player.h"
 
 #include <algorithm>
@@ -99,6 +100,9 @@ TEST_F(FightWayTest, ATapTellsAllAboutAFighterAndTheCrossSendsHimBack)
 TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
 {
     Sound::Capture sounds;
+    std::string told;
+    for (const char* event : {"OnShootoutLost", "OnShootoutWon", "FTUE_Results"})
+        EventManager::Listen(event, [&told, event](const AnyValue&) { told += std::string(event) + " "; });
     for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
         capo->SetHealth(1);
     OpenBlock(3);
@@ -135,11 +139,13 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     KnockOut(ShootoutTeam::EnemyTeam_1);
     Run(0.05);
     EXPECT_EQ(Roses(), roses + 30) << "with the last shot";
+    EXPECT_EQ(told, "OnShootoutLost OnShootoutWon ");
     EXPECT_EQ(CurrencyService::SoftCurrency() - cash, tenMinutes);
     WaitFor("Gameplay_PostCombatResults");
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
     EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses) << "his counter waits for him";
+    EXPECT_EQ(told, "OnShootoutLost OnShootoutWon FTUE_Results ");
     results.OnClaim();
     EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses + 30);
     results.OnClaim();
@@ -168,6 +174,82 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
                              "SHOOTOUT_ReviveCapo", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutComplete"})
         EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
+}
+
+TEST_F(FightWayTest, TheFirstHealingIsFreeOnceAndOnlyInItsLesson)
+{
+    FakeLessons lessons;
+    int wounds = 0;
+    EventManager::Listen("FTUE_HealAll", [&](const AnyValue&) { ++wounds; });
+    auto wound = [](double share)
+    {
+        for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
+            capo->SetHealth(share * capo->GetMaxHealth());
+    };
+    const SceneObject& window = *Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window");
+    auto offered = [&]
+    {
+        Run(0.05);
+        return std::string(window.FindChild("Heal")->IsActive() ? "paid " : "") +
+               (window.FindChild("HealFree")->IsActive() ? "free" : "");
+    };
+    wound(0.6);
+    OpenBlock(3);
+    if (Choice().AssignedCapos().empty())
+        Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    EXPECT_EQ(wounds, 0) << "not worth a lesson";
+    wound(0.4);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    EXPECT_GT(wounds, 0);
+    EXPECT_EQ(offered(), "paid ");
+
+    const double gold = Gold();
+    lessons.running = "FTUE_HealAll";
+    EXPECT_EQ(offered(), "free");
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/HealFree");
+    EXPECT_EQ(Choice().AssignedCapos()[0]->GetCurrentHealthNormalised(), 1);
+    EXPECT_EQ(Gold(), gold);
+    EXPECT_EQ(offered(), "");
+    wound(0.4);
+    EXPECT_EQ(offered(), "paid ") << "though the lesson still runs";
+    Choice().UI_HealAllFree();
+    EXPECT_LT(Choice().AssignedCapos()[0]->GetCurrentHealthNormalised(), 0.5);
+
+    SetGold(0);
+    EventManager::Fire("FTUE_GiveCurrency_HealAll");
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Heal");
+    EXPECT_EQ(Choice().AssignedCapos()[0]->GetCurrentHealthNormalised(), 1);
+    EXPECT_EQ(Gold(), 0);
+}
+
+TEST_F(FightWayTest, WhatALessonLightsBeforeAFightGoesOutWithThePanel)
+{
+    FakeLessons lessons;
+    EventManager::Fire("FTUE_RequestSelect_FightButton");
+    EXPECT_TRUE(lessons.lit.empty()) << "it isn't open";
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"closed", [] { Choice().GetObject().FindChild("Window/Close")->Need<Button>().Click(); }},
+        {"another scene", [] { GameFSM::FSM().ChangeState("Mansion"); }},
+        {"back to the login", [] { EventManager::Fire(BootBackToLoginEvent{}, std::string("the line")); }},
+        {"the fight", [] { Choice().UI_OnStartShootout(); }},
+    };
+    for (const auto& [name, leave] : ways)
+    {
+        SCOPED_TRACE(name);
+        OpenBlock(3);
+        Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+        EventManager::Fire("FTUE_RequestSelect_SecondCapo");
+        EXPECT_EQ(lessons.lit.size(), 1u);
+        EventManager::Fire("FTUE_RequestSelect_FightButton");
+        EXPECT_TRUE(lessons.lit.contains(Choice().GetObject().FindChild("Window/Buttons/Fight")));
+        leave();
+        Run(0.2);
+        EXPECT_TRUE(lessons.lit.empty());
+        if (StatePath().starts_with("Mansion"))
+            GameFSM::FSM().ChangeState("CityOverview");
+        if (!StatePath().starts_with("ShootOut"))
+            RunUntil([&] { return IsInCity(); });
+    }
 }
 
 // Whatever ends the game then: his save is of before the last shot, or he has everything.

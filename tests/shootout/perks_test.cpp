@@ -1,5 +1,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/panels/hud_shootout.h"
+#include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
 
 #include "engine/loop/time.h"
@@ -61,12 +63,18 @@ TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
 TEST_F(PerkTest, TwoPerksGoOffTogether)
 {
     Carry(PerkId::Perk_Epic_Momentum, PerkId::Perk_Common_Rage);
+    FakeLessons lessons;
+    // As a lesson does when it hears that somebody can do something: it asks who.
+    EventManager::Listen("PerkCharged_Player", [](const AnyValue&) { EventManager::Fire("ftue_darkenate_perk"); });
     Run(perk->Perks()[0].energyRequired + 0.2);
     EXPECT_TRUE(perk->Perks()[0].IsReady());
     EXPECT_FALSE(perk->IsPerkReady());
     Run(perk->Perks()[1].energyRequired - perk->Perks()[0].energyRequired);
     EXPECT_TRUE(perk->IsPerkReady());
     EXPECT_EQ(perk->NormalisedPerkCharge(), 1);
+    const auto& strip =
+        *Service::Get<UIPanelService>().GetPanel(UIPanelIds::HUD).GetObject().FindInChildren<HUD_Shootout>();
+    EXPECT_EQ(lessons.pointedAt, (std::vector{&strip.PlayerElements()[0]->GetObject()}));
 
     // A gift to whoever needs none is none.
     auto gift = SkillEffect::Construct({SkillEffectType::Grant_Capo_Energy, SkillTarget::Self, false, ""}, {"0.5"}, "");

@@ -1,11 +1,14 @@
 #include "tests/ui/panel_fixture.h"
 
 #include "engine/loop/waits.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/ui/panels/panel_animation.h"
 #include "game/ui/panels/ui_panel_ids.h"
 #include "game/ui/screens/message_popups.h"
+#include "game/ui/screens/tutorial_pages.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 // Takes half a second to close.
@@ -28,7 +31,8 @@ class PopupTest : public PanelTest
 protected:
     PopupTest()
     {
-        for (const char* popup : {"Popups/Info", "Popups/YesNo", "Popups/Default", "Popups/Purchase"})
+        for (const char* popup :
+             {"Popups/Info", "Popups/YesNo", "Popups/Default", "Popups/Purchase", "Popups/TutorialImages"})
             AddFromGame(popup);
         Add("Slow", R"({ "UIPanel_Popup": {}, "SlowLid": {} })");
     }
@@ -71,6 +75,32 @@ TEST_F(PopupTest, RequestsAreShownInTurnWithTheirOwnTextsAndAnswers)
     EXPECT_EQ(results, (std::vector<std::string>{"first Confirm", "second Cancel", "third Later"}));
     EXPECT_EQ(Text(UIPanelIds::Info), LocID()); // it was given no text, and has none of its own
     EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Info));
+}
+
+TEST_F(PopupTest, PicturesAreSeenForAWhileAndUntilThePlayerGoesOn)
+{
+    auto& panels = Start();
+    auto& pictures = dynamic_cast<PNL_FTUE_Images&>(panels.Show("Popups/TutorialImages"));
+    const SceneObject& next = *pictures.GetObject().FindChild("Window/Content/Next");
+    const Label& page = pictures.GetObject().FindChild("Window/Content/Page")->Need<Label>();
+    Task<> shown = pictures.ShowImages({{1, "icon_gun", "Rare", "Buy"}, {0, "icon_gun", "Rare", "Owned"}});
+    EXPECT_EQ(Text("Popups/TutorialImages"), "Buy");
+    next.Need<Button>().Click();
+    loop.Run(0.9);
+    EXPECT_EQ(page.Text(), "1 / 2");
+    loop.Run(0.2);
+    EXPECT_EQ(page.Text(), "2 / 2");
+    loop.Run(5);
+    EXPECT_FALSE(shown.IsDone());
+    next.Need<Button>().Click();
+    loop.Run(0.1);
+    EXPECT_TRUE(shown.IsDone());
+    EXPECT_TRUE(pictures.IsOpen()) << "whoever has opened it closes it";
+
+    shown = pictures.ShowImages({{0, "icon_gun", "Rare", "Buy"}, {0, "icon_gun", "Rare", "Owned"}});
+    pictures.UI_ClosePopup_Cancel();
+    loop.Run(0.1);
+    EXPECT_TRUE(shown.IsDone());
 }
 
 TEST_F(PopupTest, TheQueueGoesOnWhateverHappens)

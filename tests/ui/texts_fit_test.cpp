@@ -56,6 +56,17 @@ TEST_F(TextsFitTest, InAnswersOfTheBackEnd)
     }
 }
 
+TEST_F(TextsFitTest, OnPagesAboutFights)
+{
+    SceneObject& panel = Instantiate("panels/Popups/Tutorial", &canvas->GetObject());
+    for (const char* page : {"Tutorial_Cover1_", "Tutorial_Cover2_", "Tutorial_Cover3_"})
+    {
+        panel.FindChild("Window/Title/Text")->Need<UILocLabelTextMesh>().Set(LocID(page + std::string("Header")));
+        panel.FindChild("Window/Content/Text")->Need<UILocLabelTextMesh>().Set(LocID(page + std::string("Body")));
+        Check(panel, page);
+    }
+}
+
 // What the family knows about somebody new
 TEST_F(TextsFitTest, InEverybodysFile)
 {

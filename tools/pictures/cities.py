@@ -5,15 +5,13 @@
 
 Run it after a change of how a city looks, and commit what it makes: the build has no game yet that could.
 """
-import base64
 import json
-import subprocess
 import sys
-import tempfile
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "city"))
 import page
+from paper import photograph
 from content import WRITTEN, files, read_file
 
 SIZE = (484, 480)  # of the card's picture
@@ -42,14 +40,7 @@ def still_life(city):
     return {"children": objects}
 
 
-def take(game, city, folder):
-    scene, picture = Path(folder, "scene.json"), Path(folder, "picture.png")
-    scene.write_text(json.dumps(still_life(city)))
-    subprocess.run([game, "--headless", "--data", f"{folder}/data", "--scene", scene, "--run-seconds", "4", "--screenshot", picture, "--size", "x".join(map(str, SIZE))], check=True)
-    image = f'<image width="{SIZE[0]}" height="{SIZE[1]}" href="data:image/png;base64,{base64.b64encode(picture.read_bytes()).decode()}"/>'
+for file in files("cities", "*.city"):
+    city = page.read(file)
+    image = photograph(Path(sys.argv[1]).resolve(), still_life(city), SIZE)
     (WRITTEN / f"pictures/City_{city.number:02}.svg").write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{SIZE[0]}" height="{SIZE[1]}">\n{image}\n</svg>\n')
-
-
-with tempfile.TemporaryDirectory() as folder:
-    for file in files("cities", "*.city"):
-        take(Path(sys.argv[1]).resolve(), page.read(file), folder)

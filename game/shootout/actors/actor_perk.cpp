@@ -60,7 +60,7 @@ void ActorPerk::UpdateComponent()
         perk.energyCurrent += std::max(0.0, FightClock::Delta() * rate);
         if (!perk.IsReady())
             continue;
-        if (fighter->IsOnTeam(ShootoutTeam::PlayersTeam))
+        if (fighter->IsOnTeam(ShootoutTeam::PlayersTeam) && IsPerkReady()) // his face glows
             EventManager::Fire("PerkCharged_Player", this);
         PerkReady();
     }

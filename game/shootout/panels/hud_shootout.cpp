@@ -12,6 +12,7 @@
 #include "game/shootout/shootout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
@@ -44,6 +45,11 @@ void HUD_Shootout_TeamMemberElement::Init(Actor_Shootout& newFighter)
     }
 }
 
+bool HUD_Shootout_TeamMemberElement::IsPerkReady() const
+{
+    return fighter && fighter->Health().IsAlive() && fighter->Perk().IsPerkEquipped() && fighter->Perk().IsPerkReady();
+}
+
 void HUD_Shootout_TeamMemberElement::OnUpdate()
 {
     if (!fighter)
@@ -57,7 +63,7 @@ void HUD_Shootout_TeamMemberElement::OnUpdate()
     deadPortrait->SetActive(!health.IsAlive());
 
     const ActorPerk& perk = fighter->Perk();
-    const bool isReady = perk.IsPerkEquipped() && health.IsAlive() && perk.IsPerkReady();
+    const bool isReady = IsPerkReady();
     const float atWork = health.IsAlive() ? perk.NormalisedPerkDurationRemaining() : 0;
     perkAtWork->SetFill(atWork);
     perkRing->SetFill(!health.IsAlive() || atWork > 0 ? 0 : isReady ? 1 : perk.NormalisedPerkCharge());
@@ -68,7 +74,7 @@ void HUD_Shootout_TeamMemberElement::OnUpdate()
 
 void HUD_Shootout_TeamMemberElement::UI_OnClick_ActivatePerk()
 {
-    if (fighter && fighter->Perk().IsPerkReady())
+    if (IsPerkReady())
         fighter->Perk().UI_TriggerClicked();
 }
 
@@ -109,6 +115,7 @@ void HUD_Shootout::Init()
 {
     EventManager::Listen<AreaChangeEvent>({this, &HUD_Shootout::OnAreaChangeEvent});
     EventManager::Listen<FightOverEvent>([this] { Clean(); });
+    EventManager::Listen("ftue_darkenate_perk", {this, &HUD_Shootout::FtueDarkenatePerk});
 }
 
 void HUD_Shootout::Show()
@@ -142,6 +149,14 @@ void HUD_Shootout::Clean()
 {
     for (const Ref<HUD_Shootout_TeamMemberElement>& face : std::exchange(playerElements, {}))
         face->GetObject().Destroy();
+}
+
+// A lesson asks who can do something.
+void HUD_Shootout::FtueDarkenatePerk(const AnyValue&)
+{
+    const auto ready = std::ranges::find_if(playerElements, [](const auto& face) { return face->IsPerkReady(); });
+    if (ready != playerElements.end())
+        ILessons::Answer(&(*ready)->GetObject());
 }
 
 void HUD_Shootout::OnUpdate()

@@ -18,6 +18,7 @@ public:
     static void Describe(Class<HUD_Shootout_TeamMemberElement>& c);
 
     void Init(Actor_Shootout& newFighter);
+    bool IsPerkReady() const; // his face glows, and can be tapped
     void UI_OnClick_ActivatePerk();
 
 protected:
@@ -58,6 +59,7 @@ protected:
 private:
     void OnAreaChangeEvent(const AnyValue& sender, const AreaChangeEvent& area);
     void Clean();
+    void FtueDarkenatePerk(const AnyValue& sender);
     void SetShootoutSpeed(int step);
     void ToggleAutoPerkUsage(bool on);
 

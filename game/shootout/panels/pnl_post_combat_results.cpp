@@ -98,6 +98,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     skipper->SetActive(false);
     claimButton->SetActive(true);
     nextFightButton->SetActive(HasMore());
+    EventManager::Fire("FTUE_Results", this);
 }
 
 void PNL_PostCombatResults::ShowRewards()

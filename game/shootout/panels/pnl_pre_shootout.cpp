@@ -9,6 +9,8 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -20,6 +22,7 @@
 #include "game/shootout/panels/ui_power_level_display.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/price_label.h"
@@ -33,11 +36,12 @@ DESCRIBE(PNL_PreShootout)
     using T = PNL_PreShootout;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton, healAllText,
-           playerHealthText, playerHealthFill, playerPowerLevelDisplay, rivalPowerLevelDisplay, availableCapoSelect,
-           assignedCapoItems, stageTemplate, stagePicture);
+    FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton,
+           healAllButtonFree, healAllText, playerHealthText, playerHealthFill, playerPowerLevelDisplay,
+           rivalPowerLevelDisplay, availableCapoSelect, assignedCapoItems, stageTemplate, stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
+    c.Operation("UI_HealAllFree", &T::UI_HealAllFree);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
     c.Operation("UI_OnStartShootout", &T::UI_OnStartShootout);
 }
@@ -66,6 +70,7 @@ void PNL_PreShootout::OnShowCalled()
     ShowStage();
     ShowRivals();
     unavailableContent->SetActive(!IsAvailable());
+    hasHealedFree = false;
     InitialiseAssignedCapos();
     Refresh();
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_PreShootout::OnCapoReleased);
@@ -77,6 +82,7 @@ void PNL_PreShootout::OnShowCalled()
 void PNL_PreShootout::OnHideCalled()
 {
     Service::Get<CapoService>().onCapoReleased_Hospital.Remove(this, &PNL_PreShootout::OnCapoReleased);
+    PutOut();
     stagePicture->Clear();
     ourPlaces.clear();
     rivalPlaces.clear();
@@ -187,6 +193,7 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
         assignedCapos.push_back(capo);
     }
     Refresh();
+    PutOut();
     EventManager::Fire("OnCapoSelected", this);
 }
 
@@ -247,6 +254,7 @@ void PNL_PreShootout::Refresh()
     rivalPowerLevelDisplay->UpdateDisplay(rivalPowerLevel, PlayerPowerLevel());
     startShootoutButton->SetInteractable(CanStartShootout());
     RefreshHealAll();
+    TellOfWounds();
 }
 
 // Wounds heal while he looks.
@@ -281,8 +289,17 @@ void PNL_PreShootout::RefreshHealAll()
     if (!healAllButton)
         return;
     const double cost = HealCost();
-    healAllButton->GetObject().SetActive(cost > 0);
+    const bool isFree = ILessons::IsRunning("FTUE_HealAll") && !hasHealedFree;
+    healAllButton->GetObject().SetActive(cost > 0 && !isFree);
+    healAllButtonFree->GetObject().SetActive(cost > 0 && isFree);
     healAllText->Show(CurrencyTypes::Hard, cost);
+}
+
+void PNL_PreShootout::TellOfWounds()
+{
+    if (healAllButton && std::ranges::any_of(assignedCapos, [](const CapoRef& capo)
+                                             { return capo->GetCurrentHealthNormalised() < 0.5; }))
+        EventManager::Fire("FTUE_HealAll", this);
 }
 
 void PNL_PreShootout::UI_HealAll()
@@ -291,9 +308,22 @@ void PNL_PreShootout::UI_HealAll()
     if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
         !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "heal_all_capos_city_shootout"))
         return;
+    HealAll();
+    SaveGameService::SaveGame();
+}
+
+// The lesson is over then, and saves both: so nobody is healed and has the lesson still before him.
+void PNL_PreShootout::UI_HealAllFree()
+{
+    if (!healAllButtonFree->GetObject().IsActive() || std::exchange(hasHealedFree, true)) // a second fast tap
+        return;
+    HealAll();
+}
+
+void PNL_PreShootout::HealAll()
+{
     for (const CapoRef& capo : assignedCapos)
         capo->SetHealth(capo->GetMaxHealth());
-    SaveGameService::SaveGame();
     Refresh();
 }
 
@@ -311,6 +341,22 @@ void PNL_PreShootout::UI_OnStartShootout()
     Start(std::move(chosen));
 }
 
+// Lessons
+
+void PNL_PreShootout::Light(SceneObject* thing)
+{
+    if (!IsOpen() || !thing || !ILessons::Active)
+        return;
+    isSomethingLit = true;
+    ILessons::Active->Light(*thing);
+}
+
+void PNL_PreShootout::PutOut()
+{
+    if (std::exchange(isSomethingLit, false) && ILessons::Active)
+        ILessons::Active->PutOut();
+}
+
 // For a block
 
 DESCRIBE(PNL_PreShootout_Fullscreen)
@@ -318,6 +364,29 @@ DESCRIBE(PNL_PreShootout_Fullscreen)
     c.Extends<PNL_PreShootout>();
     c.Namespace("Dunmarrow.Shootout");
     c.Operation("UI_OnCancelShootout", &PNL_PreShootout_Fullscreen::UI_OnCancelShootout);
+}
+
+void PNL_PreShootout_Fullscreen::OnInit()
+{
+    PNL_PreShootout::OnInit();
+    EventManager::Listen("FTUE_RequestSelect_FirstCapo", [this](const AnyValue&) { LightCard(0); });
+    EventManager::Listen("FTUE_RequestSelect_SecondCapo", [this](const AnyValue&) { LightCard(1); });
+    EventManager::Listen("FTUE_RequestSelect_FightButton",
+                         [this](const AnyValue&) { Light(&startShootoutButton->GetObject()); });
+    EventManager::Listen("FTUE_GiveCurrency_HealAll", [this](const AnyValue&) { GiveWhatHealingCosts(); });
+}
+
+void PNL_PreShootout_Fullscreen::LightCard(size_t index)
+{
+    const auto& cards = availableCapoSelect->Cards();
+    Light(index < cards.size() ? &cards[index]->GetObject() : nullptr);
+}
+
+void PNL_PreShootout_Fullscreen::GiveWhatHealingCosts()
+{
+    const double missing = HealCost() - CurrencyService::HardCurrency();
+    if (IsOpen() && missing > 0)
+        Service::Get<RewardService>().Pay(RewardBundles::Money(CurrencyTypes::Hard, missing), {.name = "Tutorial"});
 }
 
 static const BuildingMetadata* SelectedBlock()

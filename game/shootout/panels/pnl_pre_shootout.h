@@ -28,6 +28,7 @@ public:
 
     void UI_AutoAssignTeamMembers(); // the strongest who can fight
     void UI_HealAll();
+    void UI_HealAllFree(); // once, in the lesson about it
     void UI_ShowInventoryBtn();
     void UI_OnStartShootout();
 
@@ -44,7 +45,12 @@ protected:
     virtual bool IsAvailable() const { return true; } // else the panel says why it must wait
     virtual void Start(ShootoutInfo chosenFight) = 0;
 
+    double HealCost() const;
+    void Light(SceneObject* thing); // for a lesson, until he has chosen somebody or the panel closes
+
     Ref<UILocLabelTextMesh> buildingNameText;
+    Ref<Button> startShootoutButton;
+    Ref<ItemSelect> availableCapoSelect;
 
 private:
     static bool CanFight(const Capo& capo);
@@ -57,21 +63,22 @@ private:
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealAll();
-    double HealCost() const;
+    void HealAll();
+    void TellOfWounds();
+    void PutOut();
     void OnAvailableCapoSelected(const CapoRef& capo);
     void OpenCapoDetails(size_t index);
     void UnassignCapo(size_t index);
 
     Ref<SceneObject> unavailableContent;
     Ref<SceneObject> emptyTeamContent; // what to do, while nobody is chosen
-    Ref<Button> startShootoutButton;
-    Ref<Button> healAllButton; // none where wounds can't be healed
+    Ref<Button> healAllButton;         // none where wounds can't be healed
+    Ref<Button> healAllButtonFree;
     Ref<PriceLabel> healAllText;
     Ref<Label> playerHealthText;
     Ref<Image> playerHealthFill;
     Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
     Ref<UI_PowerLevelDisplay> rivalPowerLevelDisplay;
-    Ref<ItemSelect> availableCapoSelect;
     std::vector<Ref<UI_InventoryItem>> assignedCapoItems; // a slot for each who may fight
     Ref<SceneObject> stageTemplate;                       // both sides stand on it
     Ref<StagePicture> stagePicture;
@@ -79,6 +86,8 @@ private:
     ShootoutInfo fight;
     double rivalPowerLevel = 0;
     std::vector<CapoRef> assignedCapos;
+    bool hasHealedFree = false; // since it was opened
+    bool isSomethingLit = false;
     size_t openPanels = 0;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
@@ -94,11 +103,16 @@ public:
     void UI_OnCancelShootout();
 
 protected:
+    void OnInit() override;
     ShootoutInfo MakeFight() const override;
     int TeamSize() const override;
     std::vector<int>& SavedLineUp() const override;
     bool IsAvailable() const override;
     void Start(ShootoutInfo chosenFight) override;
+
+private:
+    void LightCard(size_t index);
+    void GiveWhatHealingCosts();
 };
 
 // "Mansion/PreShootout_DC": for a debt. Whoever opens it says which fight, and perhaps what happens to it then.
