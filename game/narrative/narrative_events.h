@@ -17,7 +17,8 @@ struct ExitAnytimeSettings
 
 namespace NarrativeEvents
 {
-ENUM(ExitReason, DialogueFinished, UserExit);
+// Interrupted: another dialogue, or another screen, has taken its place. Whoever wants to tell it asks again.
+ENUM(ExitReason, DialogueFinished, UserExit, Interrupted);
 
 // Whoever wants a dialogue fires this; the panel "Narrative" plays it.
 struct RequestNarrative

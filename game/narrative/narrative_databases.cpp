@@ -1,0 +1,100 @@
+#include "game/narrative/narrative_databases.h"
+
+#include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/ui/texts/loc_manager.h"
+
+void NarrativeCharacter::Describe(Class<NarrativeCharacter>& c)
+{
+    FIELDS(characterId, characterName, characterNameOverride, portraitAddress, type, side);
+}
+
+std::string NarrativeCharacter::CharacterName() const
+{
+    return characterNameOverride.empty() ? LocManager::GetTextViaLocHashID(characterName) : characterNameOverride;
+}
+
+DESCRIBE(NarrativeActorDatabase)
+{
+    FIELDS(narrativeCharacters);
+}
+
+const NarrativeCharacter* NarrativeActorDatabase::FindEntry(std::string_view characterId) const
+{
+    return UvUtils::Find(narrativeCharacters, [&](const auto& entry) { return entry.characterId == characterId; });
+}
+
+std::optional<NarrativeCharacter> NarrativeActorDatabase::GetCharacterData(std::string_view characterId) const
+{
+    const NarrativeCharacter* entry = FindEntry(characterId);
+    if (!entry)
+        return std::nullopt;
+    switch (entry->type)
+    {
+    case NarrativeCharacterType::Capo:
+        return PlayerCharacter();
+    case NarrativeCharacterType::Rival:
+        return RivalCharacter();
+    default:
+        return *entry;
+    }
+}
+
+std::optional<NarrativeCharacter> NarrativeActorDatabase::PlayerCharacter() const
+{
+    const auto* capos = Service::TryGet<CapoService>();
+    const auto capo = capos ? capos->GetCapoForNarrative() : std::nullopt;
+    return capo ? std::optional(NarrativeCharacter{*capo}) : std::nullopt;
+}
+
+std::optional<NarrativeCharacter> NarrativeActorDatabase::RivalCharacter() const
+{
+    const std::string& bossId = Service::Get<CityOverviewService>().CurrentCitySettings().BossId;
+    const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(bossId);
+    return boss ? std::optional(NarrativeCharacter{{boss->id, boss->CharacterName(), boss->iconAddress}})
+                : std::nullopt;
+}
+
+void NarrativeEnvironment::Describe(Class<NarrativeEnvironment>& c)
+{
+    FIELDS(environmentId, environmentBackground2D);
+}
+
+DESCRIBE(NarrativeEnvironmentsDatabase)
+{
+    FIELDS(narrativeEnvironments);
+}
+
+const NarrativeEnvironment* NarrativeEnvironmentsDatabase::GetEnvironmentData(std::string_view environmentId) const
+{
+    return UvUtils::Find(narrativeEnvironments,
+                         [&](const auto& entry) { return entry.environmentId == environmentId; });
+}
+
+DESCRIBE(NarrativeEventsDatabase)
+{
+    FIELDS(narrativeEvents);
+}
+
+bool NarrativeEventsDatabase::Knows(std::string_view eventId) const
+{
+    return UvUtils::Contains(narrativeEvents, eventId);
+}
+
+void NarrativeItem::Describe(Class<NarrativeItem>& c)
+{
+    FIELDS(itemId, itemName, itemIcon, itemType);
+}
+
+DESCRIBE(NarrativeItemsDatabase)
+{
+    FIELDS(narrativeItems);
+}
+
+const NarrativeItem* NarrativeItemsDatabase::GetItemData(std::string_view itemId) const
+{
+    return UvUtils::Find(narrativeItems, [&](const auto& entry) { return entry.itemId == itemId; });
+}

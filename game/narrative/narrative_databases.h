@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/core/class_info.h"
+#include "game/narrative/narrative_actors.h"
+#include "game/records/capo.h"
+#include "game/records/loc_id.h"
+
+#include <optional>
+
+// What dialogues name by ids. All of them are settings.
+
+// Default: somebody who is always the same. Capo: whoever speaks for the family just now. Rival: the boss of the city.
+ENUM(NarrativeCharacterType, Default, Capo, Rival);
+
+struct NarrativeCharacter : DunmarrowCharacterData
+{
+    static void Describe(Class<NarrativeCharacter>& c);
+
+    std::string CharacterName() const; // in the current language
+
+    LocID characterName; // unless characterNameOverride says it in all languages
+    NarrativeCharacterType type = NarrativeCharacterType::Default;
+    ActorStandingPositions side = ActorStandingPositions::RightSide; // from which he comes in
+};
+
+class NarrativeActorDatabase : public Object
+{
+public:
+    static void Describe(Class<NarrativeActorDatabase>& c);
+
+    const NarrativeCharacter* FindEntry(std::string_view characterId) const;
+    // Whom the entry stands for at this moment, if there is anybody.
+    std::optional<NarrativeCharacter> GetCharacterData(std::string_view characterId) const;
+
+    std::optional<NarrativeCharacter> PlayerCharacter() const; // for whom the player's lines count
+    std::optional<NarrativeCharacter> RivalCharacter() const;
+
+    std::vector<NarrativeCharacter> narrativeCharacters;
+};
+
+struct NarrativeEnvironment
+{
+    static void Describe(Class<NarrativeEnvironment>& c);
+
+    std::string environmentId;
+    std::string environmentBackground2D; // a picture
+};
+
+class NarrativeEnvironmentsDatabase : public Object
+{
+public:
+    static void Describe(Class<NarrativeEnvironmentsDatabase>& c);
+    const NarrativeEnvironment* GetEnvironmentData(std::string_view environmentId) const;
+
+    std::vector<NarrativeEnvironment> narrativeEnvironments;
+};
+
+// The flags that stories may set.
+class NarrativeEventsDatabase : public Object
+{
+public:
+    static void Describe(Class<NarrativeEventsDatabase>& c);
+    bool Knows(std::string_view eventId) const;
+
+    std::vector<std::string> narrativeEvents;
+};
+
+struct NarrativeItem
+{
+    static void Describe(Class<NarrativeItem>& c);
+    static constexpr const char* ClothingItemType = "Clothing"; // he puts it on as soon as he has it
+
+    std::string itemId;
+    LocID itemName;
+    std::string itemIcon;
+    std::string itemType = ClothingItemType;
+};
+
+class NarrativeItemsDatabase : public Object
+{
+public:
+    static void Describe(Class<NarrativeItemsDatabase>& c);
+    const NarrativeItem* GetItemData(std::string_view itemId) const;
+
+    std::vector<NarrativeItem> narrativeItems;
+};

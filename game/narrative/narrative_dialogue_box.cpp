@@ -1,0 +1,97 @@
+#include "game/narrative/narrative_dialogue_box.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/settings_assets.h"
+#include "game/framework/events/event_manager.h"
+#include "game/narrative/narrative_databases.h"
+#include "game/narrative/narrative_nodes.h"
+#include "game/narrative/narrative_screen_handler.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+DESCRIBE(NarrativeCharacterNameBox)
+{
+    c.Extends<Component>();
+    FIELDS(text);
+}
+
+void NarrativeCharacterNameBox::ShowName(const std::string& name)
+{
+    GetObject().SetActive(true);
+    text->SetTextDirectly(name);
+}
+
+void NarrativeCharacterNameBox::Hide()
+{
+    GetObject().SetActive(false);
+}
+
+void NarrativeCharacterNameBox::ShowNameOf(const DialogueNode& line)
+{
+    const auto actors = SettingsAssets::Get<NarrativeActorDatabase>();
+    switch (line.speaker.speakingActorType)
+    {
+    case SpeakingActorType::Player: // the name stays that the box has shown last
+        return GetObject().SetActive(true);
+    case SpeakingActorType::SpecificActor:
+    {
+        auto speaker = actors->GetCharacterData(line.speaker.speakingActorId);
+        if (!speaker)
+            speaker = actors->PlayerCharacter();
+        return ShowName(speaker ? speaker->CharacterName() : "???");
+    }
+    case SpeakingActorType::Unknown:
+        return ShowName("???");
+    case SpeakingActorType::Narrator:
+        return ShowName("");
+    }
+}
+
+DESCRIBE(NarrativeDialogueBox)
+{
+    c.Extends<Component>();
+    FIELDS(dialogueTextRef, nameBoxRef, speechBubbles, endOfDialogueIndicator);
+    c.Operation("UI_WhenUserTapsOnDialogueBox", &NarrativeDialogueBox::UI_WhenUserTapsOnDialogueBox);
+}
+
+void NarrativeDialogueBox::OnEnable()
+{
+    EventManager::Listen<NarrativeContinueEvent>({this, &NarrativeDialogueBox::OnContinue});
+}
+
+void NarrativeDialogueBox::OnDisable()
+{
+    EventManager::RemoveListener<NarrativeContinueEvent>({this, &NarrativeDialogueBox::OnContinue});
+}
+
+void NarrativeDialogueBox::ShowDialogue(const DialogueNode& line, Callback<void()> onAdvance)
+{
+    onUserAdvancesDialogue = std::move(onAdvance);
+    for (const auto& [type, bubble] : speechBubbles)
+        bubble->SetActive(type == line.speechBubbleType);
+    if (nameBoxRef)
+        nameBoxRef->ShowNameOf(line);
+    if (endOfDialogueIndicator)
+        endOfDialogueIndicator->SetActive(false);
+    GetObject().SetActive(true);
+    line.dialogueLocHandler.ShowTextOnComponent(*dialogueTextRef);
+    EventManager::Fire(Au_Narrative_Text_Blip_Stop{}, this);
+}
+
+void NarrativeDialogueBox::ShowEndOfDialogueIndicator()
+{
+    if (endOfDialogueIndicator)
+        endOfDialogueIndicator->SetActive(true);
+}
+
+void NarrativeDialogueBox::Hide()
+{
+    onUserAdvancesDialogue = {};
+    GetObject().SetActive(false);
+}
+
+void NarrativeDialogueBox::UI_WhenUserTapsOnDialogueBox()
+{
+    onUserAdvancesDialogue();
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "engine/scene/component.h"
+
+#include <map>
+
+class AnyValue;
+class DialogueNode;
+class UILocLabelBase;
+struct NarrativeContinueEvent;
+enum class SpeechBubbleType : std::int32_t;
+
+// Who speaks.
+class NarrativeCharacterNameBox : public Component
+{
+public:
+    static void Describe(Class<NarrativeCharacterNameBox>& c);
+
+    void ShowName(const std::string& name);
+    void ShowNameOf(const DialogueNode& line);
+    void Hide();
+
+private:
+    Ref<UILocLabelBase> text;
+};
+
+// A speech bubble: shows one line at a time, whole at once.
+class NarrativeDialogueBox : public Component
+{
+public:
+    static void Describe(Class<NarrativeDialogueBox>& c);
+
+    // The callback is called with each tap until the next line; without one the line stays.
+    void ShowDialogue(const DialogueNode& line, Callback<void()> onAdvance);
+    void ShowEndOfDialogueIndicator();
+    void Hide();
+
+    void UI_WhenUserTapsOnDialogueBox(); // or anywhere else, as long as it is seen
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnContinue(const AnyValue&, const NarrativeContinueEvent&) { UI_WhenUserTapsOnDialogueBox(); }
+
+    Ref<UILocLabelBase> dialogueTextRef;
+    Ref<NarrativeCharacterNameBox> nameBoxRef;
+    std::map<SpeechBubbleType, Ref<SceneObject>> speechBubbles;
+    Ref<SceneObject> endOfDialogueIndicator; // invites to a tap
+
+    Callback<void()> onUserAdvancesDialogue;
+};

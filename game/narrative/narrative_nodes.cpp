@@ -1,0 +1,81 @@
+#include "game/narrative/narrative_nodes.h"
+
+#include "game/narrative/narrative_conditions.h"
+#include "game/narrative/story_state.h"
+
+Json ValueTypeFor<DialogueSpeaker>::WriteValue(const DialogueSpeaker& value) const
+{
+    return value.speakingActorId.empty() ? ToText(value.speakingActorType) : value.speakingActorId;
+}
+
+bool ValueTypeFor<DialogueSpeaker>::ReadValue(DialogueSpeaker& value, const Json& json, ValueReader&) const
+{
+    const auto type = EnumFromText<SpeakingActorType>(json.AsText());
+    value = type ? DialogueSpeaker{*type, ""} : DialogueSpeaker{SpeakingActorType::SpecificActor, json.AsText()};
+    return json.IsText();
+}
+
+void ActorChange::Describe(Class<ActorChange>& c)
+{
+    FIELDS(actorId, mood, pos);
+}
+
+DESCRIBE(DialogueNode)
+{
+    c.Extends<NarrativeNodeBase>();
+    FIELDS(speaker, speechBubbleType);
+    c.Field("mood", &DialogueNode::speakerMood);
+    c.Field("text", &DialogueNode::dialogueLocHandler);
+    c.Field("allLeave", &DialogueNode::removesAllActors);
+    c.Field("leave", &DialogueNode::actorsToRemove);
+    c.Field("come", &DialogueNode::actorsToAddOrModify);
+}
+
+DESCRIBE(ScreenEffectNode)
+{
+    c.Extends<NarrativeNodeBase>();
+    FIELDS(screenEffect, screenEffectDuration);
+}
+
+DESCRIBE(SetBackgroundEnvironmentNode)
+{
+    c.Extends<NarrativeNodeBase>();
+    FIELDS(environmentId);
+}
+
+DESCRIBE(SetEventFlagNode)
+{
+    c.Extends<NarrativeNodeBase>();
+    FIELDS(toggleEventFlagOn, eventFlagId);
+}
+
+void SetEventFlagNode::ResolveNode()
+{
+    if (!eventFlagId.empty())
+        DmNarrativeEventController::SetEventStatus(eventFlagId, toggleEventFlagOn);
+}
+
+DESCRIBE(AddOrRemoveItemNode)
+{
+    c.Extends<NarrativeNodeBase>();
+    FIELDS(itemId, addOrRemove, numberOfItemsToModify);
+}
+
+void AddOrRemoveItemNode::ResolveNode()
+{
+    if (addOrRemove == AddOrRemoveItem::Add)
+        DmNarrativeItemsController::AddItem(itemId, numberOfItemsToModify);
+    else
+        DmNarrativeItemsController::RemoveItem(itemId, numberOfItemsToModify);
+}
+
+DESCRIBE(NarrativeBranchNode)
+{
+    c.Extends<NarrativeNodeBase>();
+    FIELDS(inputResultNode, connectionWhenFalse);
+}
+
+NarrativeNodes NarrativeBranchNode::GetNextNodes() const
+{
+    return !inputResultNode || inputResultNode->GetResult() ? toNextNode : connectionWhenFalse;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/narrative/narrative_events.h"
+#include "game/ui/panels/ui_panel.h"
+
+class AnyValue;
+class CanvasGroup;
+class NarrativeController;
+
+// "Narrative": plays whatever dialogue is requested, and goes with its end. Whoever tells a story has the player's taps
+// and keys for himself, and the camera stands still. A lesson's last line only lies over the screen: then all goes on
+// as without it.
+class PNL_Narrative : public UIPanel
+{
+public:
+    static void Describe(Class<PNL_Narrative>& c);
+
+protected:
+    void OnInit() override;
+    void OnNavBack() override;
+    void OnHideCalled() override;
+    void OnUpdate() override;
+
+private:
+    void OnRequestNarrative(const AnyValue& sender, const NarrativeEvents::RequestNarrative& request);
+    void OnNarrativeSceneExited();
+    void ShareInput();
+
+    NarrativeController* controller = nullptr;
+    CanvasGroup* touch = nullptr;
+};
