@@ -65,13 +65,13 @@ const Canvas* CanvasPainter::FindCover(const CanvasCamera& camera)
     return nullptr;
 }
 
-void CanvasPainter::Paint(const Canvas& canvas, Painter& target)
+void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObject* part)
 {
     painter = &target;
     content.Collect(canvas);
     for (const DisplayList::Item& shown : content.Graphics())
     {
-        if (shown.alpha < 0.002f)
+        if (shown.alpha < 0.002f || (part && !shown.rect->GetObject().IsDescendantOf(*part)))
             continue;
         painter->SetTransform(shown.rect->GetObject().WorldMatrix());
         painter->SetAlpha(shown.alpha);

@@ -23,8 +23,8 @@ public:
     // The nearest canvas that fills this camera's view and hides everything behind it, if there is one.
     const Canvas* FindCover(const CanvasCamera& camera);
 
-    // One canvas, for whoever draws it somewhere else.
-    void Paint(const Canvas& canvas, Painter& target);
+    // One canvas, for whoever draws it somewhere else, or only a part of it.
+    void Paint(const Canvas& canvas, Painter& target, const SceneObject* part = nullptr);
 
 private:
     void Draw(const Image& image, const Area& area) override;

@@ -13,7 +13,7 @@ void Button::Click()
 {
     Ref<Button> self(this);
     RunGuarded("a click", *this, [this] { click.Call(*this); });
-    clicked.ForEach([this](const auto& listener) { RunGuarded("a click", *this, listener); });
+    TellClicked();
 }
 
 DESCRIBE(PressEvents)

@@ -8,8 +8,7 @@ class Button : public Control
 public:
     static void Describe(Class<Button>& c);
 
-    BoundOperation click; // named by content: it stays when the others are removed
-    Signal<> clicked;
+    BoundOperation click; // named by content: it stays when the listeners are removed
 
     void Click(); // as if pressed, also when it is hidden or switched off
 

@@ -1,6 +1,7 @@
 #include "engine/ui/control.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/guard.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
@@ -24,6 +25,11 @@ Rect& Control::GetRect() const
 {
     Rect* rect = Rect::Of(GetObject());
     return rect ? *rect : GetObject().Add<Rect>();
+}
+
+void Control::TellClicked()
+{
+    clicked.ForEach([this](const auto& listener) { RunGuarded("a click", *this, listener); });
 }
 
 void Control::SetInteractable(bool on)

@@ -17,6 +17,8 @@ public:
     // It looks switched off, and can still be pressed: whoever does so hears what it lacks.
     void SetGrey(bool on);
 
+    Signal<> clicked; // after it has done what it is there for
+
     bool showsStates = true;
     float pressedScale = 0.96f;
     glm::vec4 pressedTint{0.86f, 0.86f, 0.86f, 1};
@@ -40,6 +42,7 @@ protected:
     void OnEnable() override { OnFieldsChanged(); }
     void OnDisable() override;
     void ShowState();
+    void TellClicked();                              // an error in one listener ends only its own call
     virtual const std::string& StatePicture() const; // empty: its usual one
     Image* Face() const;
     Rect& GetRect() const;

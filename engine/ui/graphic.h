@@ -25,7 +25,8 @@ public:
     static void Describe(Class<Graphic>& c);
 
     glm::vec4 color{1};
-    bool takesTaps = false; // a finger on it doesn't reach what is behind
+    bool takesTaps = false; // a finger on it doesn't reach what is behind,
+    virtual bool LetsThrough(const SceneObject* /*behind*/, glm::vec2 /*pixel*/) const { return false; } // but for this
 
     virtual LayoutSize Measure(int axis, float width) const; // a height may depend on the width
     virtual void Draw(GraphicPainter& painter, const Area& area) const = 0;

@@ -206,6 +206,7 @@ namespace Pointer
 std::vector<Hit> Raycast(glm::vec2 pixel)
 {
     std::vector<Hit> hits;
+    const Graphic* nearest = nullptr;
     std::vector<Canvas*> canvases = Canvas::All();
     DisplayList content;
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
@@ -221,9 +222,14 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
             std::optional<glm::vec2> point = shown->rect->Raycast(*ray);
             if (point && shown->area.Contains(*point) &&
                 (!content.IsClipped(*shown) || content.ClipOf(*shown).Contains(*point)))
+            {
+                nearest = hits.empty() ? shown->graphic : nearest;
                 hits.push_back({Ref<SceneObject>(&shown->rect->GetObject()), *canvas});
+            }
         }
     }
+    if (nearest && nearest->LetsThrough(hits.size() > 1 ? hits[1].object.Get() : nullptr, pixel))
+        hits.erase(hits.begin());
     return hits;
 }
 

@@ -30,13 +30,13 @@ void Toggle::SetSilently(bool newState)
 
 void Toggle::OnClick(const Touch&)
 {
-    if (!oneOfSiblings)
-        return Set(!on);
-    if (const SceneObject* above = GetObject().Parent())
-        for (const Ref<SceneObject>& sibling : ObjectList(above->Children()))
-            if (Toggle* other = sibling->Find<Toggle>(); other && other != this && other->oneOfSiblings)
-                other->Set(false);
-    Set(true);
+    const Ref<Toggle> self(this);
+    const SceneObject* above = oneOfSiblings ? GetObject().Parent() : nullptr;
+    for (const Ref<SceneObject>& sibling : above ? ObjectList(above->Children()) : ObjectList())
+        if (Toggle* other = sibling->Find<Toggle>(); other && other != this && other->oneOfSiblings)
+            other->Set(false);
+    Set(oneOfSiblings || !on);
+    TellClicked();
 }
 
 void Toggle::OnFieldsChanged()

@@ -107,7 +107,7 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
     AudioService::FSM().ChangeState("City");
     using namespace UIPanelIds;
     const bool isCovered = panelService->PanelIsActive(LoginRewards) || panelService->PanelIsActive(OfflineEarnings) ||
-                           panelService->PanelIsActive(Darkenator);
+                           TutorialState::IsScreenDark;
     cityService->SetCameraInputsActive(!isCovered);
     if (!city->PreviousState() || city->PreviousState()->Name() != "CityOverviewLoading")
         return;

@@ -3,12 +3,12 @@
 #include "engine/core/enum_names.h"
 #include "engine/scene/curve.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/paint.h"
 #include "game/ui/lessons.h"
 
-class Button;
+#include <optional>
+
 class Control;
-class PressEvents;
-class Rect;
 
 // Something that a lesson can point at. Content gives it a name, by which lessons know it:
 //     "UIDarkenatorTarget": { "LookupString": "Fight/Speed" }
@@ -22,21 +22,24 @@ public:
 
     int GUID() const; // the name's hash; 0 without one
     static int HashOf(std::string_view lookupString);
+    // Panels that share a template share its names, too: the one that is open counts, then one that is switched off.
+    static UITargetBase* Find(int guid);
+
     void LockUIElement(bool locked) { GetObject().SetActive(!locked); }
 
 protected:
-    void OnStart() override;
+    void OnCreate() override;
     void OnDestroy() override;
 };
 
-// How the arrow's target hops, where it does so in a way of its own.
+// How the arrow hops at a target, where it does so in a way of its own.
 struct BounceOverrideData
 {
     static void Describe(Class<BounceOverrideData>& c);
 
     bool AnimationOverride = false;
-    Curve curve;
-    float Duration = 0; // seconds
+    Curve curve;        // how far away it is, in canvas units
+    float Duration = 1; // seconds of a hop
 };
 
 // A control, or a thing in the world: then all models below its object are lit.
@@ -51,6 +54,9 @@ public:
 
     bool IsInWorld() const;      // it has no rectangle
     Control* GetControl() const; // a button or a toggle on its object; null when there is none
+
+    std::optional<Area> ScreenArea() const; // in pixels; none where it isn't seen
+    bool CanBeTapped() const;               // its middle is on the screen, and nothing covers it
 };
 
 // One whose material pulses.

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "game/missions/mission.h"
+#include "game/ui/lessons.h"
 
 class Image;
 class Label;
@@ -10,7 +11,7 @@ class UILocLabelTextMesh;
 
 // Shows a mission: what it asks for, how far it is, what it pays, and whether that waits. A template leaves out the
 // parts that it has no room for.
-class MissionView : public Component
+class MissionView : public Component, public INeverCovered
 {
 public:
     static void Describe(Class<MissionView>& c);

@@ -2,14 +2,22 @@
 
 #include "engine/core/flags.h"
 #include "game/tutorial/ui_darkenator_target.h"
+#include "game/ui/panels/panel_animation.h"
 #include "game/ui/panels/ui_panel.h"
+
+class BaseState;
+class DarkenatorVeil;
+class UI_DarkenatorPointer;
 
 ENUM(EDarkenatorType, Darkenate = 1, Point = 2, BlockRaycasts = 4);
 FLAGS(EDarkenatorType);
 
-// "Darkenator": the arrow of a lesson, and where it asks for it the darkness around what it points at. An arrow alone
+// "Darkenator": the arrows of a lesson, and where it asks for it the darkness around what they point at. An arrow alone
 // keeps nothing from being tapped.
-class PNL_Darkenator : public UIPanel
+//
+// A lesson whose target is lost or hidden for 5 seconds ends: "CancelAllFtueEvent". So does one that the player taps
+// beside twice in the dark, and one over which another begins before Disable.
+class PNL_Darkenator : public UIPanel, public IPanelAnimationHandler
 {
 public:
     static void Describe(Class<PNL_Darkenator>& c);
@@ -33,6 +41,32 @@ public:
 
     Callback<void()> OnClick; // a target was tapped
 
+    Task<> TurnOn() override { return {}; }
+    Task<> TurnOff() override; // it gets light again
+
+protected:
+    void OnInit() override;
+    void OnTurnOff() override { PutAway(); }
+    void OnNavBack() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
 private:
+    void ShowTargets(const std::vector<Ref<UIDarkenatorTarget>>& targets, EDarkenatorType type);
+    void Lock(bool locked);
+    void PutAway();
+    void Follow();
+    void OnTargetTapped();
+    void OnTappedBeside();
+    void OnPlaceChanged(BaseState&) { Disable(); }
+    void EndLesson();
+    UI_DarkenatorPointer& FreePointer();
+
     static inline std::vector<Ref<UIDarkenatorTarget>> darkenatorTargets;
+
+    Ref<UI_DarkenatorPointer> pointerSource;
+    Ref<DarkenatorVeil> veil;
+
+    std::vector<Ref<UI_DarkenatorPointer>> pointers; // those in use are switched on
+    int tapsBeside = 0;
 };

@@ -2,8 +2,8 @@
 
 #include "engine/core/value_types.h"
 #include "game/framework/services/service.h"
+#include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/panels/ui_panel_ids.h"
 
 DESCRIBE(HUD_Element)
 {
@@ -30,21 +30,19 @@ void DunmarrowUIPanel::OnShowCalled()
 {
     if (hudElementsToShow != HUDElements::IGNORE)
         GetPanelService().RefreshHUD();
-    SetCameraInputsActive(false);
+    RefreshCameraInputs();
 }
 
 void DunmarrowUIPanel::OnHideCalled()
 {
-    bool othersAreOpen = std::ranges::any_of(GetPanelService().GetPanels<DunmarrowUIPanel>(),
-                                             [this](const UIPanel* panel) { return panel != this && panel->IsOpen(); });
-    if (!othersAreOpen && !GetPanelService().PanelIsActive(UIPanelIds::Darkenator))
-        SetCameraInputsActive(true);
+    RefreshCameraInputs();
     if (hudElementsToShow != HUDElements::IGNORE)
         GetPanelService().RefreshHUD();
 }
 
-void DunmarrowUIPanel::SetCameraInputsActive(bool active)
+void DunmarrowUIPanel::RefreshCameraInputs()
 {
+    const bool active = !TutorialState::IsScreenDark && !GetPanelService().AnyPanelIsActive<DunmarrowUIPanel>();
     for (ICameraInput* scene : Service::GetAll<ICameraInput>())
         scene->SetCameraInputsActive(active);
 }

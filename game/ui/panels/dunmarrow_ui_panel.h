@@ -30,11 +30,10 @@ public:
     std::vector<HUDCurrencyState> HUDCurrencyToShow = AllCounters();
     FTUE_ID FTUE_HUD_Override = FTUE_ID::NONE;
 
+    static void RefreshCameraInputs(); // the player leads the camera unless a screen is open, or dark for a lesson
+
 protected:
     void OnShowCalled() override; // an override calls this one
     void OnHideCalled() override;
     static DunmarrowUIPanelService& GetPanelService();
-
-private:
-    static void SetCameraInputsActive(bool active);
 };

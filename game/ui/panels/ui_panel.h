@@ -90,6 +90,7 @@ protected:
 
     static UIPanelService& GetPanelService();
     PopupSettings CurrentPopupSettings; // of the request that is being prepared
+    bool ignoreNavBack = false;         // keys are not for it: the player goes back past it, to what lies below
 
 private:
     friend class UIPanelService;
@@ -111,7 +112,6 @@ private:
     PanelID panelId; // where its template lies below content/templates/panels
     std::vector<PanelTag> panelTags;
     bool ignoreAutoHide = false;        // stays when a panel is shown alone
-    bool ignoreNavBack = false;         // keys are not for it: the player goes back past it, to what lies below
     Ref<UICanvasSettings> customCanvas; // its layer, in place of the default one
     bool useOwnCanvas = false;          // it shares its canvas with nobody
     int sortingOrder = 0;               // of its own canvas

@@ -1,0 +1,136 @@
+#include "game/tutorial/ui_darkenator_pointer.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/ui/control.h"
+#include "game/framework/events/event_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+DESCRIBE(UI_DarkenatorPointer)
+{
+    c.Extends<Component>();
+    FIELDS(arrow, hop);
+}
+
+void UI_DarkenatorPointer::Point(UIDarkenatorTarget& newTarget, Callback<void()> whenTapped)
+{
+    Hide();
+    target = &newTarget;
+    onTapped = std::move(whenTapped);
+    control = target->GetControl();
+    if (control)
+        control->clicked.Add(onTapped);
+    GetObject().SetActive(true);
+    arrow->GetObject().SetActive(true);
+}
+
+void UI_DarkenatorPointer::Hide()
+{
+    if (control)
+        control->clicked.Remove(onTapped);
+    control = nullptr;
+    target = nullptr;
+    onTapped = {};
+    hiddenSeconds = 0;
+    arrow->GetObject().SetActive(false);
+}
+
+bool UI_DarkenatorPointer::IsVisible() const
+{
+    return arrow->GetObject().IsActiveInTree();
+}
+
+bool UI_DarkenatorPointer::IsInUpperHalf() const
+{
+    return GetObject().Need<Rect>().Offset().y > 0;
+}
+
+bool UI_DarkenatorPointer::Follow(const std::vector<Area>& keptFree)
+{
+    static constexpr float longestHidden = 5;
+    if (!target)
+        return false;
+    const bool visible = target->CanBeTapped();
+    SetVisible(visible);
+    hiddenSeconds = visible ? 0 : hiddenSeconds + Time::Delta();
+    if (visible)
+    {
+        MoveTo(*target->ScreenArea(), keptFree);
+        Hop();
+    }
+    return hiddenSeconds <= longestHidden;
+}
+
+void UI_DarkenatorPointer::SetVisible(bool visible)
+{
+    if (visible == arrow->GetObject().IsActive())
+        return;
+    arrow->GetObject().SetActive(visible);
+    EventManager::Fire("Darkenator_Pointer_VisibilityChanged", this);
+}
+
+// Where it stands
+
+static glm::vec2 AwayFrom(EPointerPosition side)
+{
+    switch (side)
+    {
+    case EPointerPosition::Left:
+        return {-1, 0};
+    case EPointerPosition::Right:
+        return {1, 0};
+    case EPointerPosition::Bottom:
+        return {0, -1};
+    default:
+        return {0, 1};
+    }
+}
+
+static Area ToLocal(const Rect& rect, const Area& pixels)
+{
+    return {rect.ScreenToLocal(pixels.low).value_or(glm::vec2(0)),
+            rect.ScreenToLocal(pixels.high).value_or(glm::vec2(0))};
+}
+
+// Beside the target, but on the screen.
+static Area BoxBeside(const Area& target, glm::vec2 away, glm::vec2 size, const Area& screen)
+{
+    const glm::vec2 box = away.x != 0 ? glm::vec2(size.y, size.x) : size;
+    const glm::vec2 middle = target.Middle() + away * (target.Size() + box) * 0.5f;
+    const glm::vec2 low = glm::max(glm::min(middle - box * 0.5f, screen.high - box), screen.low);
+    return {low, low + box};
+}
+
+void UI_DarkenatorPointer::MoveTo(const Area& pixels, const std::vector<Area>& keptFree)
+{
+    auto& rect = GetObject().Need<Rect>();
+    const Rect& around = *rect.Parent();
+    const Area seen = ToLocal(around, pixels);
+    auto boxOn = [&](EPointerPosition side)
+    { return BoxBeside(seen, AwayFrom(side), rect.Size(), around.LocalArea()); };
+    auto hasRoom = [&](EPointerPosition side)
+    {
+        const Area box = boxOn(side);
+        const Area inner{seen.low + 1.0f, seen.high - 1.0f};
+        return !box.Touches(inner) &&
+               std::ranges::none_of(keptFree, [&](const Area& kept) { return box.Touches(ToLocal(around, kept)); });
+    };
+    using enum EPointerPosition;
+    const EPointerPosition sides[] = {target->PointerType, Top, Bottom, Right, Left};
+    const auto free = std::ranges::find_if(sides, hasRoom);
+    const EPointerPosition side = free == std::end(sides) ? target->PointerType : *free;
+
+    const glm::vec2 away = AwayFrom(side);
+    const Area box = boxOn(side);
+    rect.SetOffset(box.Middle() - away * box.Size() * 0.5f);
+    GetObject().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(-away.x, away.y))}));
+}
+
+void UI_DarkenatorPointer::Hop()
+{
+    const BounceOverrideData& way = target->bounceOverride.AnimationOverride ? target->bounceOverride : hop;
+    const double moment = std::fmod(Time::Unscaled(), std::max(way.Duration, 0.01f));
+    arrow->SetOffset({0, target->ShouldBounce ? way.curve.Evaluate(float(moment)) : 0});
+}

@@ -1,0 +1,154 @@
+#include "game/tutorial/ui_darkenator_target.h"
+
+#include "engine/core/value_types.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/model.h"
+#include "engine/scene/bounds.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/screen.h"
+#include "game/records/loc_id.h"
+
+DESCRIBE(UITargetBase)
+{
+    c.Extends<Component>();
+    FIELDS(LookupString, registerGuid);
+}
+
+DESCRIBE(BounceOverrideData)
+{
+    FIELDS(AnimationOverride, curve, Duration);
+}
+
+DESCRIBE(UIDarkenatorTarget)
+{
+    c.Extends<UITargetBase>();
+    FIELDS(PointerType, ShouldBounce, bounceOverride);
+}
+
+DESCRIBE(UIHighlightTarget)
+{
+    c.Extends<UIDarkenatorTarget>();
+}
+
+// Names
+
+static std::vector<UITargetBase*> registered; // whatever was seen once
+
+void UITargetBase::OnCreate()
+{
+    if (registerGuid && !LookupString.empty())
+        registered.push_back(this);
+}
+
+void UITargetBase::OnDestroy()
+{
+    std::erase(registered, this);
+}
+
+int UITargetBase::HashOf(std::string_view lookupString)
+{
+    return lookupString.empty() ? 0 : LocKeyHash(lookupString);
+}
+
+int UITargetBase::GUID() const
+{
+    return HashOf(LookupString);
+}
+
+UITargetBase* UITargetBase::Find(int guid)
+{
+    UITargetBase* hidden = nullptr;
+    auto search = [&](const std::vector<UITargetBase*>& targets) -> UITargetBase*
+    {
+        for (UITargetBase* target : targets)
+            if (guid != 0 && target->GUID() == guid)
+            {
+                if (target->IsRunning())
+                    return target;
+                hidden = hidden ? hidden : target;
+            }
+        return nullptr;
+    };
+    if (UITargetBase* seen = search(registered); seen || hidden)
+        return seen ? seen : hidden;
+    search(World::Current().FindAll<UITargetBase>(true));
+    return hidden;
+}
+
+// Where it is
+
+bool UIDarkenatorTarget::IsInWorld() const
+{
+    return !Rect::Of(GetObject());
+}
+
+Control* UIDarkenatorTarget::GetControl() const
+{
+    return GetObject().Find<Control>();
+}
+
+static void AddCorners(Area& area, const Camera& camera, const glm::mat4& transform, const Bounds& box)
+{
+    for (int corner = 0; corner < 8; ++corner)
+    {
+        const glm::vec3 part(corner & 1, corner >> 1 & 1, corner >> 2);
+        const glm::vec3 point = transform * glm::vec4(glm::mix(box.low, box.high, part), 1);
+        if (const auto pixel = camera.WorldToScreen(point))
+            area = {glm::min(area.low, *pixel), glm::max(area.high, *pixel)};
+    }
+}
+
+static constexpr Area nothing{glm::vec2(1e30f), glm::vec2(-1e30f)};
+
+// Around all that a finger can touch of it: its own rectangle may be larger than what it shows.
+static Area ControlArea(const Rect& rect)
+{
+    Area area = nothing;
+    for (const Graphic* graphic : rect.GetObject().FindAll<Graphic>(false))
+        if (graphic->takesTaps)
+        {
+            const Area part = graphic->GetRect().ScreenArea();
+            area = {glm::min(area.low, part.low), glm::max(area.high, part.high)};
+        }
+    return area.low.x <= area.high.x ? area : rect.ScreenArea();
+}
+
+std::optional<Area> UIDarkenatorTarget::ScreenArea() const
+{
+    if (!GetObject().IsActiveInTree())
+        return {};
+    if (const Rect* rect = Rect::Of(GetObject()))
+        return ControlArea(*rect);
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return {};
+    Area area = nothing;
+    for (const Model* model : GetObject().FindAll<Model>(false))
+        if (const Mesh* mesh = model->GetMesh(); mesh && !mesh->IsEmpty())
+            AddCorners(area, *camera, model->GetObject().WorldMatrix(), {mesh->low, mesh->high});
+    if (area.low.x > area.high.x) // where nobody looks, people have no limbs: they would stand there
+        AddCorners(area, *camera, GetObject().WorldMatrix(), {{-0.3f, 0, -0.3f}, {0.3f, 1.8f, 0.3f}});
+    return area.low.x <= area.high.x ? std::optional(area) : std::nullopt;
+}
+
+static bool IsFaded(const SceneObject& object)
+{
+    for (const SceneObject* above = &object; above; above = above->Parent())
+        if (const auto group = above->Find<CanvasGroup>(); group && group->alpha <= 0)
+            return true;
+    return false;
+}
+
+bool UIDarkenatorTarget::CanBeTapped() const
+{
+    const std::optional<Area> area = ScreenArea();
+    if (!area || !Area{glm::vec2(0), Screen::Size()}.Contains(area->Middle()) || IsFaded(GetObject()))
+        return false;
+    const std::vector<Pointer::Hit> hits = Pointer::Raycast(area->Middle());
+    if (IsInWorld()) // signs that float over a house belong to it
+        return hits.empty() || hits.front().canvas->sortingLayer == "World";
+    return !hits.empty() && hits.front().object->IsDescendantOf(GetObject());
+}
