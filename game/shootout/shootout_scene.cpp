@@ -15,7 +15,6 @@
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/shootout_service.h"
 #include "game/ui/lessons.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
 
@@ -160,32 +159,26 @@ void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest&
 
 // The player's hand
 
-// A lesson holds the fight until he taps what it lights. Its darkness lies over everything, and hears that tap, too.
-static bool IsForFighters(const Touch& touch)
-{
-    if (!TutorialState::IsScreenDark)
-        return !FightClock::IsPaused() && !Pointer::IsOverUi(touch.finger);
-    const std::vector<Pointer::Hit> hits = Pointer::Raycast(touch.position);
-    const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    return hits.empty() || hits.front().object->IsDescendantOf(panels.GetPanel(UIPanelIds::Darkenator).GetObject());
-}
-
 void ShootoutScene::CheckForPlayerSelected()
 {
     if (selectedActor && selectedActor->CombatBrain().CoverTimer <= 0)
         CancelCapoCover();
+    // Only a lesson holds the fight until somebody is tapped, and its screen is dark but for him.
+    if (FightClock::IsPaused() && !TutorialState::IsScreenDark)
+        return;
     const std::vector<Touch>& touches = Input::Touches();
     if (touches.empty() || touches.front().phase != TouchPhase::Began || Service::Get<ShootoutService>().InputLocked ||
-        !IsForFighters(touches.front()))
+        Pointer::IsOverUi(touches.front().finger))
         return;
     if (Actor_Shootout* fighter = FighterAt(touches.front()))
         SelectFighter(*fighter);
 }
 
-// The nearest one within a finger's width, whether it is on his hat, his coat or his shoes.
+// The nearest one within a finger's width, whether it is on his hat, his coat or his shoes. In the dark only taps on
+// whoever is lit arrive here.
 Actor_Shootout* ShootoutScene::FighterAt(const Touch& touch) const
 {
-    float nearest = 60 * Screen::PixelsPerPoint();
+    float nearest = TutorialState::IsScreenDark ? 1e9f : 60 * Screen::PixelsPerPoint();
     Actor_Shootout* found = nullptr;
     for (Actor_Shootout* fighter : Everybody())
     {

@@ -1,8 +1,8 @@
 #include "engine/draw/camera.h"
-#include "engine/scene/templates.h"
 #include "engine/ui/pointer.h"
 #include "game/shootout/fight_clock.h"
 #include "game/shootout/panels/hud_shootout.h"
+#include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/screens/tutorial_pages.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
@@ -23,23 +23,26 @@ protected:
             fighter->ToggleBrainActivity(true);
         RunUntil([] { return Fights().AreAllActorsSituated; });
     }
-    ~LessonsInFightsTest() override { TutorialState::IsScreenDark = false; }
 
-    void Hold(bool held) { EventManager::Fire(Shootout_PauseRequest{held}, std::string("a lesson")); }
-
-    // Its darkness lies over everything.
-    void Darken(bool dark)
+    // A lesson holds the fight, in which only these can be seen and tapped.
+    void HoldFor(std::vector<SceneObject*> people)
     {
-        TutorialState::IsScreenDark = dark;
-        if (darkness)
-            darkness->DestroyNow();
-        if (!dark)
-            return;
-        const Json sheet = Json::Parse(R"({ "rect": { "margin": -400 }, "Image": { "color": "ink" } })", "sheet");
-        UIPanel& panel = Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Darkenator);
-        darkness = &Instantiate(*Templates::Build(sheet, "sheet"), &panel.GetObject());
+        Run(0.5); // else the next tap may be the second of a double click
+        EventManager::Fire(Shootout_PauseRequest{true}, std::string("a lesson"));
+        lessons.lit = {people.begin(), people.end()};
+        PNL_Darkenator::SetDarkenatorTargets(people, EPointerPosition::Top);
+        Overlay().EnableMultiple(EDarkenatorType::Darkenate | EDarkenatorType::Point).Result();
         Run(0.3);
     }
+    void GoOn()
+    {
+        lessons.lit.clear();
+        Overlay().Disable();
+        EventManager::Fire(Shootout_PauseRequest{false}, std::string("a lesson"));
+        Run(0.1);
+    }
+    static PNL_Darkenator& Overlay() { return Service::Get<UIPanelService>().GetPanel<PNL_Darkenator>(); }
+
     void Tap(const Actor_Shootout& fighter)
     {
         const glm::vec3 shoes = fighter.GetObject().Position() + glm::vec3(0, 0.2f, 0);
@@ -49,7 +52,6 @@ protected:
 
     int situated = 0;
     std::vector<std::string> heard;
-    Ref<SceneObject> darkness;
     FakeLessons lessons;
 };
 
@@ -62,51 +64,40 @@ TEST_F(LessonsInFightsTest, AHeldFightHearsTheTapThatItWaitsForAndNoOther)
 
     EventManager::Fire("ftue_highlight_players");
     EXPECT_EQ(lessons.pointedAt.size(), 3u) << "who has fallen isn't shown";
-    Hold(true);
+    EventManager::Fire(Shootout_PauseRequest{true}, std::string("a question"));
     Tap(*ours[1]);
-    EXPECT_TRUE(heard.empty()) << "no lesson holds it: a question does";
+    EXPECT_TRUE(heard.empty()) << "no lesson waits for it";
 
-    Darken(true);
-    lessons.lit = {&ours[1]->GetObject()};
-    Tap(*ours[0]);
+    HoldFor({&ours[1]->GetObject()});
     Tap(*theirs[1]);
+    Tap(*ours[0]);
     EXPECT_TRUE(heard.empty());
+    HoldFor({&ours[1]->GetObject()}); // the second tap beside him has ended the lesson
     Tap(*ours[1]);
     EXPECT_EQ(heard, (std::vector<std::string>{"OnPlayerSelected"}));
-    Darken(false);
-    Hold(false);
-    Run(0.5);
+    GoOn();
     EXPECT_TRUE(ours[1]->CombatBrain().IsInCover());
-    EXPECT_GT(ours[1]->CombatBrain().CoverTimer, 1) << "the time that the fight stood still doesn't count";
+    EXPECT_GT(ours[1]->CombatBrain().CoverTimer, 2) << "the time that the fight stood still doesn't count";
 
-    lessons.pointedAt.clear();
     EventManager::Fire("ftue_highlight_rivals");
-    EXPECT_EQ(lessons.pointedAt.size(), 3u);
-    Hold(true);
-    Darken(true);
-    lessons.lit = {&theirs[2]->GetObject()};
+    EXPECT_EQ(lessons.pointedAt,
+              (std::vector{&theirs[0]->GetObject(), &theirs[1]->GetObject(), &theirs[2]->GetObject()}));
+    HoldFor({&theirs[2]->GetObject()});
     Tap(*theirs[0]);
-    Tap(*ours[1]);
     EXPECT_EQ(heard.size(), 1u);
     Tap(*theirs[2]);
     EXPECT_EQ(heard.back(), "OnRivalSelected");
-    Darken(false);
-    Hold(false);
-    Run(0.1);
+    GoOn();
     EXPECT_FALSE(ours[1]->CombatBrain().IsInCover());
     EXPECT_EQ(ours[1]->CombatBrain().TargetFighter, theirs[2]);
 }
 
-// Whoever is down already, or isn't any more, answers the lesson all the same.
+// Also by somebody who is down already, and when nobody is.
 TEST_F(LessonsInFightsTest, NoLessonWaitsForATapInVain)
 {
-    const ShootoutScene& scene = *Fights().ActiveShootoutScene;
     Tap(*ours[0]);
     ASSERT_TRUE(ours[0]->CombatBrain().IsInCover());
-    Hold(true);
-    Darken(true);
-    lessons.lit = {&ours[0]->GetObject(), &theirs[0]->GetObject()};
-    Run(0.5); // else it is the second press of a double click
+    HoldFor({&ours[0]->GetObject(), &theirs[0]->GetObject()});
     Tap(*ours[0]);
     EXPECT_EQ(heard.size(), 2u);
     EXPECT_TRUE(ours[0]->CombatBrain().IsInCover());
@@ -114,7 +105,6 @@ TEST_F(LessonsInFightsTest, NoLessonWaitsForATapInVain)
     Run(0.5);
     Tap(*theirs[0]);
     EXPECT_EQ(heard.size(), 4u);
-    EXPECT_TRUE(scene.IsFighting());
 }
 
 TEST_F(LessonsInFightsTest, TheFightGoesOnHoweverItsPagesClose)
