@@ -93,16 +93,15 @@ void UnorderedSequenceNode::InitialiseNode()
 
 void UnorderedSequenceNode::ResolveNode()
 {
-    needsToFallbackAfterFinishDialogue = !choicesRemaining.empty();
+    next = std::nullopt;
     if (choicesRemaining.empty())
         return;
-    // Where nobody has selected another one, the next is told.
-    if (!UvUtils::Contains(choicesRemaining, selectedChoice))
-        selectedChoice = choicesRemaining.front();
-    std::erase(choicesRemaining, selectedChoice);
+    // Where nobody has selected another one, the first that is left is told.
+    next = UvUtils::Contains(choicesRemaining, selectedChoice) ? selectedChoice : choicesRemaining.front();
+    std::erase(choicesRemaining, *next);
 }
 
 NarrativeNodes UnorderedSequenceNode::GetNextNodes() const
 {
-    return needsToFallbackAfterFinishDialogue ? MultipleChoiceNode::GetNextNodes() : whenFinishedAllSelectionsOutput;
+    return next ? ChoiceOf(*next).output : whenFinishedAllSelectionsOutput;
 }

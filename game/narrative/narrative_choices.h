@@ -69,11 +69,11 @@ public:
     void InitialiseNode() override;
     void ResolveNode() override;
     NarrativeNodes GetNextNodes() const override;
-    bool FallbackToThisNodeWhenDialogueIsOver() const override { return needsToFallbackAfterFinishDialogue; }
+    bool FallbackToThisNodeWhenDialogueIsOver() const override { return bool(next); }
 
     NarrativeNodes whenFinishedAllSelectionsOutput;
 
 private:
     std::vector<SelectedChoice> choicesRemaining;
-    bool needsToFallbackAfterFinishDialogue = false;
+    std::optional<SelectedChoice> next; // none once all are told
 };

@@ -38,7 +38,7 @@ void NarrativeController::SetDialogueScene(const Ref<NarrativeGraph>& graph, con
                                            ExitAnytimeSettings settings)
 {
     const bool isSame = graph && graph == currentDialogueScene && (!owner || owner == currentDialogueSceneOwner);
-    if (!isSame)
+    while (!isSame && state != ControllerState::NotInDialogueScene) // whoever hears of it may have begun another one
         ExitNarrativeScene(ExitReason::Interrupted);
     state = ControllerState::PlayingDialogue;
     currentAnytimeExitSettings = settings;

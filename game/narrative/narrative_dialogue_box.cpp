@@ -3,12 +3,13 @@
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/settings_assets.h"
+#include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/narrative/narrative_databases.h"
 #include "game/narrative/narrative_nodes.h"
 #include "game/narrative/narrative_screen_handler.h"
 #include "game/records/audio_cues.h"
-#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 DESCRIBE(NarrativeCharacterNameBox)
 {
@@ -51,7 +52,7 @@ void NarrativeCharacterNameBox::ShowNameOf(const DialogueNode& line)
 DESCRIBE(NarrativeDialogueBox)
 {
     c.Extends<Component>();
-    FIELDS(dialogueTextRef, nameBoxRef, speechBubbles, endOfDialogueIndicator);
+    FIELDS(dialogueTextRef, widestText, nameBoxRef, speechBubbles, endOfDialogueIndicator);
     c.Operation("UI_WhenUserTapsOnDialogueBox", &NarrativeDialogueBox::UI_WhenUserTapsOnDialogueBox);
 }
 
@@ -73,16 +74,24 @@ void NarrativeDialogueBox::ShowDialogue(const DialogueNode& line, Callback<void(
     if (nameBoxRef)
         nameBoxRef->ShowNameOf(line);
     if (endOfDialogueIndicator)
-        endOfDialogueIndicator->SetActive(false);
+        endOfDialogueIndicator->SetActive(bool(onUserAdvancesDialogue));
     GetObject().SetActive(true);
     line.dialogueLocHandler.ShowTextOnComponent(*dialogueTextRef);
+    if (widestText > 0)
+        FitText();
     EventManager::Fire(Au_Narrative_Text_Blip_Stop{}, this);
 }
 
-void NarrativeDialogueBox::ShowEndOfDialogueIndicator()
+// Two lines of a text are about as long, so that no word stands alone.
+void NarrativeDialogueBox::FitText()
 {
-    if (endOfDialogueIndicator)
-        endOfDialogueIndicator->SetActive(true);
+    const Label& label = dialogueTextRef->GetLabel();
+    const float height = label.PreferredSize(widestText).y;
+    float width = widestText;
+    while (label.PreferredSize(width * 0.95f).y <= height)
+        width *= 0.95f;
+    Rect& box = GetObject().Need<Rect>();
+    box.SetSize({width + box.Size().x - label.GetRect().Size().x, box.Size().y});
 }
 
 void NarrativeDialogueBox::Hide()

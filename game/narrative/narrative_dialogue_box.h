@@ -8,6 +8,7 @@
 class AnyValue;
 class DialogueNode;
 class UILocLabelBase;
+class UILocLabelTextMesh;
 struct NarrativeContinueEvent;
 enum class SpeechBubbleType : std::int32_t;
 
@@ -33,7 +34,6 @@ public:
 
     // The callback is called with each tap until the next line; without one the line stays.
     void ShowDialogue(const DialogueNode& line, Callback<void()> onAdvance);
-    void ShowEndOfDialogueIndicator();
     void Hide();
 
     void UI_WhenUserTapsOnDialogueBox(); // or anywhere else, as long as it is seen
@@ -45,7 +45,10 @@ protected:
 private:
     void OnContinue(const AnyValue&, const NarrativeContinueEvent&) { UI_WhenUserTapsOnDialogueBox(); }
 
-    Ref<UILocLabelBase> dialogueTextRef;
+    void FitText();
+
+    Ref<UILocLabelTextMesh> dialogueTextRef;
+    float widestText = 0; // the box is as wide as its text, up to this; 0 keeps it as it is
     Ref<NarrativeCharacterNameBox> nameBoxRef;
     std::map<SpeechBubbleType, Ref<SceneObject>> speechBubbles;
     Ref<SceneObject> endOfDialogueIndicator; // invites to a tap

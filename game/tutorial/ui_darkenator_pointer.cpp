@@ -47,6 +47,12 @@ bool UI_DarkenatorPointer::IsInUpperHalf() const
     return GetObject().Need<Rect>().Offset().y > 0;
 }
 
+bool UI_DarkenatorPointer::PointsInto(const Area& pixels) const
+{
+    return IsVisible() && (GetObject().Need<Rect>().ScreenArea().Touches(pixels) ||
+                           target->ScreenArea().value_or(Area()).Touches(pixels));
+}
+
 bool UI_DarkenatorPointer::Follow(const std::vector<Area>& keptFree)
 {
     static constexpr float longestHidden = 5;

@@ -16,7 +16,8 @@ public:
     void Hide(); // it points at nothing, and says so in Follow
 
     bool IsVisible() const;
-    bool IsInUpperHalf() const; // of the screen
+    bool IsInUpperHalf() const;                // of the screen
+    bool PointsInto(const Area& pixels) const; // it or its target lies there
 
     // Once a frame, when everything has its place. False once its target is gone, or has been hidden for 5 seconds.
     bool Follow(const std::vector<Area>& keptFree); // of these pixels

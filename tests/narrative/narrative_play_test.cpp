@@ -2,6 +2,8 @@
 
 #include "game/framework/events/event_manager.h"
 #include "game/narrative/narrative_controller.h"
+#include "game/narrative/narrative_dialogue_box.h"
+#include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 class NarrativePlayTest : public GameTest
@@ -15,9 +17,9 @@ protected:
                                                                     { exits.push_back(exited.exitReason); });
     }
 
-    void Tell(const Ref<NarrativeGraph>& graph)
+    void Tell(const Ref<NarrativeGraph>& graph, const Ref<Object>& owner = nullptr)
     {
-        EventManager::Fire(NarrativeEvents::RequestNarrative{graph}, graph);
+        EventManager::Fire(NarrativeEvents::RequestNarrative{graph, owner}, graph);
         Run(0.5);
     }
 
@@ -31,24 +33,73 @@ protected:
     std::vector<NarrativeEvents::ExitReason> exits;
 };
 
-// Whoever is told something taps on, and has his city back.
-TEST_F(NarrativePlayTest, ShowsALineUntilATap)
+// He taps on, on the box or anywhere else, and has his city back.
+TEST_F(NarrativePlayTest, AStoryGoesOnWithATap)
 {
     using enum NarrativeEvents::ExitReason;
-    auto& panels = Service::Get<DunmarrowUIPanelService>();
-    const glm::vec2 middle{640, 300};
-    const Ref<SceneObject> ofCity = Touched(middle);
+    const glm::vec2 high{960, 800};
+    const Ref<SceneObject> ofCity = Touched(high);
 
     Tell(NarrativeGraph::Read(Json::Parse(R"(["Tutorial_Cafe", "Tutorial_Roses"])", "story"), "story"));
-    UIPanel& panel = panels.GetPanel(UIPanelIds::Narrative);
+    UIPanel& panel = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Narrative);
     ASSERT_TRUE(panel.IsOpen());
-    EXPECT_NE(Touched(middle), ofCity);
-    Pointer::Tap(middle);
+    EXPECT_NE(Touched(high), ofCity);
+    Pointer::Tap(panel.GetObject().FindInChildren<NarrativeDialogueBox>()->GetObject());
     Run(0.5);
     EXPECT_TRUE(panel.IsOpen()) << "there is a second line";
-    Pointer::Tap(middle);
+    Pointer::Tap(high);
     Run(0.5);
     EXPECT_FALSE(panel.IsOpen());
-    EXPECT_EQ(Touched(middle), ofCity);
+    EXPECT_EQ(Touched(high), ofCity);
     EXPECT_EQ(exits, std::vector{DialogueFinished});
+
+    Tell(NarrativeGraph::OfLine("Tutorial_Cafe"));
+    Input::KeyDown("Escape");
+    Run(0.5);
+    EXPECT_FALSE(panel.IsOpen());
+    EXPECT_EQ(exits, (std::vector{DialogueFinished, UserExit}));
+}
+
+struct Teacher : Object, ILessons
+{
+    bool HasCompletedFTUEByTag(std::string_view) const override { return false; }
+};
+
+// While the line of an arrow stands, every finger and key works as without it.
+TEST_F(NarrativePlayTest, ALessonsLineKeepsNothing)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto& arrow = panels.GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
+    UIPanel& panel = panels.GetPanel(UIPanelIds::Narrative);
+    SceneObject& place = *panels.GetPanel(UIPanelIds::HUD).GetObject().FindChild("Place");
+    const Ref<Teacher> teacher = New<Teacher>();
+    for (const bool isArrowBelow : {false, true})
+    {
+        PNL_Darkenator::SetDarkenatorTargets({isArrowBelow ? place.Parent()->FindChild("Navigation") : &place},
+                                             EPointerPosition::Top);
+        arrow.EnableMultiple(EDarkenatorType::Point).Forget();
+        Tell(NarrativeGraph::OfLine("Tutorial_Cafe"), teacher);
+        const SceneObject& box = panel.GetObject().FindInChildren<NarrativeDialogueBox>()->GetObject();
+        const Area seen = box.Need<Rect>().ScreenArea();
+        EXPECT_EQ(seen.Middle().y > 540, isArrowBelow) << "it keeps out of the arrow's way";
+        for (const Pointer::Hit& hit : Pointer::Raycast(seen.Middle()))
+            EXPECT_FALSE(hit.object->IsDescendantOf(panel.GetObject()));
+
+        Pointer::Tap(seen.Middle());
+        Run(0.5);
+        EXPECT_TRUE(panel.IsOpen()) << "only the lesson ends it";
+        panels.Show(UIPanelIds::Missions);
+        Run(0.5);
+        Input::KeyDown("Escape");
+        Run(0.5);
+        EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::Missions)) << "the key is for what lies below";
+        EXPECT_TRUE(panel.IsOpen());
+
+        NarrativeController::Instance()->UI_ExitNarrativeScene();
+        arrow.Disable();
+        Run(0.5);
+        EXPECT_FALSE(panel.IsOpen());
+        Input::KeyUp("Escape");
+    }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }

@@ -5,6 +5,7 @@
 #include "game/framework/services/service.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(PNL_Narrative)
@@ -23,11 +24,10 @@ void PNL_Narrative::OnInit()
 
 void PNL_Narrative::OnRequestNarrative(const AnyValue&, const NarrativeEvents::RequestNarrative& request)
 {
-    controller->ExitNarrativeScene(NarrativeEvents::ExitReason::Interrupted);
-    Service::Get<DunmarrowUIPanelService>().ShowExplicit(PanelId());
-    EventManager::Fire(Au_Narrative_Panel_Up{}, this);
     controller->SetDialogueScene(request.dialogueScene, request.narrativeDialogueSceneOwner,
                                  request.exitAnytimeSettings.value_or(ExitAnytimeSettings{true, false}));
+    Service::Get<DunmarrowUIPanelService>().ShowExplicit(PanelId());
+    EventManager::FireGuarded(Au_Narrative_Panel_Up{}, this);
     ShareInput();
     if (!IsOpen()) // somebody keeps it closed
         controller->ExitNarrativeScene(NarrativeEvents::ExitReason::Interrupted);
@@ -35,7 +35,7 @@ void PNL_Narrative::OnRequestNarrative(const AnyValue&, const NarrativeEvents::R
 
 void PNL_Narrative::OnNarrativeSceneExited()
 {
-    EventManager::Fire(Au_Narrative_Panel_Down{}, this);
+    EventManager::FireGuarded(Au_Narrative_Panel_Down{}, this);
     Service::Get<DunmarrowUIPanelService>().Hide(PanelId());
 }
 
@@ -48,6 +48,7 @@ void PNL_Narrative::OnHideCalled()
 {
     UIPanel::OnHideCalled();
     controller->ExitNarrativeScene(NarrativeEvents::ExitReason::Interrupted);
+    ShareInput();
 }
 
 void PNL_Narrative::OnUpdate()
@@ -58,5 +59,13 @@ void PNL_Narrative::OnUpdate()
 // A line that holds nobody lets all fingers and keys through.
 void PNL_Narrative::ShareInput()
 {
-    touch->interactable = touch->blocksTaps = controller->HoldsPlayer();
+    const bool holdsPlayer = controller->HoldsPlayer();
+    touch->interactable = touch->blocksTaps = holdsPlayer;
+    if (ignoreNavBack == !holdsPlayer)
+        return;
+    ignoreNavBack = !holdsPlayer;
+    DunmarrowUIPanel::RefreshCameraInputs();
+    for (ICameraInput* scene : Service::GetAll<ICameraInput>())
+        if (holdsPlayer)
+            scene->SetCameraInputsActive(false);
 }

@@ -209,6 +209,11 @@ bool PNL_Darkenator::IsAnyPointerVisible() const
     return std::ranges::any_of(pointers, [](const auto& pointer) { return pointer->IsVisible(); });
 }
 
+bool PNL_Darkenator::PointsInto(const Area& pixels) const
+{
+    return std::ranges::any_of(pointers, [&](const auto& pointer) { return pointer->PointsInto(pixels); });
+}
+
 bool PNL_Darkenator::IsPointerAboveCenterOfScreen() const
 {
     return pointers.empty() || pointers.front()->IsInUpperHalf();

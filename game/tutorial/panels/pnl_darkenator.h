@@ -36,6 +36,7 @@ public:
     bool HasButton() const; // one of the targets is a control
     bool IsPointerAboveCenterOfScreen() const;
     bool IsAnyPointerVisible() const;
+    bool PointsInto(const Area& pixels) const;  // an arrow or its target lies there
     bool IsDark() const;                        // and only what is lit can be tapped
     bool IsLit(const SceneObject& thing) const; // in the world
 
