@@ -8,7 +8,8 @@
 
 void NarrativeChoice::Describe(Class<NarrativeChoice>& c)
 {
-    FIELDS(locHandler, itemId, tooltip, conditionalInput, output);
+    c.Field("itemId", &NarrativeChoice::itemId, idIn<NarrativeItemsDatabase>);
+    FIELDS(locHandler, tooltip, conditionalInput, output);
 }
 
 DESCRIBE(MultipleChoiceBase)

@@ -1,7 +1,7 @@
 #include "game/narrative/narrative_conditions.h"
 
 #include "engine/core/log.h"
-#include "engine/core/value_types.h"
+#include "game/narrative/narrative_databases.h"
 #include "game/narrative/story_state.h"
 
 DESCRIBE(ConditionalNodeBase) {}
@@ -52,7 +52,8 @@ static bool IsSet(const std::string& id, std::string_view field, std::string_vie
 DESCRIBE(EventFlagConditionalNode)
 {
     c.Extends<ConditionalNodeBase>();
-    FIELDS(eventFlagId, eventFlagCheckType);
+    c.Field("eventFlagId", &EventFlagConditionalNode::eventFlagId, idIn<NarrativeEventsDatabase>);
+    FIELDS(eventFlagCheckType);
 }
 
 bool EventFlagConditionalNode::GetResult() const
@@ -64,7 +65,8 @@ bool EventFlagConditionalNode::GetResult() const
 DESCRIBE(HasItemInInventoryConditionalNode)
 {
     c.Extends<ConditionalNodeBase>();
-    FIELDS(itemId, requiredItemsCount);
+    c.Field("itemId", &HasItemInInventoryConditionalNode::itemId, idIn<NarrativeItemsDatabase>);
+    FIELDS(requiredItemsCount);
 }
 
 bool HasItemInInventoryConditionalNode::GetResult() const
@@ -76,7 +78,8 @@ bool HasItemInInventoryConditionalNode::GetResult() const
 DESCRIBE(WearingClothingConditionalNode)
 {
     c.Extends<ConditionalNodeBase>();
-    FIELDS(clothingItemId, clothingCheckType);
+    c.Field("clothingItemId", &WearingClothingConditionalNode::clothingItemId, idIn<NarrativeItemsDatabase>);
+    FIELDS(clothingCheckType);
 }
 
 bool WearingClothingConditionalNode::GetResult() const

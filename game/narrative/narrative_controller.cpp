@@ -215,6 +215,6 @@ std::vector<NarrativeController::ScreenHandlerTracker> NarrativeController::GetS
 bool NarrativeController::HoldsPlayer() const
 {
     return state != ControllerState::NotInDialogueScene &&
-           std::ranges::any_of(currentScreenHandlers,
+           std::ranges::all_of(currentScreenHandlers,
                                [](const auto& tracker) { return tracker.screenHandler->HoldsPlayer(); });
 }

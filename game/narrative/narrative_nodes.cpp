@@ -1,6 +1,7 @@
 #include "game/narrative/narrative_nodes.h"
 
 #include "game/narrative/narrative_conditions.h"
+#include "game/narrative/narrative_databases.h"
 #include "game/narrative/story_state.h"
 
 Json ValueTypeFor<DialogueSpeaker>::WriteValue(const DialogueSpeaker& value) const
@@ -8,16 +9,17 @@ Json ValueTypeFor<DialogueSpeaker>::WriteValue(const DialogueSpeaker& value) con
     return value.speakingActorId.empty() ? ToText(value.speakingActorType) : value.speakingActorId;
 }
 
-bool ValueTypeFor<DialogueSpeaker>::ReadValue(DialogueSpeaker& value, const Json& json, ValueReader&) const
+bool ValueTypeFor<DialogueSpeaker>::ReadValue(DialogueSpeaker& value, const Json& json, ValueReader& reader) const
 {
     const auto type = EnumFromText<SpeakingActorType>(json.AsText());
-    value = type ? DialogueSpeaker{*type, ""} : DialogueSpeaker{SpeakingActorType::SpecificActor, json.AsText()};
-    return json.IsText();
+    value = {type.value_or(SpeakingActorType::SpecificActor)};
+    return type || idIn<NarrativeActorDatabase>.ReadValue(value.speakingActorId, json, reader);
 }
 
 void ActorChange::Describe(Class<ActorChange>& c)
 {
-    FIELDS(actorId, mood, pos);
+    c.Field("actorId", &ActorChange::actorId, idIn<NarrativeActorDatabase>);
+    FIELDS(mood, pos);
 }
 
 DESCRIBE(DialogueNode)
@@ -40,13 +42,14 @@ DESCRIBE(ScreenEffectNode)
 DESCRIBE(SetBackgroundEnvironmentNode)
 {
     c.Extends<NarrativeNodeBase>();
-    FIELDS(environmentId);
+    c.Field("environmentId", &SetBackgroundEnvironmentNode::environmentId, idIn<NarrativeEnvironmentsDatabase>);
 }
 
 DESCRIBE(SetEventFlagNode)
 {
     c.Extends<NarrativeNodeBase>();
-    FIELDS(toggleEventFlagOn, eventFlagId);
+    c.Field("eventFlagId", &SetEventFlagNode::eventFlagId, idIn<NarrativeEventsDatabase>);
+    FIELDS(toggleEventFlagOn);
 }
 
 void SetEventFlagNode::ResolveNode()
@@ -58,7 +61,8 @@ void SetEventFlagNode::ResolveNode()
 DESCRIBE(AddOrRemoveItemNode)
 {
     c.Extends<NarrativeNodeBase>();
-    FIELDS(itemId, addOrRemove, numberOfItemsToModify);
+    c.Field("itemId", &AddOrRemoveItemNode::itemId, idIn<NarrativeItemsDatabase>);
+    FIELDS(addOrRemove, numberOfItemsToModify);
 }
 
 void AddOrRemoveItemNode::ResolveNode()

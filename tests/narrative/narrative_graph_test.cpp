@@ -1,18 +1,22 @@
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/narrative/narrative_databases.h"
 #include "game/narrative/narrative_dialogue_box.h"
 #include "game/narrative/narrative_screen_handler.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "tests/framework/make_object.h"
 
 #include <gtest/gtest.h>
+#include <sstream>
 
 using NarrativeEvents::ExitReason;
 
@@ -101,8 +105,9 @@ protected:
 
 TEST_F(NarrativeGraphTest, GoesItsWay)
 {
-    auto items = SettingsAssets::Get<NarrativeItemsDatabase>();
-    items->narrativeItems = {{.itemId = "hat"}, {.itemId = "coin", .itemType = "Money"}};
+    SettingsAssets::Get<NarrativeEventsDatabase>()->narrativeEvents = {"met"};
+    SettingsAssets::Get<NarrativeItemsDatabase>()->narrativeItems = {{.itemId = "hat"},
+                                                                     {.itemId = "coin", .itemType = "Money"}};
 
     struct Case
     {
@@ -304,11 +309,12 @@ TEST_F(NarrativeGraphTest, MistakesAreToldWithTheirLine)
         "question": { "type": "NarrativeBranchNode", "inputResultNode": "begin" }
     })",
           "story.json");
-    Graph(R"(["No_Such_Key"])", "story.json");
+    Graph(R"(["No_Such_Key", { "speaker": "Nobody" }])", "story.json");
     std::string errors;
     for (const LogLine& line : log.Lines())
         errors += line.text + "\n";
-    for (const char* wanted : {"story.json:2: 'nowhere'", "story.json:3: ", "story.json:4: 'begin'", "'No_Such_Key'"})
+    for (const char* wanted :
+         {"story.json:2: 'nowhere'", "story.json:3: ", "story.json:4: 'begin'", "'No_Such_Key'", "'Nobody'"})
         EXPECT_NE(errors.find(wanted), std::string::npos) << wanted << " in " << errors;
 }
 
@@ -331,4 +337,31 @@ TEST_F(NarrativeGraphTest, ABoxHearsTaps)
     box.ShowDialogue(*line, {});
     tap();
     EXPECT_EQ(taps, 2) << "this one stays";
+}
+
+// Nobody reads small print while the boss waits.
+TEST_F(NarrativeGraphTest, LessonsFitIntoTwoRows)
+{
+    auto& box = Instantiate("narrative/speech").Need<NarrativeDialogueBox>();
+    const UILocLabelTextMesh& text = *box.GetObject().FindInChildren<UILocLabelTextMesh>();
+    std::istringstream table(*Content::ReadText("texts/Loc_Strings.tsv"));
+    int lines = 0;
+    for (std::string row; std::getline(table, row);)
+    {
+        const std::string key = row.substr(0, row.find('\t'));
+        if (!key.starts_with("Tutorial_") || key.starts_with("Tutorial_Cover"))
+            continue;
+        ++lines;
+        const auto line = NarrativeGraph::OfLine(key)->StartingNode()->GetNextNodes()[0].As<DialogueNode>();
+        for (int language = 0; language < LocLanguagesCount; ++language)
+        {
+            LocManager::SetLanguage(LocLanguages(language));
+            box.ShowDialogue(*line, {});
+            const TextInfo& shown = text.GetLabel().Info();
+            EXPECT_LE(shown.characters.back().line, 1) << text.AssignedText();
+            EXPECT_GE(shown.fontSize, text.GetLabel().FontSize() * 0.9f) << text.AssignedText();
+        }
+    }
+    EXPECT_GT(lines, 10);
+    LocManager::SetLanguage(LocLanguages::English);
 }

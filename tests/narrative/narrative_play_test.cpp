@@ -40,14 +40,17 @@ TEST_F(NarrativePlayTest, AStoryGoesOnWithATap)
     const glm::vec2 high{960, 800};
     const Ref<SceneObject> ofCity = Touched(high);
 
-    Tell(NarrativeGraph::Read(Json::Parse(R"(["Tutorial_Cafe", "Tutorial_Roses"])", "story"), "story"));
+    const char* lines = R"(["Tutorial_Cafe", "Tutorial_Counter", "Tutorial_Roses"])";
+    Tell(NarrativeGraph::Read(Json::Parse(lines), "story"));
     UIPanel& panel = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Narrative);
     ASSERT_TRUE(panel.IsOpen());
     EXPECT_NE(Touched(high), ofCity);
     Pointer::Tap(panel.GetObject().FindInChildren<NarrativeDialogueBox>()->GetObject());
     Run(0.5);
-    EXPECT_TRUE(panel.IsOpen()) << "there is a second line";
     Pointer::Tap(high);
+    Run(0.5);
+    EXPECT_TRUE(panel.IsOpen()) << "there is a third line";
+    Input::KeyDown("Return");
     Run(0.5);
     EXPECT_FALSE(panel.IsOpen());
     EXPECT_EQ(Touched(high), ofCity);
