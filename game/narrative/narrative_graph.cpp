@@ -77,6 +77,8 @@ void NarrativeGraph::ReadLines(const Json& lines, ValueReader& reader)
             FromJson(line->dialogueLocHandler, content, reader);
         else
             ClassOf<DialogueNode>().ReadFields(line.Get(), content, reader);
+        if (line->removesAllActors)
+            present.clear();
         for (const std::string& leaver : line->actorsToRemove)
             present.erase(leaver);
         LetIn(*line, present);

@@ -273,7 +273,8 @@ TEST_F(NarrativeGraphTest, PeopleComeAndGo)
         { "speaker": "Fontaine", "mood": "Angry", say "2" },
         { "speaker": "Fontaine", "mood": "Sad", say "3" },
         { "speaker": "Tino", "leave": ["Fontaine"], say "4" },
-        { "speaker": "Fontaine", "mood": "Sad", "allLeave": true, say "5" }
+        { "speaker": "Fontaine", "mood": "Sad", "allLeave": true, say "5" },
+        { "speaker": "Tino", "mood": "Smug", say "6" }
     ])");
     auto describe = [](const NarrativeActors& actors)
     {
@@ -288,9 +289,12 @@ TEST_F(NarrativeGraphTest, PeopleComeAndGo)
             text += id + ":" + ToText(details.mood) + ":" + ToText(details.standPos) + " ";
         return text;
     };
-    const char* expected[] = {"+Tino Tino:Happy:LeftSide ", "+Fontaine Fontaine:Angry:RightSide Tino:Happy:LeftSide ",
-                              "~Fontaine Fontaine:Sad:RightSide Tino:Happy:LeftSide ", "-Fontaine Tino:Happy:LeftSide ",
-                              "-Tino +Fontaine Fontaine:Sad:RightSide "};
+    const char* expected[] = {"+Tino Tino:Happy:LeftSide ",
+                              "+Fontaine Fontaine:Angry:RightSide Tino:Happy:LeftSide ",
+                              "~Fontaine Fontaine:Sad:RightSide Tino:Happy:LeftSide ",
+                              "-Fontaine Tino:Happy:LeftSide ",
+                              "-Tino +Fontaine Fontaine:Sad:RightSide ",
+                              "+Tino Fontaine:Sad:RightSide Tino:Smug:LeftSide "};
     NarrativeActors actors;
     Ref<NarrativeNodeBase> line = graph->StartingNode();
     for (const char* each : expected)
@@ -337,6 +341,37 @@ TEST_F(NarrativeGraphTest, ABoxHearsTaps)
     box.ShowDialogue(*line, {});
     tap();
     EXPECT_EQ(taps, 2) << "this one stays";
+}
+
+TEST_F(NarrativeGraphTest, ABoxShowsWhoSpeaksAndHow)
+{
+    SettingsAssets::Get<NarrativeActorDatabase>()->narrativeCharacters = {
+        {{.characterId = "Tino", .characterNameOverride = "Tino Marrow"}}};
+    SceneObject& object = MakeObject(R"({
+        "NarrativeDialogueBox": { "dialogueTextRef": "Text", "nameBoxRef": "Name",
+                                  "speechBubbles": { "TalkBubble": "Talks", "ShoutBubble": "Shouts" } },
+        "children": {
+            "Text": { "Label": {}, "UILocLabelTextMesh": {} },
+            "Name": { "NarrativeCharacterNameBox": { "text": "Name" }, "Label": {}, "UILocLabelTextMesh": {} },
+            "Talks": {}, "Shouts": {}
+        }
+    })");
+    const Ref<NarrativeGraph> graph = Graph(R"([
+        { "speaker": "Tino", "speechBubbleType": "ShoutBubble", say "!" },
+        { "speaker": "Player", say "." },
+        { "speaker": "Unknown", say "?" },
+        { say "News" }
+    ])");
+    Ref<NarrativeNodeBase> line = graph->StartingNode();
+    for (const char* name : {"Tino Marrow", "Tino Marrow", "???", ""})
+    {
+        line = line->GetNextNodes()[0];
+        object.Need<NarrativeDialogueBox>().ShowDialogue(*line.As<DialogueNode>(), {});
+        EXPECT_EQ(object.FindChild("Name")->Need<UILocLabelTextMesh>().AssignedText(), name);
+        const bool isShout = line == graph->StartingNode()->GetNextNodes()[0];
+        EXPECT_EQ(object.FindChild("Shouts")->IsActive(), isShout);
+        EXPECT_EQ(object.FindChild("Talks")->IsActive(), !isShout);
+    }
 }
 
 // Nobody reads small print while the boss waits.

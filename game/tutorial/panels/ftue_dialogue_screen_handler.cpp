@@ -21,13 +21,17 @@ void FtueDialogueScreenHandler::Initialise(NarrativeController& newController)
     darkenator = &Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
 }
 
+void FtueDialogueScreenHandler::OnEnable()
+{
+    canvasGroup->alpha = 0;
+}
+
 void FtueDialogueScreenHandler::StartHandler()
 {
     const bool isLesson = bool(controller->CurrentDialogueSceneOwner().As<ILessons>());
     accompaniesArrow = isLesson && darkenator->IsOpen() && controller->NextNodes().empty();
     faceOfLesson->SetActive(isLesson);
     headOfPaper->SetActive(!isLesson);
-    canvasGroup->alpha = 0;
     SetPosition(isLesson ? roomForFace : 0, 0);
     NarraratorDialogueScreenHandler::StartHandler();
 }

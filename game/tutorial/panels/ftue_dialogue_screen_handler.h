@@ -20,6 +20,7 @@ public:
     bool HoldsPlayer() const override { return !accompaniesArrow; }
 
 protected:
+    void OnEnable() override;
     void SetDialogueNode(const DialogueNode& line) override;
 
 private:
