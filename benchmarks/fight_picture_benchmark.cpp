@@ -6,6 +6,7 @@
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/shootout/shootout_service.h"
+#include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <benchmark/benchmark.h>
@@ -61,10 +62,9 @@ static void Measure(
         program.SaveScreenshot(file + name + ".png");
 }
 
-// Four against four, who all stay on their feet.
-static void PictureOfAFight(benchmark::State& state)
+// Four against four.
+static void BeginFight(Program& program)
 {
-    const std::unique_ptr<Program> program = StartSeen();
     ShootoutInfo fight;
     const ShootoutData rivals = FightWith(1);
     fight.ShootoutRooms = rivals.rooms;
@@ -72,16 +72,38 @@ static void PictureOfAFight(benchmark::State& state)
     fight.PlayerCapos.assign(CapoService::HiredCapos().begin(), CapoService::HiredCapos().begin() + 4);
     GameFSM::FSM().ChangeState("ShootOut", fight);
     while (GameFSM::FSM().CurrentStatePath() != "ShootOut.Gameplay_Main")
-        program->Step(1.0 / 30);
-    Measure(state, *program, "fight",
-            []
-            {
-                for (ShootoutTeam team : {ShootoutTeam::PlayersTeam, ShootoutTeam::EnemyTeam_1})
-                    for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
-                        fighter->Health().SetHealthNormalised(1);
-            });
+        program.Step(1.0 / 30);
+}
+
+static void KeepEverybodyOnHisFeet()
+{
+    for (ShootoutTeam team : {ShootoutTeam::PlayersTeam, ShootoutTeam::EnemyTeam_1})
+        for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(team))
+            fighter->Health().SetHealthNormalised(1);
+}
+
+static void PictureOfAFight(benchmark::State& state)
+{
+    const std::unique_ptr<Program> program = StartSeen();
+    BeginFight(*program);
+    Measure(state, *program, "fight", &KeepEverybodyOnHisFeet);
 }
 BENCHMARK(PictureOfAFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+
+// The same while a lesson lights one side.
+static void PictureOfADarkFight(benchmark::State& state)
+{
+    const std::unique_ptr<Program> program = StartSeen();
+    BeginFight(*program);
+    std::vector<SceneObject*> rivals;
+    for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::EnemyTeam_1))
+        rivals.push_back(&fighter->GetObject());
+    PNL_Darkenator::SetDarkenatorTargets(rivals, EPointerPosition::Top);
+    auto& darkness = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>();
+    darkness.EnableMultiple(EDarkenatorType::Darkenate | EDarkenatorType::Point).Forget();
+    Measure(state, *program, "dark fight", &KeepEverybodyOnHisFeet);
+}
+BENCHMARK(PictureOfADarkFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 // Sixteen figures on their stage, above the cards.
 static void PictureOfATeamChoice(benchmark::State& state)

@@ -22,6 +22,12 @@ Lens Lens::Canvas(glm::vec2 size)
     return {glm::mat4(1), glm::orthoLH_NO(0.0f, size.x, 0.0f, size.y, -1000.0f, 1000.0f)};
 }
 
+Lens Lens::Part(const Area& part) const
+{
+    const glm::mat4 larger = glm::scale(glm::mat4(1), {1.0f / part.Size(), 1});
+    return {view, larger * glm::translate(glm::mat4(1), {1.0f - part.Middle() * 2.0f, 0}) * projection};
+}
+
 glm::vec3 Lens::Position() const
 {
     return glm::inverse(view)[3];

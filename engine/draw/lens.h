@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/bounds.h"
+#include "engine/ui/paint.h"
 
 #include <array>
 #include <glm/gtc/quaternion.hpp>
@@ -17,6 +18,8 @@ struct Lens
                             float far);
     static Lens Orthographic(glm::vec3 position, glm::quat rotation, float size, float aspect, float near, float far);
     static Lens Canvas(glm::vec2 size); // flat, from (0, 0) at the lower left to size
+
+    Lens Part(const Area& part) const; // of its picture (0 to 1), as large as the whole was
 
     glm::mat4 ViewProjection() const { return projection * view; }
     glm::vec3 Position() const;

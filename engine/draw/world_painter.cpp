@@ -14,49 +14,12 @@
 #include <algorithm>
 #include <cmath>
 
-void WorldPainter::Draw()
-{
-    renderer.Draw(CanvasView{.place = {.background = glm::vec4(0, 0, 0, 1)}}); // where no camera looks
-    const std::vector<Camera*> cameras = Camera::InOrder();
-    auto first = cameras.begin(); // whatever a panel hides from edge to edge isn't drawn
-    for (auto camera = first; camera != cameras.end(); ++camera)
-        if (!(*camera)->target && (*camera)->viewport.Size() == glm::vec2(1) && canvases.FindCover(**camera))
-            first = camera;
-    for (auto camera = cameras.begin(); camera != cameras.end(); ++camera)
-        if ((*camera)->target || camera >= first)
-            Draw(**camera);
-    renderer.Draw(canvases.PaintScreen());
-}
-
-void WorldPainter::Draw(const Camera& camera)
-{
-    view.place = {camera.target, camera.viewport, camera.background};
-    view.lens = camera.GetLens();
-    view.meshes.clear();
-    view.lights.clear();
-    view.painter.Clear();
-    AddLight(camera);
-    AddModels(camera.layers);
-    AddLamps(camera.layers);
-    AddGraphics(camera.layers);
-    canvases.Paint(camera, view);
-    renderer.Draw(view);
-}
-
-void WorldPainter::Draw(const Canvas& canvas, const PictureRef& target)
-{
-    CanvasView sheet{.place = {.target = target}, .lens = Lens::Canvas(target->size)};
-    Pictures ownPictures(pictures.Folder(), Pictures::Packing::None);
-    CanvasPainter(ownPictures).Paint(canvas, sheet.painter);
-    renderer.Draw(sheet);
-}
-
 static bool IsOn(const Component& component, int layers)
 {
     return layers >> component.GetObject().Layer() & 1;
 }
 
-void WorldPainter::AddLight(const Camera& camera)
+static void AddLight(const Camera& camera, WorldView& view)
 {
     view.daylight = {};
     view.fog = {};
@@ -83,21 +46,70 @@ static int BodyOf(const Model& model)
     return body ? int(reinterpret_cast<std::uintptr_t>(body) >> 4 & 0x7FFFFFFF) : 0;
 }
 
-void WorldPainter::AddModels(int layers)
+static void AddModel(const Model& model, int layers, WorldView& view)
 {
-    for (const Model* model : Model::All())
-    {
-        if (const Mesh* mesh = IsOn(*model, layers) ? model->GetMesh() : nullptr)
-            view.meshes.push_back({.mesh = mesh,
-                                   .transform = model->GetObject().WorldMatrix(),
-                                   .material = *model,
-                                   .castsShadow = model->castsShadow,
-                                   .receivesShadow = model->receivesShadow,
-                                   .body = BodyOf(*model)});
-    }
+    if (const Mesh* mesh = IsOn(model, layers) ? model.GetMesh() : nullptr)
+        view.meshes.push_back({.mesh = mesh,
+                               .transform = model.GetObject().WorldMatrix(),
+                               .material = model,
+                               .castsShadow = model.castsShadow,
+                               .receivesShadow = model.receivesShadow,
+                               .body = BodyOf(model)});
 }
 
-void WorldPainter::AddLamps(int layers)
+void WorldPainter::Draw()
+{
+    renderer.Draw(CanvasView{.place = {.background = glm::vec4(0, 0, 0, 1)}}); // where no camera looks
+    const std::vector<Camera*> cameras = Camera::InOrder();
+    auto first = cameras.begin(); // whatever a panel hides from edge to edge isn't drawn
+    for (auto camera = first; camera != cameras.end(); ++camera)
+        if (!(*camera)->target && (*camera)->viewport.Size() == glm::vec2(1) && canvases.FindCover(**camera))
+            first = camera;
+    for (auto camera = cameras.begin(); camera != cameras.end(); ++camera)
+        if ((*camera)->target || camera >= first)
+            Draw(**camera);
+    renderer.Draw(canvases.PaintScreen());
+}
+
+void WorldPainter::Draw(const Camera& camera)
+{
+    view.place = {camera.target, camera.viewport, camera.background};
+    view.lens = camera.GetLens();
+    view.meshes.clear();
+    view.lights.clear();
+    view.painter.Clear();
+    AddLight(camera, view);
+    for (const Model* model : Model::All())
+        AddModel(*model, camera.layers, view);
+    AddLamps(camera.layers, view);
+    AddGraphics(camera.layers);
+    canvases.Paint(camera, view);
+    renderer.Draw(view);
+}
+
+void WorldPainter::Draw(const Camera& camera, const std::vector<const SceneObject*>& things, const PictureRef& target,
+                        const Area& part)
+{
+    WorldView sheet{.place = {target, part, glm::vec4(0)}, .lens = camera.GetLens().Part(part)};
+    AddLight(camera, sheet);
+    AddLamps(camera.layers, sheet);
+    sheet.painter.Clear(); // their halos
+    for (const SceneObject* thing : things)
+        for (const Model* model : thing->FindAll<Model>(false))
+            if (model->IsRunning())
+                AddModel(*model, camera.layers, sheet);
+    renderer.Draw(sheet);
+}
+
+void WorldPainter::Draw(const Canvas& canvas, const PictureRef& target)
+{
+    CanvasView sheet{.place = {.target = target}, .lens = Lens::Canvas(target->size)};
+    Pictures ownPictures(pictures.Folder(), Pictures::Packing::None);
+    CanvasPainter(ownPictures).Paint(canvas, sheet.painter);
+    renderer.Draw(sheet);
+}
+
+void WorldPainter::AddLamps(int layers, WorldView& view)
 {
     if (view.daylight.lamps <= 0)
         return;

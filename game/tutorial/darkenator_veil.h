@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/graphic.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/pointer.h"
 #include "game/tutorial/ui_darkenator_target.h"
 
@@ -27,9 +28,12 @@ protected:
     void OnUpdate() override;
 
 private:
+    void PaintLitFigures(Painter& painter) const;
+
     float fadeSeconds = 0.2f;
 
     std::vector<Ref<UIDarkenatorTarget>> lit;
     bool getsDark = false;
     float darkness = 0; // 0 to 1
+    mutable PictureRef figures;
 };

@@ -90,18 +90,12 @@ Control* UIDarkenatorTarget::GetControl() const
     return GetObject().Find<Control>();
 }
 
-static void AddCorners(Area& area, const Camera& camera, const glm::mat4& transform, const Bounds& box)
-{
-    for (int corner = 0; corner < 8; ++corner)
-    {
-        const glm::vec3 part(corner & 1, corner >> 1 & 1, corner >> 2);
-        const glm::vec3 point = transform * glm::vec4(glm::mix(box.low, box.high, part), 1);
-        if (const auto pixel = camera.WorldToScreen(point))
-            area = {glm::min(area.low, *pixel), glm::max(area.high, *pixel)};
-    }
-}
-
 static constexpr Area nothing{glm::vec2(1e30f), glm::vec2(-1e30f)};
+
+static Area Around(const Area& a, const Area& b)
+{
+    return {glm::min(a.low, b.low), glm::max(a.high, b.high)};
+}
 
 // Around all that a finger can touch of it: its own rectangle may be larger than what it shows.
 static Area ControlArea(const Rect& rect)
@@ -109,11 +103,45 @@ static Area ControlArea(const Rect& rect)
     Area area = nothing;
     for (const Graphic* graphic : rect.GetObject().FindAll<Graphic>(false))
         if (graphic->takesTaps)
-        {
-            const Area part = graphic->GetRect().ScreenArea();
-            area = {glm::min(area.low, part.low), glm::max(area.high, part.high)};
-        }
+            area = Around(area, graphic->GetRect().ScreenArea());
     return area.low.x <= area.high.x ? area : rect.ScreenArea();
+}
+
+static Area BoxArea(const Camera& camera, const glm::mat4& transform, const Bounds& box)
+{
+    Area area = nothing;
+    for (int corner = 0; corner < 8; ++corner)
+    {
+        const glm::vec3 part(corner & 1, corner >> 1 & 1, corner >> 2);
+        const glm::vec3 point = transform * glm::vec4(glm::mix(box.low, box.high, part), 1);
+        if (const auto pixel = camera.WorldToScreen(point))
+            area = Around(area, {*pixel, *pixel});
+    }
+    return area;
+}
+
+// Around its models. Its middle is where most of them are, so that a stretched arm moves no arrow.
+static Area FigureArea(const Camera& camera, const SceneObject& figure)
+{
+    Area area = nothing;
+    float sum = 0, count = 0;
+    for (const Model* model : figure.FindAll<Model>(false))
+    {
+        const Mesh* mesh = model->GetMesh();
+        const Area part = mesh && !mesh->IsEmpty()
+                              ? BoxArea(camera, model->GetObject().WorldMatrix(), {mesh->low, mesh->high})
+                              : nothing;
+        if (part.low.x > part.high.x)
+            continue;
+        area = Around(area, part);
+        sum += part.Middle().x;
+        ++count;
+    }
+    if (count == 0) // where nobody looks, people have no limbs: they would stand there
+        return BoxArea(camera, figure.WorldMatrix(), {{-0.3f, 0, -0.3f}, {0.3f, 1.8f, 0.3f}});
+    const float middle = sum / count;
+    const float half = std::max(area.high.x - middle, middle - area.low.x);
+    return {{middle - half, area.low.y}, {middle + half, area.high.y}};
 }
 
 std::optional<Area> UIDarkenatorTarget::ScreenArea() const
@@ -123,14 +151,7 @@ std::optional<Area> UIDarkenatorTarget::ScreenArea() const
     if (const Rect* rect = Rect::Of(GetObject()))
         return ControlArea(*rect);
     const Camera* camera = Camera::Main();
-    if (!camera)
-        return {};
-    Area area = nothing;
-    for (const Model* model : GetObject().FindAll<Model>(false))
-        if (const Mesh* mesh = model->GetMesh(); mesh && !mesh->IsEmpty())
-            AddCorners(area, *camera, model->GetObject().WorldMatrix(), {mesh->low, mesh->high});
-    if (area.low.x > area.high.x) // where nobody looks, people have no limbs: they would stand there
-        AddCorners(area, *camera, GetObject().WorldMatrix(), {{-0.3f, 0, -0.3f}, {0.3f, 1.8f, 0.3f}});
+    const Area area = camera ? FigureArea(*camera, GetObject()) : nothing;
     return area.low.x <= area.high.x ? std::optional(area) : std::nullopt;
 }
 
