@@ -10,6 +10,7 @@ if grep -rnE '\b(if|while|switch)\b.*\(.*\bco_await\b|\bco_await\b.*( \? .* : |\
 fi
 
 python3 tools/check_includes.py
+python3 tools/check_lessons.py
 
 # To format what you wrote: git clang-format, or clang-format -i FILE
 git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror

@@ -20,6 +20,7 @@
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/framework/start/game_scene.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
@@ -119,6 +120,7 @@ Task<> CityOverviewService::LoadCityScene()
     if (panelService->PanelIsActive(UIPanelIds::CityOverview_SagaMap)) // it has led him here
         panelService->Hide(UIPanelIds::CityOverview_SagaMap);
     cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
+    GameScene::OnSceneInit();
     const bool isNew = !std::exchange(cityData().HasSeenCity, true);
     cityScene->Init(CurrentCitySettings(), isNew);
 

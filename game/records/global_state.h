@@ -28,6 +28,8 @@ struct MansionSceneState
 struct TutorialState
 {
     static inline bool IsScreenDark = false; // for a lesson: whatever isn't lit waits, and stays as it is
+    // From the next start on there are no lessons. For whoever tries out something else; he writes it himself.
+    static inline bool BypassFTUE = false;
 };
 
 // The automated player that measures the economy. His service writes these; much of the game keeps out of his way.

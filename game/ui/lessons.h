@@ -2,6 +2,7 @@
 
 #include "engine/core/enum_names.h"
 #include "game/framework/helpers/active_interface.h"
+#include "game/ui/panels/panel_id.h"
 
 #include <string_view>
 #include <vector>
@@ -37,6 +38,10 @@ public:
     virtual void Light(SceneObject& /*thing*/) {}
     virtual void PutOut() {}
     virtual bool IsArrowInUpperHalf() const { return true; } // also when there is none
+
+    // An arrow and its line lock nothing: whoever has only these before him is free. But visitors wait a little.
+    virtual bool IsArrow(PanelID /*open*/) const { return false; }
+    virtual bool KeepsVisitorsWaiting() const { return false; }
 
     static bool IsBefore(std::string_view tag) { return Active && !Active->HasCompletedFTUEByTag(tag); }
     static bool IsRunning(std::string_view tag) { return Active && Active->IsRunningFTUEByTag(tag); }

@@ -21,7 +21,8 @@ class GameTest : public testing::Test
 protected:
     GameTest()
     {
-        setenv("LC_ALL", "en", 1); // whatever the machine speaks
+        setenv("LC_ALL", "en", 1);        // whatever the machine speaks
+        TutorialState::BypassFTUE = true; // who wants lessons asks for them before the first frame
         std::filesystem::remove_all(folder);
         Preferences::Reload();
         BackEnd::Mend();

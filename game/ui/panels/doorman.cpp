@@ -7,6 +7,7 @@
 #include "engine/ui/input.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/global_state.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static DunmarrowUIPanelService* panelService = nullptr;
@@ -24,10 +25,14 @@ static bool IsAtHome()
            !CitySceneState::IsCityTransitionInProgress && !TutorialState::IsScreenDark && !DoNotDisturb::IsWished();
 }
 
-static bool IsAnythingOpen()
+bool Doorman::IsScreen(PanelID id)
 {
-    auto counts = [](PanelID id) { return id != UIPanelIds::HUD && id != UIPanelIds::Vignette; };
-    return std::ranges::any_of(panelService->ActivePanels(), counts);
+    return id != UIPanelIds::HUD && id != UIPanelIds::Vignette && !(ILessons::Active && ILessons::Active->IsArrow(id));
+}
+
+bool Doorman::IsAnythingOpen()
+{
+    return std::ranges::any_of(panelService->ActivePanels(), &IsScreen);
 }
 
 bool Doorman::PlayerIsFree() const
@@ -49,7 +54,7 @@ void Doorman::OnUpdate()
     static constexpr double breath = 0.6; // he may be about to do something
     if (!panelService || !PlayerIsFree()) // the services may still be starting
         freeSince = Time::Unscaled();
-    if (Time::Unscaled() - freeSince < breath)
+    if (Time::Unscaled() - freeSince < breath || (ILessons::Active && ILessons::Active->KeepsVisitorsWaiting()))
         return;
     freeSince = Time::Unscaled();
     const auto next = std::ranges::find_if(visits, &IsDue);

@@ -4,13 +4,14 @@
 #include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/ui/panels/panel_id.h"
 
 #include <array>
 
 class DunmarrowUIPanelService;
 
 // All who come to the player without being asked, the most urgent first.
-ENUM(Visitor, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Case, Newcomer, Offer);
+ENUM(Visitor, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Case, Newcomer, Offer, Lesson);
 
 struct Visit
 {
@@ -38,6 +39,8 @@ public:
 
     // He looks at his city or his mansion, nothing lies over it or moves, and no finger is on the screen.
     bool PlayerIsFree() const;
+    static bool IsAnythingOpen();
+    static bool IsScreen(PanelID id); // and not the HUD, or an arrow
 
     // For one who can't wait until the player is free: all that is open closes, as if he went back. If something keeps
     // him there, the visitor waits like all others.
@@ -53,7 +56,7 @@ private:
     void LetIn(Visitor who);
 
     double freeSince = 0;
-    static inline std::array<Visit, size_t(Visitor::Offer) + 1> visits;
+    static inline std::array<Visit, size_t(Visitor::Lesson) + 1> visits;
 };
 
 // Whoever shows something without a panel keeps all visitors waiting as long as he has one of these.

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/records/item_kinds.h"
+#include "game/tutorial/ftue_step.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+#include <optional>
+
+// When a lesson may begin: a text event of its own, or one of the moments that FTUEService knows.
+ENUM(FTUE_Trigger_Event, Event, City, Shootout, Mission_Claim, Mansion, Shootout_Situated, Results, PreShootout);
+
+// What a lesson can ask for; ftue_requirements.cpp has a line for each.
+ENUM(FTUE_Trigger_Type, Mission, CityIndex, FtueComplete, WeaponAssigned, PerkAssigned, MissionMet, TotalPerksOwned,
+     TotalWeaponsOwned, TotalPerksAssigned, TotalWeaponsAssigned, LifetimePerksAssigned, LifetimeWeaponsAssigned);
+
+// One requirement, with the field that its type looks at.
+struct FTUE_Trigger
+{
+    static void Describe(Class<FTUE_Trigger>& c);
+
+    std::optional<FTUE_Trigger_Type> type; // an empty requirement is always met
+    std::string missionGuid;
+    int minimumCityIndex = 0;
+    std::string ftue; // another lesson's file, without its ending
+    std::string weaponId;
+    PerkId perkId = PerkId::None;
+    int minAmount = 0;
+
+    bool IsPassed() const;
+};
+
+// A lesson: a file of content/tutorials. Their order is their priority.
+//     { "guid": "…", "TriggerEvent": "City", "StartRequirements": [ { "type": "Mission", "missionGuid": "101" } ],
+//       "Steps": [ { "points": "HUD/Mansion", "line": "Tutorial_House" },
+//                  { "asks": "ftue_first_furniture", "until": ["RoomSelected"] } ] }
+struct FTUE_Data
+{
+    static void Describe(Class<FTUE_Data>& c);
+
+    std::string name;  // of its file, without the ending
+    std::string guid;  // in saves
+    std::string again; // under this guid it comes a second time, once the first is over
+    std::string Tag;   // by which rooms below ask for it
+    FTUE_ID LegacyId = FTUE_ID::NONE;
+    FTUE_Trigger_Event TriggerEvent = FTUE_Trigger_Event::City;
+    std::string EventName;
+    std::vector<FTUE_Trigger> StartRequirements; // all
+    std::vector<FTUE_Trigger> SkipRequirements;  // any: then he knows it already
+    std::vector<FTUE_Step_Base> Steps;
+
+    bool CanStart() const;
+    bool ShouldSkip() const;
+    // Only this one begins with a moment in which the player may do something else. Then he hasn't had it.
+    bool BeginsWithWaiting() const { return TriggerEvent == FTUE_Trigger_Event::City; }
+
+    static std::vector<FTUE_Data> Read(const Json& file, std::string_view name);
+    static std::vector<FTUE_Data> ReadAll(); // a broken one is left out, and the log names it
+};

@@ -1,0 +1,362 @@
+#include "game/tutorial/ftue_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/animation_controller.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/narrative/narrative_controller.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
+#include "game/shootout/fight_events.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+using Moment = FTUE_Trigger_Event;
+
+DESCRIBE(FTUEService)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.DependsOn<Doorman, DunmarrowUIPanelService, SaveGameService>();
+    FIELDS(DefaultFadeCurve);
+}
+
+// Rooms below don't know lessons. They only tell what happens, and it is a moment for some.
+static constexpr std::pair<std::string_view, Moment> moments[] = {{"FTUE_Shootout", Moment::Shootout},
+                                                                  {"AllActorsSituated", Moment::Shootout_Situated},
+                                                                  {"FTUE_Results", Moment::Results},
+                                                                  {"FTUE_Mansion", Moment::Mansion},
+                                                                  {"Mission_Claim", Moment::Mission_Claim}};
+
+// After these nothing is left to be pointed at.
+static constexpr std::string_view ends[] = {"CancelAllFtueEvent", "OnShootoutWon", "OnShootoutLost"};
+
+void FTUEService::InitEssentials()
+{
+    if (TutorialState::BypassFTUE)
+        return;
+    ILessons::Active = this;
+    for (const auto& [event, moment] : moments)
+        ListenTo(std::string(event));
+    for (const std::string_view event : ends)
+        ListenTo(std::string(event));
+    EventManager::Listen<ShootoutEvent_AllActorsSituated>([this] { heard.emplace_back("AllActorsSituated"); });
+    EventManager::Listen<UserLoggedInEvent>([this] { Load(); });
+    EventManager::Listen<VisitorEvent>({this, &FTUEService::OnVisitor});
+    SetLessons(FTUE_Data::ReadAll());
+}
+
+void FTUEService::InitFinal()
+{
+    if (GameFSM::Exists())
+        GameFSM::FSM().onStateEntered.Add(this, &FTUEService::OnPlaceChanged);
+    Doorman::Expect(Visitor::Lesson,
+                    {.isDue = {this, &FTUEService::IsLessonDue}, .show = [this] { TriggerEvent(Moment::City); }});
+}
+
+void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
+{
+    CancelAllActiveFTUE();
+    allFTUE = std::move(lessons);
+    for (const FTUE_Data& lesson : allFTUE)
+        if (!lesson.EventName.empty())
+            ListenTo(lesson.EventName);
+}
+
+// Saves of earlier versions knew a lesson by its old id, or by the hash of that name.
+void FTUEService::Load()
+{
+    CancelAllActiveFTUE();
+    UserCoreData& player = SaveGameService::SaveData();
+    std::vector<int> had = player.CompletedFTUEs.value_or(std::vector<int>());
+    std::ranges::copy(player.CompletedDynamicFTUEs.value_or(std::vector<int>()), std::back_inserter(had));
+    if (had.empty())
+        return;
+    for (const FTUE_Data& lesson : allFTUE)
+        if (lesson.LegacyId != FTUE_ID::NONE && (UvUtils::Contains(had, int(lesson.LegacyId)) ||
+                                                 UvUtils::Contains(had, AnimationHash(ToText(lesson.LegacyId)))))
+            CompleteFTUE(lesson);
+    player.CompletedFTUEs = player.CompletedDynamicFTUEs = std::nullopt;
+}
+
+// Asking
+
+const FTUE_Data* FTUEService::GetFTUE(std::string_view guid) const
+{
+    return UvUtils::Find(allFTUE, [&](const FTUE_Data& lesson) { return lesson.guid == guid; });
+}
+
+bool FTUEService::HasCompleted(const FTUE_Data& lesson) const
+{
+    return UvUtils::Contains(SaveGameService::SaveData().CompletedFtueGuids, lesson.guid);
+}
+
+bool FTUEService::HasCompletedFTUE(std::string_view name) const
+{
+    return UvUtils::Exists(allFTUE,
+                           [&](const FTUE_Data& lesson) { return lesson.name == name && HasCompleted(lesson); });
+}
+
+// The automated player is never taught.
+bool FTUEService::HasCompletedFTUEByTag(std::string_view tag) const
+{
+    return BalanceBot::IsBalanceBotRunning ||
+           UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return lesson.Tag == tag && HasCompleted(lesson); });
+}
+
+bool FTUEService::IsRunningFTUEByTag(std::string_view tag) const
+{
+    return running && running->lesson.Tag == tag;
+}
+
+// Beginning
+
+// Within an event its listeners must not change, so all that follows from it waits for the end of the frame.
+void FTUEService::ListenTo(const std::string& event)
+{
+    if (listenedTo.insert(event).second)
+        EventManager::Listen(event, [this, event](const AnyValue&) { heard.push_back(event); });
+}
+
+void FTUEService::Hear(const std::string& event)
+{
+    if (UvUtils::Contains(ends, event))
+        CompleteAllActiveFTUE();
+    for (const auto& [name, moment] : moments)
+        if (name == event)
+            TriggerEvent(moment);
+    Trigger(Moment::Event, event);
+}
+
+void FTUEService::TriggerEvent(FTUE_Trigger_Event moment)
+{
+    Trigger(moment, "");
+}
+
+bool FTUEService::IsWaitingFor(const FTUE_Data& lesson, Moment moment, std::string_view event) const
+{
+    return lesson.TriggerEvent == moment && (moment != Moment::Event || lesson.EventName == event) &&
+           !HasCompleted(lesson) && lesson.CanStart();
+}
+
+void FTUEService::Trigger(Moment moment, std::string_view event)
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        return;
+    std::vector<const FTUE_Data*> due; // as things stand now: what one of them completes is no reason for the next
+    for (const FTUE_Data& lesson : allFTUE)
+        if (IsWaitingFor(lesson, moment, event))
+            due.push_back(&lesson);
+    for (const FTUE_Data* lesson : due)
+        if (lesson->Steps.empty()) // it only had to hear this
+            CompleteFTUE(*lesson);
+        else
+            TryRunFTUE(lesson->guid);
+}
+
+void FTUEService::TryRunFTUE(std::string_view guid, int startingIndex)
+{
+    const FTUE_Data* lesson = GetFTUE(guid);
+    if (!lesson || running || HasCompleted(*lesson) || BalanceBot::IsBalanceBotRunning)
+        return;
+    if (lesson->ShouldSkip())
+        return CompleteFTUE(*lesson);
+    if (startingIndex < 0)
+        startingIndex = UvUtils::GetOrDefault(SaveGameService::SaveData().RunningFtueGuids, lesson->guid);
+    running = std::make_shared<RunningFtueData>(*lesson, startingIndex, Time::Unscaled());
+    playing = Play(running);
+}
+
+// Running
+
+Task<> FTUEService::Play(Run run)
+{
+    static constexpr double patience = 1; // seconds in which a screen may still be opening
+    const FTUE_Data& lesson = run->lesson;
+    try
+    {
+        // Where nobody answers, the player has gone his own way: the lesson goes on where he meets it again.
+        bool isLost = false;
+        for (int index = run->startingIndex; index >= 0 && index < int(lesson.Steps.size()); ++index)
+        {
+            if (isLost && !lesson.Steps[size_t(index)].IsPointing())
+                continue;
+            const bool isFound = co_await RunFTUEStep(run, index, isLost ? 0 : patience, false);
+            isLost = !isFound;
+        }
+    }
+    catch (const CancelledError&)
+    {
+        Log::Info(Format("FTUE {0} was cancelled.", lesson.guid));
+        if (running == run)
+            CancelAllActiveFTUE();
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(Format("FTUE {0}({1}) failed with error: {2}", lesson.name, lesson.guid, error.what()));
+    }
+    if (running == run)
+        CompleteFTUE(lesson);
+}
+
+Task<bool> FTUEService::RunFTUEStep(Run run, int index, double patience, bool isDependency)
+{
+    const FTUE_Data& lesson = run->lesson;
+    const FTUE_Step_Base& step = lesson.Steps.at(size_t(index));
+    const int playedBefore = UvUtils::GetOrDefault(SaveGameService::SaveData().FtueProgress, lesson.guid);
+    if (run->PlayedSteps.contains(index) || (step.doNotRepeat && playedBefore > index))
+        co_return true;
+    for (const int earlier : step.dependencies)
+        if (!isDependency && earlier < run->startingIndex)
+            co_await RunFTUEStep(run, earlier, patience, true);
+    run->PlayedSteps.insert(index);
+    if (step.disabled)
+    {
+        Log::Info(Format("Skipping {0} as it is disabled", step.Type));
+        co_return true;
+    }
+    run->step = index;
+    if (step.isSavePoint && !isDependency)
+    {
+        run->CurrentStep = index;
+        Save();
+    }
+    if (index > 0)
+        Report(lesson.Steps[size_t(index - 1)], index - 1, "COMPLETED");
+    Report(step, index, "STARTED");
+    const bool isFound = co_await step.Show(patience);
+    if (!isFound)
+        Log::Info(Format("[FTUEService] {0}: nobody shows {1}", lesson.name, step.Subject()));
+    co_return isFound;
+}
+
+void FTUEService::Report(const FTUE_Step_Base& step, int index, std::string_view status)
+{
+    if (step.AnalyticEventName.empty())
+        return;
+    EventManager::FireGuarded(FTUEEvent{step.AnalyticEventName, index, std::string(status), step.AnalyticGroup}, this);
+    Log::Info(Format("[FTUEService] Analytic sent: {0} {1} ", step.AnalyticEventName, status));
+}
+
+void FTUEService::CompleteFTUE(const FTUE_Data& lesson)
+{
+    if (HasCompleted(lesson))
+        return;
+    if (!lesson.Steps.empty())
+        Report(lesson.Steps.back(), 0, "COMPLETED");
+    SaveGameService::SaveData().CompletedFtueGuids.push_back(lesson.guid);
+    if (running && &running->lesson == &lesson)
+        CancelAllActiveFTUE();
+    Save();
+}
+
+// What its steps show and hold goes with the task.
+void FTUEService::CancelAllActiveFTUE()
+{
+    running = nullptr;
+    playing = {};
+}
+
+// He may have done something else before it came to the first arrow. Then he hasn't had it.
+bool FTUEService::IsStillWaiting() const
+{
+    return running && running->step == 0 && running->lesson.BeginsWithWaiting();
+}
+
+void FTUEService::CompleteAllActiveFTUE()
+{
+    if (IsStillWaiting())
+        CancelAllActiveFTUE();
+    else if (running)
+        CompleteFTUE(running->lesson);
+}
+
+void FTUEService::Save()
+{
+    auto& saved = SaveGameService::SaveData().RunningFtueGuids;
+    saved.clear();
+    if (running)
+        saved[running->lesson.guid] = running->CurrentStep;
+    SaveGameService::SaveGame();
+}
+
+void FTUEService::OnLateUpdate()
+{
+    static constexpr double pause = 0.25; // seconds between two looks
+    for (const std::string& event : std::exchange(heard, {}))
+        Hear(event);
+    // The last tap may have led to the other place: that one has counted by now.
+    if (std::exchange(hasPlaceChanged, false) || (IsStillWaiting() && Doorman::IsAnythingOpen()))
+        CancelAllActiveFTUE();
+    if (!running || Time::Unscaled() < nextLook)
+        return;
+    nextLook = Time::Unscaled() + pause;
+    if (running->lesson.ShouldSkip())
+        CompleteFTUE(running->lesson);
+}
+
+// Visitors
+
+bool FTUEService::IsLessonDue() const
+{
+    return !running && !BalanceBot::IsBalanceBotRunning &&
+           UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return IsWaitingFor(lesson, Moment::City, ""); });
+}
+
+void FTUEService::OnVisitor(const AnyValue&, const VisitorEvent& event)
+{
+    if (event.who != Visitor::Lesson)
+        CompleteAllActiveFTUE();
+}
+
+bool FTUEService::KeepsVisitorsWaiting() const
+{
+    static constexpr double longest = 10; // seconds
+    return running && Time::Unscaled() < running->since + longest;
+}
+
+// Light and arrows
+
+static PNL_Darkenator& Overlay()
+{
+    return Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
+}
+
+bool FTUEService::IsArrow(PanelID open) const
+{
+    const auto* dialogues = NarrativeController::Instance();
+    return open == UIPanelIds::Darkenator ||
+           (open == UIPanelIds::Narrative && dialogues && dialogues->CurrentDialogueSceneOwner() == this);
+}
+
+bool FTUEService::IsTapAllowed(const SceneObject& inWorld) const
+{
+    return !TutorialState::IsScreenDark || Overlay().IsLit(inWorld);
+}
+
+void FTUEService::PointAt(std::vector<SceneObject*> next, EPointerPosition side)
+{
+    PNL_Darkenator::SetDarkenatorTargets(next, side);
+}
+
+void FTUEService::Light(SceneObject& thing)
+{
+    PNL_Darkenator::SetDarkenatorTargets({&thing}, EPointerPosition::Top);
+    Overlay().EnableMultiple(EDarkenatorType::Darkenate | EDarkenatorType::Point).Forget();
+}
+
+void FTUEService::PutOut()
+{
+    if (Overlay().IsDark())
+        Overlay().Disable();
+}
+
+bool FTUEService::IsArrowInUpperHalf() const
+{
+    return Overlay().IsPointerAboveCenterOfScreen();
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/framework/helpers/any_value.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/tutorial/ftue_data.h"
+#include "game/ui/lessons.h"
+
+#include <memory>
+#include <set>
+
+class BaseState;
+struct VisitorEvent;
+
+// A step of a lesson begins or is over, for the reports.
+struct FTUEEvent
+{
+    std::string FTUEID; // the step's name for them
+    int FTUEIndex = 0;
+    std::string FTUEStatus; // "STARTED", "COMPLETED"
+    int FTUEGroup = 0;
+};
+
+// Begins a lesson when its moment has come, plays its steps one after another, and remembers which ones the player has
+// had. One runs at a time. What has to do with light and arrows is the business of PNL_Darkenator.
+class FTUEService : public Component, public IServiceStandard, public ILessons
+{
+public:
+    static void Describe(Class<FTUEService>& c);
+
+    Curve DefaultFadeCurve; // in which surfaces pulse
+
+    // In the order of their priority. Usually they are those of content/tutorials.
+    void SetLessons(std::vector<FTUE_Data> lessons);
+    const std::vector<FTUE_Data>& AllFTUE() const { return allFTUE; }
+    const FTUE_Data* GetFTUE(std::string_view guid) const; // null when there is none
+
+    // The first lesson that waits for this moment, and that he needs and doesn't know yet, begins.
+    void TriggerEvent(FTUE_Trigger_Event moment);
+    // A lesson that was interrupted goes on at its last save point, unless it is told where to begin.
+    void TryRunFTUE(std::string_view guid, int startingIndex = -1);
+    void CompleteFTUE(const FTUE_Data& lesson);
+    void CompleteAllActiveFTUE(); // but one that hasn't shown anything yet is cancelled
+    void CancelAllActiveFTUE();   // it begins anew at its next occasion
+
+    bool FTUERunning() const { return running != nullptr; }
+    bool HasCompletedFTUE(std::string_view name) const; // by its file
+    bool HasCompletedFTUEByTag(std::string_view tag) const override;
+    bool IsRunningFTUEByTag(std::string_view tag) const override;
+
+    bool IsTapAllowed(const SceneObject& inWorld) const override;
+    void PointAt(std::vector<SceneObject*> next, EPointerPosition side) override;
+    void Light(SceneObject& thing) override;
+    void PutOut() override;
+    bool IsArrowInUpperHalf() const override;
+    bool IsArrow(PanelID open) const override;
+    bool KeepsVisitorsWaiting() const override;
+
+    void InitEssentials() override;
+    void InitFinal() override;
+
+protected:
+    void OnLateUpdate() override;
+    void OnDestroy() override { CancelAllActiveFTUE(); }
+
+private:
+    struct RunningFtueData
+    {
+        const FTUE_Data& lesson;
+        const int startingIndex;
+        const double since;
+        int CurrentStep = startingIndex; // its last save point
+        int step = startingIndex;        // that is being played
+        std::set<int> PlayedSteps;
+    };
+    using Run = std::shared_ptr<RunningFtueData>;
+
+    void Load();
+    void ListenTo(const std::string& event);
+    void Hear(const std::string& event);
+    void Trigger(FTUE_Trigger_Event moment, std::string_view event);
+    bool IsWaitingFor(const FTUE_Data& lesson, FTUE_Trigger_Event moment, std::string_view event) const;
+    bool IsLessonDue() const;
+    bool HasCompleted(const FTUE_Data& lesson) const;
+    bool IsStillWaiting() const;
+    Task<> Play(Run run);
+    Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);
+    void Report(const FTUE_Step_Base& step, int index, std::string_view status);
+    void Save();
+    void OnVisitor(const AnyValue& sender, const VisitorEvent& event);
+    void OnPlaceChanged(BaseState&) { hasPlaceChanged = true; }
+
+    std::vector<FTUE_Data> allFTUE;
+    Run running; // null: none is
+    Task<> playing;
+    std::vector<std::string> heard; // events since the last frame
+    std::set<std::string> listenedTo;
+    bool hasPlaceChanged = false;
+    double nextLook = 0; // whether he knows meanwhile what he is being taught
+};

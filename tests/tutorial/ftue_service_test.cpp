@@ -1,0 +1,253 @@
+#include "engine/scene/animation_controller.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/records/game_events.h"
+#include "game/ui/panels/doorman.h"
+#include "tests/tutorial/lesson_test.h"
+
+using FTUEServiceTest = LessonTest;
+
+// What may begin
+
+TEST_F(FTUEServiceTest, EachRequirementLooksAtWhatThePlayerHasDone)
+{
+    Teach({R"({ "TriggerEvent": "PreShootout" })"});
+    auto own = [](auto& things) { things.push_back(std::make_shared<std::decay_t<decltype(*things.front())>>()); };
+    const struct
+    {
+        const char* requirement;
+        std::function<void()> deed;
+    } cases[] = {
+        {R"({ "type": "Mission", "missionGuid": "103" })",
+         [] { CityOverviewService::cityData().completeMissions.insert("103"); }},
+        {R"({ "type": "MissionMet", "missionGuid": "101" })",
+         []
+         {
+             Service::Get<CityOverviewService>().PurchaseBuilding(
+                 *CityOverviewService::CityScene()->PurchasableBuildings().front());
+         }},
+        {R"({ "type": "FtueComplete", "ftue": "0" })", [] { Lessons().CompleteFTUE(Lessons().AllFTUE().front()); }},
+        {R"({ "type": "TotalWeaponsAssigned" })", [&] { own(Save().weapons); }},
+        {R"({ "type": "TotalWeaponsOwned", "minAmount": 2 })", [&] { own(Save().weapons); }},
+        {R"({ "type": "TotalPerksAssigned" })", [&] { own(Save().perks); }},
+        {R"({ "type": "TotalPerksOwned", "minAmount": 2 })", [&] { own(Save().perks); }},
+        {R"({ "type": "LifetimeWeaponsAssigned", "minAmount": 2 })", [] { Save().lifetimeEquippedWeapons = 3; }},
+        {R"({ "type": "LifetimePerksAssigned" })", [] { Save().lifetimeEquippedPerks = 1; }},
+        {R"({ "type": "CityIndex", "minimumCityIndex": 1 })", [] { Save().CityData.CityIndex = 1; }},
+    };
+    Save().lifetimeEquippedWeapons = 2;
+    for (const auto& test : cases)
+    {
+        const auto requirement = FromJson<FTUE_Trigger>(Json::Parse(test.requirement));
+        EXPECT_FALSE(requirement.IsPassed()) << test.requirement;
+        test.deed();
+        EXPECT_TRUE(requirement.IsPassed()) << test.requirement;
+    }
+    Save().CityData.CityIndex = 0;
+}
+
+TEST_F(FTUEServiceTest, TheFirstThatHeNeedsBeginsAndWhatHeKnowsIsOver)
+{
+    const std::string waits = R"({ "Type": "WaitForEventID", "until": ["Never"] })";
+    Teach({Lesson(waits, R"("StartRequirements": [{ "type": "CityIndex", "minimumCityIndex": 9 }], )"),
+           Lesson(waits, R"("SkipRequirements": [{}], )"), // an empty rule always holds
+           Lesson(waits, R"("StartRequirements": [{}], "Tag": "third", )"), Lesson(waits, R"("Tag": "fourth", )"),
+           Lesson("", R"("StartRequirements": [{ "type": "FtueComplete", "ftue": "5" }], )"), Lesson("")});
+    Fire("Go");
+    EXPECT_FALSE(HasHad("0"));
+    EXPECT_TRUE(HasHad("1"));
+    EXPECT_TRUE(Lessons().IsRunningFTUEByTag("third"));
+    EXPECT_FALSE(Lessons().HasCompletedFTUEByTag("third"));
+    EXPECT_TRUE(HasHad("5")) << "it only had to hear the event, whatever runs";
+    EXPECT_FALSE(HasHad("4")) << "that was none when the event came";
+    Fire("Go");
+    EXPECT_TRUE(HasHad("4"));
+    EXPECT_FALSE(Lessons().IsRunningFTUEByTag("fourth"));
+}
+
+TEST_F(FTUEServiceTest, OldSavesKnowLessonsByTheirIds)
+{
+    Teach({R"({ "TriggerEvent": "Mansion", "LegacyId": "SHOOTOUT_INTRO" })",
+           R"({ "TriggerEvent": "Mansion", "LegacyId": "MANSION_INTRO" })", R"({ "TriggerEvent": "Mansion" })"});
+    Save().CompletedFTUEs = std::vector{int(FTUE_ID::MANSION_INTRO), -1};
+    Save().CompletedDynamicFTUEs = std::vector{AnimationHash("SHOOTOUT_INTRO")};
+    EventManager::Fire(UserLoggedInEvent{}, "a test");
+    EXPECT_TRUE(HasHad("0") && HasHad("1"));
+    EXPECT_FALSE(HasHad("2"));
+    EXPECT_FALSE(Save().CompletedFTUEs || Save().CompletedDynamicFTUEs);
+}
+
+TEST_F(FTUEServiceTest, WhoWasInterruptedGoesOnAtTheSavePoint)
+{
+    std::vector<std::string> reports;
+    EventManager::Listen<FTUEEvent>(
+        [&](const AnyValue&, const FTUEEvent& event)
+        { reports.push_back(Format("{0}{1}{2}", event.FTUEID, event.FTUEIndex, event.FTUEStatus.substr(0, 1))); });
+    const std::string steps = R"({ "AnalyticEventName": "a" }, { "AnalyticEventName": "b", "disabled": true },
+        { "AnalyticEventName": "c", "isSavePoint": true, "dependencies": [0], "Type": "WaitForEventID", "until": ["Next"] },
+        { "AnalyticEventName": "d", "Type": "WaitForEventID", "until": ["Next"] })";
+    Begin(steps);
+    Fire("Next");
+    EXPECT_EQ(reports, (std::vector<std::string>{"a0S", "b1C", "c2S", "c2C", "d3S"}));
+    Lessons().CancelAllActiveFTUE();
+    EXPECT_FALSE(HasHad("0"));
+    reports.clear();
+    Fire("Go");
+    EXPECT_EQ(reports, (std::vector<std::string>{"a0S", "b1C", "c2S"})) << "what it builds on comes again";
+    Fire("Next");
+    Fire("Next");
+    EXPECT_TRUE(HasHad("0"));
+    EXPECT_EQ(reports.back(), "d0C");
+    EXPECT_TRUE(Save().RunningFtueGuids.empty());
+}
+
+TEST_F(FTUEServiceTest, AnotherPlaceInterruptsAndAFailureIsNotOfferedAgain)
+{
+    Begin(R"({ "Type": "CameraFocus", "CameraFocusPoint": "Nowhere" })");
+    EXPECT_TRUE(HasHad("0"));
+    EXPECT_TRUE(log.Has(Severity::Error, "FTUE 0(0) failed with error: Could not find the target"));
+
+    Save().CompletedFtueGuids.clear();
+    Begin(R"({ "Type": "WaitForEventID", "until": ["Next"] })");
+    GameFSM::FSM().onStateEntered(*GameFSM::FSM().CurrentState());
+    Run(0.05);
+    EXPECT_FALSE(Lessons().FTUERunning() || HasHad("0"));
+    Fire("Go");
+    EXPECT_TRUE(Lessons().FTUERunning());
+}
+
+// The first run may still be at work when the next one begins.
+TEST_F(FTUEServiceTest, OneThatBeginsAgainAtOnceIsNotEndedByItsFirstRun)
+{
+    int runs = 0;
+    EventManager::Listen("Again",
+                         [&](const AnyValue&)
+                         {
+                             if (++runs > 1)
+                                 return;
+                             Lessons().CancelAllActiveFTUE();
+                             Lessons().TryRunFTUE("0");
+                         });
+    Begin(
+        R"({ "Type": "FireEventID", "FireEventID_EventID": ["Again"] }, { "Type": "WaitForEventID", "until": ["Next"] })");
+    EXPECT_EQ(runs, 2);
+    EXPECT_TRUE(Lessons().FTUERunning());
+    EXPECT_FALSE(HasHad("0"));
+}
+
+TEST_F(FTUEServiceTest, NobodyTeachesTheAutomatedPlayer)
+{
+    Teach({Lesson(R"({ "Type": "WaitForEventID", "until": ["Next"] })", R"("Tag": "mansion_armory", )")});
+    BalanceBot::IsBalanceBotRunning = true;
+    Fire("Go");
+    EXPECT_FALSE(Lessons().FTUERunning());
+    EXPECT_FALSE(ILessons::IsBefore("mansion_armory"));
+    BalanceBot::IsBalanceBotRunning = false;
+    EXPECT_TRUE(ILessons::IsBefore("mansion_armory"));
+}
+
+// When the city is quiet
+
+class QuietCityTest : public LessonTest
+{
+protected:
+    QuietCityTest() { Teach({calm}); }
+
+    const std::string calm = R"({ "Steps": [{ "points": "Test/Menu" }, { "points": "Test/Music" }] })";
+};
+
+TEST_F(QuietCityTest, ItBeginsWithAMomentInWhichHeMayDoSomethingElse)
+{
+    Run(1);
+    EXPECT_TRUE(Lessons().FTUERunning());
+    EXPECT_FALSE(IsArrowShown());
+    EXPECT_EQ(Save().RunningFtueGuids.size(), 1u);
+    Panels().Show(UIPanelIds::Missions);
+    Run(1);
+    EXPECT_FALSE(Lessons().FTUERunning() || HasHad("0")) << "he hasn't had it";
+    Panels().Hide(UIPanelIds::Missions);
+    Run(4);
+    EXPECT_TRUE(IsArrowShown());
+}
+
+TEST_F(QuietCityTest, TheArrowGoesWithHimAndEndsWhereHeGoesElsewhere)
+{
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    Tap(UIPanelIds::HUD, "Menu");
+    Run(1);
+    EXPECT_TRUE(IsOpen(UIPanelIds::Account_Settings));
+    EXPECT_TRUE(IsArrowShown());
+    Tap(UIPanelIds::Account_Settings, "Window/Content/Music/Switch");
+    Run(0.5);
+    EXPECT_TRUE(HasHad("0"));
+    EXPECT_FALSE(IsArrowShown());
+    Panels().Hide(UIPanelIds::Account_Settings);
+
+    Save().CompletedFtueGuids.clear();
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    Panels().Show(UIPanelIds::Account_Settings); // by a way of his own
+    Run(2);
+    EXPECT_TRUE(IsArrowShown()) << "it waits for him further on";
+    Panels().Hide(UIPanelIds::Account_Settings);
+    Run(2);
+    EXPECT_TRUE(HasHad("0"));
+    EXPECT_FALSE(IsArrowShown() || IsOpen(UIPanelIds::Darkenator));
+
+    Save().CompletedFtueGuids.clear();
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    Panels().Show(UIPanelIds::Missions);
+    Run(2);
+    EXPECT_TRUE(HasHad("0")) << "he went elsewhere";
+    EXPECT_FALSE(IsArrowShown());
+}
+
+TEST_F(QuietCityTest, VisitorsWaitTenSecondsAtMost)
+{
+    bool isDue = false;
+    Doorman::Expect(Visitor::News, {.isDue = [&] { return isDue; },
+                                    .show =
+                                        [&]
+                                    {
+                                        isDue = false;
+                                        Panels().Show(UIPanelIds::Missions);
+                                    }});
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    isDue = true;
+    Run(4);
+    EXPECT_TRUE(isDue && IsArrowShown());
+    Run(4);
+    EXPECT_TRUE(IsOpen(UIPanelIds::Missions));
+    EXPECT_TRUE(HasHad("0"));
+    EXPECT_FALSE(IsArrowShown());
+}
+
+TEST_F(QuietCityTest, WhatHeHasDoneMeanwhileIsNotTaught)
+{
+    Teach({R"({ "SkipRequirements": [{ "type": "LifetimePerksAssigned" }], "Steps": [{ "points": "Test/Menu" }] })"});
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    Save().lifetimeEquippedPerks = 1;
+    Run(0.5);
+    EXPECT_TRUE(HasHad("0"));
+    EXPECT_FALSE(IsArrowShown());
+}
+
+TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
+{
+    Run(2.5); // the arrow comes in one of these frames
+    KillAtEachFrame(
+        [&]
+        {
+            EXPECT_FALSE(TutorialState::IsScreenDark || IsOpen(UIPanelIds::Darkenator));
+            Lessons().SetLessons({});
+            Name("Test/Menu", UIPanelIds::HUD, "Menu");
+            Teach({calm});
+            EXPECT_FALSE(HasHad("0"));
+            Run(4);
+            EXPECT_TRUE(IsArrowShown());
+        });
+}

@@ -1,0 +1,53 @@
+#!/usr/bin/env python3
+"""What a lesson names must exist: its targets, missions, texts and other lessons, and the text events that somebody
+fires or answers. In the game such a lesson only ends."""
+import json
+import pathlib
+import re
+import sys
+
+sys.path.append("tools/city")
+import page
+
+GAME = "\n".join(file.read_text() for file in sorted(pathlib.Path("game").rglob("*.cpp")))
+CONTENT = "\n".join(file.read_text() for file in sorted(pathlib.Path("content/templates").rglob("*.json")))
+TEXTS = {line.split("\t")[0] for line in pathlib.Path("content/texts/Loc_Strings.tsv").read_text().splitlines()}
+MISSIONS = {str(100 * city.number + mission.number)
+            for city in map(page.read, sorted(pathlib.Path("content/cities").glob("*.city")))
+            for card in city.missions.values() for mission in card}
+TARGETS = set(re.findall(r'"LookupString": "([^"]+)"', CONTENT))
+HEARD = set(re.findall(r'Listen\(\s*"([^"]+)"', GAME))
+FIRED = set(re.findall(r'(?:Fire|FireGuarded)\(\s*"([^"]+)"', GAME))
+
+
+def texts_of(value):
+    return value if isinstance(value, list) else [value]
+
+
+lessons = {}
+for file in sorted(pathlib.Path("content/tutorials").glob("*.json")):
+    text = re.sub(r"^\s*//.*$|(?<=[\s,{}\[\]])//.*$", "", file.read_text(), flags=re.MULTILINE)
+    lessons[file.stem] = json.loads(re.sub(r",(\s*[}\]])", r"\1", text))
+
+# Where a lesson names something, and what there is.
+KNOWN = {
+    "points": ("target", TARGETS), "Darkenator_TargetObjectName": ("target", TARGETS),
+    "asks": ("answer to", HEARD), "FireEventID_EventID": ("answer to", HEARD),
+    "until": ("event", FIRED), "WaitForEventIDs": ("event", FIRED), "EventName": ("event", FIRED),
+    "missionGuid": ("mission", MISSIONS), "MissionID": ("mission", MISSIONS),
+    "ftue": ("lesson", lessons), "line": ("text", TEXTS)}
+
+problems = []
+guids = set()
+for name, lesson in lessons.items():
+    requirements = lesson.get("StartRequirements", []) + lesson.get("SkipRequirements", [])
+    for part in [lesson, *requirements, *lesson.get("Steps", [])]:
+        for word, value in part.items():
+            kind, known = KNOWN.get(word, ("", ()))
+            problems += [f"{name}: there is no {kind} {named}" for named in texts_of(value) if kind and named not in known]
+    for guid in [lesson.get("guid"), lesson.get("again", name)]:
+        if not guid or guid in guids:
+            problems.append(f"{name} needs a guid of its own")
+        guids.add(guid)
+print("\n".join(f"content/tutorials/{problem}" for problem in problems), end="\n" if problems else "")
+sys.exit(bool(problems))
