@@ -87,9 +87,13 @@ void NarrativeDialogueBox::FitText()
 {
     const Label& label = dialogueTextRef->GetLabel();
     const float height = label.PreferredSize(widestText).y;
-    float width = widestText;
-    while (label.PreferredSize(width * 0.95f).y <= height)
-        width *= 0.95f;
+    float tooNarrow = 0, width = widestText;
+    while (width - tooNarrow > 10)
+    {
+        const float middle = (tooNarrow + width) / 2;
+        const glm::vec2 size = label.PreferredSize(middle);
+        (size.y > height || size.x > middle ? tooNarrow : width) = middle;
+    }
     Rect& box = GetObject().Need<Rect>();
     box.SetSize({width + box.Size().x - label.GetRect().Size().x, box.Size().y});
 }

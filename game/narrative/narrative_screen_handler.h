@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/ui/pointer.h"
 #include "game/narrative/narrative_graph.h"
 
 class DialogueNode;
@@ -20,7 +20,7 @@ struct FirstInteractionEvent
 
 // Shows some kinds of nodes on its object, below the panel "Narrative". The controller offers each batch of nodes to
 // the handlers in their order, and goes on when all that took some are ready.
-class NarrativeScreenHandlerBase : public Component
+class NarrativeScreenHandlerBase : public Component, public PointerListener
 {
 public:
     static void Describe(Class<NarrativeScreenHandlerBase>& c);
@@ -41,6 +41,7 @@ public:
     void Exit();
 
     void UI_UserClickedOnScreen();
+    bool CanDrag(glm::vec2) const override { return true; } // so that who wants to drag the city misses no line
 
 protected:
     NarrativeNodes NodesToResolve;

@@ -1,5 +1,8 @@
 #include "tests/program/game_test.h"
 
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/narrative/narrative_dialogue_box.h"
@@ -30,6 +33,22 @@ protected:
         return hits.empty() ? nullptr : hits.front().object;
     }
 
+    // Whether the city follows a finger on its way over the screen.
+    bool FollowsADrag()
+    {
+        const SceneObject& rig = CityOverviewService::CityScene()->CityCamera().GetObject();
+        const glm::vec3 before = rig.Position();
+        Input::TouchDown(Input::mouse, {1000, 700});
+        for (int step = 1; step <= 10; ++step)
+        {
+            Run(0.01);
+            Input::TouchMove(Input::mouse, {1000 + 20 * step, 700});
+        }
+        Input::TouchUp(Input::mouse);
+        Run(0.5);
+        return glm::distance(before, rig.Position()) > 1;
+    }
+
     std::vector<NarrativeEvents::ExitReason> exits;
 };
 
@@ -45,6 +64,7 @@ TEST_F(NarrativePlayTest, AStoryGoesOnWithATap)
     UIPanel& panel = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Narrative);
     ASSERT_TRUE(panel.IsOpen());
     EXPECT_NE(Touched(high), ofCity);
+    EXPECT_FALSE(FollowsADrag());
     Pointer::Tap(panel.GetObject().FindInChildren<NarrativeDialogueBox>()->GetObject());
     Run(0.5);
     Pointer::Tap(high);
@@ -54,6 +74,7 @@ TEST_F(NarrativePlayTest, AStoryGoesOnWithATap)
     Run(0.5);
     EXPECT_FALSE(panel.IsOpen());
     EXPECT_EQ(Touched(high), ofCity);
+    EXPECT_TRUE(FollowsADrag());
     EXPECT_EQ(exits, std::vector{DialogueFinished});
 
     Tell(NarrativeGraph::OfLine("Tutorial_Cafe"));
@@ -88,6 +109,7 @@ TEST_F(NarrativePlayTest, ALessonsLineKeepsNothing)
         for (const Pointer::Hit& hit : Pointer::Raycast(seen.Middle()))
             EXPECT_FALSE(hit.object->IsDescendantOf(panel.GetObject()));
 
+        EXPECT_TRUE(FollowsADrag());
         Pointer::Tap(seen.Middle());
         Run(0.5);
         EXPECT_TRUE(panel.IsOpen()) << "only the lesson ends it";
