@@ -55,6 +55,7 @@ void CityOverviewScene::Init(const CitySettings& city, bool isNew)
             Instantiate("city/politician_marker", widgets.Get()).Need<UI_Politician>().Init(*politician);
     }
     InitCamera(city, isNew);
+    ListenToLessons();
 }
 
 void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
@@ -173,6 +174,7 @@ void CityOverviewScene::CollectBuildingIncome_All()
     if (tills.empty())
         return;
     SaveGameService::SaveGame();
+    EventManager::FireGuarded("OnIncomeCollected", this);
     Run(ShowCollected(std::move(tills)));
 }
 

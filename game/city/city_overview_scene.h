@@ -5,6 +5,7 @@
 #include "game/city/city_building.h"
 
 class AnimationController;
+class AnyValue;
 class CameraController;
 class RoadGrid;
 class UICityOverviewIncomeGenerator;
@@ -61,6 +62,13 @@ private:
     void CheckForSelection();
     void TellWhatComesFirst();
     CityBuilding* RaycastForBuilding(const Touch& touch) const;
+
+    // Lessons ask what to tap next.
+    void ListenToLessons();
+    void PointAtNextBuilding(const AnyValue&);
+    void PointAtFreeSlot(const AnyValue&);
+    void PointAtTino(const AnyValue&);
+    void PointAtFirst(SceneObject* (UICityOverviewIncomeGenerator::*part)() const); // of what floats over the houses
 
     std::vector<Ref<CityBuilding>> buildings; // also those that can't be bought
     int cityWidth = 3;

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
@@ -17,6 +18,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -79,6 +81,7 @@ void HUD_Navigation::Init()
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
     EventManager::Listen<Au_SpawnUnhiredCapo>([this] { hasNewCapoCome = true; });
     ShowNavButtonAsSelected(City);
+    ListenToLessons();
 }
 
 static NavigationTarget CurrentPlace()
@@ -165,6 +168,37 @@ void HUD_Navigation::OnPanelsModified()
     const PanelID screen = lastNavButton ? ScreenOf(lastNavButton->Target()) : PanelID();
     if (!screen.IsNone() && !panelService->GetPanel(screen).IsOpen())
         ShowNavButtonAsSelected(CurrentPlace());
+}
+
+// Lessons ask for what somebody can do. Here they hear which tab leads to it.
+
+static bool IsTinoFree() // at work he is found in the city
+{
+    return UvUtils::Exists(CapoService::HiredCapos(), [](const auto& capo)
+                           { return CapoService::IsTino(*capo) && capo->Job == Capo::JobType::None; });
+}
+
+void HUD_Navigation::ListenToLessons()
+{
+    auto lead = [this](const char* question, NavigationTarget target, bool (*isThere)())
+    {
+        EventManager::Listen(question,
+                             [=, this](const AnyValue&)
+                             {
+                                 if (isThere())
+                                     PointAt(target);
+                             });
+    };
+    lead("ftue_worker", Inventory, &IsTinoFree);
+    lead("ftue_waiting_case", Store, [] { return !CaseReveal::Waiting().empty(); });
+    lead("ftue_free_pack", Store, [] { return BriefcaseService::NewestFreePack() != EBriefcaseTypes::None; });
+}
+
+void HUD_Navigation::PointAt(NavigationTarget target) const
+{
+    const UI_NavButton& button = *FindButton(target);
+    if (GetObject().IsActiveInTree() && !button.IsLocked() && !panelService->PanelIsActive(ScreenOf(target)))
+        ILessons::Answer(&button.GetObject());
 }
 
 // Going there

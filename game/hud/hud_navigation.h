@@ -70,6 +70,8 @@ private:
     void OnPanelsModified();
     void TellOfNewCapo();
     void RefreshHospitalButton();
+    void ListenToLessons();
+    void PointAt(NavigationTarget target) const; // unless he is there already
     UI_NavButton* FindButton(NavigationTarget target) const;
     int CityThatOpens(NavigationTarget target) const;
 

@@ -208,7 +208,7 @@ double OperationService::GetSkipCost(int operation) const
 
 // What the player does. All of it is in one save, before anybody hears of it.
 
-bool OperationService::Skip(int operation, bool usesFreeSkip)
+bool OperationService::Skip(int operation)
 {
     if (GetState(operation) != OperationState::InProgress)
         return false;
@@ -216,8 +216,8 @@ bool OperationService::Skip(int operation, bool usesFreeSkip)
     if (!currencyService->Spend(CurrencyTypes::Hard, cost, "operation_skip"))
         return false;
     Progress(operation).questEndTime_Ticks = timeService->TimeUTC().ticks;
-    if (FTUEFlags& flags = SaveGameService::SaveData().ftueFlags; usesFreeSkip)
-        flags = flags | FTUEFlags::freeMansionOperationSkip;
+    FTUEFlags& flags = SaveGameService::SaveData().ftueFlags;
+    flags = flags | FTUEFlags::freeMansionOperationSkip;
     SaveGameService::SaveGame();
     return true;
 }

@@ -61,7 +61,7 @@ public:
 
     // What the player does
     void Launch(int operation, const Staff& staff);
-    bool Skip(int operation, bool usesFreeSkip); // false when he can't pay
+    bool Skip(int operation); // false when he can't pay; the first one of the lesson is free
     std::vector<RewardObject> Claim(int operation);
 
     // For commercials

@@ -91,13 +91,15 @@ TEST_F(HouseTest, WhoeverCannotGetInIsBackInTheCity)
     EXPECT_TRUE(log.Has(Severity::Error, "The mansion can't be shown"));
 }
 
-TEST_F(HouseTest, ATapOpensARoomAndEmptiesIt)
+TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
 {
     Enter();
     Run(0.5);
     const size_t count = Bubbles().size();
     EXPECT_EQ(count, 6u) << "Office, Garden, Armory, Library, Garage and Dining room make something";
     for (int visit = 0; visit < 2; ++visit)
+    {
+        Wait(600);
         for (const Ref<WS_MansionRoomCurrency>& bubble : Bubbles())
         {
             const MansionRoomSettings& room = bubble->Room().Settings();
@@ -110,6 +112,11 @@ TEST_F(HouseTest, ATapOpensARoomAndEmptiesIt)
             if (wasOpen)
                 EXPECT_GT(Balance(room.currencyType), before) << room.name;
         }
+    }
+    Run(1);
+    Pointer::Tap(Bubbles().back()->GetObject());
+    Run(0.1);
+    EXPECT_EQ(House().SelectedRoom(), &Bubbles().back()->Room()) << "there is nothing more to fetch";
 }
 
 TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)

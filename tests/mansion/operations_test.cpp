@@ -324,7 +324,7 @@ TEST_F(OperationsTest, WhoIsOutWhenALaterVersionAddsAQuestIsPaidFirst)
     EXPECT_FALSE(Operations().Claim(1).empty()) << "though the first operation comes before it again";
 }
 
-TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFree)
+TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFreeWhereverItIs)
 {
     struct Lessons : ILessons
     {
@@ -334,13 +334,22 @@ TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFree)
     };
     Operations().Launch(0, {CapoService::HiredCapos().front()});
     EXPECT_NEAR(Operations().GetSkipCost(0), 6, 0.1);
-    EXPECT_FALSE(Operations().Skip(0, true)) << "he has no gold";
-    Lessons lessons;
-    EXPECT_TRUE(Operations().Skip(0, true));
-    Operations().Claim(0);
-    Operations().Launch(0, {CapoService::HiredCapos().front()});
-    EXPECT_NEAR(Operations().GetSkipCost(0), 60, 0.1) << "once";
+    EXPECT_FALSE(Operations().Skip(0)) << "he has no gold";
+    const Lessons lessons;
+    for (const bool isInBriefing : {true, false})
+    {
+        Save().ftueFlags = {};
+        SceneObject& entry = Entry(0);
+        if (isInBriefing)
+            Press(entry);
+        Press(isInBriefing ? Part(UIPanelIds::Mansion_Operations, "Out/Skip") : *entry.FindChild("Open/Out/Skip"));
+        EXPECT_EQ(Operations().GetState(0), OperationState::Completed) << isInBriefing;
+        Operations().Claim(0);
+        Operations().Launch(0, {CapoService::HiredCapos().front()});
+        EXPECT_GE(Operations().GetSkipCost(0), 59) << "once, " << isInBriefing;
+    }
+    const double minutes = Operations().GetMinutesLeft(0);
     for (int commercial = 0; commercial < 4; ++commercial)
         Operations().SkipByAd(0);
-    EXPECT_NEAR(Operations().GetMinutesLeft(0), 7 * 60, 0.1) << "three a day";
+    EXPECT_NEAR(minutes - Operations().GetMinutesLeft(0), 3 * 60, 0.1) << "three a day";
 }

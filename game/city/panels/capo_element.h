@@ -18,6 +18,7 @@ public:
 
     void Refresh(std::shared_ptr<Capo> newCapo, const BuildingMetadata& building); // nobody: the place is free
     const std::shared_ptr<Capo>& GetCapo() const { return capo; }
+    SceneObject& Card() const { return *card; }
     void UI_ShowCapoInfo();
 
 private:

@@ -16,10 +16,13 @@
 #include "game/city/panels/capo_element.h"
 #include "game/city/panels/pnl_vehicle_select.h"
 #include "game/city/picker/pnl_capo_select.h"
+#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
@@ -67,6 +70,8 @@ void PNL_BuildingSelect::OnInit()
     };
     EventManager::Listen("CapoUpgraded", [refresh](const AnyValue&) { refresh(); });
     EventManager::Listen<Au_UpgradeVehicle>(refresh);
+    EventManager::Listen("ftue_building_max_upgrade", [this](const AnyValue&) { FtueSetMaxUpgrade(); });
+    EventManager::Listen("ftue_worker", [this](const AnyValue&) { ILessons::Answer(FindTino()); });
 }
 
 void PNL_BuildingSelect::OnShowCalled()
@@ -244,6 +249,13 @@ void PNL_BuildingSelect::UI_ToggleUpgradeType()
     RefreshUpgradeValues();
 }
 
+void PNL_BuildingSelect::FtueSetMaxUpgrade()
+{
+    SaveGameService::SaveData().IsUpgradingSingle = false;
+    if (IsOpen() && selectedBuilding)
+        RefreshUpgradeValues();
+}
+
 // Many in a row go up the scale.
 void PNL_BuildingSelect::PlayUpgradeNote()
 {
@@ -277,6 +289,13 @@ void PNL_BuildingSelect::RefreshCapos()
     automationInfoText->SetSubstituteStrings({ToText(needed)});
     automationText->Set(LocID(selectedBuilding->IsCapoLevelRequirementMet() ? "Building_Automated_cNL0YN"
                                                                             : "Building_NotAutomated_DQC7BX"));
+}
+
+SceneObject* PNL_BuildingSelect::FindTino() const
+{
+    auto isHe = [](const auto& element) { return element->GetCapo() && CapoService::IsTino(*element->GetCapo()); };
+    const Ref<CapoElement>* element = IsOpen() ? UvUtils::Find(capoElements, isHe) : nullptr;
+    return element ? &(*element)->Card() : nullptr;
 }
 
 void PNL_BuildingSelect::UI_ShowCapoSelectClicked()

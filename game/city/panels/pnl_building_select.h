@@ -47,6 +47,8 @@ private:
     void RefreshCanAfford(double cost, PriceLabel& costText, Button& button);
     void RefreshCapos();
     void RefreshVehicle();
+    void FtueSetMaxUpgrade();
+    SceneObject* FindTino() const; // null: he doesn't work here
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
     void ShowPayoutDifference(double before);
     void PlayUpgradeNote();

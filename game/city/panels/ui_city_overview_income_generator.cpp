@@ -14,6 +14,7 @@
 #include "game/family/people/character_data_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
@@ -148,8 +149,10 @@ void UICityOverviewIncomeGenerator::RefreshPayout()
 double UICityOverviewIncomeGenerator::CollectPayout()
 {
     const double amount = building->CollectIncome();
-    if (amount > 0)
-        ShowCollected();
+    if (amount <= 0)
+        return 0;
+    ShowCollected();
+    EventManager::FireGuarded("OnIncomeCollected", this);
     return amount;
 }
 
@@ -188,6 +191,15 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
     RefreshAssignedCapos();
 }
 
+SceneObject* UICityOverviewIncomeGenerator::Offer() const
+{
+    const bool isForSale =
+        state == Unlockable &&
+        currencyService->CanAfford(CurrencyTypes::Soft, cityService->GetUnlockCost(building->Metadata()));
+    const bool isRivals = state == Challenged || state == Rival || state == Boss;
+    return isForSale || (isRivals && building->IsInteractable()) ? &GetObject() : nullptr;
+}
+
 // Capos
 
 void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
@@ -207,6 +219,18 @@ void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
         if (i < capos.size())
             capoIcons[i]->SetIconDirectly(capos[i]->IconAddress(), capos[i]->CardRarity(), IconDisplayType::Rounded);
     }
+}
+
+SceneObject* UICityOverviewIncomeGenerator::FreeCapoSlot() const
+{
+    return freeCapoSlot->IsActiveInTree() ? freeCapoSlot.Get() : nullptr;
+}
+
+SceneObject* UICityOverviewIncomeGenerator::IconOfTino() const
+{
+    const std::vector<std::shared_ptr<Capo>> capos = building->AssignedCapos();
+    const int place = UvUtils::FindIndex(capos, [](const auto& capo) { return CapoService::IsTino(*capo); });
+    return place < 0 ? nullptr : &capoIcons.at(size_t(place))->GetObject();
 }
 
 void UICityOverviewIncomeGenerator::UI_AssignCapo()

@@ -25,6 +25,11 @@ public:
     CityBuilding_Block& Building() const { return *building; }
     IncomeWidgetState State() const { return state; }
 
+    // What lessons point at; null where there is nothing to tap
+    SceneObject* Offer() const;        // to buy the business, or to win it
+    SceneObject* FreeCapoSlot() const; // for somebody who is free
+    SceneObject* IconOfTino() const;   // he works here
+
     double CollectPayout();   // what was in the till
     void ShowCollected();     // coins fly to the player's pocket
     void UI_SelectBuilding(); // a tap empties the till; where it is empty already, the business is chosen

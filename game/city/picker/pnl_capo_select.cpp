@@ -8,7 +8,9 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
@@ -31,6 +33,7 @@ void PNL_CapoSelect::OnInit()
     capoPool = SceneObjectRecycler(capoTemplate, *capoRoot);
     unsuitableCapoPool = SceneObjectRecycler(capoTemplate, *unsuitableCapoRoot);
     capoService->onCapoReleased_Hospital.Add(this, &PNL_CapoSelect::OnCapoReleased);
+    EventManager::Listen("ftue_capo_select_select", [this](const AnyValue&) { FtueSelectCapo(); });
 }
 
 void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBuilding, int limit, OnConfirmed callback)
@@ -191,6 +194,15 @@ void PNL_CapoSelect::OnCardClicked(UI_CapoSelectElement& element)
     default:
         Select(element, !element.IsSelected());
     }
+}
+
+// A lesson asks for somebody who can be chosen.
+void PNL_CapoSelect::FtueSelectCapo() const
+{
+    const auto* free = UvUtils::Find(capoElements, [](const auto& element)
+                                     { return element->GetState() == UI_CapoSelectElement::State::Empty; });
+    if (free && CountSelected() < capoLimit)
+        ILessons::Answer(&(*free)->GetObject());
 }
 
 void PNL_CapoSelect::UI_ConfirmAssignedCapos()

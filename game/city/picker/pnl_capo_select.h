@@ -39,6 +39,7 @@ private:
     void Select(UI_CapoSelectElement& element, bool isSelected);
     void Refresh();
     int CountSelected() const;
+    void FtueSelectCapo() const;
 
     Ref<SceneObject> capoTemplate;
     Ref<SceneObject> capoRoot;

@@ -148,6 +148,12 @@ bool BriefcaseService::IsFirstPurchase(EBriefcaseTypes type)
            (!HasAnyOf(type) || UvUtils::GetOrDefault(SaveGameService::SaveData().EquipmentCaseOpenedItems, type) == 0);
 }
 
+EBriefcaseTypes BriefcaseService::NewestFreePack()
+{
+    const auto newest = std::ranges::find_if(EquipmentCases.rbegin(), EquipmentCases.rend(), &IsFirstPurchase);
+    return newest == EquipmentCases.rend() ? EBriefcaseTypes::None : *newest;
+}
+
 // Those of equipment that are so
 template <class Condition>
 static EBriefcaseTypes EquipmentCasesWhich(Condition condition)

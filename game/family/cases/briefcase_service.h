@@ -37,6 +37,7 @@ public:
     static bool AreUnlockRequirementsMet(EBriefcaseTypes type);
     static bool IsUnlocked(EBriefcaseTypes type); // the player has seen it open up in the store
     static bool IsFirstPurchase(EBriefcaseTypes type);
+    static EBriefcaseTypes NewestFreePack(); // the last case that opened whose first large pack still waits, or None
 
     static EBriefcaseTypes GetUnlockedBriefcases();
     static EBriefcaseTypes GetBriefcasesUnlockedAtCityIndex(int cityIndex);

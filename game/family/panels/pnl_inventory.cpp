@@ -16,6 +16,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 
@@ -40,6 +41,15 @@ void PNL_Inventory::OnInit()
                     SetTab(CardRewardType(i));
             });
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_Inventory::OnPanelsModified});
+
+    // Lessons ask for one of the people.
+    using Question = std::pair<const char*, bool (*)(const Capo&)>;
+    for (const auto& [question, isMeant] :
+         {Question("ftue_worker", &CapoService::IsTino), Question("Darkenator_SelectCapos", [](auto&) { return true; }),
+          Question("Darkenator_SelectCaposNoWeapon", [](const Capo& capo) { return capo.HasDefaultWeapon(); }),
+          Question("Darkenator_SelectCaposNoPerk", [](const Capo& capo) { return !capo.HasPerkEquipped(); }),
+          Question("Darkenator_SelectCaposLevelOne", [](const Capo& capo) { return capo.Level == 1; })})
+        EventManager::Listen(question, [this, isMeant](const AnyValue&) { PointAtFirst(isMeant); });
 }
 
 void PNL_Inventory::OnShowCalled()
@@ -116,6 +126,15 @@ void PNL_Inventory::RefreshCapos()
     doorNotifier->SetText(ToText(waiting));
     capoSelect->ShowCapos({.onHiredCapoSelected = {this, &PNL_Inventory::ShowCapo},
                            .onUnhiredCapoSelected = {this, &PNL_Inventory::ShowUnhiredCapo}});
+}
+
+void PNL_Inventory::PointAtFirst(bool (*isMeant)(const Capo&)) const
+{
+    if (!IsOpen() || currentTab != CardRewardType::Capo)
+        return;
+    auto shows = [&](const auto& card) { return card->GetCapo() && isMeant(*card->GetCapo()); };
+    if (const auto* card = UvUtils::Find(capoSelect->Cards(), shows))
+        ILessons::Answer(&(*card)->GetObject());
 }
 
 void PNL_Inventory::ShowCapo(const std::shared_ptr<Capo>& capo)

@@ -33,6 +33,7 @@ private:
     void OnPanelsModified();
     void RefreshTabStates();
     void RefreshCapos();
+    void PointAtFirst(bool (*isMeant)(const Capo&)) const;
     void ShowCapo(const std::shared_ptr<Capo>& capo);
     void ShowUnhiredCapo(const CharacterData& character);
     void ClosePanel();

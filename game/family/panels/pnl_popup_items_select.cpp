@@ -3,6 +3,8 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "game/family/panels/ui_thing_list.h"
+#include "game/framework/events/event_manager.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -12,6 +14,16 @@ DESCRIBE(PNL_Popup_ItemsSelect)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(pnlTitleTxt, capoIcon, capoText, thingList);
+}
+
+void PNL_Popup_ItemsSelect::OnInit()
+{
+    EventManager::Listen("ftue_itemselect_first_available",
+                         [this](const AnyValue&)
+                         {
+                             if (IsOpen())
+                                 ILessons::Answer(thingList->FirstCard());
+                         });
 }
 
 void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardType kind)

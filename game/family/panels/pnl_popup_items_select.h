@@ -17,6 +17,9 @@ public:
 
     static void Show(const std::shared_ptr<Capo>& capo, CardRewardType kind);
 
+protected:
+    void OnInit() override;
+
 private:
     Ref<UILocLabelBase> pnlTitleTxt;
     Ref<UI_IconElement> capoIcon;

@@ -77,6 +77,11 @@ UI_InventoryItem* UI_ThingList::FindFirstChoice() const
     return best;
 }
 
+SceneObject* UI_ThingList::FirstCard() const
+{
+    return itemSelect->Cards().empty() ? nullptr : &itemSelect->Cards().front()->GetObject();
+}
+
 void UI_ThingList::OnItemSelected(const ThingRef& thing)
 {
     itemHud->Show(thing, buyer);

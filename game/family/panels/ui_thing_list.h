@@ -19,6 +19,7 @@ public:
 
     void Show(CardRewardType newKind, const std::shared_ptr<Capo>& newBuyer = {}); // from its beginning
     void Refresh();
+    SceneObject* FirstCard() const; // null: there are none
 
     void UI_NoneClicked();
     void UI_ShowOverview();

@@ -10,7 +10,11 @@
 #include "game/mansion/house/mansion_art.h"
 #include "game/mansion/house/mansion_capo_actor_manager.h"
 #include "game/mansion/house/mansion_room_art.h"
+#include "game/mansion/operation_service.h"
 #include "game/records/audio_cues.h"
+#include "game/state/currency_service.h"
+#include "game/ui/lessons.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
@@ -26,11 +30,13 @@ Task<> MansionScene::Init()
 {
     co_await GameScene::Init();
     Active = this;
-    SceneObject& widgets = *World::Current().FindObject("Widgets");
-    widgets.Need<Canvas>().camera = mansionCamera->WorldSpaceUICamera();
-    art->Init(widgets);
+    widgets = World::Current().FindObject("Widgets");
+    widgets->Need<Canvas>().camera = mansionCamera->WorldSpaceUICamera();
+    art->Init(*widgets);
     capoActorManager->RefreshAvailableIdlePoints();
     mansionCamera->LookAtAll(art->BubblePlaces());
+    EventManager::Listen("ftue_first_furniture", {this, &MansionScene::PointAtFirstFurniture});
+    EventManager::Listen("ftue_first_errand", {this, &MansionScene::PointAtFirstErrand});
 }
 
 void MansionScene::OnDisable()
@@ -69,6 +75,32 @@ Task<> MansionScene::UpgradeFlow(MansionRoomType room, bool)
         ClearSelection();
     art->Run(art->UpgradeFlow(room));
     co_return;
+}
+
+// Lessons. Where a screen lies over the house, nothing in it can be tapped.
+
+void MansionScene::PointAtFirstFurniture(const AnyValue&)
+{
+    const auto& service = Service::Get<MansionService>();
+    const MansionRoomSettings& armory = art->Room(MansionRoomType::Armory).Settings();
+    if (service.GetRoomLevel(armory) == 1 && service.CanUpgrade(armory) &&
+        CurrencyService::CanAfford(CurrencyTypes::Mansion, service.GetUpgradeCost(armory)))
+        PointAtBubble("Armory");
+}
+
+void MansionScene::PointAtFirstErrand(const AnyValue&)
+{
+    const auto& service = Service::Get<OperationService>();
+    const bool isOpen = art->Room(MansionRoomType::WarRoom).OpensPanel();
+    const bool wasAnybodySent = service.GetState(0) != OperationState::Unlocked || service.GetQuestNumber(0) > 1;
+    if (isOpen && !wasAnybodySent && !service.FindStaff(0).empty())
+        PointAtBubble("Operations");
+}
+
+void MansionScene::PointAtBubble(std::string_view name) const
+{
+    if (!Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<DunmarrowUIPanel>())
+        ILessons::Answer(widgets->FindChild(name));
 }
 
 // Selection

@@ -5,6 +5,7 @@
 #include "game/mansion/mansion_service.h"
 #include "game/records/mansion_records.h"
 
+class AnyValue;
 class CameraController;
 class MansionArt;
 class MansionCapoActorManager;
@@ -39,6 +40,12 @@ private:
     void CheckForSelection();
     MansionRoomArt* RaycastForRoom(const Touch& touch) const;
 
+    // Lessons ask what to tap next.
+    void PointAtFirstFurniture(const AnyValue&);
+    void PointAtFirstErrand(const AnyValue&);
+    void PointAtBubble(std::string_view name) const;
+
+    Ref<SceneObject> widgets; // the canvas of the bubbles
     Ref<MansionArt> art;
     Ref<CameraController> mansionCamera;
     Ref<MansionCapoActorManager> capoActorManager;

@@ -85,6 +85,8 @@ void WS_MansionRoomCurrency::UI_BtnClicked()
     case MansionRoomState::Unlockable:
         return mansionService->UnlockRoom(settings);
     case MansionRoomState::Unlocked:
+        if (mansionService->GetRoomCurrentCurrency(settings) < 1)
+            return IMansionScene::Active->SelectRoom(settings.type);
         mansionService->CollectRoomCurrency(settings);
         return collectTween->Play();
     default:

@@ -12,7 +12,7 @@ class UI_IconElement;
 class UILocLabelTextMesh;
 
 // Floats over a room and tells what it does for the player: when it opens, what waits there, how long the work goes on.
-// A tap opens the room, and later brings what it has made.
+// A tap opens the room, and later brings what it has made, or shows its window where nothing waits.
 class WS_MansionRoomCurrency : public Component
 {
 public:

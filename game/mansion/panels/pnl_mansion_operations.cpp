@@ -13,6 +13,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/price_label.h"
@@ -43,6 +44,7 @@ void PNL_MansionOperations::OnInit()
                                  UI_ClosePopup_Cancel();
                          });
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
+    EventManager::Listen("ftue_operations_select_capo", [this](const AnyValue&) { FtueSelectCapo(); });
 }
 
 // Somebody may be strong enough once his dossier has closed.
@@ -171,6 +173,14 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
     ShowCandidates(place);
 }
 
+// A lesson asks for the first who can go.
+void PNL_MansionOperations::FtueSelectCapo() const
+{
+    for (UI_InventoryItem* card : cardParent->FindAll<UI_InventoryItem>(false))
+        if (IsOpen() && card->GetCapo() && !card->IsBusy() && !card->IsIncompatible())
+            return ILessons::Answer(&card->GetObject());
+}
+
 // Time
 
 void PNL_MansionOperations::OnUpdate()
@@ -207,7 +217,7 @@ void PNL_MansionOperations::UI_AcceptBriefing()
 {
     if (operationService->GetState(operation) == OperationState::InProgress)
     {
-        operationService->Skip(operation, false);
+        operationService->Skip(operation);
         return;
     }
     operationService->Claim(operation);

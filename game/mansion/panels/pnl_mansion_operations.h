@@ -32,6 +32,7 @@ private:
     void ShowCandidates(int place);
     void ShowHint(int place, const std::vector<OperationCandidate>& candidates);
     void HideCandidates();
+    void FtueSelectCapo() const;
     void Choose(int place, CardRef card); // null: nobody
     void ShowProgress();
 

@@ -6,7 +6,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
@@ -24,7 +26,7 @@ DESCRIBE(UI_MansionOperationsListEntry)
     c.Inject(&operationService);
     FIELDS(operationNameText, questNameText, operationIcon, lockedContent, operationUnlockRequirementText,
            unlockedContent, mainQuestContent, questNumberText, rewardItems, readyContent, inProgressContent,
-           inProgressTimerText, skipCostText, skipFreeObj, completedContent, lockedCapoColor);
+           inProgressTimerText, skipCostText, skipFreeObj, skipButton, completedContent, claimButton, lockedCapoColor);
     c.Operation("UI_OpenOperation", &T::UI_OpenOperation);
     c.Operation("UI_SkipOperation_Purchase", &T::UI_SkipOperation_Purchase);
     c.Operation("SkipOperation_WatchAd", &T::SkipOperation_WatchAd);
@@ -93,6 +95,15 @@ void UI_MansionOperationsListEntry::ShowTime()
     skipFreeObj->SetActive(cost <= 0);
 }
 
+SceneObject* UI_MansionOperationsListEntry::ButtonOf(OperationState state) const
+{
+    if (operationService->GetState(operationIndex) != state)
+        return nullptr;
+    return state == OperationState::InProgress  ? skipButton.Get()
+           : state == OperationState::Completed ? claimButton.Get()
+                                                : &GetObject();
+}
+
 // Taps
 
 void UI_MansionOperationsListEntry::UI_OpenOperation()
@@ -117,7 +128,7 @@ void UI_MansionOperationsListEntry::Claim()
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
 {
-    operationService->Skip(operationIndex, true);
+    operationService->Skip(operationIndex);
 }
 
 void UI_MansionOperationsListEntry::SkipOperation_WatchAd()
@@ -134,6 +145,22 @@ DESCRIBE(PNL_MansionOperationsList)
     c.Inject(&operationService);
     FIELDS(operationsPool);
     c.Operation("UI_Close", &PNL_MansionOperationsList::UI_Close);
+}
+
+void PNL_MansionOperationsList::OnInit()
+{
+    auto answer = [this](const char* question, OperationState state, EPointerPosition side)
+    { EventManager::Listen(question, [=, this](const AnyValue&) { PointAtFirst(state, side); }); };
+    answer("ftue_select_operation", OperationState::Unlocked, EPointerPosition::Top);
+    answer("ftue_skip_operation", OperationState::InProgress, EPointerPosition::Right);
+    answer("ftue_claim_operation", OperationState::Completed, EPointerPosition::Right);
+}
+
+void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const
+{
+    const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one) { return one->ButtonOf(state); });
+    if (IsOpen() && entry)
+        ILessons::Answer((*entry)->ButtonOf(state), side);
 }
 
 void PNL_MansionOperationsList::OnShowCalled()

@@ -2,6 +2,7 @@
 
 #include "game/mansion/operation_service.h"
 #include "game/mansion/panels/operation_widgets.h"
+#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class PriceLabel;
@@ -13,6 +14,7 @@ public:
     static void Describe(Class<UI_MansionOperationsListEntry>& c);
 
     void InitOperation(int operation);
+    SceneObject* ButtonOf(OperationState state) const; // what the player taps in this state; null: it is in another
 
     void UI_OpenOperation(); // or takes what waits there
     void UI_SkipOperation_Purchase();
@@ -41,7 +43,9 @@ private:
     Ref<UILocLabelTextMesh> inProgressTimerText;
     Ref<PriceLabel> skipCostText;
     Ref<SceneObject> skipFreeObj;
+    Ref<SceneObject> skipButton;
     Ref<SceneObject> completedContent;
+    Ref<SceneObject> claimButton;
     glm::vec4 lockedCapoColor{0, 0, 0, 1};
 
     int operationIndex = 0;
@@ -59,9 +63,12 @@ public:
     void UI_Close();
 
 protected:
+    void OnInit() override;
     void OnShowCalled() override;
 
 private:
+    void PointAtFirst(OperationState state, EPointerPosition side) const;
+
     std::vector<Ref<UI_MansionOperationsListEntry>> operationsPool; // the first one is the template of the others
 
     static inline OperationService* operationService = nullptr;

@@ -8,11 +8,13 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/store/panels/case_chances.h"
 #include "game/store/panels/case_popups.h"
+#include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -31,6 +33,8 @@ DESCRIBE(PNL_Store)
 void PNL_Store::OnInit()
 {
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
+    EventManager::Listen("ftue_waiting_case", [this](const AnyValue&) { PointAtWaitingCase(); });
+    EventManager::Listen("ftue_free_pack", [this](const AnyValue&) { PointAtFreePack(); });
 }
 
 void PNL_Store::OnShowCalled()
@@ -47,6 +51,29 @@ void PNL_Store::Refresh()
         item->Refresh();
     for (const auto& item : equipmentCases)
         item->RefreshAll();
+}
+
+// Lessons ask what to tap next.
+
+void PNL_Store::PointAtWaitingCase() const
+{
+    const auto* first = UvUtils::Find(briefcaseItems, [](const auto& item) { return item->OpenButton(); });
+    if (first)
+        PointAt(*(*first)->OpenButton());
+}
+
+void PNL_Store::PointAtFreePack() const
+{
+    const EBriefcaseTypes free = BriefcaseService::NewestFreePack();
+    if (const auto* shelf = UvUtils::Find(equipmentCases, [free](const auto& item) { return item->Type() == free; }))
+        PointAt((*shelf)->LargeButton());
+}
+
+void PNL_Store::PointAt(SceneObject& button) const
+{
+    const Toggle* tab = GetObject().Need<ButtonTabs>().TabBefore(button);
+    if (IsOpen())
+        ILessons::Answer(tab ? &tab->GetObject() : &button);
 }
 
 // Cases of people
@@ -95,6 +122,11 @@ void UI_StoreBriefcaseItem::UI_Open()
     CaseReveal::OpenBriefcases(waiting);
 }
 
+SceneObject* UI_StoreBriefcaseItem::OpenButton() const
+{
+    return CaseReveal::Waiting(briefcaseType).empty() ? nullptr : openButton.Get();
+}
+
 // Cases of equipment
 
 DESCRIBE(UI_EquipmentCase)
@@ -102,7 +134,8 @@ DESCRIBE(UI_EquipmentCase)
     c.Extends<Component>();
     FIELDS(type, lockedContent, unlockedContent, freshUnlockContent, ftueButtons, unlockAnimator, unlockCityText,
            caseIcon, headerLocText, levelText, levelProgressText, levelProgressSlider, rarityLevelIcon,
-           smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText);
+           smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText,
+           largeButton);
     c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
     c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
     c.Operation("UI_ShowEquipmentInfo", &UI_EquipmentCase::UI_ShowEquipmentInfo);

@@ -20,7 +20,8 @@ public:
 
     void Refresh();
     void UI_ShowDetails();
-    void UI_Open(); // one of those that wait; the details offer to open them all
+    void UI_Open();                  // one of those that wait; the details offer to open them all
+    SceneObject* OpenButton() const; // null: none waits
 
 private:
     EBriefcaseType briefcaseType = EBriefcaseType::Gold;
@@ -44,6 +45,8 @@ public:
     void UI_Purchase_SmallCase();
     void UI_Purchase_LargeCase();
     void UI_ShowEquipmentInfo();
+    EBriefcaseTypes Type() const { return type; }
+    SceneObject& LargeButton() const { return *largeButton; }
 
 protected:
     void OnEnable() override { RefreshAll(); }
@@ -75,6 +78,7 @@ private:
     Ref<UILocLabelBase> largeCaseTotalRollsText;
     Ref<PriceLabel> largeCaseCostText;
     Ref<UILocLabelBase> freeText;
+    Ref<SceneObject> largeButton;
 };
 
 // Where gold and silver coins are spent, and where the player's cases wait.
@@ -90,6 +94,10 @@ protected:
     void OnShowCalled() override;
 
 private:
+    void PointAtWaitingCase() const;
+    void PointAtFreePack() const;
+    void PointAt(SceneObject& button) const; // or at the tab before it
+
     std::vector<Ref<UI_StoreBriefcaseItem>> briefcaseItems;
     std::vector<Ref<UI_EquipmentCase>> equipmentCases;
 };

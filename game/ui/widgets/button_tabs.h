@@ -21,6 +21,7 @@ public:
 
     void ButtonEvent_SetButtonAsActive(int buttonIndex); // an index that no tab has: none
     void SetButtonActive(int buttonIndex, bool active);  // whatever the others are
+    Toggle* TabBefore(const SceneObject& thing) const;   // it opens the page that this is on; null: that one is open
     void SetAllButtonsInactive() { ButtonEvent_SetButtonAsActive(-1); }
     void SetDefaultButtonActive(bool startDisabledOverride = false); // true: from now on it starts with none
 

@@ -1,0 +1,44 @@
+#include "game/city/camera/camera_controller.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/ui/lessons.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+// What the city answers to a lesson that asks what to tap next. Where a screen lies over it, that one answers.
+
+void CityOverviewScene::ListenToLessons()
+{
+    EventManager::Listen("ftue_next_building", {this, &CityOverviewScene::PointAtNextBuilding});
+    EventManager::Listen("ftue_free_slot", {this, &CityOverviewScene::PointAtFreeSlot});
+    EventManager::Listen("ftue_worker", {this, &CityOverviewScene::PointAtTino});
+}
+
+void CityOverviewScene::PointAtNextBuilding(const AnyValue&)
+{
+    PointAtFirst(&UICityOverviewIncomeGenerator::Offer);
+}
+
+void CityOverviewScene::PointAtFreeSlot(const AnyValue&)
+{
+    PointAtFirst(&UICityOverviewIncomeGenerator::FreeCapoSlot);
+}
+
+void CityOverviewScene::PointAtTino(const AnyValue&)
+{
+    PointAtFirst(&UICityOverviewIncomeGenerator::IconOfTino);
+}
+
+void CityOverviewScene::PointAtFirst(SceneObject* (UICityOverviewIncomeGenerator::*part)() const)
+{
+    if (selectedBuilding || Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<DunmarrowUIPanel>())
+        return;
+    for (const UICityOverviewIncomeGenerator* widget : widgets->FindAll<UICityOverviewIncomeGenerator>())
+        if (SceneObject* wanted = (widget->*part)())
+        {
+            cityCamera->BringIntoSight({&widget->Building().GetObject()});
+            return ILessons::Answer(wanted);
+        }
+}
