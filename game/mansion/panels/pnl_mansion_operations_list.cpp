@@ -149,11 +149,13 @@ DESCRIBE(PNL_MansionOperationsList)
 
 void PNL_MansionOperationsList::OnInit()
 {
-    auto answer = [this](const char* question, OperationState state, EPointerPosition side)
-    { EventManager::Listen(question, [=, this](const AnyValue&) { PointAtFirst(state, side); }); };
-    answer("ftue_select_operation", OperationState::Unlocked, EPointerPosition::Top);
-    answer("ftue_skip_operation", OperationState::InProgress, EPointerPosition::Right);
-    answer("ftue_claim_operation", OperationState::Completed, EPointerPosition::Right);
+    using enum EPointerPosition;
+    EventManager::Listen("ftue_select_operation",
+                         [this](const AnyValue&) { PointAtFirst(OperationState::Unlocked, Top); });
+    EventManager::Listen("ftue_skip_operation",
+                         [this](const AnyValue&) { PointAtFirst(OperationState::InProgress, Right); });
+    EventManager::Listen("ftue_claim_operation",
+                         [this](const AnyValue&) { PointAtFirst(OperationState::Completed, Right); });
 }
 
 void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const
