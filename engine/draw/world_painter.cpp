@@ -92,6 +92,7 @@ void WorldPainter::Draw(const Camera& camera, const std::vector<const SceneObjec
 {
     WorldView sheet{.place = {target, part, glm::vec4(0)}, .lens = camera.GetLens().Part(part)};
     AddLight(camera, sheet);
+    sheet.fog.vignette = 0; // that is for the corners of the whole
     AddLamps(camera.layers, sheet);
     sheet.painter.Clear(); // their halos
     for (const SceneObject* thing : things)

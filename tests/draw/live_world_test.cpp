@@ -94,6 +94,24 @@ TEST_F(LiveWorldTest, ACameraDrawsIntoAPicture)
     ExpectColor(Stage::Get().renderer.Read(eye->target), {32, 32}, {0, 255, 0});
 }
 
+TEST_F(LiveWorldTest, AThingIsDrawnAloneWhereTheCameraSeesItWhateverStandsBeforeIt)
+{
+    SceneObject& hidden = Add(R"({"position": [1, 0, 1],
+        "Model": {"parts": [{"size": [1, 1, 1], "color": "#00FF00", "glow": 1}]}})");
+    Add(R"({"position": [0, 5, 0], "Model": {"parts": [{"size": [4, 1, 4], "color": "#FF0000", "glow": 1}]}})");
+    Stage& stage = Stage::Get();
+    CanvasPainter canvases(stage.pictures);
+    stage.renderer.BeginFrame(Stage::size);
+    const PictureRef target = MakeRenderTarget("alone", Stage::size);
+    const Area part{{0.5f, 0.25f}, {1, 1}};
+    WorldPainter(stage.renderer, stage.pictures, canvases).Draw(*eye, {&hidden}, target, part);
+    const Pixels pixels = stage.renderer.Read(target);
+    ExpectColor(pixels, At(1, 1), {0, 255, 0});
+    ExpectColor(pixels, At(1.4f, 0.6f), {0, 255, 0});
+    EXPECT_EQ(ColorAt(pixels, At(1.6f, 1)).a, 0);
+    EXPECT_EQ(ColorAt(pixels, At(1, 0.4f)).a, 0);
+}
+
 // Without a frame, and whatever weather and lights there are.
 TEST_F(LiveWorldTest, ACanvasIsDrawnByItself)
 {
