@@ -1,13 +1,16 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/pointer.h"
 #include "game/shootout/fight_clock.h"
-#include "game/shootout/panels/hud_shootout.h"
 #include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/screens/tutorial_pages.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
 
-#include <algorithm>
+static void TapOn(const Actor_Shootout& fighter)
+{
+    const glm::vec3 shoes = fighter.GetObject().Position() + glm::vec3(0, 0.2f, 0);
+    Pointer::Tap(*Service::Get<ShootoutService>().ActiveShootoutScene->Camera->WorldToScreen(shoes));
+}
 
 // Everybody stands in his place, and a lesson may hold the fight.
 class LessonsInFightsTest : public FightTest
@@ -45,8 +48,7 @@ protected:
 
     void Tap(const Actor_Shootout& fighter)
     {
-        const glm::vec3 shoes = fighter.GetObject().Position() + glm::vec3(0, 0.2f, 0);
-        Pointer::Tap(*Fights().ActiveShootoutScene->Camera->WorldToScreen(shoes));
+        TapOn(fighter);
         Run(0.05);
     }
 
@@ -152,4 +154,30 @@ TEST_F(LessonsInFightsTest, TheFightGoesOnHoweverItsPagesClose)
         EXPECT_TRUE(pages.IsPanelClosed());
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// The lesson itself, in his first fight.
+TEST_F(FightTest, ANewcomerLearnsToDuckAndToAnswer)
+{
+    TutorialState::BypassFTUE = false;
+    Start();
+    EnterCity();
+    Begin();
+    for (Actor_Shootout* fighter : Everybody())
+        fighter->ToggleBrainActivity(true);
+    RunUntil([] { return TutorialState::IsScreenDark; });
+    EXPECT_TRUE(FightClock::IsPaused());
+    Run(0.5);
+    TapOn(*ours[1]);
+    Run(0.1);
+    EXPECT_FALSE(FightClock::IsPaused());
+    EXPECT_TRUE(ours[1]->CombatBrain().IsInCover());
+    RunUntil([] { return TutorialState::IsScreenDark; });
+    EXPECT_TRUE(ours[1]->CombatBrain().IsInCover()) << "he waits for the answer";
+    Run(0.5);
+    TapOn(*theirs[2]);
+    Run(0.1);
+    EXPECT_FALSE(FightClock::IsPaused());
+    EXPECT_FALSE(TutorialState::IsScreenDark);
+    EXPECT_EQ(ours[1]->CombatBrain().TargetFighter, theirs[2]);
 }
