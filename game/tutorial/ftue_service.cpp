@@ -28,7 +28,7 @@ DESCRIBE(FTUEService)
 
 // Rooms below don't know lessons. They only tell what happens, and it is a moment for some.
 static constexpr std::pair<std::string_view, Moment> moments[] = {{"FTUE_Shootout", Moment::Shootout},
-                                                                  {"AllActorsSituated", Moment::Shootout_Situated},
+                                                                  {"FTUE_Situated", Moment::Shootout_Situated},
                                                                   {"FTUE_Results", Moment::Results},
                                                                   {"FTUE_Mansion", Moment::Mansion},
                                                                   {"Mission_Claim", Moment::Mission_Claim}};
@@ -45,7 +45,6 @@ void FTUEService::InitEssentials()
         ListenTo(std::string(event));
     for (const std::string_view event : ends)
         ListenTo(std::string(event));
-    EventManager::Listen<ShootoutEvent_AllActorsSituated>([this] { heard.emplace_back("AllActorsSituated"); });
     EventManager::Listen<UserLoggedInEvent>([this] { Load(); });
     EventManager::Listen<VisitorEvent>({this, &FTUEService::OnVisitor});
     SetLessons(FTUE_Data::ReadAll());
@@ -255,9 +254,13 @@ void FTUEService::CompleteFTUE(const FTUE_Data& lesson)
     Save();
 }
 
-// What its steps show and hold goes with the task.
+// What a step shows and holds goes with the task; only some hold the fight for those that follow.
 void FTUEService::CancelAllActiveFTUE()
 {
+    using enum FTUE_Step_Type;
+    if (running &&
+        UvUtils::Exists(running->lesson.Steps, [](const auto& step) { return step.Type == Shootout_PauseRequest; }))
+        EventManager::FireGuarded(::Shootout_PauseRequest{false}, this);
     running = nullptr;
     playing = {};
 }

@@ -70,19 +70,3 @@ struct FTUE_Step_Base
     bool IsPointing() const { return Type == FTUE_Step_Type::Darkenator; }
     std::string Subject() const; // for the log: its target, or the question for it
 };
-
-// A place that the camera can be shown, by its name.
-class FTUE_Step_CameraControllerFocusPoint : public Component
-{
-public:
-    static void Describe(Class<FTUE_Step_CameraControllerFocusPoint>& c);
-
-    std::string CameraFocusPoint;
-
-protected:
-    void OnCreate() override;
-    void OnDestroy() override;
-
-private:
-    void SubscribeCameraTarget();
-};

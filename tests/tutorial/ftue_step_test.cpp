@@ -9,6 +9,7 @@
 #include "game/narrative/narrative_controller.h"
 #include "game/shootout/fight_events.h"
 #include "game/state/flyout_service.h"
+#include "game/tutorial/step_routines.h"
 #include "game/ui/panels/doorman.h"
 #include "tests/tutorial/lesson_test.h"
 

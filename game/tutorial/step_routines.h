@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/tutorial/ftue_step.h"
+
+// What the longer types of steps do. A step that ends before its time, because somebody drops its task, takes along
+// whatever it shows, holds or listens to: all of that lies in its coroutine.
+
+// Those that wait until the player has done something (steps_that_show.cpp)
+Task<bool> Show_Darkenator(const FTUE_Step_Base& step, double patience); // false: there is nothing to point at
+Task<> Show_HighlightObject(const FTUE_Step_Base& step);
+Task<> Show_WorldSpaceArrow(const FTUE_Step_Base& step);
+Task<> Show_Dialogue(const FTUE_Step_Base& step);
+Task<> Show_WaitForEventID(const FTUE_Step_Base& step);
+
+Task<> Show_CameraControllerFocus(const FTUE_Step_Base& step); // camera_focus_point.cpp
+
+template <class T = UITargetBase>
+T* FindTarget(const FTUE_Step_Base& step)
+{
+    return dynamic_cast<T*>(UITargetBase::Find(UITargetBase::HashOf(step.Darkenator_TargetObjectName)));
+}
+
+// A place that the camera can be shown, by its name.
+class FTUE_Step_CameraControllerFocusPoint : public Component
+{
+public:
+    static void Describe(Class<FTUE_Step_CameraControllerFocusPoint>& c);
+
+    std::string CameraFocusPoint;
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void SubscribeCameraTarget();
+};

@@ -1,0 +1,288 @@
+#include "engine/core/log.h"
+#include "engine/draw/model.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/narrative/narrative_controller.h"
+#include "game/records/global_state.h"
+#include "game/shootout/fight_events.h"
+#include "game/state/flyout_service.h"
+#include "game/tutorial/ftue_service.h"
+#include "game/tutorial/step_routines.h"
+#include "game/ui/panels/doorman.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <cmath>
+
+using Step = FTUE_Step_Base;
+
+static DunmarrowUIPanelService& Panels()
+{
+    return Service::Get<DunmarrowUIPanelService>();
+}
+
+static PNL_Darkenator& Overlay()
+{
+    return Panels().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
+}
+
+static void HoldFight(bool isHeld)
+{
+    EventManager::FireGuarded(Shootout_PauseRequest{isHeld}, "a lesson");
+}
+
+// Hears whether the player has done what the step waits for. Nobody has to be told when it goes: then its callbacks do
+// nothing any more.
+class Ear : public Object
+{
+public:
+    explicit Ear(const Step& step)
+    {
+        for (const std::string& event : step.WaitForEventIDs)
+            EventManager::Listen(event, {this, &Ear::OnEvent});
+    }
+    ~Ear() override { LetFightGo(); }
+
+    void KeepFightStill()
+    {
+        if (!std::exchange(holdsFight, true))
+            HoldFight(true);
+    }
+    void LetFightGo()
+    {
+        if (std::exchange(holdsFight, false))
+            HoldFight(false);
+    }
+
+    void OnEvent(const AnyValue&)
+    {
+        hasHeard = true;
+        LetFightGo(); // before the tap takes effect
+    }
+    void OnClick() { isPressed = true; }
+
+    bool hasHeard = false;
+    bool isPressed = false;
+
+private:
+    bool holdsFight = false;
+};
+
+struct ShownOverlay
+{
+    ~ShownOverlay()
+    {
+        if (overlay)
+            RunGuarded("the end of a lesson", [this] { overlay->Disable(); });
+    }
+    Ref<PNL_Darkenator> overlay;
+};
+
+// What Tino says meanwhile. It ends with the step, but a story that has taken its place goes on.
+struct SpokenLine
+{
+    explicit SpokenLine(const Step& step) : graph(step.line.empty() ? nullptr : NarrativeGraph::OfLine(step.line))
+    {
+        if (graph)
+            EventManager::FireGuarded(
+                NarrativeEvents::RequestNarrative{graph, &Service::Get<FTUEService>(), ExitAnytimeSettings{true, true}},
+                "a lesson");
+    }
+    SpokenLine(const SpokenLine&) = delete;
+    ~SpokenLine()
+    {
+        if (IsSpoken())
+            RunGuarded("the end of a lesson", [] { NarrativeController::Instance()->UI_ExitNarrativeScene(); });
+    }
+    bool IsSpoken() const
+    {
+        const auto* dialogues = NarrativeController::Instance();
+        return dialogues && dialogues->IsDialogueSceneActive(graph, nullptr);
+    }
+    const Ref<NarrativeGraph> graph;
+};
+
+// A number of a surface goes up and down.
+static Task<> FadeWithCurve(Curve curve, Ref<Model> surface, std::string property)
+{
+    struct Kept
+    {
+        ~Kept() { *number = initial; }
+        Ref<Model> surface;
+        float* number;
+        float initial = *number;
+    };
+    const Kept kept{surface, surface->FindNumber(property)};
+    const auto& keys = curve.Keys();
+    const double span = keys.size() > 1 ? keys.back().time - keys.front().time : 1;
+    for (const double start = Time::Unscaled();; co_await NextFrame())
+        *kept.number = kept.initial * (1 + curve.Evaluate(float(std::fmod(Time::Unscaled() - start, span))));
+}
+
+static std::vector<Task<>> Pulse(const Step& step)
+{
+    const Curve& own = step.highlightObjectCurveOverride;
+    const Curve& curve = own.Keys().empty() ? Service::Get<FTUEService>().DefaultFadeCurve : own;
+    std::vector<Task<>> fades;
+    if (const auto target = FindTarget(step))
+        for (Model* surface : target->GetObject().FindAll<Model>())
+            if (surface->FindNumber(step.overrideMaterialProperty))
+                fades.push_back(FadeWithCurve(curve, surface, step.overrideMaterialProperty));
+    return fades;
+}
+
+static Task<> WaitFor(const Ear& ear)
+{
+    return WaitUntil([&ear] { return ear.hasHeard; });
+}
+
+// Pointing at something
+
+// What belongs to the place itself, such as a tab of the HUD, is out of his way as soon as a screen is open.
+static bool IsWithinReach(const UIDarkenatorTarget& target)
+{
+    const auto panel = target.GetObject().FindInParents<UIPanel>();
+    const bool isInScreen = panel && Doorman::IsScreen(panel->PanelId());
+    return target.CanBeTapped() && (isInScreen || !Doorman::IsAnythingOpen());
+}
+
+// Hands the overlay what the step is about; false when there is nothing. Whoever is asked knows what lies over him.
+static bool ChooseTargets(const Step& step)
+{
+    PNL_Darkenator::SetDarkenatorTargets({});
+    for (const std::string& question : step.FireEventID_EventID)
+        EventManager::FireGuarded(question, "a lesson");
+    auto* named = step.SelectMultiple ? nullptr : FindTarget<UIDarkenatorTarget>(step);
+    if (named && IsWithinReach(*named))
+        PNL_Darkenator::SetDarkenatorTargets({Ref<UIDarkenatorTarget>(named)});
+    return !PNL_Darkenator::DarkenatorTargets().empty();
+}
+
+static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience)
+{
+    for (const double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
+        if (ear.hasHeard || ChooseTargets(step))
+            co_return true;
+        else if (Time::Unscaled() >= end)
+            co_return false;
+}
+
+static std::vector<PanelID> OpenScreens()
+{
+    std::vector<PanelID> screens;
+    std::ranges::copy_if(Panels().ActivePanels(), std::back_inserter(screens), &Doorman::IsScreen);
+    return screens;
+}
+
+// Notices when the player goes elsewhere: a screen was opened or closed, and now something else would be pointed at.
+class Whereabouts
+{
+public:
+    explicit Whereabouts(const Step& step) : step(step) {}
+
+    bool HaveChanged()
+    {
+        if (TutorialState::IsScreenDark || Panels().PanelsAnimating() || OpenScreens() == screens)
+            return false;
+        screens = OpenScreens();
+        return !ChooseTargets(step) || PNL_Darkenator::DarkenatorTargets() != targets;
+    }
+
+private:
+    const Step& step;
+    std::vector<PanelID> screens = OpenScreens();
+    const std::vector<Ref<UIDarkenatorTarget>> targets = PNL_Darkenator::DarkenatorTargets();
+};
+
+Task<bool> Show_Darkenator(const Step& step, double patience)
+{
+    const bool waitsForEvent = !step.WaitForEventIDs.empty();
+    const Ref<Ear> ear = New<Ear>(step);
+    auto isDone = [&] { return waitsForEvent ? ear->hasHeard : ear->isPressed; };
+    while (!isDone())
+    {
+        const bool isAnswered = co_await WaitForTargets(step, *ear, patience);
+        if (!isAnswered)
+            co_return false;
+        if (isDone() || (!waitsForEvent && !Overlay().HasButton()))
+            break;
+        if (step.PauseCurrentScene)
+            ear->KeepFightStill();
+        const std::vector<Task<>> fades = Pulse(step);
+        Whereabouts whereabouts(step);
+        const ShownOverlay shown{&Overlay()};
+        shown.overlay->OnClick = {ear.Get(), &Ear::OnClick};
+        co_await shown.overlay->EnableMultiple(step.DarkenatorType);
+        const SpokenLine line(step);
+        auto isOver = [&] { return isDone() || whereabouts.HaveChanged(); };
+        co_await WaitUntil(isOver);
+        ear->LetFightGo();
+    }
+    co_return true;
+}
+
+Task<> Show_HighlightObject(const Step& step)
+{
+    auto* target = FindTarget<UIHighlightTarget>(step);
+    if (!target)
+    {
+        Log::Error("There was no darkenator target");
+        co_return;
+    }
+    const Ref<Ear> ear = New<Ear>(step);
+    const std::vector<Task<>> fades = Pulse(step);
+    const ShownOverlay shown{&Overlay()};
+    PNL_Darkenator::SetDarkenatorTargets({&target->GetObject()}, EPointerPosition::Top);
+    co_await shown.overlay->EnableMultiple(EDarkenatorType::Point);
+    const SpokenLine line(step);
+    co_await WaitFor(*ear);
+}
+
+Task<> Show_WorldSpaceArrow(const Step& step)
+{
+    auto* target = FindTarget<UIDarkenatorTarget>(step);
+    if (!target)
+    {
+        Log::Error("There was no darkenator target");
+        co_return;
+    }
+    struct Arrow
+    {
+        ~Arrow()
+        {
+            if (object)
+                object->Destroy();
+        }
+        Ref<SceneObject> object;
+    };
+    const std::string& own = step.WorldSpaceArrowOverride;
+    const Arrow arrow{&Instantiate(own.empty() ? "tutorial/world_arrow" : own)};
+    arrow.object->SetPosition(target->GetObject().Position());
+    const Ref<Ear> ear = New<Ear>(step);
+    co_await WaitFor(*ear);
+}
+
+Task<> Show_Dialogue(const Step& step)
+{
+    auto isSilent = [] { return !Panels().PanelIsActive(UIPanelIds::Narrative); };
+    co_await WaitUntil(isSilent);
+    if (step.shouldWaitForScreenClear && FlyoutService::FlyoutsActive())
+    {
+        const ShownOverlay cover{&Overlay()};
+        cover.overlay->EnableFullscreenBlocker();
+        auto isClear = [] { return !FlyoutService::FlyoutsActive(); };
+        co_await WaitUntil(isClear);
+    }
+    const SpokenLine line(step);
+    auto isOver = [&] { return !line.IsSpoken() && isSilent(); };
+    co_await WaitUntil(isOver);
+}
+
+Task<> Show_WaitForEventID(const Step& step)
+{
+    const Ref<Ear> ear = New<Ear>(step);
+    co_await WaitFor(*ear);
+}
