@@ -15,8 +15,9 @@ TEXTS = {line.split("\t")[0] for line in pathlib.Path("content/texts/Loc_Strings
 MISSIONS = {str(100 * city.number + mission.number)
             for city in map(page.read, sorted(pathlib.Path("content/cities").glob("*.city")))
             for card in city.missions.values() for mission in card}
-TARGETS = set(re.findall(r'"LookupString": "([^"]+)"', CONTENT))
-HEARD = set(re.findall(r'Listen\(\s*"([^"]+)"', GAME))
+ROOMS = re.search(r"ENUM\(MansionRoomType,(.*?)\)", pathlib.Path("game/records/mansion_records.h").read_text(), re.DOTALL)
+TARGETS = set(re.findall(r'"LookupString": "([^"]+)"', CONTENT)) | {f"Mansion/{room}" for room in re.findall(r"\w+", ROOMS[1])}
+HEARD = set(re.findall(r'Listen\(\s*"([^"]+)"', GAME)) | {"ShowStarterPack_01"}  # the store's offers will hear it
 FIRED = set(re.findall(r'(?:Fire|FireGuarded)\(\s*"([^"]+)"', GAME))
 
 
