@@ -1,5 +1,5 @@
-// Plays the cities as a person would, with their missions, cases and fights, and from the fourth on with the mansion,
-// its debts and operations:
+// Plays the cities as a person would, with their lessons, missions, cases and fights, and from the fourth on with the
+// mansion, its debts and operations:
 //     pace [usual|slow] [--log]
 // Without a name both play, 20 games each; with --log one game tells what happens in it. It tells of each city how long
 // he stays, how large and strong his family is then, and how it compares with the rivals whenever he tries a fight for
@@ -30,6 +30,8 @@
 #include "game/state/mansion_settings.h"
 #include "game/state/row_reader.h"
 #include "game/state/save_game_service.h"
+#include "game/tutorial/ftue_data.h"
+#include "game/ui/texts/loc_manager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,6 +40,7 @@
 #include <deque>
 #include <filesystem>
 #include <numeric>
+#include <set>
 #include <span>
 #include <unistd.h>
 
@@ -175,6 +178,44 @@ private:
         Count(Mission::Deed::CurrencyAdded, amount);
     }
 
+    // Lessons
+
+    bool IsSo(const FTUE_Trigger& need) const
+    {
+        switch (need.type.value())
+        {
+        case FTUE_Trigger_Type::Mission:
+        case FTUE_Trigger_Type::MissionMet:
+            return claimed.contains(need.missionGuid);
+        case FTUE_Trigger_Type::CityIndex:
+            return cityIndex >= need.minimumCityIndex;
+        case FTUE_Trigger_Type::FtueComplete:
+            return lessonsHeard.contains(need.ftue);
+        default:
+            return true;
+        }
+    }
+
+    // He reads what Tino says as soon as it may come up.
+    void HearLessons()
+    {
+        static const std::vector<FTUE_Data> lessons = FTUE_Data::ReadAll();
+        const double wordsPerSecond = haste < 1 ? 2.3 : 3.3;
+        for (const FTUE_Data& lesson : lessons)
+        {
+            if (lessonsHeard.contains(lesson.name) ||
+                !std::ranges::all_of(lesson.StartRequirements, [this](const auto& need) { return IsSo(need); }))
+                continue;
+            lessonsHeard.insert(lesson.name);
+            for (const FTUE_Step_Base& step : lesson.Steps)
+                if (!step.line.empty())
+                {
+                    const std::string text = LocManager::GetTextViaLocHashID(LocID(step.line));
+                    SpendTime(double(1 + std::ranges::count(text, ' ')) / wordsPerSecond);
+                }
+        }
+    }
+
     // Missions
 
     struct Card
@@ -213,6 +254,7 @@ private:
                 continue;
             const MissionRef mission = std::exchange(card, {}).mission;
             ++complete;
+            claimed.insert(mission->Id);
             report.longestWait = std::max(report.longestWait, (played - lastClaim) / 60);
             lastClaim = played;
             if (complete == 3)
@@ -409,6 +451,7 @@ private:
     // What a person does next: claim, fight, buy, upgrade, or collect.
     void Step()
     {
+        HearLessons();
         if (Claim())
             return;
         if (played >= leaves)
@@ -606,6 +649,8 @@ private:
     CityMissions missions; // those that are still to come
     std::vector<Card> cards;
     int complete = 0;
+    std::set<std::string> claimed;      // missions of all cities
+    std::set<std::string> lessonsHeard; // by their files
     std::vector<BuildingMetadata> businesses;
     std::deque<Business> owned;
     int visits = 0;

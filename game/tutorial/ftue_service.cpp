@@ -325,11 +325,6 @@ bool FTUEService::KeepsVisitorsWaiting() const
 
 // Light and arrows
 
-static PNL_Darkenator& Overlay()
-{
-    return Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
-}
-
 bool FTUEService::IsArrow(PanelID open) const
 {
     const auto* dialogues = NarrativeController::Instance();
@@ -339,7 +334,7 @@ bool FTUEService::IsArrow(PanelID open) const
 
 bool FTUEService::IsTapAllowed(const SceneObject& inWorld) const
 {
-    return !TutorialState::IsScreenDark || Overlay().IsLit(inWorld);
+    return !TutorialState::IsScreenDark || PNL_Darkenator::Get().IsLit(inWorld);
 }
 
 void FTUEService::PointAt(std::vector<SceneObject*> next, EPointerPosition side)
@@ -350,16 +345,16 @@ void FTUEService::PointAt(std::vector<SceneObject*> next, EPointerPosition side)
 void FTUEService::Light(SceneObject& thing)
 {
     PNL_Darkenator::SetDarkenatorTargets({&thing}, EPointerPosition::Top);
-    Overlay().EnableMultiple(EDarkenatorType::Darkenate | EDarkenatorType::Point).Forget();
+    PNL_Darkenator::Get().EnableMultiple(EDarkenatorType::Darkenate | EDarkenatorType::Point).Forget();
 }
 
 void FTUEService::PutOut()
 {
-    if (Overlay().IsDark())
-        Overlay().Disable();
+    if (PNL_Darkenator::Get().IsDark())
+        PNL_Darkenator::Get().Disable();
 }
 
 bool FTUEService::IsArrowInUpperHalf() const
 {
-    return Overlay().IsPointerAboveCenterOfScreen();
+    return PNL_Darkenator::Get().IsPointerAboveCenterOfScreen();
 }

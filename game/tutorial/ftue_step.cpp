@@ -29,12 +29,12 @@ DESCRIBE(FTUE_Step_Base)
 
 using Step = FTUE_Step_Base;
 
-static DunmarrowUIPanelService& Panels()
+DunmarrowUIPanelService& Panels()
 {
     return Service::Get<DunmarrowUIPanelService>();
 }
 
-static void HoldFight(bool isHeld)
+void HoldFight(bool isHeld)
 {
     EventManager::FireGuarded(Shootout_PauseRequest{isHeld}, "a lesson");
 }

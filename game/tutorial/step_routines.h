@@ -14,6 +14,10 @@ Task<> Show_WaitForEventID(const FTUE_Step_Base& step);
 
 Task<> Show_CameraControllerFocus(const FTUE_Step_Base& step); // camera_focus_point.cpp
 
+class DunmarrowUIPanelService;
+DunmarrowUIPanelService& Panels();
+void HoldFight(bool isHeld);
+
 template <class T = UITargetBase>
 T* FindTarget(const FTUE_Step_Base& step)
 {

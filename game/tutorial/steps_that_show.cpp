@@ -19,21 +19,6 @@
 
 using Step = FTUE_Step_Base;
 
-static DunmarrowUIPanelService& Panels()
-{
-    return Service::Get<DunmarrowUIPanelService>();
-}
-
-static PNL_Darkenator& Overlay()
-{
-    return Panels().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
-}
-
-static void HoldFight(bool isHeld)
-{
-    EventManager::FireGuarded(Shootout_PauseRequest{isHeld}, "a lesson");
-}
-
 // Hears whether the player has done what the step waits for. Nobody has to be told when it goes: then its callbacks do
 // nothing any more.
 class Ear : public Object
@@ -207,13 +192,13 @@ Task<bool> Show_Darkenator(const Step& step, double patience)
         const bool isAnswered = co_await WaitForTargets(step, *ear, patience);
         if (!isAnswered)
             co_return false;
-        if (isDone() || (!waitsForEvent && !Overlay().HasButton()))
+        if (isDone() || (!waitsForEvent && !PNL_Darkenator::Get().HasButton()))
             break;
         if (step.PauseCurrentScene)
             ear->KeepFightStill();
         const std::vector<Task<>> fades = Pulse(step);
         Whereabouts whereabouts(step);
-        const ShownOverlay shown{&Overlay()};
+        const ShownOverlay shown{&PNL_Darkenator::Get()};
         shown.overlay->OnClick = {ear.Get(), &Ear::OnClick};
         co_await shown.overlay->EnableMultiple(step.DarkenatorType);
         const SpokenLine line(step);
@@ -234,7 +219,7 @@ Task<> Show_HighlightObject(const Step& step)
     }
     const Ref<Ear> ear = New<Ear>(step);
     const std::vector<Task<>> fades = Pulse(step);
-    const ShownOverlay shown{&Overlay()};
+    const ShownOverlay shown{&PNL_Darkenator::Get()};
     PNL_Darkenator::SetDarkenatorTargets({&target->GetObject()}, EPointerPosition::Top);
     co_await shown.overlay->EnableMultiple(EDarkenatorType::Point);
     const SpokenLine line(step);
@@ -271,7 +256,7 @@ Task<> Show_Dialogue(const Step& step)
     co_await WaitUntil(isSilent);
     if (step.shouldWaitForScreenClear && FlyoutService::FlyoutsActive())
     {
-        const ShownOverlay cover{&Overlay()};
+        const ShownOverlay cover{&PNL_Darkenator::Get()};
         cover.overlay->EnableFullscreenBlocker();
         auto isClear = [] { return !FlyoutService::FlyoutsActive(); };
         co_await WaitUntil(isClear);

@@ -22,6 +22,11 @@ DESCRIBE(PNL_Darkenator)
     FIELDS(pointerSource, veil);
 }
 
+PNL_Darkenator& PNL_Darkenator::Get()
+{
+    return Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
+}
+
 void PNL_Darkenator::OnInit()
 {
     darkenatorTargets.clear();

@@ -21,6 +21,7 @@ class PNL_Darkenator : public UIPanel, public IPanelAnimationHandler
 {
 public:
     static void Describe(Class<PNL_Darkenator>& c);
+    static PNL_Darkenator& Get();
 
     // What the next EnableMultiple is about: a lesson names its target, or whoever was asked hands it over.
     static void SetDarkenatorTargets(const std::vector<SceneObject*>& targets, EPointerPosition side);
