@@ -31,7 +31,7 @@ void FTUE_Step_CameraControllerFocusPoint::SubscribeCameraTarget()
     focusPoints[CameraFocusPoint] = this;
 }
 
-Task<> Show_CameraControllerFocus(const FTUE_Step_Base& step)
+Task<> Steps::Show_CameraControllerFocus(const FTUE_Step_Base& step)
 {
     co_await Delay(step.CameraFocusDelay);
     const auto point = focusPoints.find(step.CameraFocusPoint);

@@ -12,8 +12,8 @@
 #include "game/narrative/narrative_controller.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
-#include "game/shootout/fight_events.h"
 #include "game/state/save_game_service.h"
+#include "game/tutorial/step_routines.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -177,10 +177,9 @@ Task<> FTUEService::Play(Run run)
 {
     static constexpr double patience = 1; // seconds in which a screen may still be opening
     const FTUE_Data& lesson = run->lesson;
+    bool isLost = false; // nobody answers: the player has gone his own way, and may meet the lesson again further on
     try
     {
-        // Where nobody answers, the player has gone his own way: the lesson goes on where he meets it again.
-        bool isLost = false;
         for (int index = run->startingIndex; index >= 0 && index < int(lesson.Steps.size()); ++index)
         {
             if (isLost && !lesson.Steps[size_t(index)].IsPointing())
@@ -199,8 +198,11 @@ Task<> FTUEService::Play(Run run)
     {
         Log::Error(Format("FTUE {0}({1}) failed with error: {2}", lesson.name, lesson.guid, error.what()));
     }
-    if (running == run)
-        CompleteFTUE(lesson);
+    if (running != run)
+        co_return;
+    CompleteFTUE(lesson);
+    if (const FTUE_Data* secondChance = lesson.again.empty() || isLost ? nullptr : GetFTUE(lesson.again))
+        CompleteFTUE(*secondChance);
 }
 
 Task<bool> FTUEService::RunFTUEStep(Run run, int index, double patience, bool isDependency)
@@ -260,7 +262,7 @@ void FTUEService::CancelAllActiveFTUE()
     using enum FTUE_Step_Type;
     if (running &&
         UvUtils::Exists(running->lesson.Steps, [](const auto& step) { return step.Type == Shootout_PauseRequest; }))
-        EventManager::FireGuarded(::Shootout_PauseRequest{false}, this);
+        Steps::HoldFight(false);
     running = nullptr;
     playing = {};
 }

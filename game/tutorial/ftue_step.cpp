@@ -29,16 +29,6 @@ DESCRIBE(FTUE_Step_Base)
 
 using Step = FTUE_Step_Base;
 
-DunmarrowUIPanelService& Panels()
-{
-    return Service::Get<DunmarrowUIPanelService>();
-}
-
-void HoldFight(bool isHeld)
-{
-    EventManager::FireGuarded(Shootout_PauseRequest{isHeld}, "a lesson");
-}
-
 // Waiting
 
 static Task<> Show_WaitForSeconds(const Step& step)
@@ -56,7 +46,7 @@ static Task<> Show_WaitForMissionComplete(const Step& step)
         }
         ~Claims() override
         {
-            RunGuarded("the end of a lesson", [] { Panels().Hide(UIPanelIds::Missions); });
+            RunGuarded("the end of a lesson", [] { Steps::Panels().Hide(UIPanelIds::Missions); });
         }
         void OnMissionClaimed(const AnyValue&, const Missions::Events::Claimed& event)
         {
@@ -90,31 +80,31 @@ static Task<> Show_SetScreenActivity(const Step& step)
     const PanelID id = step.SetScreenActivity_PanelID;
     const bool isWanted = step.SetScreenActivity_Activity;
     if (isWanted)
-        Panels().Show(id);
+        Steps::Panels().Show(id);
     else
-        Panels().Hide(id);
-    if (auto* hud = dynamic_cast<IHud*>(&Panels().GetPanel(id)); hud && isWanted)
+        Steps::Panels().Hide(id);
+    if (auto* hud = dynamic_cast<IHud*>(&Steps::Panels().GetPanel(id)); hud && isWanted)
         hud->SetHeaderObjectEnabled(step.HUDsToShow);
-    auto isDone = [=] { return Panels().PanelIsActive(id) == isWanted; };
+    auto isDone = [=] { return Steps::Panels().PanelIsActive(id) == isWanted; };
     co_await WaitUntil(isDone);
 }
 
 static Task<> Show_SwitchToScreen(const Step& step)
 {
-    Panels().Hide(step.SwitchToScreen_From);
-    Panels().Show(step.SwitchToScreen_To);
+    Steps::Panels().Hide(step.SwitchToScreen_From);
+    Steps::Panels().Show(step.SwitchToScreen_To);
     co_return;
 }
 
 static Task<> Shootout_PauseRequest_(const Step& step)
 {
-    HoldFight(step.Paused);
+    Steps::HoldFight(step.Paused);
     co_return;
 }
 
 static Task<> Show_SetLockedStatus(const Step& step)
 {
-    if (auto* target = FindTarget(step))
+    if (auto* target = Steps::FindTarget(step))
         target->LockUIElement(step.Locked);
     else
         Log::Error(Format("There was no Darkenator Target Called: {0}", step.Darkenator_TargetObjectName));
@@ -131,25 +121,25 @@ static Task<> Act(const Step& step)
     case SetScreenActivity:
         return Show_SetScreenActivity(step);
     case Dialogue:
-        return Show_Dialogue(step);
+        return Steps::Show_Dialogue(step);
     case WaitForSeconds:
         return Show_WaitForSeconds(step);
     case WaitForEventID:
-        return Show_WaitForEventID(step);
+        return Steps::Show_WaitForEventID(step);
     case FireEventID:
         return Show_FireEventID(step);
     case SwitchScreen:
         return Show_SwitchToScreen(step);
     case CameraFocus:
-        return Show_CameraControllerFocus(step);
+        return Steps::Show_CameraControllerFocus(step);
     case WaitForMissionComplete:
         return Show_WaitForMissionComplete(step);
     case WorldSpaceArrow:
-        return Show_WorldSpaceArrow(step);
+        return Steps::Show_WorldSpaceArrow(step);
     case FTUE_Step_Type::Shootout_PauseRequest:
         return Shootout_PauseRequest_(step);
     case HighlightObject:
-        return Show_HighlightObject(step);
+        return Steps::Show_HighlightObject(step);
     case SetLockedStatus:
         return Show_SetLockedStatus(step);
     default:
@@ -173,7 +163,7 @@ Task<bool> FTUE_Step_Base::Show(double patience) const
     co_await WaitWholeSeconds(StepBase_PreWaitTime);
     bool isFound = true;
     if (IsPointing())
-        isFound = co_await Show_Darkenator(*this, patience);
+        isFound = co_await Steps::Show_Darkenator(*this, patience);
     else
         co_await Act(*this);
     co_await WaitWholeSeconds(StepBase_PostWaitTime);

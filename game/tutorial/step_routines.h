@@ -2,9 +2,12 @@
 
 #include "game/tutorial/ftue_step.h"
 
+class DunmarrowUIPanelService;
+
 // What the longer types of steps do. A step that ends before its time, because somebody drops its task, takes along
 // whatever it shows, holds or listens to: all of that lies in its coroutine.
-
+namespace Steps
+{
 // Those that wait until the player has done something (steps_that_show.cpp)
 Task<bool> Show_Darkenator(const FTUE_Step_Base& step, double patience); // false: there is nothing to point at
 Task<> Show_HighlightObject(const FTUE_Step_Base& step);
@@ -14,7 +17,6 @@ Task<> Show_WaitForEventID(const FTUE_Step_Base& step);
 
 Task<> Show_CameraControllerFocus(const FTUE_Step_Base& step); // camera_focus_point.cpp
 
-class DunmarrowUIPanelService;
 DunmarrowUIPanelService& Panels();
 void HoldFight(bool isHeld);
 
@@ -23,6 +25,7 @@ T* FindTarget(const FTUE_Step_Base& step)
 {
     return dynamic_cast<T*>(UITargetBase::Find(UITargetBase::HashOf(step.Darkenator_TargetObjectName)));
 }
+} // namespace Steps
 
 // A place that the camera can be shown, by its name.
 class FTUE_Step_CameraControllerFocusPoint : public Component

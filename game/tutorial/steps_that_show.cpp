@@ -19,6 +19,16 @@
 
 using Step = FTUE_Step_Base;
 
+DunmarrowUIPanelService& Steps::Panels()
+{
+    return Service::Get<DunmarrowUIPanelService>();
+}
+
+void Steps::HoldFight(bool isHeld)
+{
+    EventManager::FireGuarded(Shootout_PauseRequest{isHeld}, "a lesson");
+}
+
 // Hears whether the player has done what the step waits for. Nobody has to be told when it goes: then its callbacks do
 // nothing any more.
 class Ear : public Object
@@ -34,12 +44,12 @@ public:
     void KeepFightStill()
     {
         if (!std::exchange(holdsFight, true))
-            HoldFight(true);
+            Steps::HoldFight(true);
     }
     void LetFightGo()
     {
         if (std::exchange(holdsFight, false))
-            HoldFight(false);
+            Steps::HoldFight(false);
     }
 
     void OnEvent(const AnyValue&)
@@ -112,7 +122,7 @@ static std::vector<Task<>> Pulse(const Step& step)
     const Curve& own = step.highlightObjectCurveOverride;
     const Curve& curve = own.Keys().empty() ? Service::Get<FTUEService>().DefaultFadeCurve : own;
     std::vector<Task<>> fades;
-    if (const auto target = FindTarget(step))
+    if (const auto target = Steps::FindTarget(step))
         for (Model* surface : target->GetObject().FindAll<Model>())
             if (surface->FindNumber(step.overrideMaterialProperty))
                 fades.push_back(FadeWithCurve(curve, surface, step.overrideMaterialProperty));
@@ -140,7 +150,7 @@ static bool ChooseTargets(const Step& step)
     PNL_Darkenator::SetDarkenatorTargets({});
     for (const std::string& question : step.FireEventID_EventID)
         EventManager::FireGuarded(question, "a lesson");
-    auto* named = step.SelectMultiple ? nullptr : FindTarget<UIDarkenatorTarget>(step);
+    auto* named = step.SelectMultiple ? nullptr : Steps::FindTarget<UIDarkenatorTarget>(step);
     if (named && IsWithinReach(*named))
         PNL_Darkenator::SetDarkenatorTargets({Ref<UIDarkenatorTarget>(named)});
     return !PNL_Darkenator::DarkenatorTargets().empty();
@@ -158,7 +168,7 @@ static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patien
 static std::vector<PanelID> OpenScreens()
 {
     std::vector<PanelID> screens;
-    std::ranges::copy_if(Panels().ActivePanels(), std::back_inserter(screens), &Doorman::IsScreen);
+    std::ranges::copy_if(Steps::Panels().ActivePanels(), std::back_inserter(screens), &Doorman::IsScreen);
     return screens;
 }
 
@@ -170,7 +180,7 @@ public:
 
     bool HaveChanged()
     {
-        if (TutorialState::IsScreenDark || Panels().PanelsAnimating() || OpenScreens() == screens)
+        if (TutorialState::IsScreenDark || Steps::Panels().PanelsAnimating() || OpenScreens() == screens)
             return false;
         screens = OpenScreens();
         return !ChooseTargets(step) || PNL_Darkenator::DarkenatorTargets() != targets;
@@ -182,7 +192,7 @@ private:
     const std::vector<Ref<UIDarkenatorTarget>> targets = PNL_Darkenator::DarkenatorTargets();
 };
 
-Task<bool> Show_Darkenator(const Step& step, double patience)
+Task<bool> Steps::Show_Darkenator(const Step& step, double patience)
 {
     const bool waitsForEvent = !step.WaitForEventIDs.empty();
     const Ref<Ear> ear = New<Ear>(step);
@@ -209,9 +219,9 @@ Task<bool> Show_Darkenator(const Step& step, double patience)
     co_return true;
 }
 
-Task<> Show_HighlightObject(const Step& step)
+Task<> Steps::Show_HighlightObject(const Step& step)
 {
-    auto* target = FindTarget<UIHighlightTarget>(step);
+    auto* target = Steps::FindTarget<UIHighlightTarget>(step);
     if (!target)
     {
         Log::Error("There was no darkenator target");
@@ -226,9 +236,9 @@ Task<> Show_HighlightObject(const Step& step)
     co_await WaitFor(*ear);
 }
 
-Task<> Show_WorldSpaceArrow(const Step& step)
+Task<> Steps::Show_WorldSpaceArrow(const Step& step)
 {
-    auto* target = FindTarget<UIDarkenatorTarget>(step);
+    auto* target = Steps::FindTarget<UIDarkenatorTarget>(step);
     if (!target)
     {
         Log::Error("There was no darkenator target");
@@ -250,9 +260,9 @@ Task<> Show_WorldSpaceArrow(const Step& step)
     co_await WaitFor(*ear);
 }
 
-Task<> Show_Dialogue(const Step& step)
+Task<> Steps::Show_Dialogue(const Step& step)
 {
-    auto isSilent = [] { return !Panels().PanelIsActive(UIPanelIds::Narrative); };
+    auto isSilent = [] { return !Steps::Panels().PanelIsActive(UIPanelIds::Narrative); };
     co_await WaitUntil(isSilent);
     if (step.shouldWaitForScreenClear && FlyoutService::FlyoutsActive())
     {
@@ -266,7 +276,7 @@ Task<> Show_Dialogue(const Step& step)
     co_await WaitUntil(isOver);
 }
 
-Task<> Show_WaitForEventID(const Step& step)
+Task<> Steps::Show_WaitForEventID(const Step& step)
 {
     const Ref<Ear> ear = New<Ear>(step);
     co_await WaitFor(*ear);

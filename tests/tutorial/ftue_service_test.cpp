@@ -135,6 +135,26 @@ TEST_F(FTUEServiceTest, OneThatBeginsAgainAtOnceIsNotEndedByItsFirstRun)
     EXPECT_FALSE(HasHad("0"));
 }
 
+TEST_F(FTUEServiceTest, WhoHasLookedElsewhereGetsASecondChance)
+{
+    for (const bool looksElsewhere : {true, false})
+    {
+        Save().CompletedFtueGuids.clear();
+        Teach({Lesson(R"({ "points": "Test/Menu" })", R"("again": "second", )")});
+        Fire("Go");
+        Run(0.3);
+        if (looksElsewhere)
+            Fire("CancelAllFtueEvent");
+        else
+            Tap(UIPanelIds::HUD, "Menu");
+        Run(0.1);
+        EXPECT_TRUE(HasHad("0"));
+        EXPECT_EQ(HasHad("0 again"), !looksElsewhere);
+        Fire("Go");
+        EXPECT_EQ(Lessons().FTUERunning(), looksElsewhere);
+    }
+}
+
 TEST_F(FTUEServiceTest, NobodyTeachesTheAutomatedPlayer)
 {
     Teach({Lesson(R"({ "Type": "WaitForEventID", "until": ["Next"] })", R"("Tag": "mansion_armory", )")});
