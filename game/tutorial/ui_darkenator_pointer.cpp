@@ -24,6 +24,8 @@ void UI_DarkenatorPointer::Point(UIDarkenatorTarget& newTarget, Callback<void()>
         control->clicked.Add(onTapped);
     GetObject().SetActive(true);
     arrow->GetObject().SetActive(true);
+    if (const auto area = target->ScreenArea()) // whoever speaks wants to know at once where it stands
+        MoveTo(*area, {});
 }
 
 void UI_DarkenatorPointer::Hide()

@@ -59,6 +59,7 @@ protected:
         Add("Shop", R"({ "UIPanel": {}, "children": {
             "Buy": { "rect": { "at": "left", "size": [200, 80], "offset": [100, 0] }, "Image": {}, "Button": {} },
             "Sell": { "rect": { "at": "bottom", "size": [200, 80], "offset": [0, 60] }, "Image": {}, "Button": {} },
+            "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } },
             "Tab": { "rect": { "at": "top", "size": [200, 80] }, "Image": {}, "Toggle": {} } } })");
         Add("Cover", R"({ "UIPanel": { "customCanvas": "template:canvases/Popups" }, "Image": {} })");
         panels = &Start({&ClassOf<LedCamera>()});
@@ -210,6 +211,10 @@ TEST_F(DarkenatorTest, AnArrowAloneChangesNoTap)
     Tap({900, 300});
     EXPECT_EQ(ended, 0);
 
+    Input::BackRequested()();
+    EXPECT_FALSE(panels->PanelIsActive("Shop")) << "keys are for the screen below";
+    panels->Show("Shop");
+
     overlay->Disable();
     Tap("Buy");
     EXPECT_EQ(bought, 2);
@@ -275,9 +280,13 @@ TEST_F(DarkenatorTest, NothingStaysDarkOrDeaf)
 
 TEST_F(DarkenatorTest, ASecondSpotlightOverTheFirstEndsTheLesson)
 {
-    PointAt({&Part("Buy")}, arrow);
+    PointAt({&Part("Tab")}, arrow);
+    EXPECT_TRUE(overlay->IsPointerAboveCenterOfScreen());
     overlay->Disable();
-    PointAt({&Part("Sell")}, arrow);
+    PNL_Darkenator::SetDarkenatorTargets({&Part("Sell")}, EPointerPosition::Top);
+    overlay->EnableMultiple(arrow).Forget();
+    EXPECT_FALSE(overlay->IsPointerAboveCenterOfScreen()) << "at once";
+    loop.Run(0.1);
     EXPECT_EQ(ended, 0);
     PointAt({&Part("Buy")}, dark);
     EXPECT_EQ(ended, 1);

@@ -85,13 +85,13 @@ Task<bool> PNL_Darkenator::EnableMultiple(EDarkenatorType type)
 
 void PNL_Darkenator::ShowTargets(const std::vector<Ref<UIDarkenatorTarget>>& targets, EDarkenatorType type)
 {
+    Service::Get<DunmarrowUIPanelService>().ShowExplicit(PanelId());
     for (const Ref<UIDarkenatorTarget>& target : targets)
         FreePointer().Point(*target, {this, &PNL_Darkenator::OnTargetTapped});
     const bool isDark = (type & EDarkenatorType::Darkenate) != EDarkenatorType();
     if (isDark || (type & EDarkenatorType::BlockRaycasts) != EDarkenatorType())
         veil->Cover(targets, isDark);
     Lock(veil->IsCovering());
-    Service::Get<DunmarrowUIPanelService>().ShowExplicit(PanelId());
 }
 
 void PNL_Darkenator::EnableFullscreenBlocker()
