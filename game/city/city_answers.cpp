@@ -2,10 +2,8 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
 #include "game/ui/lessons.h"
-#include "game/ui/panels/dunmarrow_ui_panel.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/doorman.h"
 
 // What the city answers to a lesson that asks what to tap next. Where a screen lies over it, that one answers.
 
@@ -33,7 +31,7 @@ void CityOverviewScene::PointAtTino(const AnyValue&)
 
 void CityOverviewScene::PointAtFirst(SceneObject* (UICityOverviewIncomeGenerator::*part)() const)
 {
-    if (selectedBuilding || Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<DunmarrowUIPanel>())
+    if (selectedBuilding || Doorman::IsAnythingOpen())
         return;
     for (const UICityOverviewIncomeGenerator* widget : widgets->FindAll<UICityOverviewIncomeGenerator>())
         if (SceneObject* wanted = (widget->*part)())

@@ -46,9 +46,6 @@ public:
     static bool IsBefore(std::string_view tag) { return Active && !Active->HasCompletedFTUEByTag(tag); }
     static bool IsRunning(std::string_view tag) { return Active && Active->IsRunningFTUEByTag(tag); }
     static bool AllowsTap(const SceneObject& inWorld) { return !Active || Active->IsTapAllowed(inWorld); }
-    static void Answer(SceneObject* next, EPointerPosition side = EPointerPosition::Top)
-    {
-        if (Active && next)
-            Active->PointAt({next}, side);
-    }
+    static void Answer(SceneObject* next,
+                       EPointerPosition side = EPointerPosition::Top); // only of an uppermost screen; null: nothing
 };

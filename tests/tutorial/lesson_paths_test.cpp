@@ -1,212 +1,198 @@
 #include "engine/core/value_types.h"
-#include "engine/ui/pointer.h"
-#include "game/city/city_events.h"
+#include "engine/ui/button.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
-#include "game/devtools/balance_bot/finger.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
-#include "game/framework/events/event_manager.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/operation_service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
-#include "game/tutorial/ui_darkenator_target.h"
-#include "tests/program/game_test.h"
+#include "game/ui/panels/doorman.h"
+#include "tests/tutorial/lesson_test.h"
 
-// Walks where lessons lead, tap by tap: a question is asked, and what a room answers is tapped, or what has a name.
-class LessonPathsTest : public GameTest
+#include <algorithm>
+
+// Somebody who taps the arrows of the game's own lessons, and nothing else.
+class LessonPathsTest : public LessonTest
 {
 protected:
-    LessonPathsTest() { EnterCity(); }
-
-    // Nothing has been taught so far.
-    struct Lessons : ILessons
+    // Gives him one, whatever else it would wait for, and also again. Returns how many arrows he has tapped until it
+    // was over.
+    int Follow(const std::string& lesson)
     {
-        Lessons() { Active = this; }
-        bool HasCompletedFTUEByTag(std::string_view) const override { return false; }
-        void PointAt(std::vector<SceneObject*> next, EPointerPosition) override { answer = next.front(); }
-        SceneObject* answer = nullptr;
-    };
-    Lessons lessons;
-
-    SceneObject* Find(const std::string& step)
-    {
-        if (!step.starts_with("ftue_"))
+        std::vector<FTUE_Data> all = FTUE_Data::ReadAll();
+        std::erase_if(all, [&](const FTUE_Data& other) { return other.name != lesson; });
+        all.at(0).StartRequirements.clear();
+        const std::string guid = all[0].guid;
+        Lessons().SetLessons(std::move(all));
+        Save().CompletedFtueGuids.clear();
+        Lessons().TryRunFTUE(guid);
+        int taps = 0;
+        for (int frame = 0; frame < 1200 && Lessons().FTUERunning(); ++frame)
         {
-            const UITargetBase* target = UITargetBase::Find(UITargetBase::HashOf(step));
-            return target ? &target->GetObject() : nullptr;
-        }
-        lessons.answer = nullptr;
-        EventManager::Fire(step, "a test");
-        return lessons.answer;
-    }
-
-    // Empty, or where the way ends
-    std::string Walk(const std::vector<std::string>& steps)
-    {
-        for (const std::string& step : steps)
-        {
-            Run(0.6); // a second press on the same place would be a double click
-            const Ref<SceneObject> next(Find(step));
-            if (!next)
-                return step + ": nobody answers";
-            for (int frame = 0; frame < 120 && !Finger::CanReach(*next); ++frame)
-                Run(0.01);
-            if (const std::string obstacle = Finger::WhatKeepsFrom(*next); !obstacle.empty())
-                return Format("{0}: {1} {2}", step, next->Path(), obstacle);
-            Finger::TapAtOnce(*next);
             Run(0.1);
+            if (!IsArrowShown())
+                continue;
+            TapArrow();
+            ++taps;
         }
         Run(0.5);
-        return "";
+        return taps;
+    }
+    void TapArrow()
+    {
+        const auto area = PNL_Darkenator::DarkenatorTargets().at(0)->ScreenArea();
+        Run(0.5); // a second press on the same place would be a double click
+        Input::TouchDown(0, area->Middle());
+        Run(0.03);
+        Input::TouchUp(0);
+        Run(0.1);
     }
 
-    void EnterCity()
-    {
-        RunUntil([&] { return IsInCity(); });
-        Run(1);
-    }
     void GoHome() // past all that is open or has something to tell, until nobody comes any more
     {
         for (int calm = 0, i = 0; calm < 10 && i < 200; ++i)
         {
             GoPastGreeting();
             for (PanelID reveal : {UIPanelIds::ItemOpening, UIPanelIds::ItemOpening_Equipment})
-                if (Panels().PanelIsActive(reveal))
+                if (IsOpen(reveal))
                     Panels().GetPanel(reveal).GetObject().Need<Button>().Click();
             Panels().GoBackFromAll();
             Run(0.2);
-            calm = Panels().AnyPanelIsActive<DunmarrowUIPanel>() ? 0 : calm + 1;
+            calm = Doorman::IsAnythingOpen() ? 0 : calm + 1;
         }
-        EXPECT_FALSE(Panels().AnyPanelIsActive<DunmarrowUIPanel>());
+        EXPECT_FALSE(Doorman::IsAnythingOpen());
     }
     void ClaimMissions()
     {
         auto& missions = Service::Get<MissionService>();
         for (const MissionRef& mission : missions.GetActiveMissions())
             missions.ClaimMission(*mission);
-        Run(0.5);
-        GoHome();
-    }
-    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
-    static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    static CityBuilding_Block& Building(size_t index)
-    {
-        return *CityOverviewService::CityScene()->PurchasableBuildings().at(index);
-    }
-    static Capo& Tino() { return *Service::Get<CapoService>().GetCapoOfCharacter("CapoData_001"); }
-    static void GiveCash(double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, amount); }
-    void Buy(size_t index)
-    {
-        GiveCash(1e6);
-        Service::Get<CityOverviewService>().PurchaseBuilding(Building(index));
         GoHome();
     }
     void GoToCity(int index)
     {
         Service::Get<CityOverviewService>().SetCity(index);
-        EnterCity();
+        RunUntil([&] { return IsInCity(); });
         GoHome();
     }
+    void Buy(size_t index)
+    {
+        Service::Get<CityOverviewService>().PurchaseBuilding(Building(index));
+        GoHome();
+    }
+
+    static CityBuilding_Block& Building(size_t index)
+    {
+        return *CityOverviewService::CityScene()->PurchasableBuildings().at(index);
+    }
+    static Capo& Tino() { return *Service::Get<CapoService>().GetCapoOfCharacter("CapoData_001"); }
+    static double Coins() { return CurrencyService::GetCurrency(CurrencyTypes::Mansion); }
 };
 
 TEST_F(LessonPathsTest, ANewcomerFindsAllOfTheFirstCity)
 {
     int collected = 0;
     EventManager::Listen("OnIncomeCollected", [&](const AnyValue&) { ++collected; });
-    const std::vector<std::string> toTino{"ftue_worker", "ftue_worker"};
-    EXPECT_EQ(Walk({"ftue_worker"}), "ftue_worker: nobody answers") << "he has nothing to do yet";
-    EXPECT_EQ(Walk({"ftue_next_building", "Building/Buy"}), "");
+    EXPECT_EQ(Follow("1_07_gun"), 0) << "he works nowhere, and the tabs are locked";
+    EXPECT_EQ(Follow("1_01_cafe"), 2);
     EXPECT_TRUE(Building(0).IsOwned());
-    EXPECT_EQ(Walk({"ftue_next_building"}), "ftue_next_building: nobody answers") << "he can't pay for it";
     GoHome();
+    EXPECT_EQ(Follow("1_06_red"), 0) << "he can't pay for the next house";
 
     Run(5);
     CityOverviewService::CityScene()->CollectBuildingIncome_All();
     EXPECT_EQ(collected, 1);
-    EXPECT_EQ(Walk({"ftue_free_slot", "ftue_capo_select_select", "CapoSelect/Confirm"}), "");
+    EXPECT_EQ(Follow("1_04_counter"), 3);
     EXPECT_TRUE(Building(0).IsCapoLevelRequirementMet());
 
     ClaimMissions(); // 12 roses
-    EXPECT_EQ(Walk({"ftue_worker", "ftue_worker", "Capo/LevelUp"}), "");
+    EXPECT_EQ(Follow("1_05_roses"), 3);
     EXPECT_EQ(Tino().Level, 2);
-
     GoHome();
     ClaimMissions(); // a gun
-    EXPECT_EQ(Walk({"ftue_worker", "ftue_worker", "Capo/Gun", "Items/Equip"}), "");
+    EXPECT_EQ(Follow("1_07_gun"), 4);
     EXPECT_FALSE(Tino().HasDefaultWeapon());
-
     GoHome();
+    Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
+    GoHome();
+    EXPECT_EQ(Follow("1_09_trick"), 4);
+    EXPECT_TRUE(Tino().HasPerkEquipped());
+    GoHome();
+
     for (size_t house : {1, 2})
         Buy(house);
-    EXPECT_EQ(Walk({"ftue_next_building"}), "");
-    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CityOverview_PreShootout));
+    EXPECT_EQ(Follow("1_06_red"), 1);
+    EXPECT_TRUE(IsOpen(UIPanelIds::CityOverview_PreShootout));
+}
+
+TEST_F(LessonPathsTest, InANewCityTinoIsFoundAtHome)
+{
+    GoToCity(1);
+    Service::Get<InventoryService>().Craft<WeaponData>("dooropener", 0);
+    GoHome();
+    EXPECT_EQ(Follow("1_07_gun"), 4);
+    EXPECT_FALSE(Tino().HasDefaultWeapon());
 }
 
 TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)
 {
-    EXPECT_EQ(Walk({"ftue_free_pack"}), "ftue_free_pack: nobody answers") << "the tab is locked";
     GoToCity(1);
-    EXPECT_EQ(Walk({"ftue_waiting_case"}), "ftue_waiting_case: nobody answers");
+    EXPECT_EQ(Follow("2_01_case"), 0) << "there is none";
     Service::Get<InventoryService>().AddBriefcase({RewardService::GetShootoutReward_BriefCase(EBriefcaseType::Gold)});
-    EXPECT_EQ(Walk({"ftue_waiting_case", "ftue_waiting_case"}), "");
+    EXPECT_EQ(Follow("2_01_case"), 2);
     EXPECT_TRUE(CaseReveal::Waiting().empty());
     GoHome();
 
-    using enum EBriefcaseTypes;
-    std::vector<std::string> steps(3, "ftue_free_pack"); // the store, its second page, and the pack
-    for (const auto& [city, type] : {std::pair(4, Perk), {4, Weapon}, {5, Gear}, {7, Gift}})
+    struct Pack
     {
-        GoToCity(city);
-        EXPECT_EQ(Walk(steps), "") << ToText(type);
-        steps.resize(2); // that page is open from now on
-        EXPECT_FALSE(BriefcaseService::IsFirstPurchase(type)) << ToText(type);
+        int city;
+        const char* lesson;
+        EBriefcaseTypes type;
+        int taps; // the second page of the store stays open
+    };
+    // He has walked past the guns. They wait until he has taken what is new.
+    for (const Pack& pack :
+         {Pack{4, "5_02_tricks", EBriefcaseTypes::Perk, 3}, Pack{4, "3_01_guns", EBriefcaseTypes::Weapon, 2},
+          Pack{5, "6_01_gear", EBriefcaseTypes::Gear, 2}, Pack{7, "8_01_gifts", EBriefcaseTypes::Gift, 2}})
+    {
+        GoToCity(pack.city);
+        EXPECT_EQ(Follow(pack.lesson), pack.taps) << pack.lesson;
+        EXPECT_FALSE(BriefcaseService::IsFirstPurchase(pack.type)) << pack.lesson;
         GoHome();
     }
 }
 
-// In a new city he has no work yet.
-TEST_F(LessonPathsTest, TinoIsFoundAtHomeWhereHeWorksNowhere)
-{
-    GoToCity(1);
-    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Capo, 100);
-    EXPECT_EQ(Walk({"ftue_worker", "ftue_worker", "Capo/LevelUp"}), "");
-    EXPECT_EQ(Tino().Level, 2);
-}
-
-TEST_F(LessonPathsTest, TheMansionShowsItsFirstFurnitureAndItsFirstErrand)
+TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
 {
     int visits = 0;
     EventManager::Listen("FTUE_Mansion", [&](const AnyValue&) { ++visits; });
     auto& mansion = Service::Get<MansionService>();
     GoToCity(3);
-    EXPECT_EQ(Walk({"HUD/Mansion"}), "");
+    EXPECT_EQ(Follow("4_02_house"), 1);
     RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
     EXPECT_EQ(visits, 1);
     Run(1);
-    const double coins = CurrencyService::GetCurrency(CurrencyTypes::Mansion);
-    EXPECT_EQ(Walk({"Mansion/Office"}), "");
-    EXPECT_GT(CurrencyService::GetCurrency(CurrencyTypes::Mansion), coins);
+    const double coins = Coins();
+    EXPECT_EQ(Follow("4_03_tin"), 1);
+    EXPECT_GT(Coins(), coins);
 
-    EXPECT_EQ(Walk({"ftue_first_furniture"}), "ftue_first_furniture: nobody answers") << "the room is closed";
+    EXPECT_EQ(Follow("4_04_furniture"), 0) << "the room is closed";
     for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::WarRoom})
         mansion.UnlockRoom(*mansion.FindRoomById(room));
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 100);
     Run(3);
-    // The first tap brings what lies there.
-    EXPECT_EQ(Walk({"ftue_first_furniture", "ftue_first_furniture", "Mansion/Furnish", "Mansion/SkipFurniture"}), "");
+    EXPECT_EQ(Follow("4_04_furniture"), 4) << "the first tap brings what lies there";
     EXPECT_EQ(mansion.GetRoomLevel(*mansion.FindRoomById(MansionRoomType::Armory)), 2);
-    EXPECT_EQ(Walk({"ftue_first_furniture"}), "ftue_first_furniture: nobody answers") << "it has some";
+    EXPECT_EQ(Follow("4_04_furniture"), 0) << "it has some";
 
-    EXPECT_EQ(Walk({"ftue_first_errand"}), "ftue_first_errand: nobody answers") << "nobody is strong enough";
-    Tino().Level = 5;
-    EXPECT_EQ(Walk({"ftue_first_errand", "ftue_select_operation", "Operation/Place", "ftue_operations_select_capo",
-                    "Operation/Go", "ftue_skip_operation", "ftue_claim_operation"}),
-              "");
+    EXPECT_EQ(Follow("4_05_errand"), 7);
     EXPECT_EQ(Service::Get<OperationService>().GetQuestNumber(0), 2);
     GoHome();
-    EXPECT_EQ(Walk({"ftue_first_errand"}), "ftue_first_errand: nobody answers") << "somebody was sent";
+    EXPECT_EQ(Follow("4_05_errand"), 0) << "somebody was sent";
 }

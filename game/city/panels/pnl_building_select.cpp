@@ -293,8 +293,9 @@ void PNL_BuildingSelect::RefreshCapos()
 
 SceneObject* PNL_BuildingSelect::FindTino() const
 {
-    auto isHe = [](const auto& element) { return element->GetCapo() && CapoService::IsTino(*element->GetCapo()); };
-    const Ref<CapoElement>* element = IsOpen() ? UvUtils::Find(capoElements, isHe) : nullptr;
+    auto showsHim = [](const auto& element)
+    { return element->Card().IsActiveInTree() && CapoService::IsTino(*element->GetCapo()); };
+    const Ref<CapoElement>* element = UvUtils::Find(capoElements, showsHim);
     return element ? &(*element)->Card() : nullptr;
 }
 

@@ -130,7 +130,7 @@ void PNL_Inventory::RefreshCapos()
 
 void PNL_Inventory::PointAtFirst(bool (*isMeant)(const Capo&)) const
 {
-    if (!IsOpen() || currentTab != CardRewardType::Capo)
+    if (currentTab != CardRewardType::Capo)
         return;
     auto shows = [&](const auto& card) { return card->GetCapo() && isMeant(*card->GetCapo()); };
     if (const auto* card = UvUtils::Find(capoSelect->Cards(), shows))

@@ -19,11 +19,7 @@ DESCRIBE(PNL_Popup_ItemsSelect)
 void PNL_Popup_ItemsSelect::OnInit()
 {
     EventManager::Listen("ftue_itemselect_first_available",
-                         [this](const AnyValue&)
-                         {
-                             if (IsOpen())
-                                 ILessons::Answer(thingList->FirstCard());
-                         });
+                         [this](const AnyValue&) { ILessons::Answer(thingList->FirstCard()); });
 }
 
 void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardType kind)

@@ -14,7 +14,7 @@
 #include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
 #include "game/ui/lessons.h"
-#include "game/ui/panels/dunmarrow_ui_panel.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
@@ -99,7 +99,7 @@ void MansionScene::PointAtFirstErrand(const AnyValue&)
 
 void MansionScene::PointAtBubble(std::string_view name) const
 {
-    if (!Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<DunmarrowUIPanel>())
+    if (!Doorman::IsAnythingOpen())
         ILessons::Answer(widgets->FindChild(name));
 }
 

@@ -177,7 +177,7 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
 void PNL_MansionOperations::FtueSelectCapo() const
 {
     for (UI_InventoryItem* card : cardParent->FindAll<UI_InventoryItem>(false))
-        if (IsOpen() && card->GetCapo() && !card->IsBusy() && !card->IsIncompatible())
+        if (card->GetCapo() && !card->IsBusy() && !card->IsIncompatible())
             return ILessons::Answer(&card->GetObject());
 }
 

@@ -161,7 +161,7 @@ void PNL_MansionOperationsList::OnInit()
 void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const
 {
     const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one) { return one->ButtonOf(state); });
-    if (IsOpen() && entry)
+    if (entry)
         ILessons::Answer((*entry)->ButtonOf(state), side);
 }
 

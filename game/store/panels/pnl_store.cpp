@@ -72,8 +72,7 @@ void PNL_Store::PointAtFreePack() const
 void PNL_Store::PointAt(SceneObject& button) const
 {
     const Toggle* tab = GetObject().Need<ButtonTabs>().TabBefore(button);
-    if (IsOpen())
-        ILessons::Answer(tab ? &tab->GetObject() : &button);
+    ILessons::Answer(tab ? &tab->GetObject() : &button);
 }
 
 // Cases of people
