@@ -120,11 +120,11 @@ static Area BoxArea(const Camera& camera, const glm::mat4& transform, const Boun
     return area;
 }
 
-// Around its models. Its middle is where most of them are, so that a stretched arm moves no arrow.
+// Around its models. Its middle is where most of it is seen, so that a stretched arm moves no arrow.
 static Area FigureArea(const Camera& camera, const SceneObject& figure)
 {
     Area area = nothing;
-    float sum = 0, count = 0;
+    float sum = 0, weight = 0;
     for (const Model* model : figure.FindAll<Model>(false))
     {
         const Mesh* mesh = model->GetMesh();
@@ -134,12 +134,13 @@ static Area FigureArea(const Camera& camera, const SceneObject& figure)
         if (part.low.x > part.high.x)
             continue;
         area = Around(area, part);
-        sum += part.Middle().x;
-        ++count;
+        const float size = part.Size().x * part.Size().y;
+        sum += part.Middle().x * size;
+        weight += size;
     }
-    if (count == 0) // where nobody looks, people have no limbs: they would stand there
+    if (weight == 0) // where nobody looks, people have no limbs: they would stand there
         return BoxArea(camera, figure.WorldMatrix(), {{-0.3f, 0, -0.3f}, {0.3f, 1.8f, 0.3f}});
-    const float middle = sum / count;
+    const float middle = sum / weight;
     const float half = std::max(area.high.x - middle, middle - area.low.x);
     return {{middle - half, area.low.y}, {middle + half, area.high.y}};
 }
