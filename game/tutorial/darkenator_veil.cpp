@@ -106,5 +106,6 @@ void DarkenatorVeil::Paint(Painter& painter, Pictures& pictures, const Area& are
     PaintLitFigures(painter);
     for (const Ref<UIDarkenatorTarget>& target : lit)
         if (const Rect* rect = target ? Rect::Of(target->GetObject()) : nullptr)
-            CanvasPainter(pictures).Paint(*rect->GetCanvas(), painter, &target->GetObject());
+            if (const Canvas* canvas = rect->GetCanvas())
+                CanvasPainter(pictures).Paint(*canvas, painter, &target->GetObject());
 }
