@@ -3,19 +3,29 @@
 #include "engine/ui/input.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/picker/pnl_capo_select.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/narrative/narrative_graph.h"
 #include "game/tutorial/ftue_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/texts/loc_manager.h"
 #include "tests/program/game_test.h"
 
 #include <map>
 
-// A newcomer who is taught. He presses only what an arrow points at, or what is green or orange, and closes what has
-// neither. He reads each line, while the game goes on.
+// Three newcomers who are taught. Each presses what is green or orange, and closes a screen that has neither. One also
+// does whatever an arrow points at; one is always ahead of the arrows; one never follows them. They read each line,
+// while the game goes on.
+enum class Newcomer
+{
+    FollowsArrows,
+    IsAhead,
+    IgnoresArrows
+};
+
 class NewcomerTest : public GameTest
 {
 protected:
@@ -24,12 +34,6 @@ protected:
         TutorialState::BypassFTUE = false;
         RunUntil([&] { return IsInCity(); });
         EventManager::Listen("OnShootoutWon", [this](const AnyValue&) { Note("victory", true); });
-    }
-
-    static FTUEService& Lessons() { return Service::Get<FTUEService>(); }
-    static PNL_Darkenator& Overlay()
-    {
-        return Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>(UIPanelIds::Darkenator);
     }
 
     void Pass(double seconds)
@@ -51,46 +55,105 @@ protected:
         Pass(double(1 + std::ranges::count(text, ' ')) / wordsPerSecond);
     }
 
-    static bool FollowArrow()
+    static const UIDarkenatorTarget* PointedAt()
     {
-        if (!Overlay().IsAnyPointerVisible())
-            return false;
-        for (const Ref<UIDarkenatorTarget>& target : PNL_Darkenator::DarkenatorTargets())
-            if (const auto area = target ? target->ScreenArea() : std::nullopt)
-            {
-                Pointer::Tap(area->Middle());
-                return true;
-            }
-        return false;
+        const auto& targets = PNL_Darkenator::DarkenatorTargets();
+        return PNL_Darkenator::Get().IsAnyPointerVisible() && !targets.empty() ? targets.front().Get() : nullptr;
     }
 
-    static bool LooksInviting(const SceneObject& object)
+    // Beside it, if he doesn't want to.
+    bool AnswerLesson()
     {
+        const UIDarkenatorTarget* target = PointedAt();
+        if (!target || (who == Newcomer::IgnoresArrows && !TutorialState::IsScreenDark))
+            return false;
+        const glm::vec2 corner{40, 40};
+        Pointer::Tap(who == Newcomer::IgnoresArrows ? corner : target->ScreenArea()->Middle());
+        return true;
+    }
+
+    // Who follows the arrows leaves what is small and round over a house to them.
+    bool LooksInviting(const SceneObject& object) const
+    {
+        if (object.name == "Free")
+            return who != Newcomer::FollowsArrows;
+        if (object.name == "Single") // he improves his houses once a minute
+            return who == Newcomer::IgnoresArrows && played > lastImproved + 60;
         for (const Image* image : object.FindAll<Image>(false))
-            if (image->PictureName() == "button_green" || image->PictureName() == "button_orange")
+        {
+            const std::string& picture = image->statePicture.empty() ? image->PictureName() : image->statePicture;
+            if (picture == "button_green" || picture == "button_orange")
                 return true;
+        }
         return false;
     }
-    static bool PressColourfulButton()
+    // What lies below an open screen is out of mind.
+    static bool IsInSight(const SceneObject& object)
+    {
+        const UIPanel* panel = object.FindInParents<UIPanel>();
+        return !Doorman::IsAnythingOpen() || (panel && Doorman::IsScreen(panel->PanelId()));
+    }
+    bool IsUnwanted(const SceneObject& object) const
+    {
+        const UIDarkenatorTarget* target = PointedAt();
+        return who == Newcomer::IgnoresArrows && target && &target->GetObject() == &object;
+    }
+    bool PressColourfulButton()
     {
         for (const Button* button : World::Current().FindAll<Button>(false))
-            if (LooksInviting(button->GetObject()) && Finger::CanReach(button->GetObject()))
+            if (LooksInviting(button->GetObject()) && IsInSight(button->GetObject()) &&
+                !IsUnwanted(button->GetObject()) && Finger::CanReach(button->GetObject()))
             {
+                lastPressed = button->GetObject().name;
+                if (lastPressed == "Single")
+                    lastImproved = played;
                 Pointer::Tap(button->GetObject());
                 return true;
             }
         return false;
     }
 
+    static void PressEscape()
+    {
+        Input::KeyDown("Escape");
+        Input::KeyUp("Escape");
+    }
+    // After a "+": a confirmation needs somebody.
+    bool ChooseSomebody()
+    {
+        if (std::exchange(lastPressed, "") != "Free")
+            return false;
+        for (const Ref<UI_CapoSelectElement>& card :
+             Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_CapoSelect>().CapoElements())
+            if (card->GetState() == UI_CapoSelectElement::State::Empty)
+            {
+                Pointer::Tap(card->GetObject());
+                return true;
+            }
+        return false;
+    }
+    // What he does without being told: he looks at the next house.
+    static void TakeInitiative()
+    {
+        if (Doorman::IsAnythingOpen())
+            return PressEscape();
+        CityOverviewScene* scene = CityOverviewService::CityScene();
+        CityBuilding_Block* next = scene ? scene->GetNextBuilding() : nullptr;
+        if (next && next->IsRivalOwned())
+            scene->SelectBuilding(*next);
+    }
+
     void Act()
     {
         Read();
-        if (!FollowArrow() && !PressColourfulButton() && StatePath().starts_with("CityOverview"))
+        if (!AnswerLesson() && !ChooseSomebody() && !PressColourfulButton())
         {
-            Input::KeyDown("Escape");
-            Input::KeyUp("Escape");
+            if (who != Newcomer::FollowsArrows)
+                TakeInitiative();
+            else if (Doorman::IsAnythingOpen())
+                PressEscape();
         }
-        Pass(secondsToPress);
+        Pass(who == Newcomer::IsAhead ? 0.8 : 1.5);
         Note("business", CityOverviewService::CityScene() && CityOverviewService::CityScene()->IsAnyBuildingOwned());
         Note("runs by itself", CityOverviewService::CityScene() && RunsByItself());
     }
@@ -107,23 +170,46 @@ protected:
     }
 
     static constexpr double frame = 1.0 / 20;
-    static constexpr double secondsToPress = 1.5;
+    Newcomer who = Newcomer::FollowsArrows;
     double played = 0;
+    double lastImproved = 0;
     std::string lastLine;
+    std::string lastPressed;
     std::map<std::string, int> linesRead;
     std::map<std::string, double> firsts;
+
+    void WinAFight(Newcomer newcomer)
+    {
+        who = newcomer;
+        while (!firsts.contains("victory") && played < 900)
+            Act();
+        for (const auto& [what, seconds] : {std::pair("business", 10), {"runs by itself", 5 * 60}, {"victory", 8 * 60}})
+        {
+            ASSERT_TRUE(firsts.contains(what)) << what;
+            EXPECT_LE(firsts[what], seconds) << what;
+        }
+        for (const auto& [line, times] : linesRead)
+            EXPECT_EQ(times, 1) << line;
+        EXPECT_FALSE(TutorialState::IsScreenDark);
+        EXPECT_EQ(log.Count(Severity::Error), 0);
+    }
 };
 
-TEST_F(NewcomerTest, WhoFollowsTheArrowsWinsAFightAndHearsEachLineOnce)
+TEST_F(NewcomerTest, WhoFollowsTheArrowsHearsWhateverHeNeeds)
 {
-    while (!firsts.contains("victory") && played < 900)
-        Act();
-    EXPECT_LE(firsts["business"], 10);
-    EXPECT_LE(firsts["runs by itself"], 5 * 60);
-    EXPECT_LE(firsts["victory"], 8 * 60);
-    for (const char* line : {"Tutorial_Cafe", "Tutorial_Counter", "Tutorial_Roses", "Tutorial_Red", "Tutorial_Duck"})
-        EXPECT_EQ(linesRead[line], 1) << line;
-    for (const auto& [line, times] : linesRead)
-        EXPECT_EQ(times, 1) << line;
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    WinAFight(Newcomer::FollowsArrows);
+    for (const char* line : {"Tutorial_Counter", "Tutorial_Roses", "Tutorial_Red", "Tutorial_Duck", "Tutorial_Answer"})
+        EXPECT_TRUE(linesRead.contains(line)) << line;
+}
+
+TEST_F(NewcomerTest, WhoIsAheadOfTheArrowsIsNotTaughtWhatHeHasDone)
+{
+    WinAFight(Newcomer::IsAhead);
+    for (const char* line : {"Tutorial_Cafe", "Tutorial_Counter"})
+        EXPECT_FALSE(linesRead.contains(line)) << line;
+}
+
+TEST_F(NewcomerTest, WhoNeverFollowsAnArrowGetsAsFar)
+{
+    WinAFight(Newcomer::IgnoresArrows);
 }
