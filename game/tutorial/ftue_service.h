@@ -42,6 +42,7 @@ public:
     void CompleteAllActiveFTUE(); // but one that hasn't shown anything yet is cancelled
     void CancelAllActiveFTUE();   // it begins anew at its next occasion
 
+    bool IsLessonDue() const; // as soon as the city is quiet
     bool FTUERunning() const { return running != nullptr; }
     bool HasCompletedFTUE(std::string_view name) const; // by its file
     bool HasCompletedFTUEByTag(std::string_view tag) const override;
@@ -79,7 +80,6 @@ private:
     void Hear(const std::string& event);
     void Trigger(FTUE_Trigger_Event moment, std::string_view event);
     bool IsWaitingFor(const FTUE_Data& lesson, FTUE_Trigger_Event moment, std::string_view event) const;
-    bool IsLessonDue() const;
     bool HasCompleted(const FTUE_Data& lesson) const;
     bool IsStillWaiting() const;
     Task<> Play(Run run);
