@@ -258,6 +258,8 @@ TEST_F(QuietCityTest, WhatHeHasDoneMeanwhileIsNotTaught)
 
 TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
 {
+    const std::string dark = R"({ "Steps": [{ "points": "Test/Menu", "dark": true }] })";
+    Teach({dark});
     Run(2.5); // the arrow comes in one of these frames
     KillAtEachFrame(
         [&]
@@ -265,7 +267,7 @@ TEST_F(QuietCityTest, AfterAKillItBeginsAnew)
             EXPECT_FALSE(TutorialState::IsScreenDark || IsOpen(UIPanelIds::Darkenator));
             Lessons().SetLessons({});
             Name("Test/Menu", UIPanelIds::HUD, "Menu");
-            Teach({calm});
+            Teach({dark});
             EXPECT_FALSE(HasHad("0"));
             Run(4);
             EXPECT_TRUE(IsArrowShown());

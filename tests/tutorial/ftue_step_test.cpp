@@ -109,6 +109,15 @@ TEST_F(FTUEStepTest, EachTypeDoesItsThingAndEndsWhenItIsDone)
     }
 }
 
+TEST_F(FTUEStepTest, EachCityAsksForItsCameraPoints)
+{
+    int scenes = 0;
+    GameScene::OnSceneInit.Add([&] { ++scenes; });
+    Service::Get<CityOverviewService>().SetCity(1);
+    RunUntil([&] { return scenes > 0; });
+    GameScene::OnSceneInit.Clear();
+}
+
 TEST_F(FTUEStepTest, WaitsBeforeAndAfterLoseTheirFractions)
 {
     Begin(
