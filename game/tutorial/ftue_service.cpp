@@ -293,11 +293,11 @@ void FTUEService::Save()
 void FTUEService::OnLateUpdate()
 {
     static constexpr double pause = 0.25; // seconds between two looks
-    for (const std::string& event : std::exchange(heard, {}))
-        Hear(event);
     // The last tap may have led to the other place: that one has counted by now.
     if (std::exchange(hasPlaceChanged, false) || (IsStillWaiting() && Doorman::IsAnythingOpen()))
         CancelAllActiveFTUE();
+    for (const std::string& event : std::exchange(heard, {}))
+        Hear(event);
     if (!running || Time::Unscaled() < nextLook)
         return;
     nextLook = Time::Unscaled() + pause;

@@ -144,10 +144,17 @@ static bool IsWithinReach(const UIDarkenatorTarget& target)
     return target.CanBeTapped() && (isInScreen || !Doorman::IsAnythingOpen());
 }
 
+static bool IsStoryTold()
+{
+    return Steps::Panels().PanelIsActive(UIPanelIds::Narrative) && Doorman::IsScreen(UIPanelIds::Narrative);
+}
+
 // Hands the overlay what the step is about; false when there is nothing. Whoever is asked knows what lies over him.
 static bool ChooseTargets(const Step& step)
 {
     PNL_Darkenator::SetDarkenatorTargets({});
+    if (IsStoryTold())
+        return false;
     for (const std::string& question : step.FireEventID_EventID)
         EventManager::FireGuarded(question, "a lesson");
     auto* named = step.SelectMultiple ? nullptr : Steps::FindTarget<UIDarkenatorTarget>(step);

@@ -200,8 +200,8 @@ TEST_F(FTUEStepTest, ItsLineEndsWithItButAStoryGoesOn)
     const Ref<NarrativeGraph> story = NarrativeGraph::OfLine("Tutorial_House");
     EventManager::Fire(NarrativeEvents::RequestNarrative{story, &Panels()}, "a test");
     EXPECT_FALSE(Service::Get<Doorman>().PlayerIsFree());
-    Lessons().CancelAllActiveFTUE();
-    Run(0.5);
+    Run(2);
+    EXPECT_FALSE(Lessons().FTUERunning() || IsArrowShown());
     EXPECT_TRUE(IsOpen(UIPanelIds::Narrative));
     EXPECT_EQ(NarrativeController::Instance()->CurrentDialogueScene(), story);
 }
