@@ -105,7 +105,10 @@ TEST_F(CityPlayTest, ABusinessFallsSilentWhenTheLineIsLost)
 TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
 {
     EXPECT_EQ(Cash(), 120);
+    const SceneObject& collectAll = *World::Current().FindObject("Widgets")->FindChild("OnTop/CollectAll");
+    EXPECT_FALSE(collectAll.IsActive());
     Buy(0);
+    EXPECT_TRUE(collectAll.IsActive());
     EXPECT_EQ(Cash(), 70);
     EXPECT_TRUE(Building(0).IsOwned());
     EXPECT_EQ(StatePath(), "CityOverview.Overview");

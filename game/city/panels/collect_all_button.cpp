@@ -3,9 +3,38 @@
 #include "engine/ui/label.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 
-// Empties all tills at once. It is there as soon as a business of the city is the player's.
+// Its object is there as soon as a business of the city is the player's.
+class CityBuildingOwnedChecker : public Component
+{
+public:
+    static void Describe(Class<CityBuildingOwnedChecker>& c);
+
+protected:
+    void OnStart() override
+    {
+        EventManager::Listen("OnCityChanged", {this, &CityBuildingOwnedChecker::CheckOwnedBuildings});
+        EventManager::Listen("OnBuildingPurchased", {this, &CityBuildingOwnedChecker::CheckOwnedBuildings});
+        CheckOwnedBuildings({});
+    }
+
+private:
+    void CheckOwnedBuildings(const AnyValue&)
+    {
+        const CityOverviewScene* scene = CityOverviewService::CityScene();
+        GetObject().SetActive(scene && scene->IsAnyBuildingOwned());
+    }
+};
+
+DESCRIBE(CityBuildingOwnedChecker)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+}
+
+// Empties all tills at once.
 class CollectAllButton : public Component
 {
 public:
@@ -32,8 +61,7 @@ DESCRIBE(CollectAllButton)
 void CollectAllButton::OnUpdate()
 {
     const CityOverviewScene* scene = CityOverviewService::CityScene();
-    button->GetObject().SetActive(scene && scene->IsAnyBuildingOwned());
-    if (!button->GetObject().IsActive())
+    if (!scene)
         return;
     double amount = 0;
     for (const Ref<CityBuilding_Block>& building : scene->PurchasableBuildings())

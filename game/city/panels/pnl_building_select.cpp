@@ -71,7 +71,8 @@ void PNL_BuildingSelect::OnInit()
     EventManager::Listen("CapoUpgraded", [refresh](const AnyValue&) { refresh(); });
     EventManager::Listen<Au_UpgradeVehicle>(refresh);
     EventManager::Listen("ftue_building_max_upgrade", [this](const AnyValue&) { FtueSetMaxUpgrade(); });
-    EventManager::Listen("ftue_worker", [this](const AnyValue&) { ILessons::Answer(FindTino()); });
+    EventManager::Listen("ftue_worker",
+                         [this](const AnyValue&) { ILessons::Answer(FindTino(), EPointerPosition::Left); });
 }
 
 void PNL_BuildingSelect::OnShowCalled()

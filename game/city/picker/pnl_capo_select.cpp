@@ -202,7 +202,7 @@ void PNL_CapoSelect::FtueSelectCapo() const
     const auto* free = UvUtils::Find(capoElements, [](const auto& element)
                                      { return element->GetState() == UI_CapoSelectElement::State::Empty; });
     if (free && CountSelected() < capoLimit)
-        ILessons::Answer(&(*free)->GetObject());
+        ILessons::Answer(&(*free)->GetObject(), EPointerPosition::Bottom);
 }
 
 void PNL_CapoSelect::UI_ConfirmAssignedCapos()

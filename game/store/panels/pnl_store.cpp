@@ -72,7 +72,10 @@ void PNL_Store::PointAtFreePack() const
 void PNL_Store::PointAt(SceneObject& button) const
 {
     const Toggle* tab = GetObject().Need<ButtonTabs>().TabBefore(button);
-    ILessons::Answer(tab ? &tab->GetObject() : &button);
+    if (tab)
+        ILessons::Answer(&tab->GetObject());
+    else
+        ILessons::Answer(&button, EPointerPosition::Bottom);
 }
 
 // Cases of people
