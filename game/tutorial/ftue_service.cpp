@@ -184,7 +184,8 @@ Task<> FTUEService::Play(Run run)
         {
             if (isLost && !lesson.Steps[size_t(index)].IsPointing())
                 continue;
-            const bool isFound = co_await RunFTUEStep(run, index, isLost ? 0 : patience, false);
+            const double waits = isLost ? 0 : patience;
+            const bool isFound = co_await RunFTUEStep(run, index, waits, false);
             isLost = !isFound;
         }
     }
