@@ -2,9 +2,11 @@
 #include "engine/ui/button.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/family/cards/ui_inventory_item.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
@@ -46,8 +48,8 @@ protected:
     }
     void TapArrow()
     {
-        const auto area = PNL_Darkenator::DarkenatorTargets().at(0)->ScreenArea();
         Run(0.5); // a second press on the same place would be a double click
+        const auto area = PNL_Darkenator::DarkenatorTargets().at(0)->ScreenArea();
         Input::TouchDown(0, area->Middle());
         Run(0.03);
         Input::TouchUp(0);
@@ -138,6 +140,34 @@ TEST_F(LessonPathsTest, InANewCityTinoIsFoundAtHome)
     GoHome();
     EXPECT_EQ(Follow("1_07_gun"), 4);
     EXPECT_FALSE(Tino().HasDefaultWeapon());
+}
+
+// Tino has all that the other one lacks. Hers is the first card.
+TEST_F(LessonPathsTest, TheFamilyKnowsWhoIsMeant)
+{
+    const auto poppy = Service::Get<CapoService>().GenerateCapoFromId("CapoData_003", true, true);
+    const auto tino = Service::Get<CapoService>().GetCapoOfCharacter("CapoData_001");
+    tino->Level = 5;
+    auto& inventory = Service::Get<InventoryService>();
+    inventory.Craft<WeaponData>("dooropener", 0);
+    inventory.Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
+    Belongings::Equip(*tino, *WeaponService::TryGet("dooropener"));
+    Belongings::Equip(*tino, *PerkService::TryGet(PerkId::Perk_Common_Regenerate));
+    GoHome();
+    Panels().Show(UIPanelIds::Inventory);
+    Run(0.5);
+    for (const auto& [question, meant] : {std::pair("ftue_worker", tino),
+                                          {"Darkenator_SelectCapos", poppy},
+                                          {"Darkenator_SelectCaposNoWeapon", poppy},
+                                          {"Darkenator_SelectCaposNoPerk", poppy},
+                                          {"Darkenator_SelectCaposLevelOne", poppy}})
+    {
+        PNL_Darkenator::SetDarkenatorTargets({});
+        EventManager::Fire(question, "a test");
+        ASSERT_EQ(PNL_Darkenator::DarkenatorTargets().size(), 1u) << question;
+        const SceneObject& card = PNL_Darkenator::DarkenatorTargets()[0]->GetObject();
+        EXPECT_EQ(card.FindInChildren<UI_InventoryItem>()->GetCapo()->Name(), meant->Name()) << question;
+    }
 }
 
 TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)

@@ -30,10 +30,8 @@ public:
     static std::vector<CapoRef>& UnhiredCapos();
     static int NumHiredCapos() { return int(HiredCapos().size()); }
     static bool HasFreeCapo(Capo::Stats unitClass);
-    static bool IsTino(const Capo& capo)
-    {
-        return capo.characterDataId == "CapoData_001";
-    } // he shows the player around
+    // He shows the player around.
+    static bool IsTino(const Capo& capo) { return capo.characterDataId == "CapoData_001"; }
     const CapoSettings& Settings() const { return *settings; }
 
     // Makes somebody new, who isn't in any list yet. Without an id he is one whom the player doesn't have.
