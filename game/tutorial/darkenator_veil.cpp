@@ -61,10 +61,10 @@ bool DarkenatorVeil::LetsThrough(const SceneObject* behind, glm::vec2 pixel) con
                   : std::ranges::any_of(lit, [&](const auto& target) { return target && IsNear(*target, pixel); });
 }
 
-void DarkenatorVeil::OnClick(const Touch&)
+void DarkenatorVeil::OnClick(const Touch& touch)
 {
     if (!lit.empty())
-        tappedBeside();
+        tappedBeside(touch.position);
 }
 
 // Looks

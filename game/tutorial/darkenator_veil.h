@@ -18,7 +18,7 @@ public:
     bool IsSeen() const { return darkness > 0; } // it comes and goes softly
     bool IsLit(const SceneObject& thing) const;
 
-    Callback<void()> tappedBeside;
+    Callback<void(glm::vec2)> tappedBeside; // at a pixel
 
     bool LetsThrough(const SceneObject* behind, glm::vec2 pixel) const override;
     void OnClick(const Touch& touch) override;

@@ -1,5 +1,6 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/pointer.h"
+#include "game/narrative/narrative_dialogue_box.h"
 #include "game/shootout/fight_clock.h"
 #include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/screens/tutorial_pages.h"
@@ -168,6 +169,12 @@ TEST_F(FightTest, ANewcomerLearnsToDuckAndToAnswer)
     RunUntil([] { return TutorialState::IsScreenDark; });
     EXPECT_TRUE(FightClock::IsPaused());
     Run(0.5);
+    for (int i = 0; i < 3; ++i)
+    {
+        Pointer::Tap(World::Current().Find<NarrativeDialogueBox>()->GetObject());
+        Run(0.6);
+    }
+    EXPECT_TRUE(TutorialState::IsScreenDark) << "he has only read it";
     TapOn(*ours[1]);
     Run(0.1);
     EXPECT_FALSE(FightClock::IsPaused());

@@ -4,10 +4,12 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/world.h"
 #include "engine/ui/rect.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/narrative/narrative_dialogue_box.h"
 #include "game/records/global_state.h"
 #include "game/tutorial/darkenator_veil.h"
 #include "game/tutorial/ui_darkenator_pointer.h"
@@ -198,9 +200,17 @@ void PNL_Darkenator::OnTargetTapped()
         OnClick();
 }
 
-void PNL_Darkenator::OnTappedBeside()
+// Who taps what Tino says has only read it.
+static bool IsOnSpeech(glm::vec2 pixel)
 {
-    if (++tapsBeside > 1)
+    const auto boxes = World::Current().FindAll<NarrativeDialogueBox>(false);
+    return std::ranges::any_of(boxes, [&](const auto* box)
+                               { return box->GetObject().template Need<Rect>().ScreenArea().Contains(pixel); });
+}
+
+void PNL_Darkenator::OnTappedBeside(glm::vec2 pixel)
+{
+    if (!IsOnSpeech(pixel) && ++tapsBeside > 1)
         EndLesson();
 }
 

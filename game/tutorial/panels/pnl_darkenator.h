@@ -59,7 +59,7 @@ private:
     void PutAway();
     void Follow();
     void OnTargetTapped();
-    void OnTappedBeside();
+    void OnTappedBeside(glm::vec2 pixel);
     void OnPlaceChanged(BaseState&) { Disable(); }
     void EndLesson();
     UI_DarkenatorPointer& FreePointer();
