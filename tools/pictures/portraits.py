@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
 """Cuts the capos' portraits out of paper: pictures/S_Icn_Capo_*.svg and S_Icn_Politician_*.svg.
+Whoever may speak in a story has a second one for that, more than twice as large: NAME_Large.svg.
 
 Who they are stands in tools/family/people.py; here are the parts that they are put together from.
 The middle of the face is at 0 0, light falls from the left.
@@ -553,7 +554,7 @@ SHADOW = ('<filter id="cutout"><feOffset in="SourceAlpha" dx="5" dy="3"/>'
           '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
 
 
-def portrait(person, size=1.13):
+def portrait(person, size=1.13, is_large=False):
     tone, (style, hair_name) = SKIN[person.skin], person.hair
     hair_colour = HAIR[hair_name]
     back, front = hair(style, hair_colour)
@@ -570,9 +571,10 @@ def portrait(person, size=1.13):
         shadow = ('<path d="M-60 -60H60V-14Q0 0 -60 -14Z"'
                   f' transform="rotate({person.slant} 0 -30)" fill="#2A1830" opacity=".32"/>')
     stubble = beard("stubble", beard_colour, person.face) if beard_kind == "stubble" else ""
-    save(person.picture, 256, 256, f'''
+    name, pixels = (person.picture + "_Large", 640) if is_large else (person.picture, 256)
+    save(name, pixels, pixels, f'''
 <defs><clipPath id="face"><path d="{outline}"/></clipPath>{SHADOW}</defs>
-<g transform="translate(128 124) scale({size})" filter="url(#cutout)">
+<g transform="scale({pixels / 256:g}) translate(128 124) scale({size:g})" filter="url(#cutout)">
 <g transform="rotate(0 0 60)">{back}</g>
 <path d="M{-neck} 30H{neck}V72L0 84L{-neck} 72Z" fill="{shade(tone, .24)}"/>
 {clothes(person, tone)}
@@ -598,6 +600,12 @@ for person in PEOPLE + DEBTORS + POLITICIANS:
     portrait(person)
 for boss in BOSSES:
     portrait(boss, 1.28 if {"medals", "goggles", "keys", "watch"} & {*boss.things} else 1.45)  # larger than the frame
+
+# A speaker has no frame: hat and shoulders are all there.
+for person in PEOPLE + POLITICIANS:
+    portrait(person, is_large=True)
+for boss in BOSSES:
+    portrait(boss, min(1.28, 128 / (boss.width or 100)), is_large=True)
 
 # Somebody not met yet.
 save("capo_unknown", 256, 256, f'''
