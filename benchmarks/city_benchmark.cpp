@@ -3,8 +3,11 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/travel/pnl_city_saga_map.h"
 #include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/narrative/narrative_events.h"
+#include "game/narrative/narrative_graph.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -54,6 +57,31 @@ static void IncomeAMinute(benchmark::State& state)
     SaveGameService::SetSaveGameToDiskEnabled(true);
 }
 BENCHMARK(IncomeAMinute)->Unit(benchmark::kMicrosecond);
+
+// Two people talk over the fullest city. Opening may take 10 ms, a picture 33.
+static void Converse(benchmark::State& state, bool isOpening)
+{
+    std::unique_ptr<Program> program = StartInCity(7, "none.png");
+    const auto story = NarrativeGraph::Read(Json::Parse(R"([{ "speaker": "Tino", "text": "Story_8_Arriving_2" },
+                                                            { "speaker": "Rival", "text": "Story_8_TheEnd_1" }])"),
+                                            "two people");
+    auto talk = [&] { EventManager::Fire(NarrativeEvents::RequestNarrative{story, story}, story); };
+    talk();
+    for (int i = 0; i < 60; ++i)
+        program->Step(1.0 / 60);
+    program->Draw();
+    for (auto _ : state)
+    {
+        if (isOpening)
+            talk();
+        program->Step(1.0 / 60);
+        if (!isOpening)
+            program->Draw();
+    }
+    SaveGameService::SetSaveGameToDiskEnabled(true);
+}
+BENCHMARK_CAPTURE(Converse, Opens, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Converse, Picture, false)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // Twelve businesses with their widgets, against the same city without them. May take 0.05 ms; an hour 15 seconds.
 static void FrameOfACity(benchmark::State& state)

@@ -11,6 +11,7 @@ fi
 
 python3 tools/check_includes.py
 python3 tools/check_lessons.py
+python3 tools/check_stories.py
 
 # To format what you wrote: git clang-format, or clang-format -i FILE
 git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror

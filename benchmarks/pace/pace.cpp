@@ -1,5 +1,5 @@
-// Plays the cities as a person would, with their lessons, missions, cases and fights, and from the fourth on with the
-// mansion, its debts and operations:
+// Plays the cities as a person would, with their stories, lessons, missions, cases and fights, and from the fourth on
+// with the mansion, its debts and operations:
 //     pace [usual|slow] [--log]
 // Without a name both play, 20 games each; with --log one game tells what happens in it. It tells of each city how long
 // he stays, how large and strong his family is then, and how it compares with the rivals whenever he tries a fight for
@@ -23,6 +23,9 @@
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/operation_service.h"
 #include "game/missions/mission_tables.h"
+#include "game/narrative/narrative_graph.h"
+#include "game/narrative/narrative_nodes.h"
+#include "game/narrative/narrative_service.h"
 #include "game/program/program.h"
 #include "game/records/global_state.h"
 #include "game/shootout/shootout_data.h"
@@ -126,9 +129,13 @@ public:
         complete = 0;
         report = {};
         Tell("enters " + city->Id);
+        story = NarrativeChapter::Read(city->NarrativeAddress);
+        HearStory("arriving");
         Refill();
         while (!IsDone() && played < entered + 600 * 60)
             Step();
+        for (const char* moment : {"leaving", "onTheMap", "theEnd"})
+            HearStory(moment);
         report.isDone = IsDone();
         report.minutes = MinutesHere();
         report.days = (clock - enteredClock) / 86400;
@@ -196,11 +203,16 @@ private:
         }
     }
 
+    void Read(const std::string& text)
+    {
+        const double wordsPerSecond = haste < 1 ? 2.3 : 3.3;
+        SpendTime(double(1 + std::ranges::count(text, ' ')) / wordsPerSecond);
+    }
+
     // He reads what Tino says as soon as it may come up.
     void HearLessons()
     {
         static const std::vector<FTUE_Data> lessons = FTUE_Data::ReadAll();
-        const double wordsPerSecond = haste < 1 ? 2.3 : 3.3;
         for (const FTUE_Data& lesson : lessons)
         {
             if (lessonsHeard.contains(lesson.name) ||
@@ -209,11 +221,20 @@ private:
             lessonsHeard.insert(lesson.name);
             for (const FTUE_Step_Base& step : lesson.Steps)
                 if (!step.line.empty())
-                {
-                    const std::string text = LocManager::GetTextViaLocHashID(LocID(step.line));
-                    SpendTime(double(1 + std::ranges::count(text, ' ')) / wordsPerSecond);
-                }
+                    Read(LocManager::GetTextViaLocHashID(LocID(step.line)));
         }
+    }
+
+    // Each moment of the city's story once.
+    void HearStory(std::string_view moment)
+    {
+        auto* told =
+            UvUtils::Find(story.narrativeTriggers, [&](const auto& trigger) { return trigger.name == moment; });
+        const Ref<NarrativeGraph> graph = told ? std::exchange(told->graph, nullptr) : nullptr;
+        for (Ref<NarrativeNodeBase> node = graph ? graph->StartingNode() : nullptr; node;
+             node = node->toNextNode.empty() ? nullptr : node->toNextNode.front())
+            if (const auto line = node.As<DialogueNode>())
+                Read(line->dialogueLocHandler.GetStringToDisplay());
     }
 
     // Missions
@@ -490,6 +511,8 @@ private:
         nextTry = played + 10;
         if (ratio < (played < waitsSince + 300 ? 0.95 : 0.8))
             return false;
+        const auto won = std::ranges::count_if(owned, [](const Business& other) { return other.row.HasShootout(); });
+        HearStory(won == 1 ? "secondFight" : &block == &businesses.back() ? "lastFight" : "");
         SpendTime(75);
         // The very first one is lost by nobody, and says nothing about the others.
         const bool isFirst =
@@ -552,6 +575,7 @@ private:
         owned.push_back({row});
         Save().CityData.CurrentCity().BuildingData[row.Guid] = BuildingData(row.Guid, 1, BuildingStates::Owned);
         Tell(Format("{0}{1} {2}", how, row.Index + 1, row.Type));
+        HearStory("firstBusiness");
         PlaceCapos();
     }
 
@@ -651,6 +675,7 @@ private:
     int complete = 0;
     std::set<std::string> claimed;      // missions of all cities
     std::set<std::string> lessonsHeard; // by their files
+    NarrativeChapter story;             // what is still to be told of the city's
     std::vector<BuildingMetadata> businesses;
     std::deque<Business> owned;
     int visits = 0;

@@ -97,6 +97,7 @@ void NarrativeController::Begin()
     fallbackNodesWhenDialogueFinished.clear();
     currentNodes.clear();
     currentScreenEffect.reset();
+    currentEnvironment.clear();
     actors = {};
     const Ref<StartingNode> start = currentDialogueScene ? currentDialogueScene->StartingNode() : nullptr;
     if (!start)
@@ -171,6 +172,8 @@ void NarrativeController::EnterNode(NarrativeNodeBase& node)
         actors.Apply(*line);
     if (auto effect = dynamic_cast<const ScreenEffectNode*>(&node))
         currentScreenEffect = effect->screenEffect;
+    if (auto place = dynamic_cast<const SetBackgroundEnvironmentNode*>(&node))
+        currentEnvironment = place->environmentId;
 }
 
 void NarrativeController::SetNodes(NarrativeNodes batch)

@@ -35,6 +35,7 @@ public:
     NarrativeNodes NextNodes() const; // what follows these
     const NarrativeActors& Actors() const { return actors; }
     std::optional<ScreenEffectNode::ScreenEffect> CurrentScreenEffect() const { return currentScreenEffect; }
+    const std::string& CurrentEnvironment() const { return currentEnvironment; } // behind it; none at first
     bool HoldsPlayer() const; // taps and keys are for the dialogue alone
 
 protected:
@@ -69,5 +70,6 @@ private:
     NarrativeNodes fallbackNodesWhenDialogueFinished;
     std::vector<ScreenHandlerTracker> currentScreenHandlers;
     std::optional<ScreenEffectNode::ScreenEffect> currentScreenEffect;
+    std::string currentEnvironment;
     NarrativeActors actors;
 };

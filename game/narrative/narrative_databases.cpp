@@ -5,6 +5,8 @@
 #include "game/family/people/character_data_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/shootout/actors/actor_shootout.h"
+#include "game/shootout/shootout_service.h"
 #include "game/ui/texts/loc_manager.h"
 
 void NarrativeCharacter::Describe(Class<NarrativeCharacter>& c)
@@ -45,6 +47,9 @@ std::optional<NarrativeCharacter> NarrativeActorDatabase::GetCharacterData(std::
 
 std::optional<NarrativeCharacter> NarrativeActorDatabase::PlayerCharacter() const
 {
+    if (const auto* fights = Service::TryGet<ShootoutService>())
+        for (const Actor_Shootout* fighter : fights->GetLivingActorsOnTeam(ShootoutTeam::PlayersTeam))
+            return NarrativeCharacter{fighter->CapoData().ToCharacterData()};
     const auto* capos = Service::TryGet<CapoService>();
     const auto capo = capos ? capos->GetCapoForNarrative() : std::nullopt;
     return capo ? std::optional(NarrativeCharacter{*capo}) : std::nullopt;

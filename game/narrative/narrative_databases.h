@@ -61,7 +61,7 @@ struct NarrativeEnvironment
     static void Describe(Class<NarrativeEnvironment>& c);
 
     std::string environmentId;
-    std::string environmentBackground2D; // a picture
+    std::string environmentBackground2D; // a template that fills the screen
 };
 
 class NarrativeEnvironmentsDatabase : public Object

@@ -35,3 +35,11 @@ struct NarrativeSceneExited
     ExitReason exitReason = ExitReason::DialogueFinished;
 };
 } // namespace NarrativeEvents
+
+// How far the player has read in one of the first cities: for the reports.
+struct NarrativeInteractionEvent
+{
+    std::string NarrativeInteraction; // "ADVANCED", or "DISMISSED" after the last line
+    std::string NarrativeId;
+    int NarrativeStep = 0;
+};

@@ -70,21 +70,33 @@ void NarrativeGraph::ReadLines(const Json& lines, ValueReader& reader)
     std::set<std::string> present;
     Ref<NarrativeNodeBase> last = New<::StartingNode>();
     nodes.try_emplace("begin", last);
+    auto add = [&](const Ref<NarrativeNodeBase>& node)
+    {
+        last->toNextNode = {node};
+        last = node;
+        nodes.try_emplace(std::to_string(nodes.size()), node);
+    };
     for (const Json& content : lines.Elements())
     {
+        if (const Json* background = content.Find("background"))
+        {
+            auto place = New<SetBackgroundEnvironmentNode>();
+            place->environmentId = background->AsText();
+            add(place);
+        }
         auto line = New<DialogueNode>();
         if (content.IsText())
             FromJson(line->dialogueLocHandler, content, reader);
         else
-            ClassOf<DialogueNode>().ReadFields(line.Get(), content, reader);
+            for (const auto& [field, value] : content.All())
+                if (field != "background")
+                    ClassOf<DialogueNode>().ReadField(line.Get(), field, value, reader);
         if (line->removesAllActors)
             present.clear();
         for (const std::string& leaver : line->actorsToRemove)
             present.erase(leaver);
         LetIn(*line, present);
-        last->toNextNode = {line};
-        last = line;
-        nodes.try_emplace(std::to_string(nodes.size()), line);
+        add(line);
     }
 }
 

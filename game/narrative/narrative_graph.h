@@ -33,6 +33,7 @@ public:
 //     [
 //         { "speaker": "Fontaine", "text": "Fontaine_Rent" },
 //         { "speaker": "Tino", "mood": "Smug", "text": "Tino_SpentIt" },
+//         { "leave": ["Fontaine"], "background": "office", "speaker": "Tino", "text": "Tino_AtLast" },
 //         "Post_Headline"                                         // the narrator
 //     ]
 //

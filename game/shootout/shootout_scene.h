@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/city/city_stories.h"
 #include "game/framework/start/game_scene.h"
 #include "game/shootout/fight_events.h"
 #include "game/shootout/rooms/shootout_room.h"
@@ -56,6 +57,7 @@ private:
     void PlacePlayers();
     Task<> EnterRoom();
     Task<> GoToNextRoom();
+    Task<> TellStory(ShootoutEvents event) const;
     Task<> ShowBoss(const Actor_Shootout& boss);
     void SetBarsActive(bool active, bool instant);
 

@@ -182,6 +182,7 @@ Task<> ShootoutScene::EnterRoom()
             co_await ShowBoss(*enemy);
             break;
         }
+    co_await TellStory(ShootoutEvents::RoomEnter);
     SetBarsActive(true, false);
     isFighting = true;
     EventManager::Fire("FTUE_Shootout", this);
@@ -190,6 +191,7 @@ Task<> ShootoutScene::EnterRoom()
 Task<> ShootoutScene::GoToNextRoom()
 {
     isFighting = false;
+    co_await TellStory(ShootoutEvents::RoomExit);
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowLoadingScreen(info.IsDebtCollection()
                                  ? ScreenType::DebtCollection
@@ -201,6 +203,17 @@ Task<> ShootoutScene::GoToNextRoom()
     rooms[currentRoomIndex]->GetObject().SetActive(false);
     ++currentRoomIndex;
     co_await EnterRoom();
+}
+
+// Nobody shoots meanwhile.
+Task<> ShootoutScene::TellStory(ShootoutEvents event) const
+{
+    if (info.cityShootoutIndex < 0)
+        co_return;
+    const StoryMoment moment{.inFight = event,
+                             .fight = StoryPlace::Of(info.cityShootoutIndex + 1, info.totalCityShootouts),
+                             .room = StoryPlace::Of(currentRoomIndex + 1, int(rooms.size()))};
+    co_await ICityStories::TriggerNarrativeEvent(moment);
 }
 
 // Everybody holds still while his name is read.

@@ -297,9 +297,9 @@ TEST_F(TravelTest, StoriesAndCommercialsAreWaitedFor)
 {
     struct Stories : ICityStories
     {
-        Task<> Tell(CityEvents moment) override
+        Task<> Tell(StoryMoment moment) override
         {
-            told.push_back(moment);
+            told.push_back(*moment.inCity);
             ends.emplace_back();
             return ends.back().GetTask();
         }

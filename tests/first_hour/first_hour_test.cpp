@@ -30,7 +30,7 @@ protected:
     }
     void Frame()
     {
-        program->Step(longFrame);
+        Step(longFrame);
         played += longFrame;
     }
     void PassUntil(const std::function<bool()>& condition)

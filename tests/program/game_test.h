@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/narrative/narrative_service.h"
 #include "game/program/program.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -49,7 +50,23 @@ protected:
     void Run(double seconds)
     {
         for (double passed = 0; passed < seconds; passed += 1.0 / 60)
-            program->Step(1.0 / 60);
+            Step();
+    }
+    void Step(double seconds = 1.0 / 60)
+    {
+        if (!hearsStories)
+            KnowAllStories();
+        program->Step(seconds);
+    }
+
+    // Else they would lie over whatever a test looks at.
+    static void KnowAllStories()
+    {
+        std::vector<int>& told = SaveGameService::SaveData().viewedNarrativeHashList;
+        for (int city = 0; told.size() < 8 * 7; ++city)
+            for (const char* moment :
+                 {"arriving", "firstBusiness", "secondFight", "lastFight", "leaving", "onTheMap", "theEnd"})
+                told.push_back(NarrativeService::IdOf(city, moment));
     }
 
     // Steps frames until it holds; fails after a minute of game time.
@@ -58,7 +75,7 @@ protected:
         for (int frame = 0; frame < 3600 && !condition(); ++frame)
         {
             GoPastGreeting();
-            program->Step(1.0 / 60);
+            Step();
         }
         EXPECT_TRUE(condition()) << StatePath()
                                  << ", last line of the log: " << (log.Lines().empty() ? "" : log.Lines().back().text);
@@ -135,6 +152,7 @@ protected:
         return StatePath() == "CityOverview.Overview" && !CitySceneState::IsCityTransitionInProgress;
     }
 
+    bool hearsStories = false;
     bool isSeen = false; // from the next start on pictures can be taken
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     int copies = 0;

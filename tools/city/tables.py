@@ -4,7 +4,7 @@ How these figures play is told by build/play/benchmarks/pace; `./check` looks at
 """
 import json
 
-from content import read_file, table, write_file
+from content import exists, read_file, table, write_file
 from houses import HOUSES
 from page import Mistake, key
 
@@ -22,8 +22,10 @@ def cities(pages):
             raise Mistake(page.line("loading"), f'there is no picture "{loading}": there are {", ".join(LOADING)}')
         page.template("hour", "templates/city/City_{}_World.json")
         boss, reward = page.boss, page.reward
+        story = f"{page.number:02}_{page.file.stem}"
+        has_story = exists(f"stories/{story}.json")
         rows.append((page.name, f"City_{page.number:02}", f"CityName_{page.number:02}", loading,
-                     f"cities/{page.file.stem}", None, None, page.table, f"Mission_City_{page.number:02}",
+                     f"cities/{page.file.stem}", None, story if has_story else None, page.table, f"Mission_City_{page.number:02}",
                      page.value("cash"), page.value("multiplier"), boss and boss.id, weather, page.word("hour"),
                      reward and f"[FixedBriefcase| {reward.id}|{CARDS_OF_A_PERSON} |2]", None, None))
     table("City_List",

@@ -15,6 +15,8 @@
 #include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
+#include "game/narrative/narrative_events.h"
+#include "game/narrative/narrative_graph.h"
 #include "game/records/global_state.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/currency_service.h"
@@ -94,6 +96,9 @@ void BalanceBotDiary::Listen()
             ++figures.rewardsOfVisit;
             Keep();
         });
+    EventManager::Listen<NarrativeEvents::RequestNarrative>(
+        [](const AnyValue&, const NarrativeEvents::RequestNarrative& story)
+        { Write("hears " + story.dialogueScene->GraphName()); });
     EventManager::Listen<CapoHireEvent>([] { Write(CapoService::HiredCapos().back()->Name() + " joins"); });
     EventManager::Listen("OnCityPurchased",
                          [](const AnyValue&)

@@ -11,6 +11,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
+#include "game/narrative/narrative_controller.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -110,8 +111,25 @@ void FSM_BalanceBot::UpdateStateMachine()
     if (!fsm || isPaused || !BalanceBot::IsBalanceBotRunning)
         return;
     WatchAction();
+    if (ListenToStory())
+        return;
     QueryGameSessionTime();
     fsm->UpdateStateMachine();
+}
+
+// Wherever he is: he reads each line, and taps on. False: nobody has anything to tell.
+bool FSM_BalanceBot::ListenToStory()
+{
+    const NarrativeController* story = NarrativeController::Instance();
+    if (!story || !story->HoldsPlayer())
+        return false;
+    readingTimer -= Time::Delta();
+    const SceneObject* goOn = Finger::Find(Finger::ObjectOf(UIPanelIds::Narrative), "UI_UserClickedOnScreen");
+    if (readingTimer > 0 || !goOn)
+        return true;
+    Finger::TapAtOnce(*goOn);
+    readingTimer = actionInterval_Seconds;
+    return true;
 }
 
 void FSM_BalanceBot::ToggleState()

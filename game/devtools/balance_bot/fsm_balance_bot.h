@@ -71,6 +71,7 @@ private:
     static void QueryGameSessionTime();
     static bool CanPerformAction();
     static bool AnswerWhatComes();
+    static bool ListenToStory();
     static void WatchAction();
     static bool TryInOrder(std::span<const Query> queries);
 
@@ -127,7 +128,8 @@ private:
     static inline float minPowerLevelPercent_Generic = 0.5f;
     static inline float minPowerLevelPercent_Boss = 0.7f;
     static inline float actionInterval_Seconds = 1;
-    static inline float actionTimer = 0; // until he looks for something to do
+    static inline float actionTimer = 0;  // until he looks for something to do
+    static inline float readingTimer = 0; // of a line
     static inline float gameSessionLength_Seconds = 0;
     static inline float gameSessionTimeSkip_Seconds = 0;
     static inline float gameSessionTimer = 0;

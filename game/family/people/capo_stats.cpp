@@ -35,7 +35,7 @@ static FigureTable FindTable(const Capo& capo)
     {
         FigureTable bosses{CSVLoader::TryGetCSV("Capo_Boss_List")};
         if (bosses.data)
-            bosses.bossRow = bosses.data->TryGetRowIndex(character.CharacterName());
+            bosses.bossRow = bosses.data->TryGetRowIndex(character.characterName);
         auto level = bosses.bossRow ? bosses.Read("capolevel", *bosses.bossRow) : std::nullopt;
         if (level)
         {

@@ -4,6 +4,16 @@
 #include "engine/core/text.h"
 #include "game/family/things/upgrade_materials.h"
 #include "game/state/csv_loader.h"
+#include "game/ui/texts/loc_manager.h"
+
+std::string CharacterData::CharacterName() const
+{
+    std::string key = "Name_" + characterName;
+    std::erase(key, ' ');
+    if (LocManager::Knows(key))
+        return LocManager::GetTextViaLocHashID(LocID(key));
+    return characterName.empty() ? "Unnamed Capo" : characterName;
+}
 
 double CharacterData::IncomeMultiplier() const
 {

@@ -12,8 +12,8 @@ FLAGS(CharacterType);
 // Somebody of the cast: what is the same for every capo who looks like him.
 struct CharacterData : ICardDetails
 {
-    std::string id; // and the name of his own table
-    std::string characterName;
+    std::string id;            // and the name of his own table
+    std::string characterName; // in tables
     Rarity rarity = Rarity::Common;
     bool isWoman = false;
     Capo::Stats unitClass = Capo::Stats::Enforcer;
@@ -23,8 +23,8 @@ struct CharacterData : ICardDetails
     std::vector<std::string> skillIds; // of fights
     std::vector<std::string> idleCitySkillIds;
 
-    std::string CharacterName() const { return characterName.empty() ? "Unnamed Capo" : characterName; }
-    double IncomeMultiplier() const;                               // at level 1
+    std::string CharacterName() const; // for the player: some have a name of their own in each language
+    double IncomeMultiplier() const;   // at level 1
     int GetCardsRequiredForUpgradeAtLevel(int upgradeIndex) const; // of the stars, from 0, which hires him
 
     std::string IconAddress() const override { return iconAddress; }

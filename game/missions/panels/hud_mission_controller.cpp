@@ -86,19 +86,6 @@ void HUD_MissionController::UI_ShowNextArea()
     panelService->Show(UIPanelIds::CityOverview_NextArea);
 }
 
-// Whoever has done it all in the last city is told so once. While the strip is seen, only popups can be open.
-void HUD_MissionController::OnUpdate()
-{
-    int& lastShown = SaveGameService::SaveData().LastContentCompletePopupShown;
-    if (lastShown >= CityOverviewService::CityIndex() || !cityOverviewService->IsOnFinalCity() ||
-        !missionService->HasCompletedRequiredMissions() || panelService->PanelIsActive(UIPanelIds::MissionInfo))
-        return;
-    lastShown = CityOverviewService::CityIndex();
-    SaveGameService::SaveGame();
-    panelService->GetPanel(UIPanelIds::GameComplete).ShowPopup();
-    EventManager::FireGuarded(Au_CityComplete{}, this);
-}
-
 // The card over other screens
 
 DESCRIBE(MissionCompleteSpotlight)

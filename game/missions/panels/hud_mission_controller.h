@@ -57,9 +57,6 @@ public:
 
     void UI_ShowNextArea();
 
-protected:
-    void OnUpdate() override;
-
 private:
     void UpdateMissionsAndSpotlights();
     void OnMissionUpdate(const AnyValue& sender, const Missions::Events::Update& event);

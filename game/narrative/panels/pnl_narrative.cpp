@@ -1,9 +1,12 @@
 #include "game/narrative/panels/pnl_narrative.h"
 
+#include "engine/scene/settings_assets.h"
+#include "engine/scene/templates.h"
 #include "engine/ui/canvas_group.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/narrative/narrative_controller.h"
+#include "game/narrative/narrative_databases.h"
 #include "game/records/audio_cues.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -11,6 +14,7 @@
 DESCRIBE(PNL_Narrative)
 {
     c.Extends<UIPanel>();
+    FIELDS(background);
 }
 
 void PNL_Narrative::OnInit()
@@ -54,6 +58,23 @@ void PNL_Narrative::OnHideCalled()
 void PNL_Narrative::OnUpdate()
 {
     ShareInput();
+    ShowEnvironment(controller->CurrentEnvironment());
+}
+
+void PNL_Narrative::OnHidden()
+{
+    ShowEnvironment("");
+}
+
+void PNL_Narrative::ShowEnvironment(const std::string& place)
+{
+    if (place == environment)
+        return;
+    environment = place;
+    while (!background->Children().empty())
+        background->Children().back()->DestroyNow();
+    if (const auto* found = SettingsAssets::Get<NarrativeEnvironmentsDatabase>()->GetEnvironmentData(environment))
+        Instantiate(found->environmentBackground2D, background.Get());
 }
 
 // A line that holds nobody lets all fingers and keys through.

@@ -19,13 +19,17 @@ protected:
     void OnInit() override;
     void OnNavBack() override;
     void OnHideCalled() override;
+    void OnHidden() override;
     void OnUpdate() override;
 
 private:
     void OnRequestNarrative(const AnyValue& sender, const NarrativeEvents::RequestNarrative& request);
     void OnNarrativeSceneExited();
     void ShareInput();
+    void ShowEnvironment(const std::string& place);
 
     NarrativeController* controller = nullptr;
     CanvasGroup* touch = nullptr;
+    Ref<SceneObject> background; // holds the place where it is told, if that is another one
+    std::string environment;
 };

@@ -126,6 +126,13 @@ void DunmarrowUIPanelService::ShowHUD(HUDElements ofPlace)
     RefreshHUD();
 }
 
+void DunmarrowUIPanelService::CoverHUD(bool covered)
+{
+    isHUDCovered = covered;
+    if (FindPanel(UIPanelIds::HUD))
+        RefreshHUD();
+}
+
 void DunmarrowUIPanelService::RefreshHUD()
 {
     HUDElements shown = hudOfPlace;
@@ -139,6 +146,8 @@ void DunmarrowUIPanelService::RefreshHUD()
         counters = screen->HUDCurrencyToShow;
         break;
     }
+    if (isHUDCovered)
+        shown = HUDElements::NONE;
     if (shown == HUDElements::NONE && !PanelIsActive(UIPanelIds::HUD))
         return;
     auto* hud = dynamic_cast<IHud*>(&Show(UIPanelIds::HUD));

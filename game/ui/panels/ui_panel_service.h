@@ -90,6 +90,7 @@ protected:
     void OnLateUpdate() override;
 
     SceneObject& MakeCanvas(const UICanvasSettings& layer);
+    UIPanel* FindPanel(PanelID id) const; // null when there is none, as while the game closes
 
     Ref<SafeRegionFitter> safeArea;
 
@@ -97,7 +98,6 @@ private:
     void LoadPanel(PanelID id, const SceneObject& source);
     SceneObject& CanvasFor(const UIPanel& source);
     bool StartsEarly(const UIPanel& panel) const;
-    UIPanel* FindPanel(PanelID id) const;
     void HideOthers(const std::function<bool(const UIPanel&)>& isKept);
     bool IsPopupOpen() const;
     void ShowNextPopup();

@@ -1,0 +1,198 @@
+#include "game/narrative/narrative_service.h"
+
+#include "engine/core/content.h"
+#include "engine/core/log.h"
+#include "engine/loop/waits.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_scene.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/missions/mission_service.h"
+#include "game/narrative/narrative_controller.h"
+#include "game/narrative/narrative_graph.h"
+#include "game/records/audio_cues.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+#include <map>
+
+// A chapter
+
+// The moments that a chapter may have.
+static const std::map<std::string, StoryMoment, std::less<>>& Moments()
+{
+    using enum ShootoutLocation;
+    static const std::map<std::string, StoryMoment, std::less<>> moments{
+        {"arriving", {.inCity = CityEvents::Enter}},
+        {"firstBusiness", {.inCity = CityEvents::PurchaseBuilding}},
+        {"secondFight", {.inFight = ShootoutEvents::RoomEnter, .fight = {Index, 2}, .room = {First}}},
+        {"lastFight", {.inFight = ShootoutEvents::RoomEnter, .fight = {Last}, .room = {Last}}},
+        {"leaving", {.inCity = CityEvents::Exit}},
+        {"onTheMap", {.inCity = CityEvents::ProgressionMap}},
+        {"theEnd", {.inCity = CityEvents::Exit}}, // nobody leaves the last city
+    };
+    return moments;
+}
+
+NarrativeChapter NarrativeChapter::Read(const std::string& address)
+{
+    NarrativeChapter chapter;
+    const std::string path = "stories/" + address + ".json";
+    const Json file = Content::Exists(path) ? Content::ReadJsonOrEmpty(path) : Json(); // a city may have none
+    for (const auto& [name, lines] : file["moments"].All())
+    {
+        auto found = Moments().find(name);
+        if (found == Moments().end())
+            Log::Error(Format("{0}: nobody knows the moment \"{1}\"", lines.Location(), name));
+        else
+            chapter.narrativeTriggers.push_back(
+                {name, found->second, NarrativeGraph::Read(lines, Format("{0}/{1}", address, name))});
+    }
+    return chapter;
+}
+
+// The service
+
+DESCRIBE(NarrativeService)
+{
+    c.Extends<Component, IServiceStandard>();
+    c.Inject(&cityService);
+    c.Inject(&panelService);
+    c.Inject(&missionService);
+}
+
+void NarrativeService::InitFinal()
+{
+    Active = this;
+    EventManager::Listen<NarrativeEvents::NarrativeSceneExited>({this, &NarrativeService::OnNarrativeSceneExited});
+    if (GameFSM::Exists())
+        GameFSM::FSM().onStateEntered.Add(this, &NarrativeService::OnPlaceChanged);
+    Doorman::Expect(Visitor::Story, {.isDue = {this, &NarrativeService::IsSomethingDue},
+                                     .show = {this, &NarrativeService::TellWhatIsDue}});
+}
+
+const NarrativeChapter& NarrativeService::Chapter()
+{
+    const int city = CityOverviewService::CityIndex();
+    if (std::exchange(chapterIndex, city) != city)
+        chapter = NarrativeChapter::Read(cityService->CurrentCitySettings().NarrativeAddress);
+    return chapter;
+}
+
+std::int32_t NarrativeService::IdOf(int cityIndex, std::string_view moment)
+{
+    return LocKeyHash(Format("{0}/{1}", cityIndex + 1, moment));
+}
+
+bool NarrativeService::WasTold(int cityIndex, std::string_view moment)
+{
+    return UvUtils::Contains(SaveGameService::SaveData().viewedNarrativeHashList, IdOf(cityIndex, moment));
+}
+
+Task<> NarrativeService::Tell(StoryMoment moment)
+{
+    const std::vector<NarrativeTrigger> triggers = Chapter().narrativeTriggers; // he may be in the next city by the end
+    for (const NarrativeTrigger& trigger : triggers)
+        if (trigger.moment.IsAt(moment) && !WasTold(CityOverviewService::CityIndex(), trigger.name))
+        {
+            Task<> story = Play(trigger);
+            co_await story;
+        }
+}
+
+// While a story is told, nobody comes, and the HUD is out of sight.
+class StoryTime
+{
+public:
+    explicit StoryTime(DunmarrowUIPanelService& panels) : panels(panels) { panels.CoverHUD(true); }
+    ~StoryTime() { panels.CoverHUD(false); }
+
+private:
+    DunmarrowUIPanelService& panels;
+    DoNotDisturb doNotDisturb;
+};
+
+Task<> NarrativeService::Play(const NarrativeTrigger& trigger)
+{
+    const int city = CityOverviewService::CityIndex();
+    const std::string name = trigger.name;
+    const StoryTime storyTime(*panelService);
+    playing = trigger.graph;
+    exitReason.reset();
+    Log::Info("[Story] " + playing->GraphName());
+    EventManager::FireGuarded(NarrativeEvents::RequestNarrative{playing, this, ExitAnytimeSettings{true, true}}, this);
+    const Task<> told = WaitUntil([this] { return exitReason.has_value(); });
+    co_await told;
+    if (exitReason != NarrativeEvents::ExitReason::Interrupted)
+    {
+        SaveGameService::SaveData().viewedNarrativeHashList.push_back(IdOf(city, name));
+        SaveGameService::SaveGame();
+    }
+    const Task<> closed = WaitUntil([] { return !panelService->PanelIsActive(UIPanelIds::Narrative); });
+    co_await closed;
+}
+
+// He is called away in the middle of a word.
+void NarrativeService::OnPlaceChanged(BaseState&)
+{
+    if (playing && !exitReason)
+        NarrativeController::Instance()->ExitNarrativeScene(NarrativeEvents::ExitReason::Interrupted);
+}
+
+void NarrativeService::OnNarrativeSceneExited(const AnyValue&, const NarrativeEvents::NarrativeSceneExited& event)
+{
+    if (event.dialogueScene == playing)
+        exitReason = event.exitReason;
+}
+
+// What waits until he is free: he has bought something, or was interrupted, or all is done
+
+bool NarrativeService::IsOver() const
+{
+    return cityService->IsOnFinalCity() && missionService->HasCompletedRequiredMissions();
+}
+
+const NarrativeTrigger* NarrativeService::FindDue()
+{
+    const CityOverviewScene* scene = CityOverviewService::CityScene();
+    if (!scene)
+        return nullptr;
+    auto isDue = [&](const NarrativeTrigger& trigger)
+    {
+        const bool hasCome = trigger.moment.inCity == CityEvents::Enter ||
+                             (trigger.moment.inCity == CityEvents::PurchaseBuilding && scene->IsAnyBuildingOwned()) ||
+                             (trigger.moment.inCity == CityEvents::Exit && IsOver());
+        return hasCome && !WasTold(CityOverviewService::CityIndex(), trigger.name);
+    };
+    return UvUtils::Find(Chapter().narrativeTriggers, isDue);
+}
+
+bool NarrativeService::IsLastPageDue() const
+{
+    return IsOver() && SaveGameService::SaveData().LastContentCompletePopupShown < CityOverviewService::CityIndex();
+}
+
+bool NarrativeService::IsSomethingDue()
+{
+    return FindDue() || IsLastPageDue();
+}
+
+void NarrativeService::TellWhatIsDue()
+{
+    if (const NarrativeTrigger* due = FindDue())
+        Run(Play(*due));
+    else
+        Run(ShowLastPage());
+}
+
+Task<> NarrativeService::ShowLastPage()
+{
+    EventManager::FireGuarded(Au_CityComplete{}, this);
+    Task<std::string> reading = panelService->GetPanel(UIPanelIds::GameComplete).ShowPopupAsync();
+    co_await reading;
+    SaveGameService::SaveData().LastContentCompletePopupShown = CityOverviewService::CityIndex();
+    SaveGameService::SaveGame();
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/city/city_stories.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/narrative/narrative_events.h"
+
+class AnyValue;
+class BaseState;
+class CityOverviewService;
+class DunmarrowUIPanelService;
+class MissionService;
+
+// What is told at one moment of a city.
+struct NarrativeTrigger
+{
+    std::string name; // of the moment
+    StoryMoment moment;
+    Ref<NarrativeGraph> graph;
+};
+
+// The story of a city: content/stories has a file for each.
+struct NarrativeChapter
+{
+    static NarrativeChapter Read(const std::string& address);
+
+    std::vector<NarrativeTrigger> narrativeTriggers;
+};
+
+// Tells each moment of each city once. The save knows which were told; whoever was interrupted hears it again.
+class NarrativeService : public Component, public IServiceStandard, public ICityStories
+{
+public:
+    static void Describe(Class<NarrativeService>& c);
+
+    // What was told stands in the save under this id. It never changes.
+    static std::int32_t IdOf(int cityIndex, std::string_view moment);
+    static bool WasTold(int cityIndex, std::string_view moment);
+
+    void InitEssentials() override {}
+    void InitFinal() override;
+
+private:
+    Task<> Tell(StoryMoment moment) override;
+    Task<> Play(const NarrativeTrigger& trigger);
+    void OnPlaceChanged(BaseState&);
+    void OnNarrativeSceneExited(const AnyValue& sender, const NarrativeEvents::NarrativeSceneExited& event);
+
+    const NarrativeChapter& Chapter(); // of the city that he is in
+    bool IsSomethingDue();
+    void TellWhatIsDue();
+    const NarrativeTrigger* FindDue();
+    bool IsOver() const; // nothing is left to do in the last city
+    bool IsLastPageDue() const;
+    Task<> ShowLastPage();
+
+    NarrativeChapter chapter;
+    int chapterIndex = -1;
+    Ref<NarrativeGraph> playing;
+    std::optional<NarrativeEvents::ExitReason> exitReason; // of this one
+
+    static inline CityOverviewService* cityService = nullptr;
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+    static inline MissionService* missionService = nullptr;
+};
