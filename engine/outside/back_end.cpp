@@ -56,7 +56,7 @@ static std::optional<BackEnd::Fault> TakeFault(const std::string& operation)
     return {};
 }
 
-Task<std::optional<std::string>> Travel(std::string operation)
+Task<Journey> Travel(std::string operation)
 {
     calls.push_back(operation);
     BackEnd::Fault fault = TakeFault(operation).value_or(BackEnd::Fault());
@@ -69,9 +69,18 @@ Task<std::optional<std::string>> Travel(std::string operation)
         throw BackEndError(0, "ServiceUnavailable", "The back end doesn't answer");
     if (!fault.code.empty())
         Refuse(fault.code.c_str(), "The back end refuses: " + fault.code);
-    if (fault.text.empty())
-        co_return std::nullopt;
-    co_return std::move(fault.text);
+    Journey journey{.losesAnswer = fault.losesAnswer};
+    if (!fault.text.empty())
+        journey.answer = std::move(fault.text);
+    co_return journey;
+}
+
+Task<> TravelBack(Journey journey)
+{
+    if (!journey.losesAnswer)
+        co_return;
+    co_await RealDelay(secondsToWait);
+    throw BackEndError(0, "ServiceUnavailable", "The back end's answer is lost");
 }
 
 static Task<Json> Handle(BackEndOperation::Handler handler, std::string accountId, Json request)
@@ -89,11 +98,11 @@ namespace BackEnd
 {
 Task<Json> Call(std::string operation, Json request, std::string ticket)
 {
-    std::optional<std::string> given = co_await Travel(operation);
+    const Journey journey = co_await Travel(operation);
     try
     {
-        if (given)
-            co_return Json::Parse(*given, operation);
+        if (journey.answer)
+            co_return Json::Parse(*journey.answer, operation);
         auto found = Operations().find(operation);
         if (found == Operations().end())
             Refuse("NotImplemented", Format("The back end knows no operation '{0}'", operation));
@@ -104,6 +113,7 @@ Task<Json> Call(std::string operation, Json request, std::string ticket)
         Task<Json> work = found->second.handler ? Handle(found->second.handler, accountId, std::move(request))
                                                 : found->second.slowHandler(accountId, std::move(request));
         Json answer = co_await work;
+        co_await TravelBack(journey);
         co_return answer;
     }
     catch (const BackEndError&)

@@ -32,9 +32,10 @@ Task<Json> Call(std::string operation, Json request, std::string ticket = "");
 struct Fault
 {
     int times = 1;
-    double seconds = 0; // until it answers; below 0 it never does
-    std::string code;   // refuses with it
-    std::string text;   // answers this in place of what it would say
+    double seconds = 0;       // until it answers; below 0 it never does
+    std::string code;         // refuses with it
+    std::string text;         // answers this in place of what it would say
+    bool losesAnswer = false; // does its work, but nobody hears of it
 };
 void Break(const std::string& operation, Fault fault);
 void Mend(); // all works again

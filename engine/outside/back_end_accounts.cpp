@@ -27,6 +27,7 @@ DESCRIBE(Account)
     c.Field("Statistics", &Account::statistics);
     c.Field("Values", &Account::values);
     c.Field("Balances", &Account::balances);
+    c.Field("PurseDay", &Account::purseDay);
     c.Field("Items", &Account::items);
 }
 

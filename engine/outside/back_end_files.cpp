@@ -116,13 +116,14 @@ static Task<HttpResponse> AnswerFileRequest(Http::Message message)
     HttpResponse response;
     try
     {
-        std::optional<std::string> given = co_await Travel(operation);
-        if (given)
-            response.text = std::move(*given);
+        Journey journey = co_await Travel(operation);
+        if (journey.answer)
+            response.text = std::move(*journey.answer);
         else if (isUpload)
             Receive(message.url, std::move(message.text));
         else
             response.text = Send(message.url);
+        co_await TravelBack(journey);
         response.status = isUpload ? 201 : 200;
     }
     catch (const BackEndError& error)

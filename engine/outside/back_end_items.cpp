@@ -1,9 +1,12 @@
 // What a player owns at the back end, what he can buy there, and the scripts that work on it.
 #include "engine/core/content.h"
+#include "engine/core/date_time.h"
 #include "engine/core/text.h"
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
+#include "engine/loop/time.h"
 #include "engine/outside/back_end_operations.h"
+#include "engine/outside/platform_store.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -21,9 +24,47 @@ static Json InventoryOf(const Account& account)
 static const BackEndOperation inventory("Inventory",
                                         [](Account& account, const Json&) { return InventoryOf(account); });
 
-// All or nothing: the price is that of the catalogue, whatever the game believes.
-static void Buy(Account& account, const std::string& itemId, const std::string& currency, std::int64_t count)
+// The purse
+
+static int Today()
 {
+    return int(Time::DeviceUtc() / TimeSpan::ticksPerDay);
+}
+
+// A clock that was set back gives nothing twice. One that was ahead by more than a month is forgotten, or he would wait
+// for years.
+static void FillPurse(Account& account)
+{
+    constexpr int atFirst = 5, aDay = 1, atMost = 30, month = 31;
+    const int days = Today() - account.purseDay;
+    if (days <= 0 && days >= -month)
+        return;
+    int& balance = account.balances[PlatformStore::currencyCode];
+    if (account.purseDay == 0)
+        balance = atFirst;
+    else if (days > 0 && balance < atMost)
+        balance = std::min(balance + days * aDay, atMost);
+    account.purseDay = Today();
+}
+
+// Purchases
+
+static bool IsForPlayMoney(const Json& owned)
+{
+    return owned.Find("Confirmed") != nullptr;
+}
+
+// All or nothing: the price is that of the catalogue, whatever the game believes. A thing whose order came before is
+// paid for already.
+static void Buy(Account& account, const std::string& itemId, const std::string& currency, std::int64_t count,
+                const std::string& order = "")
+{
+    if (!order.empty() && std::ranges::any_of(account.items, [&](const Json& owned)
+                                              { return owned["ItemInstanceId"].AsText() == order; }))
+        return;
+    const bool isPlayMoney = currency == PlatformStore::currencyCode;
+    if (isPlayMoney)
+        FillPurse(account);
     const Json catalogue = Content::ReadJson("outside/catalogue.json");
     const Json* item = catalogue.Find(itemId);
     const Json* price = item ? (*item)["VirtualCurrencyPrices"].Find(currency) : nullptr;
@@ -37,21 +78,60 @@ static void Buy(Account& account, const std::string& itemId, const std::string& 
     {
         Json owned = Json::NewObject();
         owned.Set("ItemId", itemId);
-        owned.Set("ItemInstanceId", Bytes::ToBase64(Bytes::Random(9)));
+        owned.Set("ItemInstanceId", order.empty() ? Bytes::ToBase64(Bytes::Random(9)) : order);
         owned.Set("ItemClass", (*item)["ItemClass"]);
         if (const Json* uses = item->Find("Uses"))
             owned.Set("RemainingUses", *uses);
+        if (const Json* days = item->Find("Days"))
+            owned.Set("Expiration", Time::DeviceUtc() + days->AsInt() * TimeSpan::ticksPerDay);
+        if (isPlayMoney)
+        {
+            owned.Set("PurchaseDate", Time::DeviceUtc());
+            owned.Set("Price", *price);
+            owned.Set("Confirmed", false); // until the buyer says that he has got it
+        }
         account.items.push_back(std::move(owned));
     }
 }
+
+// What the platform's store tells after each of its operations.
+static Json StoreOf(Account& account)
+{
+    FillPurse(account);
+    Json prices = Json::NewObject(), purchases = Json::NewArray();
+    for (const auto& [id, item] : Content::ReadJson("outside/catalogue.json").All())
+        if (const Json* price = item["VirtualCurrencyPrices"].Find(PlatformStore::currencyCode))
+            prices.Set(id, *price);
+    for (const Json& owned : account.items)
+        if (IsForPlayMoney(owned))
+            purchases.Add(owned);
+    Json answer = Json::NewObject();
+    answer.Set("AccountId", account.id);
+    answer.Set("Purse", account.balances[PlatformStore::currencyCode]);
+    answer.Set("DaysToNext", account.purseDay - Today() + 1);
+    answer.Set("Prices", std::move(prices));
+    answer.Set("Purchases", std::move(purchases));
+    return answer;
+}
+static const BackEndOperation openStore("OpenStore", [](Account& account, const Json&) { return StoreOf(account); });
 
 static const BackEndOperation buyItem("BuyItem",
                                       [](Account& account, const Json& request)
                                       {
                                           Buy(account, request["ItemId"].AsText(), request["VirtualCurrency"].AsText(),
-                                              1);
-                                          return Json::NewObject();
+                                              1, request["Order"].AsText());
+                                          return StoreOf(account);
                                       });
+
+static const BackEndOperation confirmItem("ConfirmItem",
+                                          [](Account& account, const Json& request)
+                                          {
+                                              for (Json& owned : account.items)
+                                                  if (IsForPlayMoney(owned) &&
+                                                      owned["ItemInstanceId"] == request["ItemInstanceId"])
+                                                      owned.Set("Confirmed", true);
+                                              return StoreOf(account);
+                                          });
 
 static void Consume(Account& account, const std::string& instanceId, std::int64_t count)
 {

@@ -24,6 +24,7 @@ struct Account
     std::map<std::string, int> statistics;
     std::map<std::string, Json> values;
     std::map<std::string, int> balances; // by currency code
+    int purseDay = 0;                    // up to which he has got his play money
     std::vector<Json> items;
 
     static void Describe(Class<Account>& c);
@@ -56,9 +57,14 @@ struct BackEndOperation
     BackEndOperation(const char* name, SlowHandler handler, bool needsTicket);
 };
 
-// The way there and back: takes a frame or as long as a test wants it to, and throws what goes wrong on it. Returns the
-// answer that a test gives in place of the real one, if any.
-Task<std::optional<std::string>> Travel(std::string operation);
+// The way there: takes a frame or as long as a test wants it to, and throws what goes wrong on it.
+struct Journey
+{
+    std::optional<std::string> answer; // that a test gives in place of the real one
+    bool losesAnswer = false;
+};
+Task<Journey> Travel(std::string operation);
+Task<> TravelBack(Journey journey);
 
 [[noreturn]] void Refuse(const char* code, const std::string& message);
 std::string GiveTicket(const std::string& accountId);

@@ -1,0 +1,98 @@
+#include "engine/outside/platform_store.h"
+
+#include "engine/core/number_text.h"
+#include "engine/device/bytes.h"
+#include "engine/device/preferences.h"
+#include "engine/outside/back_end.h"
+
+#include <algorithm>
+
+static std::string KeyOf(const std::string& accountId, const std::string& productId)
+{
+    return Format("platform_store_order_{0}_{1}", accountId, productId);
+}
+
+static PlatformStore::Purchase ReadPurchase(const Json& owned)
+{
+    return {.productId = owned["ItemId"].AsText(),
+            .order = owned["ItemInstanceId"].AsText(),
+            .date = owned["PurchaseDate"].AsInt(),
+            .expires = owned["Expiration"].AsInt(),
+            .price = int(owned["Price"].AsInt()),
+            .isConfirmed = owned["Confirmed"].AsBool()};
+}
+
+static PlatformStore::Counter Read(const Json& answer)
+{
+    if (!answer["AccountId"].IsText())
+        throw BackEndError(200, "InvalidAnswer", "The platform's store speaks in riddles");
+    PlatformStore::Counter counter{.accountId = answer["AccountId"].AsText(),
+                                   .purse = int(answer["Purse"].AsInt()),
+                                   .daysToNext = int(answer["DaysToNext"].AsInt(1))};
+    for (const auto& [id, price] : answer["Prices"].All())
+        counter.prices[id] = int(price.AsInt());
+    bool hasArrived = false;
+    for (const Json& owned : answer["Purchases"].Elements())
+    {
+        const PlatformStore::Purchase& purchase = counter.purchases.emplace_back(ReadPurchase(owned));
+        const std::string key = KeyOf(counter.accountId, purchase.productId);
+        if (Preferences::GetText(key) != purchase.order)
+            continue;
+        Preferences::DeleteKey(key);
+        hasArrived = true;
+    }
+    if (hasArrived)
+        Preferences::Flush();
+    return counter;
+}
+
+namespace PlatformStore
+{
+std::string PriceText(int price)
+{
+    return "¤" + ToText(double(price), "N2");
+}
+
+int Counter::DaysUntil(int price) const
+{
+    return price <= purse ? 0 : price - purse + daysToNext - 1;
+}
+
+std::string OrderFor(const std::string& accountId, const std::string& productId)
+{
+    const std::string key = KeyOf(accountId, productId);
+    std::string order = Preferences::GetText(key);
+    if (order.empty())
+    {
+        order = Bytes::ToBase64(Bytes::Random(12));
+        Preferences::SetText(key, order);
+    }
+    if (!Preferences::Flush())
+        throw Error("The order can't be noted, so it isn't sent");
+    return order;
+}
+
+Task<Counter> Open(std::string ticket)
+{
+    Json answer = co_await BackEnd::Call("OpenStore", Json::NewObject(), std::move(ticket));
+    co_return Read(answer);
+}
+
+Task<Counter> Buy(std::string productId, std::string order, std::string ticket)
+{
+    Json request = Json::NewObject();
+    request.Set("ItemId", std::move(productId));
+    request.Set("VirtualCurrency", currencyCode);
+    request.Set("Order", std::move(order));
+    Json answer = co_await BackEnd::Call("BuyItem", std::move(request), std::move(ticket));
+    co_return Read(answer);
+}
+
+Task<Counter> Confirm(std::string order, std::string ticket)
+{
+    Json request = Json::NewObject();
+    request.Set("ItemInstanceId", std::move(order));
+    Json answer = co_await BackEnd::Call("ConfirmItem", std::move(request), std::move(ticket));
+    co_return Read(answer);
+}
+} // namespace PlatformStore

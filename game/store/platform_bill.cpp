@@ -1,0 +1,97 @@
+#include "game/store/platform_bill.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/input.h"
+#include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+
+DESCRIBE(PlatformBill)
+{
+    c.Extends<Component>();
+    FIELDS(icon, nameText, priceText, purseText, restText, rest, tooLittleText, payButton, buttons, waiting, stamp);
+    c.Operation("UI_Pay", &PlatformBill::UI_Pay);
+    c.Operation("UI_NotToday", &PlatformBill::UI_NotToday);
+}
+
+Task<bool> PlatformBill::Ask(const IAPProduct& product, const PlatformStore::Counter& counter)
+{
+    if (Buyer)
+    {
+        CompletionSource<bool> answered;
+        answered.TrySet(Buyer(product));
+        return answered.GetTask();
+    }
+    auto& bill = Instantiate("platform/bill").Need<PlatformBill>();
+    bill.Fill(product, counter);
+    return bill.answer.GetTask();
+}
+
+void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Counter& counter)
+{
+    const ProductMetaData& metaData = product.GetOverridableMetaData();
+    const int price = int(metaData.price);
+    const int days = counter.DaysUntil(price);
+    icon->SetPicture(metaData.icon);
+    nameText->Set(metaData.title);
+    priceText->SetText(metaData.priceString);
+    purseText->SetText(PlatformStore::PriceText(counter.purse));
+    restText->SetText(PlatformStore::PriceText(counter.purse - price));
+    rest->SetActive(days == 0);
+    payButton->SetActive(days == 0);
+    tooLittleText->GetObject().SetActive(days > 0);
+    tooLittleText->Set(days == 1 ? LocStruct("Bill_EnoughTomorrow") : LocStruct("Bill_EnoughInDays", {ToText(days)}));
+}
+
+void PlatformBill::OnEnable()
+{
+    EventManager::Listen<PurchaseStageEvent>({this, &PlatformBill::OnStage});
+    Input::BackRequested().Add(this, &PlatformBill::UI_NotToday);
+}
+
+void PlatformBill::OnDisable()
+{
+    EventManager::RemoveListener<PurchaseStageEvent>({this, &PlatformBill::OnStage});
+    Input::BackRequested().Remove(this, &PlatformBill::UI_NotToday);
+}
+
+void PlatformBill::Answer(bool pays)
+{
+    buttons->SetActive(false);
+    waiting->SetActive(pays);
+    answer.TrySet(pays);
+}
+
+void PlatformBill::UI_Pay()
+{
+    Answer(true);
+}
+
+void PlatformBill::UI_NotToday()
+{
+    if (!answer.IsDone())
+        Answer(false);
+}
+
+void PlatformBill::OnStage(const AnyValue&, const PurchaseStageEvent& event)
+{
+    if (event.stage == PurchaseStage::Asking || event.stage == PurchaseStage::Paying)
+        return;
+    if (event.stage == PurchaseStage::Paid)
+        Run(StampAndGo());
+    else
+        GetObject().Destroy();
+}
+
+Task<> PlatformBill::StampAndGo()
+{
+    waiting->SetActive(false);
+    stamp->SetActive(true);
+    Sound::Play("CURRENCY_Stamp");
+    co_await Delay(0.9);
+    GetObject().Destroy();
+}

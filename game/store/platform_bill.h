@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/framework/helpers/any_value.h"
+#include "game/store/store_manager.h"
+#include "game/ui/panels/doorman.h"
+
+class Image;
+class Label;
+class UILocLabelBase;
+
+// The window in which the platform's store asks whoever buys. It is no panel of the game, and lies over all of them and
+// the loading overlay.
+class PlatformBill : public Component
+{
+public:
+    static void Describe(Class<PlatformBill>& c);
+
+    // Whether he pays. The window stays until the purchase has ended, one way or another.
+    static Task<bool> Ask(const IAPProduct& product, const PlatformStore::Counter& counter);
+    static inline std::function<bool(const IAPProduct&)> Buyer; // answers in place of the player, in tests
+
+    void UI_Pay();
+    void UI_NotToday();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Fill(const IAPProduct& product, const PlatformStore::Counter& counter);
+    void OnStage(const AnyValue& sender, const PurchaseStageEvent& event);
+    void Answer(bool pays);
+    Task<> StampAndGo();
+
+    CompletionSource<bool> answer;
+    DoNotDisturb doNotDisturb;
+
+    Ref<Image> icon;
+    Ref<UILocLabelBase> nameText;
+    Ref<Label> priceText;
+    Ref<Label> purseText;
+    Ref<Label> restText;
+    Ref<SceneObject> rest;
+    Ref<UILocLabelBase> tooLittleText;
+    Ref<SceneObject> payButton;
+    Ref<SceneObject> buttons;
+    Ref<SceneObject> waiting;
+    Ref<SceneObject> stamp;
+};

@@ -1,0 +1,417 @@
+#include "game/store/store_manager.h"
+
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
+#include "engine/loop/guard.h"
+#include "engine/loop/time.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
+#include "game/backend/server_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/game_events.h"
+#include "game/store/platform_bill.h"
+#include "game/ui/texts/loc_manager.h"
+
+static constexpr double patience = 2;               // seconds that he waits before the bill for an answer
+static constexpr double subscriptionInterval = 300; // seconds from one look at subscriptions to the next
+
+DESCRIBE(StoreManager)
+{
+    c.Extends<IServiceStandard>();
+    c.DependsOn<ServerService>();
+}
+
+LocID SentenceOf(PurchaseStage stage)
+{
+    return stage == PurchaseStage::Delayed  ? "Store_OnItsWay"
+           : stage == PurchaseStage::Jammed ? "Store_Jammed_Purchase"
+                                            : LocID();
+}
+
+IAPEvent IAPEvent::Of(const IAPProduct& product, bool isBought)
+{
+    const ProductMetaData& metaData = product.GetOverridableMetaData();
+    const float price = metaData.price / 100;
+    return {.IAPProductID = product.generalProductId,
+            .IAPProductName = LocManager::GetTextViaLocHashID(metaData.title, LocLanguages::English),
+            .IAPProductPrice = price,
+            .IAPProductTotalPrice = price,
+            .IAPProductUnit = metaData.currencyCode,
+            .IAPStatus = isBought ? 1 : 0};
+}
+
+// A listener that throws stops neither the others nor the purchase.
+template <class... Args>
+static void Raise(const Signal<Args...>& signal, const std::type_identity_t<Args>&... args)
+{
+    signal.ForEach([&](const auto& listener) { RunGuarded("a listener of the store", [&] { listener(args...); }); });
+}
+
+void StoreManager::Tell(const ProductRef& product, PurchaseStage stage)
+{
+    EventManager::FireGuarded(PurchaseStageEvent{product, stage}, this);
+}
+
+void StoreManager::Report(const std::string& error)
+{
+    Log::Warning(error);
+    Raise(OnError, error);
+}
+
+void StoreManager::Refuse(const std::string& reason)
+{
+    Report(reason);
+    throw InvalidOperationError(reason);
+}
+
+void StoreManager::SetProcessing(bool value)
+{
+    if (std::exchange(isProcessingAction, value) != value)
+        Raise(OnProcessingStateChange, value);
+}
+
+// The shop
+
+void StoreManager::InitEssentials()
+{
+    EventManager::Listen<UserLoggedInEvent>([this] { SetupShopAsync().Forget(); });
+    EventManager::Listen<UserLoggingOutEvent>([this] { CloseShop(); });
+}
+
+const StoreProducts& StoreManager::Products() const
+{
+    static const StoreProducts none;
+    return store ? store->Products() : none;
+}
+
+Task<bool> StoreManager::SetupShopAsync()
+{
+    if (setup.IsDone())
+        setup = Setup();
+    setup.Forget();
+    return setup;
+}
+
+Task<bool> StoreManager::Setup()
+{
+    if (!ServerService::UserLoggedIn())
+        co_return false;
+    if (!store)
+        store = New<PlatformStoreAdapter>(ServerService::Server().Ticket(),
+                                          Callback<void()>(this, &StoreManager::OnStoreAnswered));
+    const Ref<PlatformStoreAdapter> asked = store;
+    const bool isFirstAnswer = !IsStoreReady();
+    std::string problem;
+    try
+    {
+        if (isFirstAnswer)
+            co_await asked->InitialiseStoreAsync(
+                SettingsAssets::Get<ProductCatalogue>()->GetProductsForPlatform(runningPlatform));
+        else
+            co_await asked->Refresh();
+    }
+    catch (const Error& error)
+    {
+        problem = error.what();
+    }
+    if (asked != store)
+        co_return false; // he has logged out meanwhile
+    if (!problem.empty())
+        Report(Format("{0} was unable to initialise the store of type [{1}]: {2}", "StoreManager",
+                      "PlatformStoreAdapter", problem));
+    else if (isFirstAnswer)
+        WatchSubscriptions();
+    if (isFirstAnswer)
+        Raise(OnStoreInitialised, problem.empty());
+    co_return problem.empty();
+}
+
+// What was on its way stays open at the platform's store, which tells of it after the next login.
+void StoreManager::CloseShop()
+{
+    if (store)
+        store->StopListening();
+    store = nullptr;
+    setup = {};
+    deliveries.clear();
+    subscriptionProducts.clear();
+    watching = {};
+}
+
+// Buying
+
+struct StoreManager::Request
+{
+    ProductRef product;
+    std::optional<double> paidAt; // seconds since the start
+
+    bool IsLate() const { return paidAt && Time::Unscaled() >= *paidAt + patience; }
+};
+
+Task<bool> StoreManager::BuyProductAsync(ProductRef product)
+{
+    Task<bool> purchase = Serve(std::move(product));
+    purchase.Forget(); // whoever asked for it may be gone before it ends
+    return purchase;
+}
+
+Task<bool> StoreManager::Serve(ProductRef product)
+{
+    auto refuse = [&](const char* why)
+    { Refuse(Format("{0} can't start the purchase of {1}, {2}", "StoreManager", *product, why)); };
+    if (isProcessingAction)
+        refuse("store is already processing another action");
+    if (!IsStoreReady())
+    {
+        Tell(product, PurchaseStage::Jammed);
+        refuse("store hasn't been initialised");
+    }
+    if (HasProductBeenBought(*product))
+        refuse("it has already been purchased");
+
+    awaited = std::make_shared<Request>(Request{product});
+    SetProcessing(true);
+    Task<bool> purchase = Purchase(awaited);
+    purchase.Forget();
+    std::function<bool()> hasWaited = [purchase, request = awaited] { return purchase.IsDone() || request->IsLate(); };
+    co_await WaitUntil(hasWaited);
+    awaited = nullptr;
+    SetProcessing(false);
+    if (!purchase.IsDone())
+    {
+        Tell(product, PurchaseStage::Delayed);
+        co_return false;
+    }
+    co_return purchase.Result();
+}
+
+Task<bool> StoreManager::Purchase(RequestRef request)
+{
+    const ProductRef product = request->product;
+    const Ref<PlatformStoreAdapter> from = store;
+    try
+    {
+        if (!Products().HasProduct(*product))
+            throw Error("No available item in store to purchase");
+        co_await from->Refresh();
+        std::string order = PaidOrderOf(*product);
+        if (order.empty())
+        {
+            Tell(product, PurchaseStage::Asking);
+            const bool pays = co_await PlatformBill::Ask(*product, from->Counter());
+            if (!pays)
+            {
+                Tell(product, PurchaseStage::Cancelled);
+                co_return false;
+            }
+            request->paidAt = Time::Unscaled();
+            Tell(product, PurchaseStage::Paying);
+            order = co_await from->SendOrder(product);
+        }
+        const bool isHis = co_await DeliveryOf(order);
+        if (!isHis)
+            throw Error(Format("{0} is paid, and will be brought later", *product));
+        Tell(product, PurchaseStage::Paid);
+        co_return true;
+    }
+    catch (const Error& error)
+    {
+        Report(Format("{0} failed to purchase the product {1}. ERROR: {2}", "StoreManager", *product, error.what()));
+        Tell(product, PurchaseStage::Jammed);
+        throw;
+    }
+}
+
+// Of one that he has paid for, but not got yet: nobody pays for it a second time.
+std::string StoreManager::PaidOrderOf(const IAPProduct& product) const
+{
+    for (const PlatformStore::Purchase& purchase : store->Counter().purchases)
+        if (auto delivery = deliveries.find(purchase.order); delivery != deliveries.end() &&
+                                                             !delivery->second.IsDone() &&
+                                                             purchase.productId == Products().GetProductId(product))
+            return purchase.order;
+    return "";
+}
+
+// What was paid
+
+void StoreManager::OnStoreAnswered()
+{
+    const auto purchases = store->Counter().purchases; // a listener may ask it again
+    for (const PlatformStore::Purchase& purchase : purchases)
+        if (!purchase.isConfirmed)
+            OnPurchaseReported(purchase);
+    Raise(OnPurseChanged);
+}
+
+// It is told of with every answer until it is confirmed.
+void StoreManager::OnPurchaseReported(const PlatformStore::Purchase& purchase)
+{
+    if (!Products().GetProduct(purchase.productId))
+        return Log::Error(Format("No matching product for the ID '{0}' could be found. It is paid, and stays open",
+                                 purchase.productId));
+    auto known = deliveries.find(purchase.order);
+    const bool wasTried = known != deliveries.end() && known->second.IsDone();
+    if (wasTried && known->second.Result())
+        Confirm(purchase.order).Forget();
+    else if (wasTried || known == deliveries.end())
+        deliveries[purchase.order] = Deliver(purchase);
+}
+
+Task<bool> StoreManager::DeliveryOf(std::string order)
+{
+    auto known = deliveries.find(order);
+    if (known == deliveries.end())
+        co_return false; // another login has begun, or another device has brought it: the next answer tells
+    const Task<bool> delivery = known->second;
+    const bool isHis = co_await delivery;
+    co_return isHis;
+}
+
+Task<bool> StoreManager::Deliver(PlatformStore::Purchase purchase)
+{
+    const ProductRef product = Products().GetProduct(purchase.productId);
+    co_await NextFrame(); // whoever has asked the store sees first that it is on its way
+    const StorePurchaseEventArgs args{
+        .product = product,
+        .receipt = PlatformStoreAdapter::CreateStoreReceipt(PlatformStoreAdapter::MakeReceipt(purchase), *product),
+        .isAwaited = awaited && awaited->product == product && !awaited->IsLate()};
+    try
+    {
+        const std::vector<PurchaseStep> all = steps;
+        for (const PurchaseStep& step : all)
+        {
+            const bool isDone = co_await step(args);
+            if (!isDone)
+                co_return false;
+        }
+        const bool isApplied = co_await ProductPurchasedCallback(product);
+        if (!isApplied)
+            co_return false;
+    }
+    catch (const Error&)
+    {
+        LogUnhandled("the delivery of a purchase");
+        co_return false;
+    }
+    Confirm(purchase.order).Forget();
+    Raise(OnPurchaseRecorded, args);
+    Raise(OnPurchaseSuccessful, product);
+    co_return true;
+}
+
+// Without an answer the store tells of it again, and nothing is brought twice.
+Task<> StoreManager::Confirm(std::string order)
+{
+    try
+    {
+        co_await store->ConfirmPurchase(order);
+    }
+    catch (const Error& error)
+    {
+        Report(Format("{0} couldn't confirm a purchase: {1}", "StoreManager", error.what()));
+    }
+}
+
+// What stays bought
+
+static std::string RegisterKey(const std::string& storeId)
+{
+    return "store_manager_" + storeId;
+}
+
+static void SetProductBought(const std::string& storeId, bool isBought)
+{
+    Preferences::SetInt(RegisterKey(storeId), isBought);
+    Preferences::Flush();
+}
+
+bool StoreManager::HasProductBeenBought(const IAPProduct& product) const
+{
+    const std::string id = Products().GetProductId(product);
+    return !id.empty() && Preferences::GetInt(RegisterKey(id)) == 1;
+}
+
+Task<bool> StoreManager::ProductPurchasedCallback(ProductRef product)
+{
+    if (HasProductBeenBought(*product))
+        co_return true;
+    const bool isApplied = co_await ApplyProduct(product);
+    if (!isApplied)
+    {
+        const std::string problem = Format("Unable to apply the '{0}' rewards", *product);
+        Report(problem);
+        Raise(OnPurchaseFailed, product, problem);
+        co_return false;
+    }
+    if (product->productType != ProductType::Consumable)
+        SetProductBought(Products().GetProductId(*product), true);
+    if (product->productType == ProductType::Subscription)
+        Watch(product);
+    co_return true;
+}
+
+Task<bool> StoreManager::RestorePurchasesAsync()
+{
+    Refuse("Unable to restore purchases on the current platform");
+    co_return false;
+}
+
+// Subscriptions
+
+void StoreManager::WatchSubscriptions()
+{
+    for (const auto& [product, id] : Products().All())
+        if (product->productType == ProductType::Subscription && HasProductBeenBought(*product))
+            Watch(product);
+}
+
+void StoreManager::Watch(ProductRef subscription)
+{
+    subscriptionProducts[std::move(subscription)] = {}; // due at once
+    if (watching.IsDone())
+        watching = ProcessSubscriptionProductsAsync();
+}
+
+Task<> StoreManager::ProcessSubscriptionProductsAsync()
+{
+    while (!subscriptionProducts.empty())
+    {
+        co_await NextFrame();
+        const std::map<ProductRef, DateTime> all = subscriptionProducts;
+        for (const auto& [product, due] : all)
+            if (due.ticks < Time::DeviceUtc())
+                co_await CheckSubscription(product);
+        co_await RealDelay(subscriptionInterval);
+    }
+}
+
+// Only a clear no takes its rewards back.
+Task<> StoreManager::CheckSubscription(ProductRef product)
+{
+    SubscriptionInfo info;
+    try
+    {
+        info = co_await store->IsSubscriptionProductActiveAsync(product);
+    }
+    catch (const Error& error)
+    {
+        Report(Format("Nobody can tell whether {0} still runs: {1}", *product, error.what()));
+        co_return;
+    }
+    if (info.isSubscribed)
+    {
+        subscriptionProducts[product] = info.subscriptionEnd;
+        co_return;
+    }
+    const bool isRescinded = co_await RescindProduct(product);
+    subscriptionProducts.erase(product);
+    if (isRescinded)
+    {
+        SetProductBought(Products().GetProductId(*product), false);
+        Raise(OnSubscriptionExpired, product);
+    }
+    else
+        Report(Format("Failed to rescind the expired subscription product {0}", *product));
+}
