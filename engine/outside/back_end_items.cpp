@@ -202,15 +202,34 @@ static const BackEndOperation
                   return script->second(account, request["FunctionParameter"]);
               });
 
-// Functions answer with a text. What each says here stands in a file of its name.
-static Json RunFunction(Account&, const Json& request)
+// Functions
+
+// All that the account ever bought and that belongs into a save: what is in it, with the order's number. Nothing is
+// struck off: whoever asks knows what he has. The answer is packed as saves are.
+static std::string BakeInventoryToSaveData(const Account& account)
 {
-    const std::string& name = request["FunctionName"].AsText();
-    std::optional<std::string> text;
-    if (name.find('/') == name.npos)
-        text = Content::ReadText(Format("outside/functions/{0}.txt", name));
-    if (!text)
+    const Json catalogue = Content::ReadJson("outside/catalogue.json");
+    Json::Array orders;
+    for (const Json& owned : account.items)
+        if (const Json* contents = catalogue[owned["ItemId"].AsText()].Find("Contents"))
+        {
+            Json order = *contents;
+            order.Set("Order", owned["ItemInstanceId"]);
+            order.Set("Item", owned["ItemId"]);
+            orders.push_back(std::move(order));
+        }
+    Json values = Json::NewObject();
+    values.Set("SaveSync", Json(std::move(orders)).Dump());
+    Json container = Json::NewObject();
+    container.Set("33AD5861-53ED-49D4-BD2D-6899CC77DA3B", Bytes::ToBase64(values.Dump()));
+    return container.Dump();
+}
+
+// They answer with a text.
+static Json RunFunction(Account& account, const Json& request)
+{
+    if (request["FunctionName"].AsText() != "BakeInventoryToSaveData_1_4_0")
         Refuse("FunctionNotFound", "There is no such function");
-    return Json(Trim(*text));
+    return BakeInventoryToSaveData(account);
 }
 static const BackEndOperation runFunction("RunFunction", &RunFunction);

@@ -137,7 +137,8 @@ TEST_F(CasesTest, EarnedGoldIsHisOnceAtTheTap)
 TEST_F(CasesTest, APackShowsAllThatItBringsAndIsBoughtOnce)
 {
     RewardBundle bundle;
-    bundle.currencies = {{CurrencyTypes::Hard, 0.5}, {CurrencyTypes::Capo, 250}};
+    bundle.goldToAward = 0.5;
+    bundle.capoCurrency.amount = 250;
     bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""}, WeaponCardReward{{{5}, false}, "nonsense"}};
     int bought = 0;

@@ -89,7 +89,7 @@ TEST_F(PlayerItemsTest, ScriptsAndFunctionsAreFoundByName)
     Json baked = Call("RunFunction", {{"FunctionName", "BakeInventoryToSaveData_1_4_0"}}, ticket);
     const Json dictionary = Json::Parse(baked.AsText()); // as saves are: one text in Base64
     ASSERT_EQ(dictionary.All().size(), 1u);
-    EXPECT_EQ(Bytes::FromBase64(dictionary.All()[0].second.AsText()), R"({"SaveSync":"{}"})");
+    EXPECT_EQ(Bytes::FromBase64(dictionary.All()[0].second.AsText()), R"({"SaveSync":"[]"})");
     for (const char* name : {"", "Nonsense", "../../../README", "../functions/BakeInventoryToSaveData_1_4_0"})
         EXPECT_EQ(CodeOf("RunFunction", {{"FunctionName", name}}, ticket), "FunctionNotFound") << name;
 

@@ -23,6 +23,7 @@ void OpenBriefcases(const Briefcases& briefcases, bool comesByItself = false);
 bool Purchase(EBriefcaseTypes type, const BriefcasePurchaseData& pack, Callback<void()> onClaimed = {});
 
 void ShowBundle(Rewards rewards); // that was granted already
+void ShowBought(Rewards rewards); // the same, but money alone needs no case: it flies to its counters
 
 // Those that wait to be opened, of one grade or of all. The ones with fixed contents come first.
 Briefcases Waiting(std::optional<EBriefcaseType> grade = {});

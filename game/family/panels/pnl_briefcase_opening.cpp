@@ -16,6 +16,7 @@
 #include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/state/currency_card.h"
 #include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -93,6 +94,16 @@ void CaseReveal::ShowBundle(Rewards rewards)
 {
     if (PNL_BriefcaseOpening* panel = rewards.empty() ? nullptr : OpenCasePanel(rewards))
         panel->StartGenericCaseReveal(EBriefcaseType::Gold, std::move(rewards));
+}
+
+void CaseReveal::ShowBought(Rewards rewards)
+{
+    auto isMoney = [](const RewardObject& reward)
+    { return dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()) != nullptr; };
+    if (std::ranges::all_of(rewards, isMoney))
+        Service::Get<RewardService>().SendRewardFlyoutRequests(rewards, false);
+    else
+        ShowBundle(std::move(rewards));
 }
 
 void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself)

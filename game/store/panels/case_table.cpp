@@ -105,7 +105,8 @@ void CaseTable::OpenBundle()
 void CaseTable::ShowPack(std::string panel)
 {
     RewardBundle bundle;
-    bundle.currencies = {{CurrencyTypes::Hard, 500}, {CurrencyTypes::Capo, 250}};
+    bundle.goldToAward = 500;
+    bundle.capoCurrency.amount = 250;
     bundle.briefcases = {{EBriefcaseType::Diamond, 2}};
     bundle.CapoCards = {CapoCardReward{{{20}, false}, "CapoData_025"}};
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""},

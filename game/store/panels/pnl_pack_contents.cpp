@@ -45,7 +45,7 @@ void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& na
                           .showRequiredAmount = false})
                 .Forget();
     };
-    for (const CurrencyQuantity& currency : bundle.currencies)
+    for (const CurrencyQuantity& currency : bundle.Contents().amountCurrencies)
         if (currency.value >= 1)
             next().Refresh(currency.value, currency.key).Forget();
     for (const RewardBundle::BriefcaseReward& briefcase : bundle.briefcases)

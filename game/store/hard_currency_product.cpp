@@ -1,0 +1,80 @@
+#include "game/store/hard_currency_product.h"
+
+#include "engine/core/number_text.h"
+#include "engine/loop/guard.h"
+#include "engine/scene/settings_assets.h"
+#include "engine/ui/picture_index.h"
+#include "game/family/cases/case_reveal.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(HardCurrencyProduct)
+{
+    FIELDS(id, rewardBundle);
+    c.Field("icon", &HardCurrencyProduct::icon, pictureName);
+    FIELDS(titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel);
+}
+
+DESCRIBE(HardCurrencyProducts)
+{
+    FIELDS(products);
+}
+
+const std::vector<HardCurrencyProduct>& HardCurrencyProduct::All()
+{
+    return SettingsAssets::Get<HardCurrencyProducts>()->products;
+}
+
+const HardCurrencyProduct* HardCurrencyProduct::Find(std::string_view id)
+{
+    return UvUtils::Find(All(), [id](const HardCurrencyProduct& product) { return product.id == id; });
+}
+
+LocStruct HardCurrencyProduct::Title() const
+{
+    return {titleLocId, {Amount()}};
+}
+
+std::string HardCurrencyProduct::Amount() const
+{
+    using enum CurrencyTypes;
+    for (CurrencyTypes type : {Soft, Capo, Perk, Weapon})
+        if (const double hours = rewardBundle.Hours(type); hours > 0)
+            return ToText(hours);
+    const double silver = rewardBundle.Payout(Mansion);
+    return silver > 0 ? UvUtils::AbbreviatedString(silver) : "";
+}
+
+bool HardCurrencyProduct::IsUnlocked() const
+{
+    return SaveGameService::SaveData().CityData.CityIndex >= unlocksAtLevel - 1;
+}
+
+static void Sell(const RewardBundle& bundle, double cost, const std::string& what, const Callback<void()>& whenPaid)
+{
+    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, what))
+        return;
+    BundleRevealData contents = bundle.Contents();
+    RewardBundles::Merge(contents, bundle.TakeFirstTimeBonus());
+    CaseReveal::Rewards bought = Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = what});
+    if (whenPaid)
+        RunGuarded("a purchase", whenPaid);
+    CaseReveal::ShowBought(std::move(bought));
+    EventManager::FireGuarded(StoreChangedEvent{}, what);
+}
+
+void HardCurrencyProduct::Purchase(const Terms& terms) const
+{
+    const RewardBundle& bundle = terms.bundle ? *terms.bundle : rewardBundle;
+    const double cost = terms.cost.value_or(hardCurrencyCost);
+    const std::string what = (terms.isTimedStorePurchase ? "timed_" : "") + bundle.name;
+    Service::Get<DunmarrowUIPanelService>().ShowPurchasePopup_HardCurrency(
+        "Popup_Purchase_Title", Title(), cost, [=, whenPaid = terms.whenPaid] { Sell(bundle, cost, what, whenPaid); });
+}

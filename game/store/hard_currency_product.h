@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/callback.h"
+#include "game/records/loc_id.h"
+#include "game/store/reward_bundle.h"
+#include "game/ui/texts/loc_struct.h"
+
+// What is sold for gold, and always in stock: a line of content/settings/HardCurrencyProducts.json.
+struct HardCurrencyProduct
+{
+    static void Describe(Class<HardCurrencyProduct>& c);
+
+    static const std::vector<HardCurrencyProduct>& All(); // as they stand on the shelf
+    static const HardCurrencyProduct* Find(std::string_view id);
+
+    LocStruct Title() const;    // "Cash for 4 hours"
+    std::string Amount() const; // in its title: hours, or silver coins
+    bool IsUnlocked() const;    // in the player's city
+
+    // What a shelf that changes its goods and prices sells in place of the usual
+    struct Terms
+    {
+        std::optional<double> cost;
+        std::optional<RewardBundle> bundle;
+        bool isTimedStorePurchase = false;
+        Callback<void()> whenPaid;
+    };
+    // Asks once. Then the price is paid, the things are his, and both are saved, before he sees them.
+    void Purchase() const { Purchase(Terms()); }
+    void Purchase(const Terms& terms) const;
+
+    std::string id;
+    RewardBundle rewardBundle;
+    std::string icon;
+    LocID titleLocId;
+    LocID descriptionLocId;
+    int hardCurrencyCost = 0;
+    int unlocksAtLevel = 1; // a city's number
+};
+
+// The shelf
+class HardCurrencyProducts : public Object
+{
+public:
+    static void Describe(Class<HardCurrencyProducts>& c);
+
+    std::vector<HardCurrencyProduct> products;
+};
