@@ -99,7 +99,8 @@ static Json StoreOf(Account& account)
 {
     FillPurse(account);
     Json prices = Json::NewObject(), purchases = Json::NewArray();
-    for (const auto& [id, item] : Content::ReadJson("outside/catalogue.json").All())
+    const Json catalogue = Content::ReadJson("outside/catalogue.json");
+    for (const auto& [id, item] : catalogue.All())
         if (const Json* price = item["VirtualCurrencyPrices"].Find(PlatformStore::currencyCode))
             prices.Set(id, *price);
     for (const Json& owned : account.items)
@@ -118,9 +119,11 @@ static const BackEndOperation openStore("OpenStore", [](Account& account, const 
 static const BackEndOperation buyItem("BuyItem",
                                       [](Account& account, const Json& request)
                                       {
-                                          Buy(account, request["ItemId"].AsText(), request["VirtualCurrency"].AsText(),
-                                              1, request["Order"].AsText());
-                                          return StoreOf(account);
+                                          const std::string& currency = request["VirtualCurrency"].AsText();
+                                          Buy(account, request["ItemId"].AsText(), currency, 1,
+                                              request["Order"].AsText());
+                                          return currency == PlatformStore::currencyCode ? StoreOf(account)
+                                                                                         : Json::NewObject();
                                       });
 
 static const BackEndOperation confirmItem("ConfirmItem",

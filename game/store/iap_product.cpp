@@ -14,7 +14,7 @@ DESCRIBE(ProductMetaData)
 
 DESCRIBE(IAPProduct)
 {
-    FIELDS(generalProductId, productType, metaData, enabled, supportedPlatforms, platformProductId);
+    FIELDS(generalProductId, productType, metaData, rewardBundle, enabled, supportedPlatforms, platformProductId);
 }
 
 DESCRIBE(ProductCatalogue)

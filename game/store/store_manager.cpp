@@ -59,12 +59,6 @@ void StoreManager::Report(const std::string& error)
     Raise(OnError, error);
 }
 
-void StoreManager::Refuse(const std::string& reason)
-{
-    Report(reason);
-    throw InvalidOperationError(reason);
-}
-
 void StoreManager::SetProcessing(bool value)
 {
     if (std::exchange(isProcessingAction, value) != value)
@@ -158,17 +152,17 @@ Task<bool> StoreManager::BuyProductAsync(ProductRef product)
 
 Task<bool> StoreManager::Serve(ProductRef product)
 {
-    auto refuse = [&](const char* why)
-    { Refuse(Format("{0} can't start the purchase of {1}, {2}", "StoreManager", *product, why)); };
-    if (isProcessingAction)
-        refuse("store is already processing another action");
-    if (!IsStoreReady())
+    const char* problem = isProcessingAction               ? "store is already processing another action"
+                          : !IsStoreReady()                ? "store hasn't been initialised"
+                          : HasProductBeenBought(*product) ? "it has already been purchased"
+                                                           : nullptr;
+    if (problem)
     {
-        Tell(product, PurchaseStage::Jammed);
-        refuse("store hasn't been initialised");
+        Report(Format("{0} can't start the purchase of {1}, {2}", "StoreManager", *product, problem));
+        if (!IsStoreReady())
+            Tell(product, PurchaseStage::Jammed);
+        co_return false;
     }
-    if (HasProductBeenBought(*product))
-        refuse("it has already been purchased");
 
     awaited = std::make_shared<Request>(Request{product});
     SetProcessing(true);
@@ -219,7 +213,7 @@ Task<bool> StoreManager::Purchase(RequestRef request)
     {
         Report(Format("{0} failed to purchase the product {1}. ERROR: {2}", "StoreManager", *product, error.what()));
         Tell(product, PurchaseStage::Jammed);
-        throw;
+        co_return false;
     }
 }
 
@@ -354,7 +348,7 @@ Task<bool> StoreManager::ProductPurchasedCallback(ProductRef product)
 
 Task<bool> StoreManager::RestorePurchasesAsync()
 {
-    Refuse("Unable to restore purchases on the current platform");
+    Report("Unable to restore purchases on the current platform");
     co_return false;
 }
 

@@ -50,8 +50,8 @@ public:
     const StoreProducts& Products() const;
     int Purse() const { return store ? store->Counter().purse : 0; } // whole ¤
 
-    // Shows the bill. True when all is his; false when he changed his mind, or it comes later by itself. Throws what
-    // went wrong; the PurchaseStageEvent has told the player's side of it. Let the loading overlay wait for it.
+    // Shows the bill. True when all is his, false when it isn't, or not yet: PurchaseStageEvents tell why. Let the
+    // loading overlay wait for it.
     Task<bool> BuyProductAsync(ProductRef product);
     bool IsProcessingAction() const { return isProcessingAction; }
 
@@ -99,7 +99,6 @@ private:
     void SetProcessing(bool value);
     void Tell(const ProductRef& product, PurchaseStage stage);
     void Report(const std::string& error);
-    [[noreturn]] void Refuse(const std::string& reason);
 
     Ref<PlatformStoreAdapter> store; // of the account that is signed in
     Task<bool> setup;

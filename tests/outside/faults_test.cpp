@@ -36,6 +36,7 @@ TEST_F(FaultsTest, AnOperationFailsInEveryWayAndIsMended)
         {{.seconds = 60}, "0 ServiceUnavailable after 5 s"},
         {{.text = "[\"garbage\"]"}, "[\"garbage\"] after 0 s"},
         {{.text = "<html>"}, "500 InternalServerError after 0 s"},
+        {{.losesAnswer = true}, "0 ServiceUnavailable after 5 s"},
     };
     for (auto& [fault, outcome] : cases)
     {
@@ -50,6 +51,13 @@ TEST_F(FaultsTest, AnOperationFailsInEveryWayAndIsMended)
     EXPECT_EQ(CodeOf("GetValues", {}, ticket), "TitleDisabled");
     BackEnd::Mend();
     EXPECT_EQ(CodeOf("GetValues", {}, ticket), "OK");
+}
+
+TEST_F(FaultsTest, WhatWasDoneStaysDoneThoughTheAnswerIsLost)
+{
+    BackEnd::Break("SetValues", {.losesAnswer = true});
+    EXPECT_EQ(CodeOf("SetValues", {{"hat", "grey"}}, ticket), "ServiceUnavailable");
+    EXPECT_EQ(Call("GetValues", {}, ticket).Dump(), R"({"hat":"grey"})");
 }
 
 TEST_F(FaultsTest, FilesFailOnTheirWayToo)
