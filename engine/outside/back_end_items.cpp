@@ -98,8 +98,8 @@ static void Buy(Account& account, const std::string& itemId, const std::string& 
 static Json StoreOf(Account& account)
 {
     FillPurse(account);
-    Json prices = Json::NewObject(), purchases = Json::NewArray();
     const Json catalogue = Content::ReadJson("outside/catalogue.json");
+    Json prices = Json::NewObject(), purchases = Json::NewArray();
     for (const auto& [id, item] : catalogue.All())
         if (const Json* price = item["VirtualCurrencyPrices"].Find(PlatformStore::currencyCode))
             prices.Set(id, *price);

@@ -102,6 +102,7 @@ DESCRIBE(UserCoreData)
     c.Field("LR_LTC", &UserCoreData::loginRewards_LastTimeClaimed);
     c.Field("LRFW_C", &UserCoreData::loginRewards_FirstWeekClaimed);
     c.Field("LRFW_LTC", &UserCoreData::loginRewards_FirstWeekLastTimeClaimed);
+    c.Field("IAP_RO", &UserCoreData::ReceivedOrders);
     c.Field("FPGB", &UserCoreData::FirstPurchaseGoldBonus);
     c.Field("FPSB", &UserCoreData::FirstPurchaseSilverBonus);
     c.Field("LIAPPT", &UserCoreData::lastIAPPurchaseTime_Ticks);

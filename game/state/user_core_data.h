@@ -161,6 +161,7 @@ struct UserCoreData
     bool IAP_FreeRewardedAds = false;
     bool HasRestoredPurchases = false;
     std::int64_t lastIAPPurchaseTime_Ticks = 0;
+    std::vector<std::string> ReceivedOrders; // of what was bought for play money: their things are in this save
     std::vector<std::string> FirstPurchaseGoldBonus;
     std::vector<std::string> FirstPurchaseSilverBonus;
 

@@ -5,7 +5,6 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/picture_index.h"
 #include "game/family/cases/case_reveal.h"
-#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -62,7 +61,7 @@ static void Sell(const RewardBundle& bundle, double cost, const std::string& wha
     if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, what))
         return;
     BundleRevealData contents = bundle.Contents();
-    RewardBundles::Merge(contents, bundle.TakeFirstTimeBonus());
+    bundle.AddFirstTimeBonus(contents);
     CaseReveal::Rewards bought = Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = what});
     if (whenPaid)
         RunGuarded("a purchase", whenPaid);

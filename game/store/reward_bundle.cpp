@@ -108,16 +108,19 @@ bool RewardBundle::IsFirstTimeBonusDue(CurrencyTypes type) const
     return FirstTimeBonus(type) > 0 && !UvUtils::Contains(SaveGameService::SaveData().*Find(type)->paidBonuses, name);
 }
 
-BundleRevealData RewardBundle::TakeFirstTimeBonus() const
+void RewardBundle::AddFirstTimeBonus(BundleRevealData& contents) const
 {
-    BundleRevealData bonus;
     for (const BundleCurrency& currency : currencies)
         if (IsFirstTimeBonusDue(currency.type))
         {
-            bonus.amountCurrencies.push_back({currency.type, FirstTimeBonus(currency.type)});
+            const double bonus = FirstTimeBonus(currency.type);
+            auto isSame = [&](const CurrencyQuantity& money) { return money.key == currency.type; };
+            if (CurrencyQuantity* money = UvUtils::Find(contents.amountCurrencies, isSame))
+                money->value += bonus;
+            else
+                contents.amountCurrencies.push_back({currency.type, bonus});
             (SaveGameService::SaveData().*currency.paidBonuses).push_back(name);
         }
-    return bonus;
 }
 
 // Everything

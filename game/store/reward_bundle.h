@@ -44,7 +44,7 @@ struct RewardBundle
     }
     double FirstTimeBonus(CurrencyTypes type) const;
     bool IsFirstTimeBonusDue(CurrencyTypes type) const;
-    BundleRevealData TakeFirstTimeBonus() const; // and notes it: pay it in the same frame
+    void AddFirstTimeBonus(BundleRevealData& contents) const; // notes it, too: pay both in the same frame
 
     double Quantity() const;  // its one headline amount
     bool IsAvailable() const; // may be offered now

@@ -173,6 +173,30 @@ TEST_F(RewardTest, OldPurchasesComeIntoTheSave)
     EXPECT_TRUE(Save().IAP_NoInterstitials && Save().IAP_FreeRewardedAds);
 }
 
+TEST_F(RewardTest, WhoWasBoughtComesOnceFromTheDoorAndThenAsCards)
+{
+    CapoService::UnhiredCapos() = {Service::Get<CapoService>().GenerateCapoFromId("CapoData_005", false, true)};
+    HashedSaveSync_1_4_0 purchase;
+    purchase.specificCapos = {"CapoData_005"};
+    for (int cards : {0, InventoryService::GetCraftingInfo<CharacterData>("CapoData_005")->cost})
+    {
+        Rewards().Pay(RewardBundles::Make(purchase), {.name = "Test"});
+        EXPECT_EQ(std::ranges::count(Save().hiredCapos, "CapoData_005", &Capo::characterDataId), 1);
+        EXPECT_EQ(InventoryService::GetCardCount<CharacterData>("CapoData_005"), cards);
+    }
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+}
+
+TEST_F(RewardTest, MinutesOfRosesAreThoseOfTheGarden)
+{
+    HashedSaveSync_1_4_0 purchase;
+    purchase.instantCurrencies = {{CurrencyTypes::Capo, 30, 70}};
+    Save().DebtCollectorIndex = 2;
+    EXPECT_EQ(RewardBundles::Make(purchase).amountCurrencies.front().value, 70) << "there is none yet";
+    Save().mansionRooms[MansionRoomType::Garden] = {};
+    EXPECT_EQ(RewardBundles::Make(purchase).amountCurrencies.front().value, 90);
+}
+
 TEST_F(RewardTest, WhatWasMadeOfItsCardsDoesNotFlyAndSmallChangeDoes)
 {
     std::vector<int> amounts;

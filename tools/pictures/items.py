@@ -234,6 +234,30 @@ def cash():
              f'<g transform="translate(128 {128 - middle * scale:g}) scale({scale})">\n{copies}\n</g>')
 
 
+def gold():
+    """Five heaps of bars: the more, the higher. Those behind are drawn first, and the lowest stand on the ground."""
+    bar = f'<g id="bar">{drawing("S_Icn_Currency_Hard")}</g>'
+    heaps = [[(0, 0, 1.1)],
+             [(-30, 3, .86), (34, 0, .9)],
+             [(0, 44, .84), (-46, 0, .86), (46, 0, .86)],
+             [(0, 52, .78), (-34, 12, .78), (34, 12, .78), (-62, -4, .76), (62, -4, .76)],
+             [(0, 88, .68), (-30, 48, .72), (30, 48, .72), (0, 14, .76), (-54, 8, .76), (54, 8, .76), (-70, -6, .7), (70, -6, .7), (0, -8, .78)]]
+    for number, bars in enumerate(heaps, 1):
+        copies = "\n".join(f'<use href="#bar" transform="translate({128 + x - 64 * k:g} {246 - y - 106 * k:g}) scale({k})"/>' for x, y, k in bars)
+        save(f"S_Icn_Gold_{number:02}", 256, 256, f"<defs>{bar}</defs>\n{copies}")
+
+
+def banknote():
+    """What the family prints itself. Nobody could take it for real money."""
+    dark, paper = "#8E3F55", "#E9A9B4"
+    save("S_Icn_Banknote", 240, 144, f'''
+<rect width="240" height="144" rx="12" fill="{dark}"/>
+<rect x="7" y="7" width="226" height="130" rx="7" fill="{paper}"/>
+<rect x="18" y="18" width="204" height="108" rx="4" fill="none" stroke="{mix(paper, dark, .35)}" stroke-width="3"/>
+<circle cx="120" cy="72" r="56" fill="#F7D5DB"/>
+{glyph("capos", 120, 70, 92, dark)}''')
+
+
 def unit_class(name, sign, c):
     """The sign of a class alone, its diamond frame, and both together."""
     frame = (f'<path d="M48 0L96 48L48 96L0 48Z" fill="{mix(c, INK, .5)}"/>\n'
@@ -264,6 +288,8 @@ for rarity, colour in RARITY.items():
     for kind, sign in {"Capo": "capos", "Weapon": "gun", "Perk": "perk"}.items():
         card(kind, sign, rarity, colour)
 cash()
+gold()
+banknote()
 luggages()
 for number, colour in enumerate(RARITY.values(), 1):
     case_level(number, colour)

@@ -3,7 +3,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
-#include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/collections.h"
@@ -76,6 +76,15 @@ static Boost MakeBoost(BoostType type, const HashedSaveSync_1_4_0::CurrencyBoost
             .time = Boost::TimeRange{now, std::int64_t(milliseconds) * TimeSpan::ticksPerMillisecond}};
 }
 
+static double IncomePerMinute(CurrencyTypes type)
+{
+    if (type == CurrencyTypes::Soft)
+        return CityIncome::CurrencyPerMinute_NonZero;
+    const bool isMade =
+        type == CurrencyTypes::Capo && SaveGameService::SaveData().mansionRooms.contains(MansionRoomType::Garden);
+    return isMade ? RewardService::GetShootoutRewards_Roses_DC() : 0;
+}
+
 BundleRevealData RewardBundles::Make(const HashedSaveSync_1_4_0& purchases)
 {
     BundleRevealData bundle;
@@ -90,10 +99,8 @@ BundleRevealData RewardBundles::Make(const HashedSaveSync_1_4_0& purchases)
         card.capoId = id;
         card.quantity = ToCount(amount);
     }
-    auto& capos = Service::Get<CapoService>();
     for (const std::string& id : purchases.specificCapos)
-        if (!capos.GetCapoOfCharacter(id))
-            bundle.newSpecificCapos.push_back(capos.GenerateCapoFromId(id, true, true));
+        bundle.newSpecificCapos.emplace_back(std::make_shared<Capo>())->characterDataId = id;
     for (const auto& [rarity, amount] : purchases.randomisedCapoCards)
     {
         RarityReward& card = bundle.randomCapoCard.emplace_back();
@@ -106,8 +113,7 @@ BundleRevealData RewardBundles::Make(const HashedSaveSync_1_4_0& purchases)
         AddPerk(bundle, perk);
     for (const auto& [type, minutes, atLeast] : purchases.instantCurrencies)
     {
-        const double income = type == CurrencyTypes::Soft ? CityIncome::CurrencyPerMinute_NonZero : 0;
-        bundle.amountCurrencies.push_back({type, std::max(income * minutes, atLeast)});
+        bundle.amountCurrencies.push_back({type, std::max(IncomePerMinute(type) * minutes, atLeast)});
     }
     for (const auto& [type, amount] : purchases.amountCurrencies)
         bundle.amountCurrencies.push_back({type, amount});

@@ -2,7 +2,7 @@
 
 #include "game/records/bundle_reveal_data.h"
 
-// What the back end found among the things that a player bought before 1.4.0.
+// What the back end has for a save: the things of one order.
 struct HashedSaveSync_1_4_0
 {
     static void Describe(Class<HashedSaveSync_1_4_0>& c);
@@ -38,8 +38,7 @@ struct HashedSaveSync_1_4_0
     std::optional<CurrencyBoost> offlineEarningsMultiplier;
 };
 
-// Parcels of rewards, for RewardService to grant. Make each only once: the capos that are named in it are made, or
-// hired, with it.
+// Parcels of rewards, for RewardService to grant.
 namespace RewardBundles
 {
 BundleRevealData Make(const HashedSaveSync_1_4_0& purchases);

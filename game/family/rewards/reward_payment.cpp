@@ -89,9 +89,7 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
                            }};
            });
     addAll(bundle.newWeapons, [&](const auto& weapon) { return WholePart<WeaponData>(weapon.Name); });
-    auto newcomers = bundle.newSpecificCapos;
-    std::erase_if(newcomers, [](const auto& capo) { return capo->IsHired(); }); // he came with the bundle
-    addAll(newcomers, [&](const auto& capo) { return WholePart<CharacterData>(capo->characterDataId); });
+    addAll(bundle.newSpecificCapos, [&](const auto& capo) { return WholePart<CharacterData>(capo->characterDataId); });
     addAll(bundle.newPerks, [&](const auto& perk) { return WholePart<PerkData>(perk.id); });
     addAll(bundle.capoCards, [&](const auto& cards) { return CardsPart<CharacterData>(cards, cards.capoId); });
     addAll(bundle.randomCapoCard,

@@ -30,7 +30,6 @@ DESCRIBE(RewardService)
 void RewardService::InitEssentials()
 {
     settings = SettingsAssets::Get<RewardSettings>();
-    EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
 }
 
 // Fights

@@ -79,10 +79,6 @@ public:
     // Lets each reward fly to its place on the HUD, from a pixel or the middle of the screen.
     void SendRewardFlyoutRequests(const Rewards& rewards, bool enqueue, std::optional<glm::vec2> from = {});
 
-    // What the player bought in versions before 1.4.0 lies in his inventory at the back end, which is asked at each
-    // login what of it has to come into the save.
-    Task<> BakeInventoryToSaveData();
-
     void InitEssentials() override;
     void InitFinal() override {}
 

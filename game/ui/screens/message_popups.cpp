@@ -27,10 +27,10 @@ void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, c
     ShowOrHide(buttonText, button);
 }
 
-// Closed first, so that what is accepted may open the next popup.
+// Closed first, so that what is accepted may open the next popup. A second tap accepts nothing more.
 void PNL_PopupDefault::UI_AcceptPopup()
 {
-    Callback<void()> accepted = onAccepted;
+    Callback<void()> accepted = std::exchange(onAccepted, {});
     UI_ClosePopup_Confirm();
     accepted();
 }

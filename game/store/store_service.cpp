@@ -1,0 +1,136 @@
+#include "game/store/store_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/scene/settings_assets.h"
+#include "game/backend/server_service.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
+#include "game/state/hashed_dict.h"
+#include "game/state/save_game_service.h"
+#include "game/store/store_manager.h"
+#include "game/ui/panels/doorman.h"
+
+DESCRIBE(StoreService)
+{
+    c.Extends<IServiceStandard>();
+    c.DependsOn<RewardService, StoreManager>();
+}
+
+void StoreService::InitEssentials()
+{
+    Active = this;
+    catalogue = SettingsAssets::Get<ProductCatalogue>();
+    EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
+}
+
+// Nothing that was paid is reported before the login, and by then it knows where to go.
+void StoreService::InitFinal()
+{
+    Service::Get<StoreManager>().OnPurchaseProcessing([this](const StorePurchaseEventArgs&)
+                                                      { return BakeInventoryToSaveData(); });
+    auto showAwaited = [this](const AnyValue&, const PurchaseStageEvent& event)
+    {
+        if (event.stage == PurchaseStage::Paid && Service::Get<StoreManager>().IsProcessingAction())
+            ShowAfterBill().Forget();
+    };
+    EventManager::Listen<PurchaseStageEvent>(showAwaited);
+    Doorman::Expect(Visitor::Delivery,
+                    {.isDue = [this] { return !unseen.empty(); }, .show = {this, &StoreService::ShowArrived}});
+}
+
+Task<> StoreService::ShowAfterBill()
+{
+    std::function<bool()> isGone = [] { return !DoNotDisturb::IsWished(); };
+    co_await WaitUntil(isGone);
+    ShowArrived();
+}
+
+void StoreService::ShowArrived()
+{
+    CaseReveal::ShowBought(std::exchange(unseen, {}));
+}
+
+// What was bought
+
+static std::string AccountId()
+{
+    return ServerService::UserLoggedIn() ? ServerService::User().UserData.UserMasterId : "";
+}
+
+Task<bool> StoreService::BakeInventoryToSaveData()
+{
+    if (BalanceBot::IsBalanceBotRunning)
+        co_return false;
+    Log::Info("Updating save data...");
+    const std::string account = AccountId();
+    std::string& state = SaveGameService::SaveData().SaveSyncHashedState;
+    if (state.empty())
+        state = HashedDict::EmptyState(); // the same one is sent at every login
+    SaveGameService::SaveGame(SaveType::Local, false);
+    Ref<ServerScriptAdapter> scripts = ServerService::Server().ServerScript;
+    std::string answer = co_await scripts->ExecuteFunctionAsync("BakeInventoryToSaveData_1_4_0", Json(state));
+
+    const HashedDict::Decoded decoded = HashedDict::Decode(answer, LoadResult::Modified | LoadResult::Error);
+    if (decoded.result != LoadResult::Loaded)
+        Log::Warning(Format("Local data load resulted in [{0}] state!", decoded.result));
+    if (decoded.result != LoadResult::Loaded || AccountId() != account)
+        co_return false;
+    TakeMissing(Json::Parse(decoded.values["SaveSync"].AsText()));
+    co_return true;
+}
+
+// Others may have asked at the same time, so all of this happens in one moment, and in one save.
+void StoreService::TakeMissing(const Json& orders)
+{
+    std::vector<std::string>& received = SaveGameService::SaveData().ReceivedOrders;
+    const std::set<std::string> known(received.begin(), received.end());
+    for (const Json& order : orders.Elements())
+    {
+        const std::string &number = order["Order"].AsText(), &item = order["Item"].AsText();
+        if (known.contains(number))
+            continue;
+        received.push_back(number);
+        HashedSaveSync_1_4_0 purchase;
+        LenientReader reader;
+        FromJson(purchase, order, reader);
+        BundleRevealData contents = RewardBundles::Make(purchase);
+        if (const ProductRef product = catalogue->Find(item))
+            product->rewardBundle.AddFirstTimeBonus(contents);
+        std::ranges::move(Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = item}),
+                          std::back_inserter(unseen));
+    }
+    if (received.size() == known.size())
+        return;
+    SaveGameService::SaveGame(SaveType::Local);
+    SaveGameService::FinishWriting();
+    EventManager::FireGuarded(StoreChangedEvent{}, this);
+}
+
+// Offers
+
+bool StoreService::StarterPackAvailable() const
+{
+    std::vector<std::string> packs;
+    for (const ProductRef& product : catalogue->products)
+        if (product->generalProductId.find("starter_") != std::string::npos)
+            packs.push_back(product->generalProductId);
+    return SaveGameService::SaveData().StarterPackAvailable(
+        packs, [this](const std::string& id) { return catalogue->Find(id)->rewardBundle.IsAvailable(); });
+}
+
+std::string StoreService::GetPreviousPriceString(const std::string& priceString, double discount)
+{
+    constexpr std::string_view digits = "0123456789";
+    const size_t first = std::min(priceString.find_first_of(digits), priceString.size());
+    const size_t end = priceString.find_last_of(digits) + 1;
+    const float price = ParseInvariantCulture::Float(std::string_view(priceString).substr(first, end - first));
+    return priceString.substr(0, first) + ToText(price / (1 - discount), "N2") + priceString.substr(end);
+}

@@ -1,0 +1,313 @@
+// What the store sells, what of it arrives, and that each thing arrives once.
+#include "engine/core/content.h"
+#include "engine/core/value_types.h"
+#include "engine/outside/back_end_operations.h"
+#include "engine/outside/platform_store.h"
+#include "engine/scene/settings_assets.h"
+#include "game/backend/server_service.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/state/currency_service.h"
+#include "game/store/hard_currency_product.h"
+#include "game/store/platform_bill.h"
+#include "game/store/store_manager.h"
+#include "game/store/store_service.h"
+#include "game/ui/panels/doorman.h"
+#include "game/ui/texts/loc_manager.h"
+#include "tests/program/game_test.h"
+
+class GoodsTest : public GameTest
+{
+protected:
+    GoodsTest()
+    {
+        PlatformBill::Buyer = [](const IAPProduct&) { return true; };
+        Enter();
+    }
+    ~GoodsTest() override { PlatformBill::Buyer = nullptr; }
+
+    void Enter()
+    {
+        RunUntil([&] { return IsInCity() && Manager().IsStoreReady(); });
+    }
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static StoreManager& Manager() { return Service::Get<StoreManager>(); }
+    static double Gold() { return CurrencyService::HardCurrency(); }
+    static const ProductCatalogue& Catalogue() { return *SettingsAssets::Get<ProductCatalogue>(); }
+
+    void FillPurse(int amount)
+    {
+        Account account = Accounts::Get(ServerService::User().UserData.UserMasterId);
+        account.balances[PlatformStore::currencyCode] = amount;
+        Task<> saved = Accounts::Save(account, nullptr);
+        RunUntil([&] { return saved.IsDone(); });
+    }
+    void Buy(const std::string& id)
+    {
+        Task<bool> purchase = Manager().BuyProductAsync(Catalogue().Find(id));
+        RunUntil([&] { return purchase.IsDone(); });
+        EXPECT_TRUE(purchase.Result()) << id;
+    }
+    // Paid, and then the game was gone before it heard of it.
+    void BuyUnheard(const std::string& id, const std::string& order)
+    {
+        Task<PlatformStore::Counter> purchase = PlatformStore::Buy(id, order, ServerService::Server().Ticket());
+        RunUntil([&] { return purchase.IsDone(); });
+    }
+    // The save of another moment, beside the accounts of today
+    void StartWithSave(const std::string& copy)
+    {
+        program.reset();
+        std::filesystem::remove_all(folder + "/SaveData");
+        std::filesystem::copy(copy, folder + "/SaveData", std::filesystem::copy_options::recursive);
+        Start();
+        Enter();
+        Run(1);
+    }
+};
+
+static std::string Show(const BundleRevealData& bundle)
+{
+    std::string text;
+    for (const RewardObject& reward : RewardService::Promise(bundle))
+        text += Format("{0} {1}, ", reward.CardDetails->IconAddress(), reward.Quantity);
+    return text;
+}
+
+TEST_F(GoodsTest, EachProductShowsWhatTheBackEndGrantsAndHasAPrice)
+{
+    const Json outside = Content::ReadJson("outside/catalogue.json");
+    for (const ProductRef& product : Catalogue().products)
+    {
+        const Json& item = outside[product->generalProductId];
+        EXPECT_GT(item["VirtualCurrencyPrices"][PlatformStore::currencyCode].AsInt(), 0) << product->generalProductId;
+        HashedSaveSync_1_4_0 granted;
+        LenientReader reader;
+        FromJson(granted, item["Contents"], reader);
+        EXPECT_EQ(reader.Problems(), 0);
+        const std::string promised = Show(product->rewardBundle.Contents());
+        EXPECT_EQ(promised, Show(RewardBundles::Make(granted))) << product->generalProductId;
+        EXPECT_NE(promised, "") << product->generalProductId;
+        EXPECT_NE(product->rewardBundle.name, "") << product->generalProductId;
+    }
+}
+
+TEST_F(GoodsTest, WhatIsBoughtForPlayMoneyArrivesWithItsBonusTheFirstTime)
+{
+    struct
+    {
+        const char* id;
+        int price, gold, bonus;
+    } products[] = {
+        {"pocket_money", 1, 10, 5},   {"sock", 3, 32, 16},     {"flowerpot", 5, 56, 28},
+        {"violin_case", 10, 120, 60}, {"piano", 20, 260, 130},
+    };
+    FillPurse(100);
+    int purse = 100;
+    for (const auto& [id, price, gold, bonus] : products)
+        for (int extra : {bonus, 0})
+        {
+            const double before = Gold();
+            Buy(id);
+            EXPECT_EQ(Gold() - before, gold + extra) << id;
+            EXPECT_EQ(Manager().Purse(), purse -= price) << id;
+        }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(GoodsTest, EverySaveGetsEachThingOnce)
+{
+    SaveGameService::SaveGame();
+    Run(1);
+    const std::string yesterday = KeepSave();
+    Buy("pocket_money");
+    const std::string today = KeepSave();
+    auto& store = Service::Get<StoreService>();
+    for (int i = 0; i < 3; ++i)
+        store.BakeInventoryToSaveData().Forget(); // several ask at one moment
+    Run(1);
+    EXPECT_EQ(Gold(), 15);
+
+    for (const std::string& copy : {yesterday, today, yesterday})
+    {
+        StartWithSave(copy);
+        EXPECT_EQ(Gold(), 15);
+        EXPECT_EQ(Save().ReceivedOrders.size(), 1u);
+        EXPECT_EQ(Save().FirstPurchaseGoldBonus.size(), 1u);
+    }
+    std::filesystem::remove_all(yesterday);
+    std::filesystem::remove_all(today);
+}
+
+TEST_F(GoodsTest, WhatWasPaidBeforeAKillComesByItselfAndAsksTheDoorman)
+{
+    BuyUnheard("pocket_money", "an order");
+    BackEnd::Break("RunFunction", {.code = "ServiceUnavailable"});
+    Start();
+    Enter();
+    Run(0.5);
+    EXPECT_EQ(Gold(), 15) << "the first question failed; the open purchase asked again";
+    EXPECT_EQ(Save().ReceivedOrders, std::vector<std::string>{"an order"});
+    int deliveries = 0;
+    EventManager::Listen<VisitorEvent>([&](const AnyValue&, const VisitorEvent& event)
+                                       { deliveries += event.who == Visitor::Delivery; });
+    RunUntil([&] { return deliveries > 0; });
+    Run(5);
+    EXPECT_EQ(deliveries, 1);
+}
+
+TEST_F(GoodsTest, WheneverTheGameIsKilledHeHasTheGoldOrHisMoney)
+{
+    Task<bool> purchase = Manager().BuyProductAsync(Catalogue().Find("pocket_money"));
+    std::vector<std::string> moments;
+    for (int frame = 0; frame < 14; ++frame, Run(0.01))
+    {
+        moments.push_back(folder + "-killed" + std::to_string(frame));
+        std::filesystem::copy(folder, moments.back(), std::filesystem::copy_options::recursive);
+    }
+    EXPECT_TRUE(purchase.IsDone());
+    int bought = 0;
+    for (const std::string& moment : moments)
+    {
+        program.reset();
+        std::filesystem::remove_all(folder);
+        std::filesystem::rename(moment, folder);
+        Start();
+        Enter();
+        Run(1);
+        const bool isPaid = Manager().Purse() == 4;
+        EXPECT_EQ(Gold(), isPaid ? 15 : 0) << moment;
+        EXPECT_EQ(Manager().Purse(), isPaid ? 4 : 5) << moment;
+        bought += isPaid;
+    }
+    EXPECT_GT(bought, 0);
+    EXPECT_LT(bought, int(moments.size()));
+}
+
+// For gold
+
+class GoldProductsTest : public GoodsTest
+{
+protected:
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    void Accept()
+    {
+        for (int tap = 0; tap < 2; ++tap) // a fast double one
+            Panels()
+                .GetPanel(UIPanelIds::Purchase)
+                .GetObject()
+                .FindChild("Window/Content/Buttons/Accept")
+                ->Need<Button>()
+                .Click();
+        Run(0.1);
+    }
+};
+
+TEST_F(GoldProductsTest, WhatIsSoldForGoldIsWorthHoursOfHisOwnCityAndRooms)
+{
+    CityIncome::CurrencyPerMinute_NonZero = 100;
+    struct
+    {
+        const char* id;
+        int city, cost;
+        const char* title;
+        CurrencyTypes currency;
+        double atFirst, later;
+    } products[] = {
+        {"CashFor4Hours", 2, 12, "Cash for 4 hours", CurrencyTypes::Soft, 24000, 24000},
+        {"CashFor24Hours", 2, 56, "Cash for 24 hours", CurrencyTypes::Soft, 144000, 144000},
+        {"SilverCoins", 3, 40, "80 silver coins", CurrencyTypes::Mansion, 80, 80},
+        {"Roses", 4, 72, "Roses for 3 hours", CurrencyTypes::Capo, 180, 1980},
+        {"Components", 4, 60, "Components for 8 hours", CurrencyTypes::Weapon, 3, 4},
+        {"Coffee", 5, 40, "Coffee for 8 hours", CurrencyTypes::Perk, 6, 10},
+    };
+    EXPECT_EQ(HardCurrencyProduct::All().size(), std::size(products));
+    for (const auto& expected : products)
+    {
+        const HardCurrencyProduct& product = *HardCurrencyProduct::Find(expected.id);
+        EXPECT_EQ(product.hardCurrencyCost, expected.cost) << expected.id;
+        const LocStruct title = product.Title();
+        EXPECT_EQ(AppendSubstringToString(LocManager::GetTextViaLocHashID(title.locId), title.locSubstrings),
+                  expected.title);
+        for (int city : {expected.city - 2, expected.city - 1})
+        {
+            Save().CityData.CityIndex = city;
+            EXPECT_EQ(product.IsUnlocked(), city == expected.city - 1) << expected.id;
+        }
+        Save().mansionRooms.clear();
+        EXPECT_EQ(product.rewardBundle.Payout(expected.currency), expected.atFirst) << expected.id;
+        Save().DebtCollectorIndex = 10;
+        Save().mansionRooms[MansionRoomType::Garden] = {};
+        for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::Library})
+            Save().mansionRooms[room].level = 3;
+        EXPECT_EQ(product.rewardBundle.Payout(expected.currency), expected.later) << expected.id;
+    }
+}
+
+TEST_F(GoldProductsTest, GoldIsTakenAndTheThingGivenInOneSave)
+{
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 100);
+    SaveGameService::SaveGame();
+    Run(1);
+    int changes = 0;
+    EventManager::Listen<StoreChangedEvent>([&] { ++changes; });
+    HardCurrencyProduct::Find("SilverCoins")->Purchase();
+    EXPECT_EQ(Gold(), 100) << "he is asked first";
+    Accept();
+    EXPECT_EQ(Gold(), 60);
+    EXPECT_EQ(CurrencyService::MansionCurrency(), 80);
+    EXPECT_EQ(changes, 1);
+
+    HardCurrencyProduct::Find("SilverCoins")->Purchase({.cost = 37.9});
+    Accept();
+    EXPECT_DOUBLE_EQ(Gold(), 22.1);
+    HardCurrencyProduct::Find("SilverCoins")->Purchase();
+    Accept();
+    EXPECT_DOUBLE_EQ(Gold(), 22.1) << "he can't pay";
+    EXPECT_EQ(CurrencyService::MansionCurrency(), 160);
+
+    HardCurrencyProduct::Find("SilverCoins")->Purchase({.cost = 10});
+    Panels()
+        .GetPanel(UIPanelIds::Purchase)
+        .GetObject()
+        .FindChild("Window/Content/Buttons/Accept")
+        ->Need<Button>()
+        .Click();
+    KillAtEachFrame([&] { EXPECT_EQ(Gold() < 20, CurrencyService::MansionCurrency() > 160); });
+}
+
+TEST_F(GoldProductsTest, ABundleGivesItsBonusesOnceAndTellsItsAmount)
+{
+    RewardBundle bundle{
+        .name = "Trial", .goldToAward = 20, .FirstTimeBonusGold = 5, .silverToAward = 40, .FirstTimeBonusSilver = 8};
+    EXPECT_TRUE(bundle.HasFirstTimeBonus());
+    for (auto [gold, silver] : {std::pair(25, 48), {20, 40}})
+    {
+        BundleRevealData contents = bundle.Contents();
+        bundle.AddFirstTimeBonus(contents);
+        ASSERT_EQ(contents.amountCurrencies.size(), 2u);
+        EXPECT_EQ(contents.amountCurrencies[0].value, gold);
+        EXPECT_EQ(contents.amountCurrencies[1].value, silver);
+    }
+    EXPECT_EQ(bundle.Quantity(), 20);
+    bundle.WeaponCards = {WeaponCardReward{{{5}}, "dooropener"}, WeaponCardReward{{{2}}, "Castanets"}};
+    EXPECT_EQ(bundle.Quantity(), 7);
+    EXPECT_FALSE((RewardBundle{.FirstTimeBonusGold = 5}.HasFirstTimeBonus())) << "it has no gold";
+}
+
+TEST(PriceTest, ThePriceBeforeADiscountReadsLikeThePrice)
+{
+    struct
+    {
+        const char* price;
+        double discount;
+        const char* before;
+    } cases[] = {{"¤5.00", 0.5, "¤10.00"},
+                 {"$4.99", 0, "$4.99"},
+                 {"1,250.00 kr", 0.5, "2,500.00 kr"},
+                 {"4,99 €", 0, "499.00 €"}};
+    for (const auto& [price, discount, before] : cases)
+        EXPECT_EQ(StoreService::GetPreviousPriceString(price, discount), before);
+    EXPECT_ANY_THROW(StoreService::GetPreviousPriceString("free", 0.5));
+}
