@@ -14,7 +14,7 @@ public:
     Task<> Initialise(std::string userId = "");
 
     const std::string& CatalogVersion() const { return session->versions.CatalogVersion; }
-    const std::string& Ticket() const { return session->ticket; } // for what else is asked in the player's name
+    const std::string& Ticket() const { return session->ticket; }      // for what else is asked in the player's name
     DateTime ServerStartTimeUTC() const { return serverStartTimeUTC; } // when the program started, by its clock
 
 private:

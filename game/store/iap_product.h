@@ -59,7 +59,7 @@ struct IAPProduct
     bool enabled = true;
     PlatformFlags supportedPlatforms = PlatformFlags::Everything;
     std::vector<GenericMapping<PlatformFlags, std::string>> platformProductId; // where it isn't the general one
-    std::optional<ProductMetaData> overrideMetaData; // while the platform's store offers it
+    std::optional<ProductMetaData> overrideMetaData;                           // while the platform's store offers it
 };
 
 using ProductRef = std::shared_ptr<IAPProduct>;
