@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -16,11 +17,12 @@ DESCRIBE(HUD_Currency)
     c.Extends<HUD_Element>();
     c.InjectOptional(&cityService);
     FIELDS(counters, cityNameText, cityLevelText, cityIncome, cityPayoutPerMinuteText);
+    c.Operation("NavigateToStoreCurrency", &HUD_Currency::NavigateToStoreCurrency);
 }
 
 DESCRIBE(HUD_Currency::CurrencySetting)
 {
-    FIELDS(Container, CurrencyText);
+    FIELDS(Container, CurrencyText, PurchaseCurrencyButton);
 }
 
 // The city
@@ -54,8 +56,26 @@ void HUD_Currency::ShowCurrency(const std::vector<HUDCurrencyState>& states)
             continue;
         found->second.Container->SetSiblingIndex(place++);
         found->second.Container->SetActive(true);
+        ShowPurchaseButton(found->second, state.value && ICurrencyStore::Sells(state.key));
         SetCurrency(state.key, CurrencyService::GetSeenCurrency(state.key));
     }
+}
+
+// A counter is wider with it, and its amount stays where it is.
+void HUD_Currency::ShowPurchaseButton(CurrencySetting& counter, bool visible)
+{
+    static constexpr float width = 190, widthWithButton = 206;
+    if (!counter.PurchaseCurrencyButton)
+        return;
+    counter.PurchaseCurrencyButton->GetObject().SetActive(visible);
+    Rect& frame = counter.Container->Need<Rect>();
+    frame.SetSize({visible ? widthWithButton : width, frame.Place().size.y});
+}
+
+void HUD_Currency::NavigateToStoreCurrency(CurrencyTypes currency)
+{
+    if (ICurrencyStore::Sells(currency))
+        ICurrencyStore::Active->NavigateToCurrency(currency);
 }
 
 void HUD_Currency::SetCurrency(CurrencyTypes currency, double balance)

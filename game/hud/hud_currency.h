@@ -4,6 +4,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/hud.h"
 
+class Button;
 class CityOverviewService;
 class Label;
 class UI_LerpText;
@@ -21,6 +22,7 @@ public:
     void RefreshCurrency() { ShowCurrency(currencyUI); }
     void SetCurrency(CurrencyTypes currency, double balance);
     void RefreshCityLevel();
+    void NavigateToStoreCurrency(CurrencyTypes currency); // the "+" of a counter
 
     std::vector<HUDCurrencyState> currencyUI{// shown last
                                              {CurrencyTypes::Soft, true},
@@ -33,8 +35,9 @@ public:
 
         Ref<SceneObject> Container;
         Ref<UI_LerpText> CurrencyText;
-        double balance = 0;  // that it comes to rest at
-        double inTheAir = 0; // what has been gained of it, but hasn't landed yet
+        Ref<Button> PurchaseCurrencyButton; // seen where more of it is for sale
+        double balance = 0;                 // that it comes to rest at
+        double inTheAir = 0;                // what has been gained of it, but hasn't landed yet
         int flights = 0;
     };
 
@@ -43,6 +46,7 @@ protected:
     void OnUpdate() override { RefreshCityLevel(); }
 
 private:
+    static void ShowPurchaseButton(CurrencySetting& counter, bool visible);
     Task<> CountWhenLanded(CurrencySetting& counter, double gain);
 
     OrderedMap<CurrencyTypes, CurrencySetting> counters;

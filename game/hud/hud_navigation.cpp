@@ -18,8 +18,10 @@
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
 #include "game/state/save_game_service.h"
+#include "game/store/store_pages.h"
 #include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 using enum NavigationTarget;
@@ -80,6 +82,7 @@ void HUD_Navigation::Init()
 {
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
     EventManager::Listen<Au_SpawnUnhiredCapo>([this] { hasNewCapoCome = true; });
+    EventManager::Listen<StorePageShownEvent>({this, &HUD_Navigation::OnStorePageShown});
     ShowNavButtonAsSelected(City);
     ListenToLessons();
 }
@@ -162,12 +165,18 @@ static PanelID ScreenOf(NavigationTarget target)
     }
 }
 
-// Who closes a screen is back where he came from.
+// Who closes a screen is back where he came from: the store may lie over another one.
 void HUD_Navigation::OnPanelsModified()
 {
     const PanelID screen = lastNavButton ? ScreenOf(lastNavButton->Target()) : PanelID();
     if (!screen.IsNone() && !panelService->GetPanel(screen).IsOpen())
-        ShowNavButtonAsSelected(CurrentPlace());
+        ShowNavButtonAsSelected(panelService->PanelIsActive(UIPanelIds::Inventory) ? Inventory : CurrentPlace());
+}
+
+// He also gets there past the tabs.
+void HUD_Navigation::OnStorePageShown(const AnyValue&, const StorePageShownEvent& shown)
+{
+    ShowNavButtonAsSelected(shown.page == StorePages::IAP ? Bundles : Store);
 }
 
 // Lessons ask for what somebody can do. Here they hear which tab leads to it.
@@ -228,9 +237,17 @@ void HUD_Navigation::Navigate(UI_NavButton& button)
     }
 }
 
+static bool IsUppermost(const DunmarrowUIPanelService& panels, PanelID screen)
+{
+    for (const UIPanel* panel : panels.OpenPanels())
+        if (dynamic_cast<const DunmarrowUIPanel*>(panel))
+            return panel->PanelId() == screen;
+    return false;
+}
+
 bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
 {
-    if (panelService->PanelIsActive(screen))
+    if (IsUppermost(*panelService, screen))
         return false;
     if (CityOverviewService::CityScene())
         Service::Get<CityOverviewService>().ClearCameraFocus();
@@ -242,9 +259,9 @@ bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
 
 void HUD_Navigation::UI_NavigateToStore(NavigationTarget page)
 {
-    ShowNavButtonAsSelected(page);
-    if (Open(UIPanelIds::Store))
-        EventManager::Fire(Au_StorePanelOpen{}, this);
+    if (!panelService->PanelIsActive(UIPanelIds::Store))
+        Open(UIPanelIds::Store);
+    IStorePages::Active->OpenAt(page == Bundles ? StorePages::IAP : StorePages::Gold);
 }
 
 void HUD_Navigation::UI_NavigateToCity()

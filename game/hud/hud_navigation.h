@@ -4,12 +4,14 @@
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/panel_id.h"
 
+class AnyValue;
 class Button;
 class CanvasGroup;
 class DunmarrowUIPanelService;
 class HUD_Navigation;
 class Label;
 class TweenAnimator;
+struct StorePageShownEvent;
 
 // Bundles are the store's second page.
 ENUM(NavigationTarget, Store, Bundles, City, Mansion, Inventory);
@@ -58,7 +60,7 @@ public:
     void UI_NavigateToHospital();
     void UI_NavigateToMap();
     void UI_NavigateToMissions();
-    bool Open(PanelID screen, bool pushNavigationState = true); // false when it is open already
+    bool Open(PanelID screen, bool pushNavigationState = true); // false when he looks at it already
 
     void Init() override;
     void Show() override;
@@ -68,6 +70,7 @@ protected:
 
 private:
     void OnPanelsModified();
+    void OnStorePageShown(const AnyValue& sender, const StorePageShownEvent& shown);
     void TellOfNewCapo();
     void RefreshHospitalButton();
     void ListenToLessons();

@@ -4,6 +4,7 @@
 #include "engine/core/signal.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
+#include "engine/ui/label.h"
 #include "engine/ui/picture_index.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -209,7 +210,7 @@ bool CurrencyService::CanAfford(CurrencyTypes type, double cost, bool showStoreP
     if (cost <= balance || (std::isfinite(cost) && ReadsLikeBalance(cost, balance)))
         return true;
     if (showStorePopup && !BalanceBot::IsBalanceBotRunning)
-        ShowNotEnough(type, type == CurrencyTypes::Hard || type == CurrencyTypes::Capo);
+        ShowNotEnough(type);
     return false;
 }
 
@@ -232,11 +233,27 @@ void CurrencyService::Report(CurrencyTypes type, double amount, const std::strin
         EventManager::FireGuarded(SoftCurrencyEvent{ToText(type), mode, amount, kind, what}, sender);
 }
 
-bool PriceLabel::Show(CurrencyTypes currency, double price)
+bool PriceLabel::Show(CurrencyTypes ofCurrency, double newPrice)
 {
+    if (currency == CurrencyTypes::Invalid)
+        onCurrencyChanged.Add(this, &PriceLabel::FollowBalance);
+    currency = ofCurrency;
+    price = newPrice;
     const bool canPay = CurrencyService::CanAfford(currency, price);
-    Write(UvUtils::AbbreviatedString(price), canPay ? nullptr : &Constants().cantAffordColour);
+    Show(UvUtils::AbbreviatedString(price), canPay);
     return canPay;
+}
+
+void PriceLabel::Show(const std::string& text, bool canPay)
+{
+    GetObject().Need<Label>().SetText(text);
+    Mark(canPay ? nullptr : &Constants().cantAffordColour);
+}
+
+void PriceLabel::FollowBalance(CurrencyTypes changed, double)
+{
+    if (changed == currency)
+        Mark(CurrencyService::CanAfford(currency, price) ? nullptr : &Constants().cantAffordColour);
 }
 
 bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount)
@@ -270,8 +287,7 @@ bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount, double& 
     if (newBalance < 0)
     {
         if (!BalanceBot::IsBalanceBotRunning)
-            ShowNotEnough(type,
-                          type == CurrencyTypes::Hard || type == CurrencyTypes::Capo || type == CurrencyTypes::Mansion);
+            ShowNotEnough(type);
         return false;
     }
     save.CityData.CurrentCity().CurrencySpent[type] += amount;
@@ -301,18 +317,23 @@ static LocID NameOf(CurrencyTypes type)
     }
 }
 
-// Cash is earned, not bought.
-void CurrencyService::ShowNotEnough(CurrencyTypes type, bool hasStorePage)
+// He is asked whether he wants more only where there is more. Of cash he is never told: it comes by itself.
+void CurrencyService::ShowNotEnough(CurrencyTypes type)
 {
     if (type == CurrencyTypes::Soft || !uiPanelService)
         return;
-    auto goToStore = [hasStorePage](bool confirmed)
+    const LocStruct header("Currency_NotEnough_Header_BR48cJG", {NameOf(type)});
+    if (!ICurrencyStore::Sells(type))
     {
-        if (confirmed && hasStorePage)
-            uiPanelService->Show(UIPanelIds::Store);
+        uiPanelService->ShowInfoPopup(header, "Currency_NotEnough_Statement");
+        return;
+    }
+    auto goToStore = [type](bool confirmed)
+    {
+        if (confirmed && ICurrencyStore::Active)
+            ICurrencyStore::Active->NavigateToCurrency(type);
     };
-    uiPanelService->ShowConfirmation({"Currency_NotEnough_Header_BR48cJG", {NameOf(type)}},
-                                     "Currency_NotEnough_Body_As8AAPJ", goToStore);
+    uiPanelService->ShowConfirmation(header, "Currency_NotEnough_Body_As8AAPJ", goToStore);
 }
 
 // The login

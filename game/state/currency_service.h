@@ -2,12 +2,23 @@
 
 #include "engine/core/callback.h"
 #include "engine/scene/component.h"
+#include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/state/currency_card.h"
 
 #include <vector>
 
 class DunmarrowUIPanelService;
+
+// Who sells money, as those know him who find that some is missing.
+class ICurrencyStore : public ActiveInterface<ICurrencyStore>
+{
+public:
+    virtual bool SellsCurrency(CurrencyTypes type) const = 0; // in the player's city
+    virtual void NavigateToCurrency(CurrencyTypes type) = 0;  // opens over whatever he looks at
+
+    static bool Sells(CurrencyTypes type) { return Active && Active->SellsCurrency(type); }
+};
 
 // The player's money: whoever pays or charges him does it here, and then asks for a save. An amount that is no finite
 // number is refused, with an error in the log.
@@ -25,8 +36,8 @@ public:
     static double MansionCurrency() { return GetCurrency(CurrencyTypes::Mansion); }
     static bool IsCurrencyAvailable(CurrencyTypes type); // he has had some
 
-    // A price that reads like the balance can be paid. On request the player is told what he lacks, and led to the
-    // store; for cash never.
+    // A price that reads like the balance can be paid. On request the player is told what he lacks, and led to where
+    // it is sold; for cash never.
     static bool CanAfford(CurrencyTypes type, double cost, bool showStorePopup = false);
 
     // Whoever sells something calls this alone: the price is paid and reported, or the player told what he lacks.
@@ -66,7 +77,7 @@ public:
 private:
     void OnUserLoggedIn();
     static void TellChange(CurrencyTypes type);
-    static void ShowNotEnough(CurrencyTypes type, bool hasStorePage);
+    static void ShowNotEnough(CurrencyTypes type);
 
     std::vector<CurrencyCard> currencyCards;
 

@@ -8,8 +8,8 @@
 #include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
 #include "game/store/panels/pnl_pack_contents.h"
+#include "game/store/panels/pnl_store.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/button_tabs.h"
 #include "tests/family/capo_test.h"
 
 // Opens cases as a player does, by their buttons.
@@ -164,12 +164,12 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
     Panels().Show(UIPanelIds::Store);
     Run(0.5);
-    PressTwice(UIPanelIds::Store, "Window/Content/Counter/Row/Silver/Open");
+    PressTwice(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Silver/Open");
     WaitForCards(UIPanelIds::ItemOpening);
     EXPECT_EQ(Save().briefcases.size(), 1u) << "one press opens one";
     Press(UIPanelIds::ItemOpening, "Stage/Claim");
     Run(0.5);
-    Press(UIPanelIds::Store, "Window/Content/Counter/Row/Silver");
+    Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Silver");
     Run(0.5);
     PressTwice(UIPanelIds::ItemDetails, "Window/Content/Buttons/Claim");
     WaitForCards(UIPanelIds::ItemOpening);
@@ -181,7 +181,7 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     int opened = 0;
     EventManager::Listen<BriefcaseOpenEvent>([&](const AnyValue&, const BriefcaseOpenEvent& event)
                                              { opened += event.TotalBriefcasesOpened; });
-    Press(UIPanelIds::Store, "Window/Content/Counter/Row/Gold");
+    Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Gold");
     Run(0.5);
     PressTwice(UIPanelIds::ItemDetails, "Window/Content/Buttons/Buy10");
     EXPECT_EQ(CurrencyService::HardCurrency(), 180);
@@ -195,10 +195,10 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
 {
     GoToCity(2);
     Panels().Show(UIPanelIds::Store);
-    Panels().GetPanel(UIPanelIds::Store).GetObject().Need<ButtonTabs>().ButtonEvent_SetButtonAsActive(1);
+    Panels().GetPanel<PNL_Store>(UIPanelIds::Store).UI_NavigateToEquipmentStore();
     Run(1);
     EXPECT_EQ(Save().EquipmentCasesSeenUnlocked, EBriefcaseTypes::Weapon);
-    PressTwice(UIPanelIds::Store, "Window/Content/Equipment/Weapon/Open/Large");
+    PressTwice(UIPanelIds::Store, "Window/Content/Equipment/Row/Weapon/Open/Large");
     WaitForCards(UIPanelIds::ItemOpening_Equipment);
     EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon], 10);
     Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");

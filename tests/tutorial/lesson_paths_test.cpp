@@ -184,15 +184,14 @@ TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)
         int city;
         const char* lesson;
         EBriefcaseTypes type;
-        int taps; // the second page of the store stays open
     };
     // He has walked past the guns. They wait until he has taken what is new.
     for (const Pack& pack :
-         {Pack{4, "5_02_tricks", EBriefcaseTypes::Perk, 3}, Pack{4, "3_01_guns", EBriefcaseTypes::Weapon, 2},
-          Pack{5, "6_01_gear", EBriefcaseTypes::Gear, 2}, Pack{7, "8_01_gifts", EBriefcaseTypes::Gift, 2}})
+         {Pack{4, "5_02_tricks", EBriefcaseTypes::Perk}, Pack{4, "3_01_guns", EBriefcaseTypes::Weapon},
+          Pack{5, "6_01_gear", EBriefcaseTypes::Gear}, Pack{7, "8_01_gifts", EBriefcaseTypes::Gift}})
     {
         GoToCity(pack.city);
-        EXPECT_EQ(Follow(pack.lesson), pack.taps) << pack.lesson;
+        EXPECT_EQ(Follow(pack.lesson), 3) << pack.lesson;
         EXPECT_FALSE(BriefcaseService::IsFirstPurchase(pack.type)) << pack.lesson;
         GoHome();
     }

@@ -30,13 +30,13 @@ def button(name, colour):
 <path d="M3 30V11a8 8 0 0 1 8-8H53a8 8 0 0 1 8 8V30Z" fill="{WHITE}" opacity=".13"/>''', [14, 14, 14, 20])
 
 
-def small_button(name, size, colour, sign):
+def small_button(name, size, colour, sign, ink=CREAM):
     """A square button with its sign cut into it; the sign is a path around 0 0."""
     save(name, size, size + 4, f'''
 <rect y="4" width="{size}" height="{size}" rx="8" fill="{mix(colour, INK, .55)}"/>
 <rect width="{size}" height="{size}" rx="8" fill="{colour}"/>
 <path d="M3 {size * .42:g}V9a6 6 0 0 1 6-6H{size - 9}a6 6 0 0 1 6 6V{size * .42:g}Z" fill="{WHITE}" opacity=".13"/>
-<path transform="translate({size / 2:g} {size / 2:g})" d="{sign}" stroke="{CREAM}" stroke-width="{size / 8:g}" stroke-linecap="round"/>''')
+<path transform="translate({size / 2:g} {size / 2:g})" d="{sign}" stroke="{ink}" stroke-width="{size / 8:g}" stroke-linecap="round"/>''')
 
 
 def plate(name, radius, fill="none", edge=None, width=3):
@@ -156,7 +156,7 @@ for name, colour in {"orange": ACCENT, "green": LEAF, "purple": "#8A50C0", "rose
                      "brass": BRASS, "dark": "#34405E", "disabled": "#4C5468"}.items():
     button(f"button_{name}", colour)
 small_button("button_close", 50, ROSE, "M-10 -10L10 10M10 -10L-10 10")
-small_button("button_plus", 34, ACCENT, "M-8 0H8M0 -8V8")
+small_button("button_plus", 34, BRASS, "M-8 0H8M0 -8V8", INK)
 plate("tab_on", 8, BRASS)
 plate("tab_off", 8, DUSK)
 

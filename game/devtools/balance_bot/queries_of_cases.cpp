@@ -35,7 +35,7 @@ static Task<> Async_OpenStoreAndBriefcase()
         const size_t waiting = CaseReveal::Waiting(grade).size();
         if (waiting == 0)
             continue;
-        co_await Finger::Tap(&StorePart(Format("Counter/Row/{0}", grade)), "UI_ShowDetails");
+        co_await Finger::Tap(&StorePart(Format("Counter/Goods/Row/{0}", grade)), "UI_ShowDetails");
         co_await Finger::Tap(UIPanelIds::ItemDetails, "UI_Claim", waiting > 1);
         co_await Errands::WaitForCase();
         co_await Errands::GoBack(UIPanelIds::Store);
@@ -75,7 +75,7 @@ static size_t nextKind = 0; // another one each time
 static Task<> Async_OpenEquipmentCase(EBriefcaseTypes type, bool isLarge)
 {
     co_await OpenStore("Equipment");
-    co_await Finger::Tap(&StorePart(Format("Equipment/{0}", type)),
+    co_await Finger::Tap(&StorePart(Format("Equipment/Row/{0}", type)),
                          isLarge ? "UI_Purchase_LargeCase" : "UI_Purchase_SmallCase");
     co_await Errands::WaitForCase();
     FSM_BalanceBot::buysFurnitureNext = true;

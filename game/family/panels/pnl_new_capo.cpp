@@ -65,7 +65,7 @@ DESCRIBE(PNL_NewCapo)
     using T = PNL_NewCapo;
     c.Extends<CapoPanel>();
     c.Namespace("Dunmarrow.Capos");
-    FIELDS(timeRemainingTxt, hireCostText, hireButton, navigation);
+    FIELDS(timeRemainingTxt, hireCostText, navigation);
     c.Operation("BtnHire", &T::BtnHire);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
@@ -89,7 +89,7 @@ void PNL_NewCapo::Refresh(CapoRef capo)
 {
     CapoPanel::Refresh(std::move(capo));
     navigation->SetActive(CapoService::UnhiredCapos().size() > 1);
-    hireButton->SetInteractable(hireCostText->Show(CurrencyTypes::Hard, HireCost()));
+    hireCostText->Show(CurrencyTypes::Hard, HireCost());
 }
 
 void PNL_NewCapo::OnUpdate()

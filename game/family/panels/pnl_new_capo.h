@@ -51,6 +51,5 @@ private:
 
     Ref<UILocLabelBase> timeRemainingTxt;
     Ref<PriceLabel> hireCostText;
-    Ref<Button> hireButton;
     Ref<SceneObject> navigation;
 };

@@ -1,38 +1,40 @@
 #include "game/store/panels/pnl_store.h"
 
 #include "engine/core/value_types.h"
-#include "engine/loop/waits.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/label.h"
-#include "game/family/rewards/reward_service.h"
+#include "engine/loop/time.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
-#include "game/state/currency_service.h"
+#include "game/records/audio_cues.h"
 #include "game/state/save_game_service.h"
-#include "game/store/panels/case_chances.h"
-#include "game/store/panels/case_popups.h"
+#include "game/store/panels/store_cases.h"
+#include "game/store/panels/store_tiles.h"
+#include "game/store/store_manager.h"
 #include "game/ui/lessons.h"
-#include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/button_tabs.h"
-#include "game/ui/widgets/price_label.h"
-#include "game/ui/widgets/ui_constant_settings.h"
-
-// The screen
 
 DESCRIBE(PNL_Store)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(briefcaseItems, equipmentCases);
+    FIELDS(headerText, window, goldPageHeight, iapPageHeight, scroll, mainStoreTab, equipmentStoreTab, goldStoreObjects,
+           iapStoreObjects, mainStoreContent, equipmentStoreContent, briefcaseItems, equipmentCases,
+           hardCurrencyProducts);
+    c.Operation("UI_ShowInfo", &PNL_Store::UI_ShowInfo);
 }
 
 void PNL_Store::OnInit()
 {
+    ICurrencyStore::Active = this;
+    IStorePages::Active = this;
+    mainStoreTab->clicked.Add(this, &PNL_Store::UI_NavigateToMainStore);
+    equipmentStoreTab->clicked.Add(this, &PNL_Store::UI_NavigateToEquipmentStore);
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
+    EventManager::Listen<PurchaseStageEvent>({this, &PNL_Store::OnPurchaseStage});
+    EventManager::Listen("Store_SelectPage_Gold", [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); });
     EventManager::Listen("ftue_waiting_case", [this](const AnyValue&) { PointAtWaitingCase(); });
     EventManager::Listen("ftue_free_pack", [this](const AnyValue&) { PointAtFreePack(); });
 }
@@ -40,9 +42,20 @@ void PNL_Store::OnInit()
 void PNL_Store::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    if (!CaseReveal::Waiting().empty())
-        GetObject().Need<ButtonTabs>().ButtonEvent_SetButtonAsActive(0); // they stand on the counter
     Refresh();
+    ShowPage();
+    EventManager::Fire(Au_StorePanelOpen{}, this);
+    Service::Get<StoreManager>().SetupShopAsync().Forget(); // it may not have answered so far
+}
+
+// The bill tells of what goes well. A refusal is no small thing for somebody who waits here.
+void PNL_Store::OnPurchaseStage(const AnyValue&, const PurchaseStageEvent& event)
+{
+    const LocID sentence = SentenceOf(event.stage);
+    if (event.stage == PurchaseStage::Jammed && IsOpen())
+        GetPanelService().ShowInfoPopup("HUD_Bundles", sentence);
+    else if (sentence != LocID())
+        EventManager::Fire(TextNotificationData{.locId = sentence, .Duration = 6}, this);
 }
 
 void PNL_Store::Refresh()
@@ -51,194 +64,158 @@ void PNL_Store::Refresh()
         item->Refresh();
     for (const auto& item : equipmentCases)
         item->RefreshAll();
+    for (const auto& item : hardCurrencyProducts)
+        item->SetDisplayForHardCurrencyProduct();
 }
 
-// Lessons ask what to tap next.
+// What his city earns may change while he looks.
+void PNL_Store::OnUpdate()
+{
+    if (!IsOpen() || Time::Now() < nextAmounts)
+        return;
+    nextAmounts = Time::Now() + 1;
+    for (const auto& item : hardCurrencyProducts)
+        item->RefreshAmount();
+}
+
+// Pages
+
+void PNL_Store::ShowPage()
+{
+    const bool isGoldPage = currentPage == StorePages::Gold;
+    for (const auto& object : goldStoreObjects)
+        object->SetActive(isGoldPage);
+    for (const auto& object : iapStoreObjects)
+        object->SetActive(!isGoldPage);
+    mainStoreContent->SetActive(isGoldPage && currentGoldStorePage == GoldStorePages::Main);
+    equipmentStoreContent->SetActive(isGoldPage && currentGoldStorePage == GoldStorePages::Equipment);
+    headerText->Set(isGoldPage ? LocID("Store_Header") : LocID("HUD_Bundles"));
+    window->SetSize({window->Place().size.x, isGoldPage ? goldPageHeight : iapPageHeight});
+    if (IsOpen())
+        EventManager::Fire(StorePageShownEvent{currentPage}, this);
+}
+
+void PNL_Store::MarkTab(GoldStorePages page)
+{
+    mainStoreTab->SetSilently(page == GoldStorePages::Main);
+    equipmentStoreTab->SetSilently(page == GoldStorePages::Equipment);
+}
+
+void PNL_Store::ShowCounters(CurrencyTypes first)
+{
+    HUDCurrencyToShow = {{first, true}, {CurrencyTypes::Capo, true}, {CurrencyTypes::Hard, true}};
+    if (IsOpen())
+        GetPanelService().RefreshHUD();
+}
+
+void PNL_Store::NavigateToPage(StorePages page, float normalizedYPos, bool showDefaultTab)
+{
+    currentPage = page;
+    if (page == StorePages::IAP)
+        ShowCounters(CurrencyTypes::Soft);
+    else if (showDefaultTab)
+        UI_NavigateToMainStore();
+    ShowPage();
+    scroll->SetNormalizedPosition({0, std::clamp(normalizedYPos, 0.0f, 1.0f)});
+}
+
+void PNL_Store::UI_NavigateToMainStore()
+{
+    currentGoldStorePage = GoldStorePages::Main;
+    ShowCounters(CurrencyTypes::Soft);
+    scroll->StopMotion();
+    scroll->SetNormalizedPosition({0, 1});
+    MarkTab(GoldStorePages::Main);
+    ShowPage();
+}
+
+// Before their city he sees what there will be, and no more: the tab isn't marked.
+void PNL_Store::UI_NavigateToEquipmentStore()
+{
+    const bool isUnlocked = BriefcaseService::AreEquipmentCasesUnlocked();
+    MarkTab(isUnlocked ? GoldStorePages::Equipment : GoldStorePages::Main);
+    if (std::exchange(currentGoldStorePage, GoldStorePages::Equipment) == GoldStorePages::Equipment)
+        return;
+    if (isUnlocked)
+        ShowCounters(CurrencyTypes::Mansion);
+    ShowPage();
+}
+
+void PNL_Store::UI_ShowInfo()
+{
+    GetPanelService().ShowInfoPopup("HUD_Bundles", "Bundles_Info");
+}
+
+// Ways in
+
+void PNL_Store::ComeForward()
+{
+    if (!IsOpen())
+    {
+        GetPanelService().Show(PanelId());
+        return;
+    }
+    for (UIPanel* panel : GetPanelService().OpenPanels())
+    {
+        if (panel == this)
+            return;
+        if (dynamic_cast<DunmarrowUIPanel*>(panel))
+            GetPanelService().Hide(panel->PanelId());
+    }
+}
+
+void PNL_Store::OpenAt(StorePages page)
+{
+    ComeForward();
+    NavigateToPage(page);
+}
+
+const UI_StoreItem* PNL_Store::FindTile(CurrencyTypes currency) const
+{
+    const auto* found = UvUtils::Find(hardCurrencyProducts, [&](const auto& item) { return item->Sells(currency); });
+    return found ? found->Get() : nullptr;
+}
+
+// Gold has a page of its own. As long as the tabs are locked nothing is sold.
+bool PNL_Store::SellsCurrency(CurrencyTypes currency) const
+{
+    return SaveGameService::SaveData().hudEnabled && (currency == CurrencyTypes::Hard || FindTile(currency));
+}
+
+void PNL_Store::NavigateToCurrency(CurrencyTypes currency)
+{
+    OpenAt(currency == CurrencyTypes::Hard ? StorePages::IAP : StorePages::Gold);
+    if (const UI_StoreItem* tile = FindTile(currency))
+        scroll->ScrollTo(*Rect::Of(tile->GetObject()));
+}
+
+void PNL_Store::NavigateToBriefcase(EBriefcaseTypes type)
+{
+    OpenAt(StorePages::Gold);
+    if (EnumExtensions::IsFlagSet(type, EBriefcaseTypes::Equipment))
+        UI_NavigateToEquipmentStore();
+}
+
+// Lessons ask what to tap next. Where another page is open, the tab of the HUD answers.
+
+static void PointAt(SceneObject& button, const Ref<SceneObject>& page, const Ref<Toggle>& tab)
+{
+    if (page->IsActive())
+        ILessons::Answer(&button, EPointerPosition::Bottom);
+    else if (tab->GetObject().IsActiveInTree())
+        ILessons::Answer(&tab->GetObject());
+}
 
 void PNL_Store::PointAtWaitingCase() const
 {
     const auto* first = UvUtils::Find(briefcaseItems, [](const auto& item) { return item->OpenButton(); });
     if (first)
-        PointAt(*(*first)->OpenButton());
+        PointAt(*(*first)->OpenButton(), mainStoreContent, mainStoreTab);
 }
 
 void PNL_Store::PointAtFreePack() const
 {
     const EBriefcaseTypes free = BriefcaseService::NewestFreePack();
     if (const auto* shelf = UvUtils::Find(equipmentCases, [free](const auto& item) { return item->Type() == free; }))
-        PointAt((*shelf)->LargeButton());
-}
-
-void PNL_Store::PointAt(SceneObject& button) const
-{
-    const Toggle* tab = GetObject().Need<ButtonTabs>().TabBefore(button);
-    if (tab)
-        ILessons::Answer(&tab->GetObject());
-    else
-        ILessons::Answer(&button, EPointerPosition::Bottom);
-}
-
-// Cases of people
-
-DESCRIBE(UI_StoreBriefcaseItem)
-{
-    c.Extends<Component>();
-    FIELDS(briefcaseType, icon, nameText, chances, openButton, buyButton, priceText, badge, countText);
-    c.Operation("UI_ShowDetails", &UI_StoreBriefcaseItem::UI_ShowDetails);
-    c.Operation("UI_Open", &UI_StoreBriefcaseItem::UI_Open);
-}
-
-void UI_StoreBriefcaseItem::Refresh()
-{
-    const int waiting = int(CaseReveal::Waiting(briefcaseType).size());
-    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
-    const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
-    GetObject().SetActive(waiting > 0 || price > 0); // silver ones are nowhere to be bought
-    const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(briefcaseType);
-    icon->SetPicture(setting.BriefcaseImage);
-    nameText->Set(setting.nameLocId);
-    for (size_t i = 0; i < chances.size(); ++i)
-        if (i < setting.cardRewards.size())
-            chances[i]->Refresh(setting.cardRewards[i].rarity, setting.cardRewards[i].probability);
-        else
-            chances[i]->Refresh(Rarity::Common, 0);
-    openButton->SetActive(waiting > 0);
-    buyButton->SetActive(waiting == 0);
-    priceText->Show(CurrencyTypes::Hard, price);
-    badge->SetActive(waiting > 0);
-    countText->SetText(ToText(waiting));
-}
-
-void UI_StoreBriefcaseItem::UI_ShowDetails()
-{
-    PNL_ItemDetails::ShowBriefcase(briefcaseType);
-}
-
-void UI_StoreBriefcaseItem::UI_Open()
-{
-    const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    if (panels.PanelIsActive(UIPanelIds::ItemOpening) || panels.PanelIsActive(UIPanelIds::ItemOpening_Equipment))
-        return; // the second press of a fast one
-    CaseReveal::Briefcases waiting = CaseReveal::Waiting(briefcaseType);
-    waiting.resize(std::min<size_t>(waiting.size(), 1));
-    CaseReveal::OpenBriefcases(waiting);
-}
-
-SceneObject* UI_StoreBriefcaseItem::OpenButton() const
-{
-    return CaseReveal::Waiting(briefcaseType).empty() ? nullptr : openButton.Get();
-}
-
-// Cases of equipment
-
-DESCRIBE(UI_EquipmentCase)
-{
-    c.Extends<Component>();
-    FIELDS(type, lockedContent, unlockedContent, freshUnlockContent, ftueButtons, unlockAnimator, unlockCityText,
-           caseIcon, headerLocText, levelText, levelProgressText, levelProgressSlider, rarityLevelIcon,
-           smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText,
-           largeButton);
-    c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
-    c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
-    c.Operation("UI_ShowEquipmentInfo", &UI_EquipmentCase::UI_ShowEquipmentInfo);
-}
-
-void UI_EquipmentCase::RefreshAll()
-{
-    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(type);
-    GetObject().SetActive(briefcase != nullptr);
-    if (!briefcase)
-        return;
-    caseIcon->SetPicture(briefcase->IconAddress);
-    headerLocText->Set(briefcase->NameLocId);
-    unlockCityText->SetSubstituteStrings({ToText(BriefcaseService::CityIndexUnlock(type) + 1)});
-    RefreshLockState();
-    RefreshProgress();
-    RefreshPrices();
-}
-
-void UI_EquipmentCase::RefreshLockState()
-{
-    const bool isUnlocked = BriefcaseService::IsUnlocked(type);
-    const bool isSold = BriefcaseService::AreUnlockRequirementsMet(type);
-    for (const auto& content : lockedContent)
-        content->SetActive(!isUnlocked);
-    for (const auto& content : unlockedContent)
-        content->SetActive(isUnlocked);
-    caseIcon->color = isUnlocked ? glm::vec4(1) : glm::vec4(0.35f, 0.35f, 0.45f, 1);
-    if (!isSold || isUnlocked || !IsRunning() || !unlocking.IsDone())
-        return;
-    unlocking = RunUnlockAnimation();
-    Run(unlocking);
-}
-
-// The first time that it is seen since its city
-Task<> UI_EquipmentCase::RunUnlockAnimation()
-{
-    co_await Delay(0.5);
-    SaveGameService::SaveData().EquipmentCasesSeenUnlocked =
-        SaveGameService::SaveData().EquipmentCasesSeenUnlocked | type;
-    SaveGameService::SaveGame();
-    unlockAnimator->Play();
-    RefreshAll();
-}
-
-void UI_EquipmentCase::RefreshProgress()
-{
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-    const auto [level, opened] = briefcase.CurrentLevel();
-    const bool isLast = level == &briefcase.PoolData.back();
-    levelText->SetSubstituteStrings({ToText(level->Level)});
-    levelProgressText->SetText(isLast ? LocSubstring("MaxLevel").SubString()
-                                      : Format("{0} / {1}", opened, level->UnlockAmount));
-    levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
-    rarityLevelIcon->SetPicture(CaseLevelIcon(level->Level));
-}
-
-void UI_EquipmentCase::RefreshPrices()
-{
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-    const bool isFirst = BriefcaseService::IsFirstPurchase(type);
-    for (const auto& button : ftueButtons)
-        button->SetInteractable(!isFirst);
-    for (const auto& content : freshUnlockContent)
-        content->SetActive(isFirst && BriefcaseService::IsUnlocked(type));
-    smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
-    const std::string largeCount = ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls);
-    if (isFirst)
-        largeCaseTotalRollsText->SetTextDirectly(largeCount); // "10 free"
-    else
-        largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
-    smallCaseCostText->Show(CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
-    largeCaseCostText->Show(CurrencyTypes::Mansion, isFirst ? 0 : briefcase.LargeBundlePurchaseData.PurchaseCost);
-    largeCaseCostText->GetObject().Parent()->SetActive(!isFirst);
-    freeText->GetObject().SetActive(isFirst);
-}
-
-void UI_EquipmentCase::Purchase(const BriefcasePurchaseData& pack)
-{
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-    const int levelBefore = briefcase.Level();
-    auto tellOfLevel = [&briefcase, levelBefore]
-    {
-        if (briefcase.Level() > levelBefore)
-            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
-    };
-    if (CaseReveal::Purchase(type, pack, tellOfLevel))
-        RefreshAll();
-}
-
-void UI_EquipmentCase::UI_Purchase_SmallCase()
-{
-    Purchase(BriefcaseService::TryGetBriefcase(type)->SmallBundlePurchaseData);
-}
-
-void UI_EquipmentCase::UI_Purchase_LargeCase()
-{
-    Purchase(BriefcaseService::TryGetBriefcase(type)->LargeBundlePurchaseData);
-}
-
-void UI_EquipmentCase::UI_ShowEquipmentInfo()
-{
-    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(*BriefcaseService::TryGetBriefcase(type));
+        PointAt((*shelf)->LargeButton(), equipmentStoreContent, equipmentStoreTab);
 }

@@ -1,103 +1,72 @@
 #pragma once
 
-#include "engine/core/callback.h"
-#include "game/family/cases/case_reveal.h"
+#include "engine/core/enum_names.h"
+#include "game/state/currency_service.h"
+#include "game/store/store_pages.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class Button;
-class Image;
-class Label;
-class PriceLabel;
-class TweenAnimator;
+class AnyValue;
+class Rect;
+class ScrollView;
+class Toggle;
 class UILocLabelBase;
-class UI_CaseChance;
+class UI_EquipmentCase;
+class UI_StoreBriefcaseItem;
+class UI_StoreItem;
+struct PurchaseStageEvent;
 
-// A case of people on the counter: what may be in it, how many the player has, or what one costs.
-class UI_StoreBriefcaseItem : public Component
-{
-public:
-    static void Describe(Class<UI_StoreBriefcaseItem>& c);
+ENUM(GoldStorePages, Main, Equipment);
 
-    void Refresh();
-    void UI_ShowDetails();
-    void UI_Open();                  // one of those that wait; the details offer to open them all
-    SceneObject* OpenButton() const; // null: none waits
-
-private:
-    EBriefcaseType briefcaseType = EBriefcaseType::Gold;
-    Ref<Image> icon;
-    Ref<UILocLabelBase> nameText;
-    std::vector<Ref<UI_CaseChance>> chances;
-    Ref<SceneObject> openButton;
-    Ref<SceneObject> buyButton;
-    Ref<PriceLabel> priceText;
-    Ref<SceneObject> badge;
-    Ref<Label> countText;
-};
-
-// A case of equipment: closed until its city, then sold in two sizes. It gets better the more comes out of it.
-class UI_EquipmentCase : public Component
-{
-public:
-    static void Describe(Class<UI_EquipmentCase>& c);
-
-    void RefreshAll();
-    void UI_Purchase_SmallCase();
-    void UI_Purchase_LargeCase();
-    void UI_ShowEquipmentInfo();
-    EBriefcaseTypes Type() const { return type; }
-    SceneObject& LargeButton() const { return *largeButton; }
-
-protected:
-    void OnEnable() override { RefreshAll(); }
-
-private:
-    void RefreshLockState();
-    void RefreshProgress();
-    void RefreshPrices();
-    void Purchase(const BriefcasePurchaseData& pack);
-    Task<> RunUnlockAnimation();
-
-    Task<> unlocking;
-
-    EBriefcaseTypes type{};
-    std::vector<Ref<SceneObject>> lockedContent;
-    std::vector<Ref<SceneObject>> unlockedContent;
-    std::vector<Ref<SceneObject>> freshUnlockContent;
-    std::vector<Ref<Button>> ftueButtons; // wait until the free pack is opened
-    Ref<TweenAnimator> unlockAnimator;
-    Ref<UILocLabelBase> unlockCityText;
-    Ref<Image> caseIcon;
-    Ref<UILocLabelBase> headerLocText;
-    Ref<UILocLabelBase> levelText;
-    Ref<Label> levelProgressText;
-    Ref<Image> levelProgressSlider;
-    Ref<Image> rarityLevelIcon;
-    Ref<UILocLabelBase> smallCaseTotalRollsText;
-    Ref<PriceLabel> smallCaseCostText;
-    Ref<UILocLabelBase> largeCaseTotalRollsText;
-    Ref<PriceLabel> largeCaseCostText;
-    Ref<UILocLabelBase> freeText;
-    Ref<SceneObject> largeButton;
-};
-
-// Where gold and silver coins are spent, and where the player's cases wait.
-class PNL_Store : public DunmarrowUIPanel
+// The family's store. It lies over whatever he was doing, and leads him back there.
+class PNL_Store : public DunmarrowUIPanel, public ICurrencyStore, public IStorePages
 {
 public:
     static void Describe(Class<PNL_Store>& c);
 
+    void OpenAt(StorePages page) override;
+    void NavigateToPage(StorePages page, float normalizedYPos = 1, bool showDefaultTab = true); // 1 is its top
+    void NavigateToCurrency(CurrencyTypes currency) override;
+    void NavigateToBriefcase(EBriefcaseTypes type);
+
+    void UI_NavigateToMainStore();
+    void UI_NavigateToEquipmentStore();
+    void UI_ShowInfo(); // about play money
+
+    bool SellsCurrency(CurrencyTypes currency) const override;
     void Refresh();
 
 protected:
     void OnInit() override;
     void OnShowCalled() override;
+    void OnUpdate() override;
 
 private:
+    void ComeForward(); // opens over all other screens, or closes what lies over it
+    void OnPurchaseStage(const AnyValue& sender, const PurchaseStageEvent& event);
+    void ShowPage();
+    void MarkTab(GoldStorePages page);
+    void ShowCounters(CurrencyTypes first);                     // of the HUD, beside roses and gold
+    const UI_StoreItem* FindTile(CurrencyTypes currency) const; // that sells it for gold; null when none does
+
     void PointAtWaitingCase() const;
     void PointAtFreePack() const;
-    void PointAt(SceneObject& button) const; // or at the tab before it
 
+    Ref<UILocLabelBase> headerText;
+    Ref<Rect> window;
+    float goldPageHeight = 860;
+    float iapPageHeight = 860;
+    Ref<ScrollView> scroll;
+    Ref<Toggle> mainStoreTab;
+    Ref<Toggle> equipmentStoreTab;
+    std::vector<Ref<SceneObject>> goldStoreObjects;
+    std::vector<Ref<SceneObject>> iapStoreObjects;
+    Ref<SceneObject> mainStoreContent;
+    Ref<SceneObject> equipmentStoreContent;
     std::vector<Ref<UI_StoreBriefcaseItem>> briefcaseItems;
     std::vector<Ref<UI_EquipmentCase>> equipmentCases;
+    std::vector<Ref<UI_StoreItem>> hardCurrencyProducts;
+
+    StorePages currentPage = StorePages::Gold;
+    GoldStorePages currentGoldStorePage = GoldStorePages::Main;
+    double nextAmounts = 0; // when they are looked at again
 };

@@ -11,12 +11,11 @@ DESCRIBE(PriceLabel)
     FIELDS(words);
 }
 
-void PriceLabel::Write(const std::string& price, const glm::vec4* warning)
+void PriceLabel::Mark(const glm::vec4* warning)
 {
     Label& label = GetObject().Need<Label>();
     if (!usualColor)
         usualColor = label.color;
-    label.SetText(price);
     label.color = warning ? *warning : *usualColor;
     for (const Ref<Label>& word : words)
         word->color = warning ? glm::vec4(1) : *usualColor;

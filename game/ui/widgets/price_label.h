@@ -8,16 +8,21 @@
 
 class Label;
 
-// The price on a button. While the player can't pay it is light red, and the button grey.
+// The price on a button. While the player can't pay it is light red, and the button grey. It follows his balance.
 class PriceLabel : public Component
 {
 public:
     static void Describe(Class<PriceLabel>& c);
 
     bool Show(CurrencyTypes currency, double price); // false: he can't pay. CurrencyService knows.
+    void Show(const std::string& price, bool canPay);
 
 private:
-    void Write(const std::string& price, const glm::vec4* warning); // its colour, while he can't pay
+    void FollowBalance(CurrencyTypes changed, double balance);
+    void Mark(const glm::vec4* warning); // its colour, while he can't pay
+
+    CurrencyTypes currency = CurrencyTypes::Invalid;
+    double price = 0;
 
     std::vector<Ref<Label>> words; // beside it, in the same colour while he can
     std::optional<glm::vec4> usualColor;

@@ -1,0 +1,184 @@
+#include "game/store/panels/store_cases.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/waits.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/family/cases/case_reveal.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
+#include "game/state/save_game_service.h"
+#include "game/store/panels/case_chances.h"
+#include "game/store/panels/case_popups.h"
+#include "game/ui/motion/tween_animator.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
+#include "game/ui/widgets/ui_constant_settings.h"
+
+// Cases of people
+
+DESCRIBE(UI_StoreBriefcaseItem)
+{
+    c.Extends<Component>();
+    FIELDS(briefcaseType, icon, nameText, chances, openButton, buyButton, priceText, badge, countText);
+    c.Operation("UI_ShowDetails", &UI_StoreBriefcaseItem::UI_ShowDetails);
+    c.Operation("UI_Open", &UI_StoreBriefcaseItem::UI_Open);
+}
+
+void UI_StoreBriefcaseItem::Refresh()
+{
+    const int waiting = int(CaseReveal::Waiting(briefcaseType).size());
+    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
+    const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
+    GetObject().SetActive(waiting > 0 || price > 0); // silver ones are nowhere to be bought
+    const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(briefcaseType);
+    icon->SetPicture(setting.BriefcaseImage);
+    nameText->Set(setting.nameLocId);
+    for (size_t i = 0; i < chances.size(); ++i)
+        if (i < setting.cardRewards.size())
+            chances[i]->Refresh(setting.cardRewards[i].rarity, setting.cardRewards[i].probability);
+        else
+            chances[i]->Refresh(Rarity::Common, 0);
+    openButton->SetActive(waiting > 0);
+    buyButton->SetActive(waiting == 0);
+    priceText->Show(CurrencyTypes::Hard, price);
+    badge->SetActive(waiting > 0);
+    countText->SetText(ToText(waiting));
+}
+
+void UI_StoreBriefcaseItem::UI_ShowDetails()
+{
+    PNL_ItemDetails::ShowBriefcase(briefcaseType);
+}
+
+void UI_StoreBriefcaseItem::UI_Open()
+{
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    if (panels.PanelIsActive(UIPanelIds::ItemOpening) || panels.PanelIsActive(UIPanelIds::ItemOpening_Equipment))
+        return; // the second press of a fast one
+    CaseReveal::Briefcases waiting = CaseReveal::Waiting(briefcaseType);
+    waiting.resize(std::min<size_t>(waiting.size(), 1));
+    CaseReveal::OpenBriefcases(waiting);
+}
+
+SceneObject* UI_StoreBriefcaseItem::OpenButton() const
+{
+    return CaseReveal::Waiting(briefcaseType).empty() ? nullptr : openButton.Get();
+}
+
+// Cases of equipment
+
+DESCRIBE(UI_EquipmentCase)
+{
+    c.Extends<Component>();
+    FIELDS(type, lockedContent, unlockedContent, freshUnlockContent, ftueButtons, unlockAnimator, unlockCityText,
+           caseIcon, headerLocText, levelText, levelProgressText, levelProgressSlider, rarityLevelIcon,
+           smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText,
+           largeButton);
+    c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
+    c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
+    c.Operation("UI_ShowEquipmentInfo", &UI_EquipmentCase::UI_ShowEquipmentInfo);
+}
+
+void UI_EquipmentCase::RefreshAll()
+{
+    const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(type);
+    GetObject().SetActive(briefcase != nullptr);
+    if (!briefcase)
+        return;
+    caseIcon->SetPicture(briefcase->IconAddress);
+    headerLocText->Set(briefcase->NameLocId);
+    unlockCityText->SetSubstituteStrings({ToText(BriefcaseService::CityIndexUnlock(type) + 1)});
+    RefreshLockState();
+    RefreshProgress();
+    RefreshPrices();
+}
+
+void UI_EquipmentCase::RefreshLockState()
+{
+    const bool isUnlocked = BriefcaseService::IsUnlocked(type);
+    const bool isSold = BriefcaseService::AreUnlockRequirementsMet(type);
+    for (const auto& content : lockedContent)
+        content->SetActive(!isUnlocked);
+    for (const auto& content : unlockedContent)
+        content->SetActive(isUnlocked);
+    caseIcon->color = isUnlocked ? glm::vec4(1) : glm::vec4(0.35f, 0.35f, 0.45f, 1);
+    if (!isSold || isUnlocked || !IsRunning() || !unlocking.IsDone())
+        return;
+    unlocking = RunUnlockAnimation();
+    Run(unlocking);
+}
+
+// The first time that it is seen since its city
+Task<> UI_EquipmentCase::RunUnlockAnimation()
+{
+    co_await Delay(0.5);
+    SaveGameService::SaveData().EquipmentCasesSeenUnlocked =
+        SaveGameService::SaveData().EquipmentCasesSeenUnlocked | type;
+    SaveGameService::SaveGame();
+    unlockAnimator->Play();
+    RefreshAll();
+}
+
+void UI_EquipmentCase::RefreshProgress()
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const auto [level, opened] = briefcase.CurrentLevel();
+    const bool isLast = level == &briefcase.PoolData.back();
+    levelText->SetSubstituteStrings({ToText(level->Level)});
+    levelProgressText->SetText(isLast ? LocSubstring("MaxLevel").SubString()
+                                      : Format("{0} / {1}", opened, level->UnlockAmount));
+    levelProgressSlider->SetFill(isLast ? 1 : float(opened) / float(level->UnlockAmount));
+    rarityLevelIcon->SetPicture(CaseLevelIcon(level->Level));
+}
+
+void UI_EquipmentCase::RefreshPrices()
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const bool isFirst = BriefcaseService::IsFirstPurchase(type);
+    for (const auto& button : ftueButtons)
+        button->SetInteractable(!isFirst);
+    for (const auto& content : freshUnlockContent)
+        content->SetActive(isFirst && BriefcaseService::IsUnlocked(type));
+    smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
+    const std::string largeCount = ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls);
+    largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
+    largeCaseTotalRollsText->GetObject().SetActive(!isFirst);
+    freeText->SetSubstituteStrings({largeCount});
+    largeButton->Need<Image>().SetPicture(isFirst ? "button_green" : "button_brass");
+    smallCaseCostText->Show(CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
+    largeCaseCostText->Show(CurrencyTypes::Mansion, isFirst ? 0 : briefcase.LargeBundlePurchaseData.PurchaseCost);
+    largeCaseCostText->GetObject().Parent()->SetActive(!isFirst);
+    freeText->GetObject().SetActive(isFirst);
+}
+
+void UI_EquipmentCase::Purchase(const BriefcasePurchaseData& pack)
+{
+    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const int levelBefore = briefcase.Level();
+    auto tellOfLevel = [&briefcase, levelBefore]
+    {
+        if (briefcase.Level() > levelBefore)
+            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
+    };
+    if (CaseReveal::Purchase(type, pack, tellOfLevel))
+        RefreshAll();
+}
+
+void UI_EquipmentCase::UI_Purchase_SmallCase()
+{
+    Purchase(BriefcaseService::TryGetBriefcase(type)->SmallBundlePurchaseData);
+}
+
+void UI_EquipmentCase::UI_Purchase_LargeCase()
+{
+    Purchase(BriefcaseService::TryGetBriefcase(type)->LargeBundlePurchaseData);
+}
+
+void UI_EquipmentCase::UI_ShowEquipmentInfo()
+{
+    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(*BriefcaseService::TryGetBriefcase(type));
+}

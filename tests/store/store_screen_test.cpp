@@ -1,0 +1,190 @@
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
+#include "game/city/city_overview_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/hud/pnl_hud.h"
+#include "game/state/currency_service.h"
+#include "game/store/panels/pnl_store.h"
+#include "tests/store/store_test.h"
+
+// Somebody who goes shopping, by buttons alone.
+class StoreScreenTest : public StoreTest
+{
+protected:
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static PNL_Store& Store() { return Panels().GetPanel<PNL_Store>(UIPanelIds::Store); }
+    static bool IsOpen(PanelID panel) { return Panels().PanelIsActive(panel); }
+    static SceneObject& Part(PanelID panel, const std::string& path)
+    {
+        SceneObject* part = Panels().GetPanel(panel).GetObject().FindChild(path);
+        return part ? *part : throw InvalidOperationError(Format("{0} has no {1}", panel, path));
+    }
+    static std::string Text(PanelID panel, const std::string& path) { return Part(panel, path).Need<Label>().Text(); }
+
+    void Press(PanelID panel, const std::string& path)
+    {
+        SceneObject& button = Part(panel, path);
+        EXPECT_TRUE(button.IsActiveInTree() && button.Need<Button>().IsInteractable()) << path;
+        button.Need<Button>().Click();
+        Run(0.5);
+    }
+    void GoToCity(int number)
+    {
+        Service::Get<CityOverviewService>().SetCity(number - 1);
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+        GoPastGreeting();
+        Run(0.5);
+        Panels().GoBackFromAll();
+        Run(0.5);
+    }
+
+    static double Balance(CurrencyTypes type) { return CurrencyService::GetCurrency(type); }
+    static void Set(CurrencyTypes type, double amount) { Service::Get<CurrencyService>().SetCurrency(type, amount); }
+
+    static std::string Plus() // the counters that offer more
+    {
+        std::string names;
+        for (const Ref<SceneObject>& counter : Part(UIPanelIds::HUD, "Currencies").Children())
+            if (counter->FindChild("Plus")->IsActiveInTree())
+                names += counter->name + " ";
+        return names;
+    }
+    static std::string SelectedTab()
+    {
+        for (const Ref<SceneObject>& tab : Part(UIPanelIds::HUD, "Navigation").Children())
+            if (auto* button = tab->Find<UI_NavButton>(); button && button->IsSelected())
+                return tab->name;
+        return "";
+    }
+    static std::string Title() { return Text(UIPanelIds::Store, "Window/Title/Text"); }
+    void Answer(const char* button) { Press(UIPanelIds::YesNo, Format("Window/Content/Buttons/{0}", button)); }
+};
+
+TEST_F(StoreScreenTest, WhereNothingIsSoldNobodyIsAskedWhetherHeWantsMore)
+{
+    EXPECT_EQ(Plus(), "");
+    EXPECT_FALSE(CurrencyService::CanAfford(CurrencyTypes::Hard, 1e6, true));
+    Run(0.5);
+    EXPECT_FALSE(IsOpen(UIPanelIds::YesNo));
+    EXPECT_EQ(Text(UIPanelIds::Info, "Window/Title/Text"), "Not enough: Gold");
+    Press(UIPanelIds::Info, "Window/Content/Buttons/OK");
+
+    GoToCity(2);
+    EXPECT_EQ(Plus(), "Soft Hard ");
+    GoToCity(4);
+    EXPECT_EQ(Plus(), "Soft Capo Hard ");
+    EXPECT_FALSE(Service::Get<CurrencyService>().Spend(CurrencyTypes::Perk, 1e6, "coffee"));
+    Run(0.5);
+    EXPECT_TRUE(IsOpen(UIPanelIds::Info)) << "coffee comes with the fifth city";
+}
+
+TEST_F(StoreScreenTest, WhoLacksSomethingIsATapAwayFromItAndThenBackWhereHeWas)
+{
+    GoToCity(4);
+    Press(UIPanelIds::HUD, "Navigation/Inventory");
+    Press(UIPanelIds::HUD, "Currencies/Hard/Plus");
+    EXPECT_EQ(Title(), "Bundles");
+    EXPECT_EQ(SelectedTab(), "Bundles");
+    EXPECT_TRUE(IsOpen(UIPanelIds::Inventory));
+    Press(UIPanelIds::HUD, "Currencies/Capo/Plus");
+    EXPECT_EQ(Title(), "Store");
+    EXPECT_EQ(SelectedTab(), "Store");
+    Press(UIPanelIds::Store, "Window/Close");
+    EXPECT_TRUE(IsOpen(UIPanelIds::Inventory));
+    EXPECT_EQ(SelectedTab(), "Inventory");
+    Press(UIPanelIds::HUD, "Currencies/Hard/Plus");
+    Press(UIPanelIds::HUD, "Navigation/Inventory"); // a tab closes other screens
+    EXPECT_FALSE(IsOpen(UIPanelIds::Store));
+    EXPECT_TRUE(IsOpen(UIPanelIds::Inventory));
+    Panels().GoBackFromAll();
+    Run(0.5);
+
+    // Whichever call has noticed it
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    Set(CurrencyTypes::Hard, 5);
+    Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Gold");
+    Press(UIPanelIds::ItemDetails, "Window/Content/Buttons/Buy1");
+    Answer("No");
+    EXPECT_TRUE(IsOpen(UIPanelIds::ItemDetails));
+    Press(UIPanelIds::ItemDetails, "Window/Content/Buttons/Buy1");
+    Answer("Yes");
+    EXPECT_FALSE(IsOpen(UIPanelIds::ItemDetails)) << "what lay over the store";
+    EXPECT_EQ(Title(), "Bundles");
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    Press(UIPanelIds::Store, "Window/Content/Counter/Goods/Always/Cash4/Open/Buy");
+    Answer("Yes");
+    EXPECT_EQ(Title(), "Bundles");
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(StoreScreenTest, PricesFollowHisBalance)
+{
+    GoToCity(2);
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    const Label& price =
+        Part(UIPanelIds::Store, "Window/Content/Counter/Goods/Row/Gold/Buy/Row/Price/Amount").Need<Label>();
+    Set(CurrencyTypes::Hard, 5);
+    const glm::vec4 tooDear = price.color;
+    Set(CurrencyTypes::Hard, 500);
+    EXPECT_NE(price.color, tooDear);
+    Set(CurrencyTypes::Hard, 5);
+    EXPECT_EQ(price.color, tooDear);
+}
+
+// Six tiles, and all that they promise.
+TEST_F(StoreScreenTest, WhatIsShownForGoldIsWhatArrives)
+{
+    GoToCity(5);
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    using enum CurrencyTypes;
+    for (const auto& [tile, currency] : std::vector<std::pair<std::string, CurrencyTypes>>{{"Cash4", Soft},
+                                                                                           {"Cash24", Soft},
+                                                                                           {"Silver", Mansion},
+                                                                                           {"Roses", Capo},
+                                                                                           {"Components", Weapon},
+                                                                                           {"Coffee", Perk}})
+    {
+        Set(Hard, 100);
+        Set(currency, 0);
+        const std::string path = "Window/Content/Counter/Goods/Always/" + tile;
+        const std::string promised = Text(UIPanelIds::Store, path + "/Open/Amount/Text");
+        const std::string price = Text(UIPanelIds::Store, path + "/Open/Buy/Row/Price/Amount");
+        Press(UIPanelIds::Store, path + "/Open/Buy");
+        EXPECT_EQ(Balance(Hard), 100) << "he is asked once";
+        Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
+        EXPECT_EQ("+" + UvUtils::AbbreviatedString(Balance(currency)), promised) << tile;
+        EXPECT_EQ(ToText(100 - Balance(Hard)), price) << tile;
+        EXPECT_GT(Balance(currency), 0) << tile;
+    }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(StoreScreenTest, PagesEndWhereTheyShould)
+{
+    GoToCity(2);
+    Press(UIPanelIds::HUD, "Navigation/Store");
+    auto& view = Part(UIPanelIds::Store, "Window/Content/Counter").Need<ScrollView>();
+    view.GetRect().SetAnchors({0, 0.5f}, {1, 1}); // so that there is something to scroll
+    Run(0.1);
+    Store().NavigateToPage(StorePages::Gold, 1.5f);
+    EXPECT_EQ(view.NormalizedPosition().y, 1);
+    EventManager::Fire("Store_SelectPage_Gold");
+    EXPECT_NEAR(view.NormalizedPosition().y, 0, 1e-3);
+
+    // Before its city the tab of the equipment isn't marked.
+    auto& tab = Part(UIPanelIds::Store, "Window/Content/Tabs/Equipment").Need<Toggle>();
+    SceneObject& cases = Part(UIPanelIds::Store, "Window/Content/Equipment");
+    tab.OnClick({});
+    EXPECT_FALSE(tab.IsOn());
+    EXPECT_TRUE(cases.IsActiveInTree());
+    Part(UIPanelIds::Store, "Window/Content/Tabs/Counter").Need<Toggle>().OnClick({});
+    EXPECT_FALSE(cases.IsActiveInTree());
+    GoToCity(3);
+    Store().NavigateToBriefcase(EBriefcaseTypes::Weapon);
+    EXPECT_TRUE(tab.IsOn());
+    EXPECT_TRUE(cases.IsActiveInTree());
+}
