@@ -49,12 +49,14 @@ void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Counter&
 
 void PlatformBill::OnEnable()
 {
+    doNotDisturb.emplace();
     EventManager::Listen<PurchaseStageEvent>({this, &PlatformBill::OnStage});
     Input::BackRequested().Add(this, &PlatformBill::UI_NotToday);
 }
 
 void PlatformBill::OnDisable()
 {
+    doNotDisturb.reset();
     EventManager::RemoveListener<PurchaseStageEvent>({this, &PlatformBill::OnStage});
     Input::BackRequested().Remove(this, &PlatformBill::UI_NotToday);
 }
@@ -82,9 +84,9 @@ void PlatformBill::OnStage(const AnyValue&, const PurchaseStageEvent& event)
     if (event.stage == PurchaseStage::Asking || event.stage == PurchaseStage::Paying)
         return;
     if (event.stage == PurchaseStage::Paid)
-        Run(StampAndGo());
-    else
-        GetObject().Destroy();
+        return Run(StampAndGo());
+    answer.TrySet(false);
+    GetObject().Destroy();
 }
 
 Task<> PlatformBill::StampAndGo()

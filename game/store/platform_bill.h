@@ -34,7 +34,7 @@ private:
     Task<> StampAndGo();
 
     CompletionSource<bool> answer;
-    DoNotDisturb doNotDisturb;
+    std::optional<DoNotDisturb> doNotDisturb; // while it is there
 
     Ref<Image> icon;
     Ref<UILocLabelBase> nameText;

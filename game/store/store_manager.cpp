@@ -22,6 +22,14 @@ DESCRIBE(StoreManager)
     c.DependsOn<ServerService>();
 }
 
+struct StoreManager::Request
+{
+    ProductRef product;
+    std::optional<double> paidAt; // seconds since the start
+
+    bool IsLate() const { return paidAt && Time::Unscaled() >= *paidAt + patience; }
+};
+
 LocID SentenceOf(PurchaseStage stage)
 {
     return stage == PurchaseStage::Delayed  ? "Store_OnItsWay"
@@ -124,6 +132,8 @@ Task<bool> StoreManager::Setup()
 // What was on its way stays open at the platform's store, which tells of it after the next login.
 void StoreManager::CloseShop()
 {
+    if (awaited)
+        Tell(awaited->product, PurchaseStage::Cancelled); // the bill goes
     if (store)
         store->StopListening();
     store = nullptr;
@@ -134,14 +144,6 @@ void StoreManager::CloseShop()
 }
 
 // Buying
-
-struct StoreManager::Request
-{
-    ProductRef product;
-    std::optional<double> paidAt; // seconds since the start
-
-    bool IsLate() const { return paidAt && Time::Unscaled() >= *paidAt + patience; }
-};
 
 Task<bool> StoreManager::BuyProductAsync(ProductRef product)
 {
@@ -189,6 +191,8 @@ Task<bool> StoreManager::Purchase(RequestRef request)
         if (!Products().HasProduct(*product))
             throw Error("No available item in store to purchase");
         co_await from->Refresh();
+        if (from != store)
+            throw Error("The player has logged out");
         std::string order = PaidOrderOf(*product);
         if (order.empty())
         {
