@@ -17,7 +17,7 @@ MISSIONS = {str(100 * city.number + mission.number)
             for card in city.missions.values() for mission in card}
 ROOMS = re.search(r"ENUM\(MansionRoomType,(.*?)\)", pathlib.Path("game/records/mansion_records.h").read_text(), re.DOTALL)
 TARGETS = set(re.findall(r'"LookupString": "([^"]+)"', CONTENT)) | {f"Mansion/{room}" for room in re.findall(r"\w+", ROOMS[1])}
-HEARD = set(re.findall(r'Listen\(\s*"([^"]+)"', GAME)) | {"ShowStarterPack_01"}  # the store's offers will hear it
+HEARD = set(re.findall(r'Listen\(\s*"([^"]+)"', GAME))
 FIRED = set(re.findall(r'(?:Fire|FireGuarded)\(\s*"([^"]+)"', GAME))
 
 

@@ -10,11 +10,14 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/ad_service_settings.h"
 #include "game/state/hashed_dict.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
 #include "game/store/store_manager.h"
 #include "game/ui/panels/doorman.h"
 
@@ -29,6 +32,7 @@ void StoreService::InitEssentials()
     Active = this;
     catalogue = SettingsAssets::Get<ProductCatalogue>();
     EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
+    EventManager::Listen("ShowStarterPack_01", [this](const AnyValue&) { BeginStarterOffer(); });
 }
 
 // Nothing that was paid is reported before the login, and by then it knows where to go.
@@ -115,6 +119,18 @@ void StoreService::TakeMissing(const Json& orders)
 }
 
 // Offers
+
+// From now on, and with all packs.
+void StoreService::BeginStarterOffer()
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    save.hasSeenStarterPackContents = false;
+    save.purchasedStarterPacks.clear();
+    save.starterPackOfferEndTime_Ticks =
+        Service::Get<TimeService>().TimeUTC().ticks +
+        UvUtils::MinutesToTicks(SettingsAssets::Get<AdServiceSettings>()->starterPack.Duration);
+    SaveGameService::SaveGame();
+}
 
 bool StoreService::StarterPackAvailable() const
 {

@@ -26,6 +26,7 @@ public:
     void InitFinal() override;
 
 private:
+    void BeginStarterOffer();
     void TakeMissing(const Json& orders);
     Task<> ShowAfterBill();
     void ShowArrived();
