@@ -34,7 +34,7 @@ Task<std::string> ServerScriptAdapter::ExecuteFunctionAsync(std::string function
     {
         Json answer = co_await BackEnd::Call("RunFunction", std::move(request), session->ticket);
         const std::string& text = answer.AsText();
-        Log::Info(functionName + (text.empty() ? "  Returned Nothing" : " Returned: " + text));
+        Log::Info(functionName + (text.empty() ? "  Returned Nothing" : " Returned: " + text.substr(0, 200)));
         if (ToLower(text.substr(0, 5)) == "error")
             Log::Warning(Format("{0} returned an error of its own: {1}", functionName, text));
         co_return text;

@@ -101,7 +101,8 @@ void CaseReveal::ShowBought(Rewards rewards)
     auto isMoney = [](const RewardObject& reward)
     { return dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()) != nullptr; };
     if (std::ranges::all_of(rewards, isMoney))
-        Service::Get<RewardService>().SendRewardFlyoutRequests(rewards, false);
+        Service::Get<RewardService>().SendRewardFlyoutRequests(
+            PNL_BriefcaseOpening::ConsolidateRewards(std::move(rewards)), false);
     else
         ShowBundle(std::move(rewards));
 }
