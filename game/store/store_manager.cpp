@@ -104,12 +104,12 @@ Task<bool> StoreManager::Setup()
                                           Callback<void()>(this, &StoreManager::OnStoreAnswered));
     const Ref<PlatformStoreAdapter> asked = store;
     const bool isFirstAnswer = !IsStoreReady();
+    const auto products = SettingsAssets::Get<ProductCatalogue>()->GetProductsForPlatform(runningPlatform);
     std::string problem;
     try
     {
         if (isFirstAnswer)
-            co_await asked->InitialiseStoreAsync(
-                SettingsAssets::Get<ProductCatalogue>()->GetProductsForPlatform(runningPlatform));
+            co_await asked->InitialiseStoreAsync(products);
         else
             co_await asked->Refresh();
     }

@@ -33,7 +33,9 @@ protected:
 
 TEST_F(TextsFitTest, OnPanels)
 {
-    for (const std::string& path : Content::List("templates/panels", ".json"))
+    std::vector<std::string> paths = Content::List("templates/panels", ".json");
+    paths.push_back("templates/platform/bill.json");
+    for (const std::string& path : paths)
     {
         std::string name = path.substr(std::string("templates/").size());
         SceneObject& panel = Instantiate(name.substr(0, name.size() - 5), &canvas->GetObject());
