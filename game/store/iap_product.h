@@ -114,7 +114,6 @@ struct StorePurchaseEventArgs
 {
     ProductRef product;
     StoreReceipt receipt;
-    bool isAwaited = false; // he sits before the bill; else it comes by itself
 };
 
 struct SubscriptionInfo

@@ -81,7 +81,7 @@ void PlatformBill::UI_NotToday()
 
 void PlatformBill::OnStage(const AnyValue&, const PurchaseStageEvent& event)
 {
-    if (event.stage == PurchaseStage::Asking || event.stage == PurchaseStage::Paying)
+    if (!event.isAwaited || event.stage == PurchaseStage::Asking || event.stage == PurchaseStage::Paying)
         return;
     if (event.stage == PurchaseStage::Paid)
         return Run(StampAndGo());

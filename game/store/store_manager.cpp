@@ -56,9 +56,9 @@ static void Raise(const Signal<Args...>& signal, const std::type_identity_t<Args
     signal.ForEach([&](const auto& listener) { RunGuarded("a listener of the store", [&] { listener(args...); }); });
 }
 
-void StoreManager::Tell(const ProductRef& product, PurchaseStage stage)
+void StoreManager::Tell(const RequestRef& request, PurchaseStage stage)
 {
-    EventManager::FireGuarded(PurchaseStageEvent{product, stage}, this);
+    EventManager::FireGuarded(PurchaseStageEvent{request->product, stage, request == awaited}, this);
 }
 
 void StoreManager::Report(const std::string& error)
@@ -133,7 +133,7 @@ Task<bool> StoreManager::Setup()
 void StoreManager::CloseShop()
 {
     if (awaited)
-        Tell(awaited->product, PurchaseStage::Cancelled); // the bill goes
+        Tell(awaited, PurchaseStage::Cancelled); // the bill goes
     if (store)
         store->StopListening();
     store = nullptr;
@@ -154,6 +154,7 @@ Task<bool> StoreManager::BuyProductAsync(ProductRef product)
 
 Task<bool> StoreManager::Serve(ProductRef product)
 {
+    const auto request = std::make_shared<Request>(Request{product});
     const char* problem = isProcessingAction               ? "store is already processing another action"
                           : !IsStoreReady()                ? "store hasn't been initialised"
                           : HasProductBeenBought(*product) ? "it has already been purchased"
@@ -162,24 +163,22 @@ Task<bool> StoreManager::Serve(ProductRef product)
     {
         Report(Format("{0} can't start the purchase of {1}, {2}", "StoreManager", *product, problem));
         if (!IsStoreReady())
-            Tell(product, PurchaseStage::Jammed);
+            Tell(request, PurchaseStage::Jammed);
         co_return false;
     }
 
-    awaited = std::make_shared<Request>(Request{product});
+    awaited = request;
     SetProcessing(true);
-    Task<bool> purchase = Purchase(awaited);
+    Task<bool> purchase = Purchase(request);
     purchase.Forget();
-    std::function<bool()> hasWaited = [purchase, request = awaited] { return purchase.IsDone() || request->IsLate(); };
+    std::function<bool()> hasWaited = [=] { return purchase.IsDone() || request->IsLate(); };
     co_await WaitUntil(hasWaited);
+    const bool isBought = purchase.IsDone() && purchase.Result();
+    if (!purchase.IsDone())
+        Tell(request, PurchaseStage::Delayed);
     awaited = nullptr;
     SetProcessing(false);
-    if (!purchase.IsDone())
-    {
-        Tell(product, PurchaseStage::Delayed);
-        co_return false;
-    }
-    co_return purchase.Result();
+    co_return isBought;
 }
 
 Task<bool> StoreManager::Purchase(RequestRef request)
@@ -196,27 +195,27 @@ Task<bool> StoreManager::Purchase(RequestRef request)
         std::string order = PaidOrderOf(*product);
         if (order.empty())
         {
-            Tell(product, PurchaseStage::Asking);
+            Tell(request, PurchaseStage::Asking);
             const bool pays = co_await PlatformBill::Ask(*product, from->Counter());
             if (!pays)
             {
-                Tell(product, PurchaseStage::Cancelled);
+                Tell(request, PurchaseStage::Cancelled);
                 co_return false;
             }
             request->paidAt = Time::Unscaled();
-            Tell(product, PurchaseStage::Paying);
+            Tell(request, PurchaseStage::Paying);
             order = co_await from->SendOrder(product);
         }
         const bool isHis = co_await DeliveryOf(order);
         if (!isHis)
             throw Error(Format("{0} is paid, and will be brought later", *product));
-        Tell(product, PurchaseStage::Paid);
+        Tell(request, PurchaseStage::Paid);
         co_return true;
     }
-    catch (const Error& error)
+    catch (const std::exception& error)
     {
         Report(Format("{0} failed to purchase the product {1}. ERROR: {2}", "StoreManager", *product, error.what()));
-        Tell(product, PurchaseStage::Jammed);
+        Tell(request, PurchaseStage::Jammed);
         co_return false;
     }
 }
@@ -224,11 +223,13 @@ Task<bool> StoreManager::Purchase(RequestRef request)
 // Of one that he has paid for, but not got yet: nobody pays for it a second time.
 std::string StoreManager::PaidOrderOf(const IAPProduct& product) const
 {
+    const std::string id = Products().GetProductId(product);
     for (const PlatformStore::Purchase& purchase : store->Counter().purchases)
-        if (auto delivery = deliveries.find(purchase.order); delivery != deliveries.end() &&
-                                                             !delivery->second.IsDone() &&
-                                                             purchase.productId == Products().GetProductId(product))
+    {
+        auto delivery = deliveries.find(purchase.order);
+        if (purchase.productId == id && delivery != deliveries.end() && !delivery->second.IsDone())
             return purchase.order;
+    }
     return "";
 }
 
@@ -273,8 +274,7 @@ Task<bool> StoreManager::Deliver(PlatformStore::Purchase purchase)
     co_await NextFrame(); // whoever has asked the store sees first that it is on its way
     const StorePurchaseEventArgs args{
         .product = product,
-        .receipt = PlatformStoreAdapter::CreateStoreReceipt(PlatformStoreAdapter::MakeReceipt(purchase), *product),
-        .isAwaited = awaited && awaited->product == product && !awaited->IsLate()};
+        .receipt = PlatformStoreAdapter::CreateStoreReceipt(PlatformStoreAdapter::MakeReceipt(purchase), *product)};
     try
     {
         const std::vector<PurchaseStep> all = steps;
@@ -288,7 +288,7 @@ Task<bool> StoreManager::Deliver(PlatformStore::Purchase purchase)
         if (!isApplied)
             co_return false;
     }
-    catch (const Error&)
+    catch (...)
     {
         LogUnhandled("the delivery of a purchase");
         co_return false;

@@ -17,6 +17,7 @@ struct PurchaseStageEvent
 {
     ProductRef product;
     PurchaseStage stage;
+    bool isAwaited = false; // he sits before its bill; else it goes on by itself
 };
 
 // What the player reads of it: "On its way. It comes by itself." The empty text where there is nothing to say.
@@ -97,7 +98,7 @@ private:
     Task<> CheckSubscription(ProductRef product);
 
     void SetProcessing(bool value);
-    void Tell(const ProductRef& product, PurchaseStage stage);
+    void Tell(const RequestRef& request, PurchaseStage stage);
     void Report(const std::string& error);
 
     Ref<PlatformStoreAdapter> store; // of the account that is signed in

@@ -42,7 +42,7 @@ void StoreService::InitFinal()
                                                       { return BakeInventoryToSaveData(); });
     auto showAwaited = [this](const AnyValue&, const PurchaseStageEvent& event)
     {
-        if (event.stage == PurchaseStage::Paid && Service::Get<StoreManager>().IsProcessingAction())
+        if (event.stage == PurchaseStage::Paid && event.isAwaited)
             ShowAfterBill().Forget();
     };
     EventManager::Listen<PurchaseStageEvent>(showAwaited);

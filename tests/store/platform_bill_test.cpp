@@ -1,4 +1,5 @@
 // The window of the platform's store, pressed as players press it.
+#include "engine/ui/form.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "game/ui/screens/ui_loading_overlay.h"
@@ -55,7 +56,8 @@ TEST_F(PlatformBillTest, ItTellsWhatIsLeftOrWhenItIsEnough)
 TEST_F(PlatformBillTest, HePaysAndSeesTheStamp)
 {
     Task<bool> purchase = Open("pocket_money");
-    Part("Buttons/Pay")->Need<Button>().Click();
+    Run(0.5);
+    Form::Uppermost()->OnKey("Return"); // it lies above the overlay
     EXPECT_FALSE(Part("Buttons"));
     Input::BackRequested()(); // too late
     RunUntil([&] { return purchase.IsDone(); });
@@ -95,4 +97,20 @@ TEST_F(PlatformBillTest, ItGoesOnEveryWayOut)
         EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::LoadingOverlay));
         Run(5);
     }
+}
+
+TEST_F(PlatformBillTest, TheStampBelongsToNobodyElsesBill)
+{
+    BackEnd::Break("BuyItem", {.seconds = 3});
+    Task<bool> late = Open("pocket_money");
+    Part("Buttons/Pay")->Need<Button>().Click();
+    RunUntil([&] { return late.IsDone(); });
+    Task<bool> next = Open("pocket_money");
+    Run(2);
+    EXPECT_EQ(arrived, "pocket_money ");
+    EXPECT_FALSE(Part("Stamp"));
+    Part("Buttons/Pay")->Need<Button>().Click();
+    RunUntil([&] { return next.IsDone(); });
+    EXPECT_EQ(arrived, "pocket_money pocket_money ") << "he has agreed to a second one";
+    EXPECT_EQ(Account().purse, 3);
 }
