@@ -1,10 +1,11 @@
 // What the HUD costs a frame while nothing changes: it writes its labels each time, which may take 0.05 ms, and counts
-// for its badges, which may take 0.1 ms. Whether the player is free is asked each frame too: 1 µs. And how long the
-// player waits for his people: 10 ms.
+// for its badges, which may take 0.1 ms. Whether the player is free is asked each frame too: 1 µs. All bubbles together
+// may take 10 µs. And how long the player waits for his people: 10 ms.
 #include "benchmarks/busy_city.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/picker/pnl_capo_select.h"
+#include "game/hud/offers/hud_notifications.h"
 #include "game/hud/pnl_hud.h"
 #include "game/hud/ui_notification.h"
 #include "game/ui/panels/doorman.h"
@@ -34,6 +35,22 @@ BENCHMARK_DEFINE_F(BusyCity, IsThePlayerFree)(benchmark::State& state)
         benchmark::DoNotOptimize(doorman.PlayerIsFree());
 }
 BENCHMARK_REGISTER_F(BusyCity, IsThePlayerFree)->Unit(benchmark::kNanosecond);
+
+BENCHMARK_DEFINE_F(BusyCity, Bubbles)(benchmark::State& state)
+{
+    struct EveryAd : IAdOffers
+    {
+        EveryAd() { Active = this; }
+        std::optional<AdOfferTerms> TermsOf(OfferType) const override { return AdOfferTerms(); }
+    } ads;
+    SaveGameService::SaveData().CityData.CityIndex = 5;
+    auto& bubbles = *Panels().GetPanel<PNL_HUD>().GetObject().FindInChildren<HUD_Notifications>();
+    const Ref<SceneObject> last = bubbles.GetObject().FindChild("FreeCash");
+    StepUntil([&] { return last->IsActiveInTree(); });
+    for (auto _ : state)
+        bubbles.UpdateOffers();
+}
+BENCHMARK_REGISTER_F(BusyCity, Bubbles)->Unit(benchmark::kMicrosecond);
 
 BENCHMARK_DEFINE_F(BusyCity, OpenCapoPicker)(benchmark::State& state)
 {

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/records/audio_cues.h"
+#include "game/ui/panels/ad_offers.h"
+
+class Image;
+
+// A bubble at the edge of the screen. HUD_Notifications tells it when to come and go.
+class UI_HUDOffer : public Component
+{
+public:
+    static void Describe(Class<UI_HUDOffer>& c);
+
+    void Show();
+    void Hide();
+    void HideInstant();
+    void UI_OfferPressed();
+
+    OfferType Type() const { return offerType; }
+    bool IsShowing() const { return isShowing; }
+
+    Callback<void(UI_HUDOffer& offer)> offerCallback; // for a tap
+
+private:
+    void PlaySound(PopupAction action);
+
+    OfferType offerType = OfferType::City_FreeCash;
+    bool isShowing = false;
+};
+
+// One whose time runs out. A bar shows how much of it is left.
+class UI_HUDOfferTimed : public UI_HUDOffer
+{
+public:
+    static void Describe(Class<UI_HUDOfferTimed>& c);
+
+    void ShowFor(float seconds);
+    bool UpdateOffer(); // false when its time is over
+
+private:
+    Ref<Image> timeRemaining;
+    double endTime = 0;
+    float duration = 1;
+};
