@@ -11,7 +11,7 @@ class CurrencyCard : public ICardDetails
 public:
     static void Describe(Class<CurrencyCard>& c);
 
-    std::string IconAddress() const override { return icon; }
+    std::string IconAddress() const override;
     LocID NameLocId() const override { return locTitle; }
     LocID DescriptionLocId() const override { return locDescription; }
     Rarity CardRarity() const override { return Rarity::Common; }
@@ -24,7 +24,6 @@ public:
 
 private:
     CurrencyTypes currencyType = CurrencyTypes::Soft;
-    std::string icon;
     LocID locTitle;
     LocID locDescription; // what it is good for
 };

@@ -5,7 +5,6 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
 #include "engine/ui/label.h"
-#include "engine/ui/picture_index.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -17,6 +16,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_struct.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -31,9 +31,12 @@ DESCRIBE(CurrencyService)
 
 DESCRIBE(CurrencyCard)
 {
-    FIELDS(currencyType);
-    c.Field("icon", &CurrencyCard::icon, pictureName);
-    FIELDS(locTitle, locDescription);
+    FIELDS(currencyType, locTitle, locDescription);
+}
+
+std::string CurrencyCard::IconAddress() const
+{
+    return Icons().GetCurrency(currencyType);
 }
 
 bool CurrencyCard::Equals(const ICardDetails* other) const

@@ -4,7 +4,7 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/world.h"
-#include "game/framework/services/icon_service.h"
+#include "game/framework/services/ab_testing_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/services/service_kinds.h"
 
@@ -228,9 +228,10 @@ TEST_F(ServiceProviderTest, AComponentServiceNeedsItsTemplate)
 
 TEST_F(ServiceProviderTest, ATemplateMayBeNamedInstead)
 {
-    settings->ServiceAssets = {{"services/SVC_IconService", "IconService"}, {"services/SVC_Parlour", "Parlour"}};
-    Start({&ClassOf<IconService>()}).Result();
-    EXPECT_EQ(Service::Get<IconService>().GetObject().name, "SVC_IconService");
+    settings->ServiceAssets = {{"services/SVC_ABTestingService", "ABTestingService"},
+                               {"services/SVC_Parlour", "Parlour"}};
+    Start({&ClassOf<ABTestingService>()}).Result();
+    EXPECT_EQ(Service::Get<ABTestingService>().GetObject().name, "SVC_ABTestingService");
     try
     {
         Start({&ClassOf<Parlour>()}).Result();

@@ -1,12 +1,10 @@
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/picture_index.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/camera_service.h"
-#include "game/framework/services/icon_service.h"
 
 #include <gtest/gtest.h>
 
@@ -16,18 +14,6 @@ protected:
     FrameLoop loop;
     World world;
 };
-
-TEST_F(SmallServices, EveryCurrencyAndCaseHasAnIcon)
-{
-    Ref<IconSettings> icons = SettingsAssets::Get<IconSettings>();
-    std::vector<std::string> all{icons->coin,           icons->gem,          icons->rose,
-                                 icons->weaponCurrency, icons->perkCurrency, icons->mansionCurrency};
-    for (const EnumTable::Member& grade : EnumTableOf(EBriefcaseType()).Members())
-        all.push_back(icons->GetBriefcase(EBriefcaseType(grade.value)));
-    for (const std::string& icon : all)
-        EXPECT_TRUE(PictureIndex::Find(icon)) << icon;
-    EXPECT_EQ(icons->GetBriefcase(EBriefcaseType(99)), "");
-}
 
 TEST_F(SmallServices, AFaceStandsInForAPictureThatIsNotThere)
 {

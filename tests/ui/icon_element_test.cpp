@@ -2,6 +2,7 @@
 #include "engine/ui/picture_index.h"
 #include "game/records/capo.h"
 #include "game/records/global_state.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
@@ -141,7 +142,7 @@ TEST(UIConstantsTest, AllIconAddressesHavePictures)
     for (Rarity rarity : {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary})
     {
         addresses.push_back(constants->GetCapoTokenIconAddress(rarity));
-        addresses.push_back(constants->GetBriefcaseIconAddress(EBriefcaseType(rarity)));
+        addresses.push_back(Icons().GetBriefcase(EBriefcaseType(rarity)));
         for (int quantity : {0, 1, 10, 1000})
             addresses.push_back(constants->GetCapoTokenBundleIconAddress(quantity, rarity));
     }
@@ -149,14 +150,13 @@ TEST(UIConstantsTest, AllIconAddressesHavePictures)
         addresses.push_back(constants->GetSoftCurrencyBundleIconAddress(amount));
     for (CurrencyTypes currency : {CurrencyTypes::Soft, CurrencyTypes::Other, CurrencyTypes::Hard, CurrencyTypes::Capo,
                                    CurrencyTypes::Weapon, CurrencyTypes::Perk, CurrencyTypes::Mansion})
-        addresses.push_back(constants->GetCurrencyIcon(currency).iconAddress);
+        addresses.push_back(Icons().GetCurrency(currency));
     addresses.insert(addresses.end(), constants->loyaltyIcons.begin(), constants->loyaltyIcons.end());
     for (const std::string& address : addresses)
         EXPECT_TRUE(PictureIndex::Find(address)) << address;
 
     EXPECT_EQ(constants->GetCapoTokenIconAddress(Rarity::Legendary), "S_Icn_Token_04");
-    EXPECT_EQ(constants->GetBriefcaseIconAddress(EBriefcaseType::Silver), "S_Icn_Briefcase_02");
-    EXPECT_EQ(constants->GetCurrencyIcon(CurrencyTypes::Invalid).iconAddress, "");
+    EXPECT_EQ(Icons().GetCurrency(CurrencyTypes::Invalid) + Icons().GetBriefcase(EBriefcaseType(99)), "");
 }
 
 TEST(UIConstantsTest, TheLastStepThatIsReachedGivesTheSize)

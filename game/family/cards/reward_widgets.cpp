@@ -7,7 +7,7 @@
 #include "game/state/currency_card.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(RewardItem)
@@ -28,7 +28,7 @@ void RewardItem::InitCash(CurrencyTypes currency, double amount, bool isUnlocked
 {
     Show("", isUnlocked);
     text->GetObject().Need<UI_LerpText>().Set(0, amount); // it runs up
-    icon->LoadIcon(Constants().GetCurrencyIcon(currency).iconAddress).Forget();
+    icon->LoadIcon(Icons().GetCurrency(currency)).Forget();
 }
 
 void RewardItem::InitMultiplier(double factor, bool isUnlocked)

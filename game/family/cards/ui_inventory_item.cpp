@@ -17,6 +17,7 @@
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
@@ -388,7 +389,7 @@ void UI_InventoryItem::SetHealth(float health)
 Task<> UI_InventoryItem::Refresh(double currencyValue, CurrencyTypes currencyType)
 {
     BeginRefresh(Content::Thing);
-    const UI_ConstantSettings::AddressRarityAssignment look = Constants().GetCurrencyIcon(currencyType);
+    const UI_ConstantSettings::CurrencyConstants look = Constants().GetCurrency(currencyType);
     const std::string amount = UvUtils::AbbreviatedString(currencyValue);
     if (showCurrencyAmountInTitle)
         ShowTitle(amount + "\n" + LocSubstring(look.name).SubString());
@@ -399,7 +400,7 @@ Task<> UI_InventoryItem::Refresh(double currencyValue, CurrencyTypes currencyTyp
     ShowObject(quantityTxt, true);
     Write(quantityTxt, "+" + amount);
     return LoadIcon(currencyType == CurrencyTypes::Soft ? Constants().GetSoftCurrencyBundleIconAddress(currencyValue)
-                                                        : look.iconAddress,
+                                                        : Icons().GetCurrency(currencyType),
                     look.rarity);
 }
 
@@ -411,7 +412,7 @@ Task<> UI_InventoryItem::Refresh(EBriefcaseType type, int quantity)
     ShowObject(rarityTxt, false);
     ShowObject(quantityTxt, true);
     Write(quantityTxt, Format("+{0}", quantity));
-    return LoadIcon(Constants().GetBriefcaseIconAddress(type), rarity);
+    return LoadIcon(Icons().GetBriefcase(type), rarity);
 }
 
 Task<> UI_InventoryItem::RefreshCapoUpgradeCard(Rarity newRarity)

@@ -20,6 +20,7 @@
 #include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(PNL_BriefcaseOpening)
@@ -109,9 +110,8 @@ void CaseReveal::ShowBought(Rewards rewards)
 
 void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself)
 {
-    const BriefcaseSetting& look = rewardService->GetBriefcaseSettings(type);
-    ShowCase(look.BriefcaseImage_AnimClosed, look.BriefcaseImage_AnimFullOpen_Back,
-             look.BriefcaseImage_AnimFullOpen_Front);
+    const std::string picture = Icons().GetBriefcase(type);
+    ShowCase(picture, picture + "_FullOpen_Back", picture + "_Front");
     Begin(std::move(rewards), false);
     beginsToListen = Time::Now() + (comesByItself ? 1 : 0);
 }

@@ -1,6 +1,7 @@
 #include "game/family/rewards/reward_cards.h"
 
 #include "engine/scene/settings_assets.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 std::string CapoToken::IconAddress() const
@@ -30,7 +31,7 @@ bool AnyCard::Equals(const ICardDetails* other) const
 
 std::string BriefcaseRewardData::IconAddress() const
 {
-    return SettingsAssets::Get<UI_ConstantSettings>()->GetBriefcaseIconAddress(briefcaseType);
+    return Icons().GetBriefcase(briefcaseType);
 }
 
 LocID BriefcaseRewardData::NameLocId() const

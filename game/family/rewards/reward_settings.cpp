@@ -1,7 +1,6 @@
 #include "game/family/rewards/reward_settings.h"
 
 #include "engine/core/value_types.h"
-#include "engine/ui/picture_index.h"
 #include "game/framework/helpers/collections.h"
 #include "game/ui/texts/loc_struct.h"
 
@@ -18,14 +17,7 @@ DESCRIBE(RarityRewardTypeProbability)
 
 DESCRIBE(BriefcaseSetting)
 {
-    FIELDS(BriefcaseType, nameLocId);
-    c.Field("BriefcaseImage", &BriefcaseSetting::BriefcaseImage, pictureName);
-    c.Field("BriefcaseImage_AnimClosed", &BriefcaseSetting::BriefcaseImage_AnimClosed, pictureName);
-    c.Field("BriefcaseImage_AnimHalfOpen_Back", &BriefcaseSetting::BriefcaseImage_AnimHalfOpen_Back, pictureName);
-    c.Field("BriefcaseImage_AnimFullOpen_Back", &BriefcaseSetting::BriefcaseImage_AnimFullOpen_Back, pictureName);
-    c.Field("BriefcaseImage_AnimHalfOpen_Front", &BriefcaseSetting::BriefcaseImage_AnimHalfOpen_Front, pictureName);
-    c.Field("BriefcaseImage_AnimFullOpen_Front", &BriefcaseSetting::BriefcaseImage_AnimFullOpen_Front, pictureName);
-    FIELDS(minsCashGranted, cardRewards, tokenRewards, tokenRewardsIndividuallyRolled);
+    FIELDS(BriefcaseType, nameLocId, minsCashGranted, cardRewards, tokenRewards, tokenRewardsIndividuallyRolled);
 }
 
 DESCRIBE(RewardSettings)

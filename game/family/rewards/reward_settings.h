@@ -32,12 +32,6 @@ struct BriefcaseSetting
 
     EBriefcaseType BriefcaseType = EBriefcaseType::Common;
     LocID nameLocId;
-    std::string BriefcaseImage;
-    std::string BriefcaseImage_AnimClosed; // the steps of its opening, in layers
-    std::string BriefcaseImage_AnimHalfOpen_Back;
-    std::string BriefcaseImage_AnimFullOpen_Back;
-    std::string BriefcaseImage_AnimHalfOpen_Front;
-    std::string BriefcaseImage_AnimFullOpen_Front;
 
     float minsCashGranted = 10;                                          // of the city's income
     std::vector<RarityRewardTypeProbability> cardRewards;                // one of these,

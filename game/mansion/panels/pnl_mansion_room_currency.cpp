@@ -12,8 +12,8 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
-#include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(PNL_MansionRoomCurrency)
@@ -34,7 +34,7 @@ void PNL_MansionRoomCurrency::Refresh(const MansionRoomSettings& shown)
 {
     room = shown.type;
     nameLabel->Set(MansionService::GetRoomName(shown.type));
-    currencyIcon->SetIconDirectly(Constants().GetCurrencyIcon(shown.currencyType).iconAddress);
+    currencyIcon->SetIconDirectly(Icons().GetCurrency(shown.currencyType));
     ShowAmounts(shown);
     ShowLevel(shown);
     ShowWork(shown);

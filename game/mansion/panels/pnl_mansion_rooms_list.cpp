@@ -8,7 +8,7 @@
 #include "game/mansion/mansion_text.h"
 #include "game/state/currency_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/ui_constant_settings.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(UIMansionRoom)
@@ -68,7 +68,7 @@ void UI_RoomListEntry::Refresh(const MansionRoomSettings& room)
     statLabel->GetObject().SetActive(makesSomething);
     if (!makesSomething)
         return;
-    icon->SetIconDirectly(Constants().GetCurrencyIcon(room.currencyType).iconAddress);
+    icon->SetIconDirectly(Icons().GetCurrency(room.currencyType));
     statLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(room) * 60));
 }
 

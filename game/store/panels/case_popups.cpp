@@ -12,6 +12,7 @@
 #include "game/store/panels/case_chances.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -56,7 +57,7 @@ static void ShowChances(const std::vector<Ref<UI_CaseChance>>& lines, const std:
 void PNL_ItemDetails::Refresh()
 {
     const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(type);
-    icon->SetPicture(setting.BriefcaseImage);
+    icon->SetPicture(Icons().GetBriefcase(type));
     nameText->Set(setting.nameLocId);
     ShowChances(cardChances, setting.cardRewards);
     ShowChances(tokenChances, setting.tokenRewards);

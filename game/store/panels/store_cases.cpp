@@ -15,6 +15,7 @@
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -35,7 +36,7 @@ void UI_StoreBriefcaseItem::Refresh()
     const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
     GetObject().SetActive(waiting > 0 || price > 0); // silver ones are nowhere to be bought
     const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(briefcaseType);
-    icon->SetPicture(setting.BriefcaseImage);
+    icon->SetPicture(Icons().GetBriefcase(briefcaseType));
     nameText->Set(setting.nameLocId);
     for (size_t i = 0; i < chances.size(); ++i)
         if (i < setting.cardRewards.size())

@@ -8,7 +8,7 @@
 
 DESCRIBE(UI_ConstantSettings)
 {
-    FIELDS(rarities, attributes, currencyIcons, capoShardIconAddressPrefix, briefcaseIconAddressPrefix, loyaltyIcons,
+    FIELDS(rarities, attributes, currencies, capoShardIconAddressPrefix, loyaltyIcons,
            softCurrencyIconBundleAddressFormat, currencyMinutesFloorBundleSizes, capoTokensIconBundleAddressFormat,
            capoTokensFloorBundleSizes, cantAffordColour, greyscale);
 }
@@ -45,9 +45,8 @@ DESCRIBE(UI_ConstantSettings::AttributeConstants)
     c.Field("diamondIcon", &AttributeConstants::diamondIcon, pictureName);
 }
 
-DESCRIBE(UI_ConstantSettings::AddressRarityAssignment)
+DESCRIBE(UI_ConstantSettings::CurrencyConstants)
 {
-    c.Field("iconAddress", &AddressRarityAssignment::iconAddress, pictureName);
     FIELDS(rarity, name);
 }
 
@@ -86,20 +85,15 @@ std::string UI_ConstantSettings::GetCapoTokenBundleIconAddress(int quantity, Rar
     return Fill(sized, "[Rarity]", ToText(rarity));
 }
 
-std::string UI_ConstantSettings::GetBriefcaseIconAddress(EBriefcaseType type) const
-{
-    return briefcaseIconAddressPrefix + NumberFrom1(type);
-}
-
 std::string UI_ConstantSettings::GetSoftCurrencyBundleIconAddress(double amount) const
 {
     const double minutes = amount / CityIncome::CurrencyPerMinute_NonZero;
     return Fill(softCurrencyIconBundleAddressFormat, "[Size]", PickSize(currencyMinutesFloorBundleSizes, minutes));
 }
 
-UI_ConstantSettings::AddressRarityAssignment UI_ConstantSettings::GetCurrencyIcon(CurrencyTypes currency) const
+UI_ConstantSettings::CurrencyConstants UI_ConstantSettings::GetCurrency(CurrencyTypes currency) const
 {
-    return GenericMappingUtility::Get(currencyIcons, currency);
+    return GenericMappingUtility::Get(currencies, currency);
 }
 
 const UI_ConstantSettings& Constants()

@@ -8,7 +8,7 @@
 #include <array>
 #include <glm/vec4.hpp>
 
-// What all screens have in common: the look of rarities and unit classes, and which icon stands for what. Sprites and
+// What all screens have in common: the look of rarities and unit classes, and how icons are sized. Sprites and
 // icon addresses are names of pictures.
 class UI_ConstantSettings : public Object
 {
@@ -55,16 +55,15 @@ public:
         std::string diamondIcon;
     };
 
-    struct AddressRarityAssignment
+    struct CurrencyConstants
     {
-        static void Describe(Class<AddressRarityAssignment>& c);
+        static void Describe(Class<CurrencyConstants>& c);
 
-        std::string iconAddress;
         Rarity rarity = Rarity::Common;
         LocID name;
     };
 
-    using CurrencyIcon = GenericMapping<CurrencyTypes, AddressRarityAssignment>;
+    using Currency = GenericMapping<CurrencyTypes, CurrencyConstants>;
     using CurrencyMinutesBundleSize = GenericMapping<int, std::string>; // from this measure on, an icon of this size
 
     // Filled by item cards: [0] is the number of the rarity, from 1, and [1] its name.
@@ -75,15 +74,13 @@ public:
 
     std::string GetCapoTokenIconAddress(Rarity rarity) const;
     std::string GetCapoTokenBundleIconAddress(int quantity, Rarity rarity) const;
-    std::string GetBriefcaseIconAddress(EBriefcaseType type) const;
-    std::string GetSoftCurrencyBundleIconAddress(double amount) const;     // the more minutes of income, the larger
-    AddressRarityAssignment GetCurrencyIcon(CurrencyTypes currency) const; // without an address when it has none
+    std::string GetSoftCurrencyBundleIconAddress(double amount) const; // the more minutes of income, the larger
+    CurrencyConstants GetCurrency(CurrencyTypes currency) const;
 
     std::array<RarityConstants, 4> rarities;      // by Rarity
     std::array<AttributeConstants, 3> attributes; // by Capo::Stats
-    std::vector<CurrencyIcon> currencyIcons;
+    std::vector<Currency> currencies;
     std::string capoShardIconAddressPrefix;
-    std::string briefcaseIconAddressPrefix;
     std::array<std::string, 5> loyaltyIcons; // by Capo::LoyaltyStatus
     std::string softCurrencyIconBundleAddressFormat;
     std::vector<CurrencyMinutesBundleSize> currencyMinutesFloorBundleSizes;

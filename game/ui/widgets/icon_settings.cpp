@@ -1,6 +1,7 @@
-#include "game/framework/services/icon_service.h"
+#include "game/ui/widgets/icon_settings.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/ui/picture_index.h"
 #include "game/framework/helpers/collections.h"
 
@@ -19,18 +20,40 @@ DESCRIBE(IconSettings)
     c.Field("weaponCurrency", &IconSettings::weaponCurrency, pictureName);
     c.Field("perkCurrency", &IconSettings::perkCurrency, pictureName);
     c.Field("mansionCurrency", &IconSettings::mansionCurrency, pictureName);
+    c.Field("valuables", &IconSettings::valuables, pictureName);
     FIELDS(briefcases);
 }
 
-DESCRIBE(IconService)
+std::string IconSettings::GetCurrency(CurrencyTypes type) const
 {
-    c.Extends<Component, IServiceStandard>();
-    c.Namespace("Dunmarrow.Icons");
-    FIELDS(settings);
+    switch (type)
+    {
+    case CurrencyTypes::Soft:
+        return coin;
+    case CurrencyTypes::Hard:
+        return gem;
+    case CurrencyTypes::Capo:
+        return rose;
+    case CurrencyTypes::Weapon:
+        return weaponCurrency;
+    case CurrencyTypes::Perk:
+        return perkCurrency;
+    case CurrencyTypes::Mansion:
+        return mansionCurrency;
+    case CurrencyTypes::Other:
+        return valuables;
+    default:
+        return "";
+    }
 }
 
 std::string IconSettings::GetBriefcase(EBriefcaseType type) const
 {
     auto found = UvUtils::Find(briefcases, [type](const Briefcase& briefcase) { return briefcase.type == type; });
     return found ? found->icon : "";
+}
+
+const IconSettings& Icons()
+{
+    return *SettingsAssets::Get<IconSettings>();
 }
