@@ -15,6 +15,7 @@
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/ad_service_settings.h"
+#include "game/state/currency_service.h"
 #include "game/state/hashed_dict.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -59,6 +60,7 @@ Task<> StoreService::ShowAfterBill()
 
 void StoreService::ShowArrived()
 {
+    Service::Get<CurrencyService>().ShowUnseenGains();
     CaseReveal::ShowBought(std::exchange(unseen, {}));
 }
 
@@ -96,6 +98,7 @@ void StoreService::TakeMissing(const Json& orders)
 {
     std::vector<std::string>& received = SaveGameService::SaveData().ReceivedOrders;
     const std::set<std::string> known(received.begin(), received.end());
+    const bool isAwaited = Service::Get<StoreManager>().IsProcessingAction();
     for (const Json& order : orders.Elements())
     {
         const std::string &number = order["Order"].AsText(), &item = order["Item"].AsText();
@@ -108,8 +111,9 @@ void StoreService::TakeMissing(const Json& orders)
         BundleRevealData contents = RewardBundles::Make(purchase);
         if (const ProductRef product = catalogue->Find(item))
             product->rewardBundle.AddFirstTimeBonus(contents);
-        std::ranges::move(Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = item}),
-                          std::back_inserter(unseen));
+        std::ranges::move(
+            Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = item, .countersWait = isAwaited}),
+            std::back_inserter(unseen));
     }
     if (received.size() == known.size())
         return;

@@ -112,6 +112,8 @@ TEST_F(GoodsTest, WhatIsBoughtForPlayMoneyArrivesWithItsBonusTheFirstTime)
             Buy(id);
             EXPECT_EQ(Gold() - before, gold + extra) << id;
             EXPECT_EQ(Manager().Purse(), purse -= price) << id;
+            Run(0.1);
+            EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Hard), Gold()) << id;
         }
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
