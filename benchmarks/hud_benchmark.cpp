@@ -1,6 +1,6 @@
 // What the HUD costs a frame while nothing changes: it writes its labels each time, which may take 0.05 ms, and counts
 // for its badges, which may take 0.1 ms. Whether the player is free is asked each frame too: 1 µs. All bubbles together
-// may take 10 µs. And how long the player waits for his people: 10 ms.
+// may take 10 µs. And how long the player waits for his people: 10 ms; and for the store with all its tiles: 2 ms.
 #include "benchmarks/busy_city.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -71,3 +71,9 @@ BENCHMARK_DEFINE_F(BusyCity, OpenCapoPicker)(benchmark::State& state)
     }
 }
 BENCHMARK_REGISTER_F(BusyCity, OpenCapoPicker)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(BusyCity, OpenStore)(benchmark::State& state)
+{
+    MeasureOpening(state, UIPanelIds::Store);
+}
+BENCHMARK_REGISTER_F(BusyCity, OpenStore)->Unit(benchmark::kMillisecond);

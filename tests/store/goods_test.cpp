@@ -1,60 +1,22 @@
 // What the store sells, what of it arrives, and that each thing arrives once.
 #include "engine/core/content.h"
-#include "engine/core/value_types.h"
-#include "engine/outside/back_end_operations.h"
-#include "engine/outside/platform_store.h"
-#include "engine/scene/settings_assets.h"
-#include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/state/currency_service.h"
 #include "game/store/hard_currency_product.h"
-#include "game/store/platform_bill.h"
-#include "game/store/store_manager.h"
 #include "game/store/store_service.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/texts/loc_manager.h"
-#include "tests/program/game_test.h"
+#include "tests/store/store_test.h"
 
-class GoodsTest : public GameTest
+class GoodsTest : public StoreTest
 {
 protected:
-    GoodsTest()
-    {
-        PlatformBill::Buyer = [](const IAPProduct&) { return true; };
-        Enter();
-    }
-    ~GoodsTest() override { PlatformBill::Buyer = nullptr; }
-
-    void Enter()
-    {
-        RunUntil([&] { return IsInCity() && Manager().IsStoreReady(); });
-    }
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    static StoreManager& Manager() { return Service::Get<StoreManager>(); }
     static double Gold() { return CurrencyService::HardCurrency(); }
     static const ProductCatalogue& Catalogue() { return *SettingsAssets::Get<ProductCatalogue>(); }
 
-    void FillPurse(int amount)
-    {
-        Account account = Accounts::Get(ServerService::User().UserData.UserMasterId);
-        account.balances[PlatformStore::currencyCode] = amount;
-        Task<> saved = Accounts::Save(account, nullptr);
-        RunUntil([&] { return saved.IsDone(); });
-    }
-    void Buy(const std::string& id)
-    {
-        Task<bool> purchase = Manager().BuyProductAsync(Catalogue().Find(id));
-        RunUntil([&] { return purchase.IsDone(); });
-        EXPECT_TRUE(purchase.Result()) << id;
-    }
-    // Paid, and then the game was gone before it heard of it.
-    void BuyUnheard(const std::string& id, const std::string& order)
-    {
-        Task<PlatformStore::Counter> purchase = PlatformStore::Buy(id, order, ServerService::Server().Ticket());
-        RunUntil([&] { return purchase.IsDone(); });
-    }
     // The save of another moment, beside the accounts of today
     void StartWithSave(const std::string& copy)
     {
@@ -109,7 +71,7 @@ TEST_F(GoodsTest, WhatIsBoughtForPlayMoneyArrivesWithItsBonusTheFirstTime)
         for (int extra : {bonus, 0})
         {
             const double before = Gold();
-            Buy(id);
+            EXPECT_TRUE(Buy(id));
             EXPECT_EQ(Gold() - before, gold + extra) << id;
             EXPECT_EQ(Manager().Purse(), purse -= price) << id;
             Run(0.1);
@@ -123,7 +85,7 @@ TEST_F(GoodsTest, EverySaveGetsEachThingOnce)
     SaveGameService::SaveGame();
     Run(1);
     const std::string yesterday = KeepSave();
-    Buy("pocket_money");
+    EXPECT_TRUE(Buy("pocket_money"));
     const std::string today = KeepSave();
     auto& store = Service::Get<StoreService>();
     for (int i = 0; i < 3; ++i)

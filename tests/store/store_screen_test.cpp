@@ -1,3 +1,5 @@
+#include "engine/device/preferences.h"
+#include "engine/scene/templates.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
@@ -6,6 +8,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/hud/pnl_hud.h"
 #include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
 #include "game/store/panels/pnl_store.h"
 #include "tests/store/store_test.h"
 
@@ -187,4 +190,148 @@ TEST_F(StoreScreenTest, PagesEndWhereTheyShould)
     Store().NavigateToBriefcase(EBriefcaseTypes::Weapon);
     EXPECT_TRUE(tab.IsOn());
     EXPECT_TRUE(cases.IsActiveInTree());
+}
+
+class BundlesTest : public StoreScreenTest
+{
+protected:
+    BundlesTest()
+    {
+        PlatformBill::Buyer = nullptr; // he sees the bill
+        GoToCity(2);
+        Press(UIPanelIds::HUD, "Navigation/Bundles");
+    }
+    static SceneObject* Bill()
+    {
+        auto* bill = World::Current().Find<PlatformBill>();
+        return bill ? &bill->GetObject() : nullptr;
+    }
+    void Order(const std::string& heap, const char* button)
+    {
+        Press(UIPanelIds::Store, page + "/Gold/" + heap + "/Buy");
+        RunUntil([] { return Bill() != nullptr; });
+        Bill()->FindChild(std::string("Paper/Buttons/") + button)->Need<Button>().Click();
+    }
+    static std::string Banner()
+    {
+        const SceneObject& slide = Part(UIPanelIds::HUD, "Banners/Banner/Slide");
+        return slide.IsActiveInTree() ? slide.FindChild("Text")->Need<Label>().Text() : "";
+    }
+
+    const std::string page = "Window/Content/Bundles";
+};
+
+TEST_F(BundlesTest, EachHeapOfGoldIsBoughtByItsButtons)
+{
+    FillPurse(90);
+    AskAgain();
+    int purse = 90;
+    for (const auto& [heap, price, gold, bonus] :
+         std::vector<std::tuple<std::string, int, int, int>>{{"Heap1", 1, 10, 5},
+                                                             {"Heap2", 3, 32, 16},
+                                                             {"Heap3", 5, 56, 28},
+                                                             {"Heap4", 10, 120, 60},
+                                                             {"Heap5", 20, 260, 130}})
+    {
+        const std::string tile = page + "/Gold/" + heap;
+        for (int extra : {bonus, 0})
+        {
+            EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Amount"), ToText(gold));
+            EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Buy/Row/Price/Amount"), PlatformStore::PriceText(price));
+            EXPECT_EQ(Part(UIPanelIds::Store, tile + "/Bonus").IsActive(), extra > 0) << heap;
+            if (extra)
+                EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Bonus/Text"), Format("first time +{0}", extra));
+            const double before = Balance(CurrencyTypes::Hard);
+            Order(heap, "Pay");
+            bool flies = false;
+            RunUntil([&] { return (flies |= FlyoutService::FlyoutsActive()) && !Bill(); });
+            Run(2);
+            EXPECT_EQ(Balance(CurrencyTypes::Hard) - before, gold + extra) << heap;
+            EXPECT_EQ(Text(UIPanelIds::Store, page + "/Purse/Amount"), PlatformStore::PriceText(purse -= price));
+        }
+    }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// Whatever becomes of a purchase, he reads it, or has nothing to read.
+TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
+{
+    const std::string jammed = "The press is jammed. If you have paid, it comes by itself.";
+    struct
+    {
+        BackEnd::Fault fault;
+        const char* button;
+        std::string banner, popup;
+        int gold; // in the end
+    } purchases[] = {
+        {{}, "NotToday", "", "", 0},
+        {{}, "Pay", "", "", 15},
+        {{.seconds = 3}, "Pay", "On its way. It comes by itself.", "", 25},
+        {{.code = "TitleDisabled"}, "Pay", "", jammed, 25},
+    };
+    for (const auto& [fault, button, banner, popup, gold] : purchases)
+    {
+        BackEnd::Break("BuyItem", fault);
+        Order("Heap1", button);
+        Run(2.6);
+        EXPECT_EQ(Banner(), banner);
+        EXPECT_EQ(IsOpen(UIPanelIds::Info) ? Text(UIPanelIds::Info, "Window/Content/Text") : "", popup);
+        EXPECT_TRUE(IsOpen(UIPanelIds::Store));
+        Panels().Hide(UIPanelIds::Info);
+        BackEnd::Mend();
+        Run(8);
+        EXPECT_EQ(Balance(CurrencyTypes::Hard), gold);
+    }
+}
+
+TEST_F(BundlesTest, AsLongAsThePlatformsStoreIsSilentThePressIsJammed)
+{
+    BackEnd::Break("OpenStore", {.times = 100, .code = "TitleDisabled"});
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    Run(1);
+    auto isJammed = [&]
+    {
+        Press(UIPanelIds::HUD, "Navigation/Bundles");
+        const bool isShown = Part(UIPanelIds::Store, page + "/Jammed").IsActiveInTree();
+        EXPECT_NE(isShown, Part(UIPanelIds::Store, page + "/Gold").IsActiveInTree());
+        Press(UIPanelIds::Store, "Window/Close");
+        return isShown;
+    };
+    EXPECT_TRUE(isJammed());
+    BackEnd::Mend();
+    EXPECT_FALSE(isJammed()) << "it is asked again";
+}
+
+// Switches that content may set up for what has been bought for good. One product is, one isn't, one is sold nowhere.
+TEST_F(StoreScreenTest, ASwitchShowsThingsByWhatWasBought)
+{
+    Preferences::SetInt("store_manager_sock", 1);
+    struct
+    {
+        const char* settings;
+        bool isShown;
+    } switches[] = {
+        {R"("products": ["sock"])", true},
+        {R"("products": ["sock", "piano"])", false},
+        {R"("products": ["sock", "piano"], "processingOperator": "Or")", true},
+        {R"("products": ["sock", "piano"], "purchaseState": false)", false},
+        {R"("products": ["piano"], "purchaseState": false)", true},
+        {R"("products": ["moon"])", true},
+        {R"("products": ["moon"], "unavailableProductFlag": false)", false},
+        {R"("products": [])", true},
+        {R"("products": [], "processingOperator": "Or")", false},
+    };
+    for (const auto& [settings, isShown] : switches)
+    {
+        const std::string json =
+            Format(R"({"ToggleForProductPurchase": {"targets": ["Thing"], {0}}, "children": {"Thing": {}}})", settings);
+        const Ref<SceneObject> source =
+            Templates::Build(Json::Parse(json, "switch.json", JsonStyle::Content), "Switch");
+        SceneObject& made = Instantiate(*source);
+        EXPECT_EQ(made.FindChild("Thing")->IsActive(), isShown) << settings;
+        made.Destroy();
+        source->DestroyNow();
+    }
+    Preferences::SetInt("store_manager_sock", 0);
 }

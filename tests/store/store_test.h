@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "engine/outside/back_end_operations.h"
 #include "engine/outside/platform_store.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/server_service.h"
@@ -51,6 +52,13 @@ protected:
         Task<PlatformStore::Counter> counter = PlatformStore::Open(ServerService::Server().Ticket());
         RunUntil([&] { return counter.IsDone(); });
         return counter.Result();
+    }
+    void FillPurse(int amount)
+    {
+        ::Account account = Accounts::Get(ServerService::User().UserData.UserMasterId);
+        account.balances[PlatformStore::currencyCode] = amount;
+        Task<> saved = Accounts::Save(account, nullptr);
+        RunUntil([&] { return saved.IsDone(); });
     }
     // Paid, and nobody here knows of it yet.
     void BuyUnheard(const std::string& id, const std::string& order)

@@ -248,14 +248,14 @@ def gold():
 
 
 def banknote():
-    """What the family prints itself. Nobody could take it for real money."""
+    """What the family prints itself. Nobody could take it for real money. Its edge is clear, and so smooth when it lies askew."""
     dark, paper = "#8E3F55", "#E9A9B4"
-    save("S_Icn_Banknote", 240, 144, f'''
-<rect width="240" height="144" rx="12" fill="{dark}"/>
+    save("S_Icn_Banknote", 248, 152, f'''
+<g transform="translate(4 4)"><rect width="240" height="144" rx="12" fill="{dark}"/>
 <rect x="7" y="7" width="226" height="130" rx="7" fill="{paper}"/>
 <rect x="18" y="18" width="204" height="108" rx="4" fill="none" stroke="{mix(paper, dark, .35)}" stroke-width="3"/>
 <circle cx="120" cy="72" r="56" fill="#F7D5DB"/>
-{glyph("capos", 120, 70, 92, dark)}''')
+{glyph("capos", 120, 70, 92, dark)}</g>''')
 
 
 def unit_class(name, sign, c):

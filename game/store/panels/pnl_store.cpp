@@ -53,7 +53,7 @@ void PNL_Store::OnPurchaseStage(const AnyValue&, const PurchaseStageEvent& event
 {
     const LocID sentence = SentenceOf(event.stage);
     if (event.stage == PurchaseStage::Jammed && IsOpen())
-        GetPanelService().ShowInfoPopup("HUD_Bundles", sentence);
+        GetPanelService().ShowInfoPopup("Popup_Info_Title", sentence);
     else if (sentence != LocID())
         EventManager::Fire(TextNotificationData{.locId = sentence, .Duration = 6}, this);
 }
@@ -143,7 +143,7 @@ void PNL_Store::UI_NavigateToEquipmentStore()
 
 void PNL_Store::UI_ShowInfo()
 {
-    GetPanelService().ShowInfoPopup("HUD_Bundles", "Bundles_Info");
+    GetPanelService().ShowInfoPopup("Popup_Info_Title", "Bundles_Info");
 }
 
 // Ways in

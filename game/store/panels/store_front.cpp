@@ -5,7 +5,6 @@
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/global_state.h"
-#include "game/state/save_game_service.h"
 #include "game/store/store_manager.h"
 #include "game/ui/screens/ui_loading_overlay.h"
 
@@ -23,7 +22,8 @@ void StoreProductVisualiser::OnEnable()
     storeManager->OnPurchaseSuccessful.Add(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
     storeManager->OnSubscriptionExpired.Add(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
     storeManager->OnPurseChanged.Add(this, &StoreProductVisualiser::UpdateVisuals);
-    UpdateVisuals();
+    if (storeManager->IsStoreReady())
+        UpdateVisuals();
 }
 
 void StoreProductVisualiser::OnDisable()
@@ -36,34 +36,103 @@ void StoreProductVisualiser::OnDisable()
     storeManager->OnPurseChanged.Remove(this, &StoreProductVisualiser::UpdateVisuals);
 }
 
-StoreFrontItemState StoreProductVisualiser::GetProductState(const IAPProduct& product) const
+// A switch
+
+DESCRIBE(ToggleForProductPurchase)
 {
-    using enum StoreFrontItemState;
-    if (!storeManager->Products().HasProduct(product))
-        return Unavailable;
-    return storeManager->HasProductBeenBought(product) ? Purchased : Available;
+    c.Extends<StoreProductVisualiser>();
+    FIELDS(products, processingOperator, purchaseState, unavailableProductFlag, targets);
 }
 
-// The counter for play money
+void ToggleForProductPurchase::OnEnable()
+{
+    currentState.reset();
+    StoreProductVisualiser::OnEnable();
+}
+
+void ToggleForProductPurchase::UpdateVisuals()
+{
+    auto counts = [this](const std::string& id)
+    {
+        const ProductRef product = storeManager->Products().GetProduct(id);
+        return (product ? storeManager->HasProductBeenBought(*product) : unavailableProductFlag) == purchaseState;
+    };
+    const bool isOn = processingOperator == LogicalOperation::And ? std::ranges::all_of(products, counts)
+                                                                  : std::ranges::any_of(products, counts);
+    if (std::exchange(currentState, isOn) != isOn)
+        SetTargetState(isOn);
+}
+
+void ToggleForProductPurchase::SetTargetState(bool active)
+{
+    for (const auto& target : targets)
+        target->SetActive(active);
+}
+
+// Tiles
+
+DESCRIBE(BasicVirtualStoreFront)
+{
+    c.Extends<StoreProductVisualiser>();
+    FIELDS(storeProducts);
+}
+
+void BasicVirtualStoreFront::OnEnable()
+{
+    for (const auto& tile : storeProducts)
+        tile->OnBuyItem.Add(this, &BasicVirtualStoreFront::BuyItemCallback);
+    StoreProductVisualiser::OnEnable();
+}
+
+void BasicVirtualStoreFront::OnDisable()
+{
+    StoreProductVisualiser::OnDisable();
+    for (const auto& tile : storeProducts)
+        tile->OnBuyItem.Remove(this, &BasicVirtualStoreFront::BuyItemCallback);
+}
+
+void BasicVirtualStoreFront::UpdateVisuals()
+{
+    using enum StoreFrontItemState;
+    for (const auto& tile : storeProducts)
+    {
+        const ProductRef product = storeManager->Products().GetProduct(tile->ProductId());
+        if (!product && storeManager->IsStoreReady())
+            Log::Error("Couldn't find product in store catalog: " + tile->ProductId());
+        if (!product)
+            tile->SetDisplayForProduct(nullptr, Unavailable, false);
+        else
+            tile->SetDisplayForProduct(product, storeManager->HasProductBeenBought(*product) ? Purchased : Available,
+                                       float(storeManager->Purse()) >= product->GetOverridableMetaData().price);
+    }
+}
+
+// The second press of a fast one finds the manager busy.
+void BasicVirtualStoreFront::BuyItemCallback(StoreFrontItem& tile)
+{
+    if (tile.Product() && !BalanceBot::IsBalanceBotRunning && !storeManager->IsProcessingAction())
+        Buy(tile.Product()).Forget();
+}
+
+// The tiles follow by themselves.
+Task<> BasicVirtualStoreFront::Buy(ProductRef product)
+{
+    co_await storeManager->BuyProductAsync(product);
+}
+
+// The store's own
 
 DESCRIBE(UI_VirtualStoreFront)
 {
-    c.Extends<StoreProductVisualiser>();
-    FIELDS(storeProducts, purseText, openContent, closedContent);
+    c.Extends<BasicVirtualStoreFront>();
+    FIELDS(purseText, openContent, closedContent);
 }
 
 void UI_VirtualStoreFront::OnEnable()
 {
-    for (const auto& tile : storeProducts)
-        tile->OnBuyItem.Add(this, &UI_VirtualStoreFront::BuyItemCallback);
-    StoreProductVisualiser::OnEnable();
-}
-
-void UI_VirtualStoreFront::OnDisable()
-{
-    StoreProductVisualiser::OnDisable();
-    for (const auto& tile : storeProducts)
-        tile->OnBuyItem.Remove(this, &UI_VirtualStoreFront::BuyItemCallback);
+    BasicVirtualStoreFront::OnEnable();
+    if (storeManager && !storeManager->IsStoreReady())
+        UpdateVisuals();
 }
 
 void UI_VirtualStoreFront::UpdateVisuals()
@@ -72,39 +141,15 @@ void UI_VirtualStoreFront::UpdateVisuals()
     openContent->SetActive(isOpen);
     closedContent->SetActive(!isOpen);
     purseText->SetText(isOpen ? PlatformStore::PriceText(storeManager->Purse()) : "");
-    if (!isOpen)
-        return;
-    for (const auto& tile : storeProducts)
-        if (const ProductRef product = storeManager->Products().GetProduct(tile->ProductId()))
-            tile->SetDisplayForProduct(product, GetProductState(*product),
-                                       float(storeManager->Purse()) >= product->GetOverridableMetaData().price);
-        else
-            Log::Error("Couldn't find product in store catalog: " + tile->ProductId());
+    if (isOpen)
+        BasicVirtualStoreFront::UpdateVisuals();
 }
 
-void UI_VirtualStoreFront::BuyItemCallback(StoreFrontItem& tile)
-{
-    if (BalanceBot::IsBalanceBotRunning)
-        return SaveGameService::SaveGame();
-    if (!storeManager->IsProcessingAction()) // else it is the second press of a fast one
-        Buy(tile.Product()).Forget();
-}
-
-// What the player has to know of it he hears by PurchaseStageEvents. The tiles follow by themselves.
+// What the player has to know of it he hears by PurchaseStageEvents.
 Task<> UI_VirtualStoreFront::Buy(ProductRef product)
 {
     const Task<bool> purchase = storeManager->BuyProductAsync(product);
     UILoadingOverlay::ShowLoadingOverlay(purchase);
-    bool isBought = false;
-    try
-    {
-        isBought = co_await purchase;
-    }
-    catch (const std::exception&)
-    {
-        co_return; // the manager has logged it
-    }
-    if (isBought)
-        SaveGameService::SaveGame();
+    const bool isBought = co_await purchase;
     EventManager::FireGuarded(IAPEvent::Of(*product, isBought), this);
 }
