@@ -1,6 +1,7 @@
 // What the HUD costs a frame while nothing changes: it writes its labels each time, which may take 0.05 ms, and counts
 // for its badges, which may take 0.1 ms. Whether the player is free is asked each frame too: 1 µs. All bubbles together
-// may take 10 µs. And how long the player waits for his people: 10 ms; and for the store with all its tiles: 2 ms.
+// may take 10 µs. And how long the player waits for his people: 10 ms; for the store with all its tiles: 2 ms; for the
+// month's login rewards: 5 ms.
 #include "benchmarks/busy_city.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
@@ -77,3 +78,9 @@ BENCHMARK_DEFINE_F(BusyCity, OpenStore)(benchmark::State& state)
     MeasureOpening(state, UIPanelIds::Store);
 }
 BENCHMARK_REGISTER_F(BusyCity, OpenStore)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(BusyCity, OpenLoginRewards)(benchmark::State& state)
+{
+    MeasureOpening(state, UIPanelIds::LoginRewards);
+}
+BENCHMARK_REGISTER_F(BusyCity, OpenLoginRewards)->Unit(benchmark::kMillisecond);

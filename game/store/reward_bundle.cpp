@@ -72,12 +72,12 @@ static double EarnedIn(double minutes, CurrencyTypes type)
     return std::ceil(mansion.GetCurrencyPerMinuteForRoom(*room) * minutes - 1e-4);
 }
 
-static double Payout(const RewardBundle::Earnings& earnings, CurrencyTypes type)
+double RewardBundle::Earnings::Payout(CurrencyTypes type) const
 {
-    if (earnings.payoutType == PayoutType::Amount)
-        return earnings.amount;
-    const double earned = EarnedIn(earnings.minutes, type);
-    return earned > 0 ? std::max(earned, earnings.minimum) : earnings.fallback;
+    if (payoutType == PayoutType::Amount)
+        return amount;
+    const double earned = EarnedIn(minutes, type);
+    return earned > 0 ? std::max(earned, minimum) : fallback;
 }
 
 double RewardBundle::Payout(CurrencyTypes type) const
@@ -85,7 +85,7 @@ double RewardBundle::Payout(CurrencyTypes type) const
     const BundleCurrency* currency = Find(type);
     if (!currency)
         return 0;
-    return currency->earnings ? ::Payout(this->*currency->earnings, type) : this->*currency->amount;
+    return currency->earnings ? (this->*currency->earnings).Payout(type) : this->*currency->amount;
 }
 
 double RewardBundle::Hours(CurrencyTypes type) const

@@ -18,6 +18,7 @@ struct RewardBundle
     struct Earnings
     {
         static void Describe(Class<Earnings>& c);
+        double Payout(CurrencyTypes type) const;
 
         PayoutType payoutType = PayoutType::Amount;
         double amount = 0;
