@@ -56,10 +56,17 @@ protected:
     {
         if (!hearsStories)
             KnowAllStories();
+        if (!getsPresents)
+            HaveAllPresents();
         program->Step(seconds);
     }
 
     // Else they would lie over whatever a test looks at.
+    static void HaveAllPresents()
+    {
+        SaveGameService::SaveData().loginRewards_FirstWeekClaimed.resize(7);
+        SaveGameService::SaveData().loginRewards_Claimed.resize(28);
+    }
     static void KnowAllStories()
     {
         std::vector<int>& told = SaveGameService::SaveData().viewedNarrativeHashList;
@@ -153,7 +160,8 @@ protected:
     }
 
     bool hearsStories = false;
-    bool isSeen = false; // from the next start on pictures can be taken
+    bool getsPresents = false; // each morning from the third city on
+    bool isSeen = false;       // from the next start on pictures can be taken
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     int copies = 0;
     Log::Capture log;

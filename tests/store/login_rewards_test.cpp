@@ -19,6 +19,7 @@ protected:
 
     LoginRewardsTest()
     {
+        getsPresents = true;
         RunUntil([&] { return IsInCity(); });
         Save().CityData.CityIndex = 2;
     }
