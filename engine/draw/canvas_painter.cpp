@@ -76,7 +76,7 @@ void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObje
         painter->SetTransform(shown.rect->GetObject().WorldMatrix());
         painter->SetAlpha(shown.alpha);
         if (content.IsClipped(shown))
-            painter->SetClip(content.ClipOf(shown));
+            painter->SetClip(content.ClipOf(shown), content.ToCanvas(*shown.rect));
         else
             painter->ClearClip();
         shown.graphic->Draw(*this, shown.area);

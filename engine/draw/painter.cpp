@@ -23,9 +23,14 @@ void Painter::SetTransform(const glm::mat4& canvasToView)
     transform = canvasToView;
 }
 
-void Painter::SetClip(const Area& area)
+void Painter::SetClip(const Area& area, const glm::mat4& toClip)
 {
-    clip = area;
+    const glm::mat4 rows = glm::transpose(toClip);
+    for (int axis = 0; axis < 2; ++axis)
+    {
+        clip[size_t(axis * 2)] = rows[axis] - rows[3] * area.low[axis];
+        clip[size_t(axis * 2 + 1)] = rows[3] * area.high[axis] - rows[axis];
+    }
     hasClip = true;
 }
 
@@ -77,12 +82,9 @@ void Painter::AddPolygon(std::span<const Corner> corners, glm::u8vec4 mode)
     int count = int(corners.size());
     std::copy(corners.begin(), corners.end(), lists[0].begin());
     int current = 0;
-    for (int side = 0; hasClip && side < 4; side++)
+    for (size_t side = 0; hasClip && side < clip.size(); side++)
     {
-        int axis = side / 2;
-        float sign = side % 2 ? -1.0f : 1.0f;
-        float limit = (side % 2 ? clip.high : clip.low)[axis];
-        auto inside = [&](const Corner& corner) { return (corner.position[axis] - limit) * sign; };
+        auto inside = [&](const Corner& corner) { return glm::dot(clip[side], glm::vec4(corner.position, 1)); };
         const auto& from = lists[current];
         if (std::all_of(from.begin(), from.begin() + count, [&](const Corner& c) { return inside(c) >= 0; }))
             continue;

@@ -51,8 +51,8 @@ class Painter
 {
 public:
     // For all that follows:
-    void SetTransform(const glm::mat4& canvasToView); // where the canvas stands
-    void SetClip(const Area& area);                   // in canvas units
+    void SetTransform(const glm::mat4& canvasToView);                       // where the canvas stands
+    void SetClip(const Area& area, const glm::mat4& toClip = glm::mat4(1)); // which leads from the canvas to the area
     void ClearClip();
     void SetAlpha(float alpha);
     void SetGrey(float grey); // 1 takes the colour out of pictures
@@ -106,7 +106,7 @@ private:
     std::vector<Batch> batches;
     std::vector<std::shared_ptr<GlyphPage>> pages; // of all texts
     glm::mat4 transform{1};
-    Area clip;
+    std::array<glm::vec4, 4> clip; // its sides: above 0 is inside
     bool hasClip = false;
     float alpha = 1;
     float grey = 0;

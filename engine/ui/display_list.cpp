@@ -52,8 +52,8 @@ void DisplayList::Collect(const Rect& rect, Group group)
     if (const Clip* own = rect.parts.clip; own && own->IsEnabled())
     {
         const glm::vec4 margin = own->margin;
-        Area clip =
-            ToCanvas(rect, {area.low + glm::vec2(margin.x, margin.w), area.high - glm::vec2(margin.z, margin.y)});
+        Area clip = Transformed({area.low + glm::vec2(margin.x, margin.w), area.high - glm::vec2(margin.z, margin.y)},
+                                ToCanvas(rect));
         if (group.clip)
             clip = {glm::max(clip.low, clips[group.clip].low), glm::min(clip.high, clips[group.clip].high)};
         group.clip = int(clips.size());
@@ -61,7 +61,7 @@ void DisplayList::Collect(const Rect& rect, Group group)
     }
     // Its children may lie outside of it: only its own graphics are skipped when they are clipped away.
     const Graphic* graphic = rect.parts.graphic;
-    if (graphic && group.clip && !ToCanvas(rect, area).Touches(clips[group.clip]))
+    if (graphic && group.clip && !Transformed(area, ToCanvas(rect)).Touches(clips[group.clip]))
         graphic = nullptr;
     for (; graphic; graphic = graphic->next)
         if (graphic->IsEnabled())
@@ -77,12 +77,12 @@ void DisplayList::Collect(const Rect& rect, Group group)
     }
 }
 
-Area DisplayList::ToCanvas(const Rect& rect, const Area& area) const
+glm::mat4 DisplayList::ToCanvas(const Rect& rect) const
 {
-    return Transformed(area, worldToCanvas * rect.GetObject().WorldMatrix());
+    return worldToCanvas * rect.GetObject().WorldMatrix();
 }
 
-Area DisplayList::ClipOf(const Item& shown) const
+bool DisplayList::IsClippedAt(const Item& shown, glm::vec2 point) const
 {
-    return Transformed(clips[shown.clip], glm::inverse(worldToCanvas * shown.rect->GetObject().WorldMatrix()));
+    return IsClipped(shown) && !ClipOf(shown).Contains(ToCanvas(*shown.rect) * glm::vec4(point, 0, 1));
 }

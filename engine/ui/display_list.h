@@ -20,7 +20,9 @@ public:
 
     const std::vector<Item>& Graphics() const { return graphics; }
     bool IsClipped(const Item& shown) const { return shown.clip != 0; }
-    Area ClipOf(const Item& shown) const; // in the object's own space
+    const Area& ClipOf(const Item& shown) const { return clips[shown.clip]; } // on the canvas,
+    glm::mat4 ToCanvas(const Rect& rect) const;                               // where this leads its points
+    bool IsClippedAt(const Item& shown, glm::vec2 point) const;               // in the object's own space
 
 private:
     struct Group
@@ -36,7 +38,6 @@ private:
         Group group;
     };
     void Collect(const Rect& rect, Group group);
-    Area ToCanvas(const Rect& rect, const Area& area) const;
 
     std::vector<Item> graphics;
     std::vector<SubCanvas> subCanvases; // what comes over the rest

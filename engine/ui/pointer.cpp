@@ -220,8 +220,7 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
             if (!shown->blocksTaps || !shown->graphic->takesTaps)
                 continue;
             std::optional<glm::vec2> point = shown->rect->Raycast(*ray);
-            if (point && shown->area.Contains(*point) &&
-                (!content.IsClipped(*shown) || content.ClipOf(*shown).Contains(*point)))
+            if (point && shown->area.Contains(*point) && !content.IsClippedAt(*shown, *point))
             {
                 nearest = hits.empty() ? shown->graphic : nearest;
                 hits.push_back({Ref<SceneObject>(&shown->rect->GetObject()), *canvas});

@@ -32,7 +32,7 @@ TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
         "Faded": {"rect": {"at": "left", "size": [100, 100]}, "CanvasGroup": {"alpha": 0.5}, "children": {
             "Inner": {"CanvasGroup": {"alpha": 0.5}, "Image": {"color": "#00FF00"}}}},
         "Hole": {"rect": {"size": [100, 100]}, "Clip": {}, "children": {
-            "Large": {"rect": {"size": [300, 300]}, "Image": {"color": "#0000FF"}}}},
+            "Large": {"rect": {"size": [300, 300]}, "rotation": [0, 0, 30], "Image": {"color": "#0000FF"}}}},
         "Round": {"rect": {"at": [0.25, 0.5], "pivot": [0.5, 0.5], "size": [100, 100]}, "Image": {"picture": "white", "mode": "Round", "part": [0.2, 0.2, 0.8, 0.8]}},
         "Turned": {"rect": {"at": [0.9, 0.5], "pivot": [0.5, 0.5], "size": [100, 100]}, "rotation": [0, 0, 45], "Image": {}}}})");
     const Pixels seen = Draw();
