@@ -197,10 +197,8 @@ LocStruct MissionPay::Description() const
     if (type >= MissionReward::CapoToken)
         values.push_back(RarityOf(*this, visual.CardDetails).locId);
     auto person = std::dynamic_pointer_cast<const CharacterData>(visual.CardDetails);
-    if (person)
-        values.push_back(person->CharacterName());
-    else if (visual.CardDetails && !IsAnyOfRarity(*this))
-        values.push_back(visual.CardDetails->NameLocId());
+    if (person || (visual.CardDetails && !IsAnyOfRarity(*this)))
+        values.push_back(NameOf(*visual.CardDetails));
     // Somebody can join only once.
     if (person && InventoryService::IsItemCrafted(*person))
         description.locId = "Mission_Reward_Cards";

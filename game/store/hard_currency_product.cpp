@@ -2,6 +2,7 @@
 
 #include "engine/core/number_text.h"
 #include "engine/loop/guard.h"
+#include "engine/scene/scene_value_types.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/picture_index.h"
 #include "game/family/cases/case_reveal.h"
@@ -18,7 +19,7 @@ DESCRIBE(HardCurrencyProduct)
 {
     FIELDS(id, rewardBundle);
     c.Field("icon", &HardCurrencyProduct::icon, pictureName);
-    FIELDS(titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel);
+    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel);
 }
 
 DESCRIBE(HardCurrencyProducts)
@@ -26,14 +27,10 @@ DESCRIBE(HardCurrencyProducts)
     FIELDS(products);
 }
 
-const std::vector<HardCurrencyProduct>& HardCurrencyProduct::All()
-{
-    return SettingsAssets::Get<HardCurrencyProducts>()->products;
-}
-
 const HardCurrencyProduct* HardCurrencyProduct::Find(std::string_view id)
 {
-    return UvUtils::Find(All(), [id](const HardCurrencyProduct& product) { return product.id == id; });
+    const auto& products = SettingsAssets::Get<HardCurrencyProducts>()->products;
+    return UvUtils::Find(products, [id](const HardCurrencyProduct& product) { return product.id == id; });
 }
 
 LocStruct HardCurrencyProduct::Title() const
@@ -75,5 +72,6 @@ void HardCurrencyProduct::Purchase(const Terms& terms) const
     const double cost = terms.cost.value_or(hardCurrencyCost);
     const std::string what = (terms.isTimedStorePurchase ? "timed_" : "") + bundle.name;
     Service::Get<DunmarrowUIPanelService>().ShowPurchasePopup_HardCurrency(
-        "Popup_Purchase_Title", Title(), cost, [=, whenPaid = terms.whenPaid] { Sell(bundle, cost, what, whenPaid); });
+        "Popup_Purchase_Title", terms.title.value_or(Title()), cost,
+        [=, whenPaid = terms.whenPaid] { Sell(bundle, cost, what, whenPaid); });
 }

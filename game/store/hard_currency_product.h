@@ -5,13 +5,12 @@
 #include "game/store/reward_bundle.h"
 #include "game/ui/texts/loc_struct.h"
 
-// What is sold for gold, and always in stock: a line of content/settings/HardCurrencyProducts.json.
+// What is sold for gold: an entry of content/settings/HardCurrencyProducts.json.
 struct HardCurrencyProduct
 {
     static void Describe(Class<HardCurrencyProduct>& c);
 
-    static const std::vector<HardCurrencyProduct>& All(); // as they stand on the shelf
-    static const HardCurrencyProduct* Find(std::string_view id);
+    static const HardCurrencyProduct* Find(std::string_view id); // null: nobody sells it
 
     LocStruct Title() const;    // "Cash for 4 hours"
     std::string Amount() const; // in its title: hours, or silver coins
@@ -22,6 +21,7 @@ struct HardCurrencyProduct
     {
         std::optional<double> cost;
         std::optional<RewardBundle> bundle;
+        std::optional<LocStruct> title;
         bool isTimedStorePurchase = false;
         Callback<void()> whenPaid;
     };
@@ -31,14 +31,14 @@ struct HardCurrencyProduct
 
     std::string id;
     RewardBundle rewardBundle;
-    std::string icon;
+    std::string icon;  // cards show their own
+    glm::vec4 halo{0}; // the light behind it while it is there today only
     LocID titleLocId;
     LocID descriptionLocId;
     int hardCurrencyCost = 0;
     int unlocksAtLevel = 1; // a city's number
 };
 
-// The shelf
 class HardCurrencyProducts : public Object
 {
 public:

@@ -59,17 +59,21 @@ static const BundleCurrency* Find(CurrencyTypes type)
     return UvUtils::Find(currencies, [type](const BundleCurrency& currency) { return currency.type == type; });
 }
 
+// The player's room that makes it; null while he has none.
+static const MansionRoomSettings* RoomThatMakes(CurrencyTypes type)
+{
+    const auto* room = UvUtils::Find(Service::Get<MansionService>().Settings().roomSettings,
+                                     [type](const MansionRoomSettings& room) { return room.currencyType == type; });
+    return room && MansionService::GetRoomData(room->type) ? room : nullptr;
+}
+
 // Screens cut off what is less than a whole, so a room gives no parts. A hair less is none, either.
 static double EarnedIn(double minutes, CurrencyTypes type)
 {
     if (type == CurrencyTypes::Soft)
         return CityIncome::CurrencyPerMinute_NonZero * minutes;
-    const auto& mansion = Service::Get<MansionService>();
-    const auto* room = UvUtils::Find(mansion.Settings().roomSettings, [type](const MansionRoomSettings& candidate)
-                                     { return candidate.currencyType == type; });
-    if (!room || !MansionService::GetRoomData(room->type))
-        return 0;
-    return std::ceil(mansion.GetCurrencyPerMinuteForRoom(*room) * minutes - 1e-4);
+    const MansionRoomSettings* room = RoomThatMakes(type);
+    return room ? std::ceil(Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(*room) * minutes - 1e-4) : 0;
 }
 
 double RewardBundle::Earnings::Payout(CurrencyTypes type) const
@@ -185,4 +189,14 @@ bool RewardBundle::IsAvailable() const
         !hasLimitedTime || Service::Get<TimeService>().TimeUTC().ticks < save.starterPackOfferEndTime_Ticks;
     return isInTime &&
            (!hasLimitedProgress || (limitedProgress_CityIndex_Min <= city && city <= limitedProgress_CityIndex_Max));
+}
+
+bool RewardBundle::HasItsRooms() const
+{
+    auto lacksRoom = [this](const BundleCurrency& currency)
+    {
+        return currency.earnings && currency.type != CurrencyTypes::Soft && Payout(currency.type) > 0 &&
+               !RoomThatMakes(currency.type);
+    };
+    return !UvUtils::Exists(currencies, lacksRoom);
 }

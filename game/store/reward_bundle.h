@@ -49,6 +49,7 @@ struct RewardBundle
 
     double Quantity() const;  // its one headline amount
     bool IsAvailable() const; // may be offered now
+    bool HasItsRooms() const; // he has opened the rooms that make what is in it
 
     std::string name; // in saves and reports
 

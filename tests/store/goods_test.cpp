@@ -185,8 +185,10 @@ TEST_F(GoldProductsTest, WhatIsSoldForGoldIsWorthHoursOfHisOwnCityAndRooms)
         {"Roses", 4, 72, "Roses for 3 hours", CurrencyTypes::Capo, 180, 1980},
         {"Components", 4, 60, "Components for 8 hours", CurrencyTypes::Weapon, 3, 4},
         {"Coffee", 5, 40, "Coffee for 8 hours", CurrencyTypes::Perk, 6, 10},
+        {"CashFor12Hours", 3, 32, "Cash for 12 hours", CurrencyTypes::Soft, 72000, 72000},
+        {"SomeSilverCoins", 3, 20, "40 silver coins", CurrencyTypes::Mansion, 40, 40},
+        {"SomeRoses", 4, 24, "Roses for an hour", CurrencyTypes::Capo, 60, 660},
     };
-    EXPECT_EQ(HardCurrencyProduct::All().size(), std::size(products));
     for (const auto& expected : products)
     {
         const HardCurrencyProduct& product = *HardCurrencyProduct::Find(expected.id);

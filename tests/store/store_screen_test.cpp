@@ -1,71 +1,11 @@
+#include "tests/store/store_screen_test.h"
 #include "engine/device/preferences.h"
 #include "engine/scene/templates.h"
-#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
-#include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
-#include "game/hud/pnl_hud.h"
-#include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
-#include "game/store/panels/pnl_store.h"
-#include "tests/store/store_test.h"
-
-// Somebody who goes shopping, by buttons alone.
-class StoreScreenTest : public StoreTest
-{
-protected:
-    static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
-    static PNL_Store& Store() { return Panels().GetPanel<PNL_Store>(UIPanelIds::Store); }
-    static bool IsOpen(PanelID panel) { return Panels().PanelIsActive(panel); }
-    static SceneObject& Part(PanelID panel, const std::string& path)
-    {
-        SceneObject* part = Panels().GetPanel(panel).GetObject().FindChild(path);
-        return part ? *part : throw InvalidOperationError(Format("{0} has no {1}", panel, path));
-    }
-    static std::string Text(PanelID panel, const std::string& path) { return Part(panel, path).Need<Label>().Text(); }
-
-    void Press(PanelID panel, const std::string& path)
-    {
-        SceneObject& button = Part(panel, path);
-        EXPECT_TRUE(button.IsActiveInTree() && button.Need<Button>().IsInteractable()) << path;
-        button.Need<Button>().Click();
-        Run(0.5);
-    }
-    void GoToCity(int number)
-    {
-        Service::Get<CityOverviewService>().SetCity(number - 1);
-        RunUntil([&] { return IsInCity(); });
-        Run(1);
-        GoPastGreeting();
-        Run(0.5);
-        Panels().GoBackFromAll();
-        Run(0.5);
-    }
-
-    static double Balance(CurrencyTypes type) { return CurrencyService::GetCurrency(type); }
-    static void Set(CurrencyTypes type, double amount) { Service::Get<CurrencyService>().SetCurrency(type, amount); }
-
-    static std::string Plus() // the counters that offer more
-    {
-        std::string names;
-        for (const Ref<SceneObject>& counter : Part(UIPanelIds::HUD, "Currencies").Children())
-            if (counter->FindChild("Plus")->IsActiveInTree())
-                names += counter->name + " ";
-        return names;
-    }
-    static std::string SelectedTab()
-    {
-        for (const Ref<SceneObject>& tab : Part(UIPanelIds::HUD, "Navigation").Children())
-            if (auto* button = tab->Find<UI_NavButton>(); button && button->IsSelected())
-                return tab->name;
-        return "";
-    }
-    static std::string Title() { return Text(UIPanelIds::Store, "Window/Title/Text"); }
-    void Answer(const char* button) { Press(UIPanelIds::YesNo, Format("Window/Content/Buttons/{0}", button)); }
-};
 
 TEST_F(StoreScreenTest, WhereNothingIsSoldNobodyIsAskedWhetherHeWantsMore)
 {

@@ -1,8 +1,15 @@
 #include "game/family/rewards/reward_cards.h"
 
 #include "engine/scene/settings_assets.h"
+#include "game/family/people/character_data.h"
 #include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
+
+LocSubstring NameOf(const ICardDetails& card)
+{
+    auto person = dynamic_cast<const CharacterData*>(&card);
+    return person ? LocSubstring(person->CharacterName()) : LocSubstring(card.NameLocId());
+}
 
 std::string CapoToken::IconAddress() const
 {

@@ -3,6 +3,10 @@
 #include "engine/loop/task.h"
 #include "game/records/card_details.h"
 #include "game/records/card_events.h"
+#include "game/ui/texts/loc_struct.h"
+
+// What a sentence calls it. People have names of their own.
+LocSubstring NameOf(const ICardDetails& card);
 
 // Tokens of a rarity: with cards they buy a capo his stars.
 class CapoToken : public ICardDetails

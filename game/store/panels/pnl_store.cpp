@@ -12,6 +12,7 @@
 #include "game/state/save_game_service.h"
 #include "game/store/panels/store_cases.h"
 #include "game/store/panels/store_tiles.h"
+#include "game/store/panels/ui_timed_store.h"
 #include "game/store/store_manager.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -20,9 +21,9 @@
 DESCRIBE(PNL_Store)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(headerText, window, goldPageHeight, iapPageHeight, scroll, mainStoreTab, equipmentStoreTab, goldStoreObjects,
-           iapStoreObjects, mainStoreContent, equipmentStoreContent, briefcaseItems, equipmentCases,
-           hardCurrencyProducts);
+    FIELDS(headerText, window, goldPageHeight, goldPageHeight_WithoutTimedStore, iapPageHeight, scroll, mainStoreTab,
+           equipmentStoreTab, goldStoreObjects, iapStoreObjects, mainStoreContent, equipmentStoreContent,
+           briefcaseItems, equipmentCases, timedStore, hardCurrencyProducts);
     c.Operation("UI_ShowInfo", &PNL_Store::UI_ShowInfo);
 }
 
@@ -30,6 +31,7 @@ void PNL_Store::OnInit()
 {
     ICurrencyStore::Active = this;
     IStorePages::Active = this;
+    timedStore->Init();
     mainStoreTab->clicked.Add(this, &PNL_Store::UI_NavigateToMainStore);
     equipmentStoreTab->clicked.Add(this, &PNL_Store::UI_NavigateToEquipmentStore);
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
@@ -64,6 +66,7 @@ void PNL_Store::Refresh()
         item->Refresh();
     for (const auto& item : equipmentCases)
         item->RefreshAll();
+    timedStore->RefreshTimedStoreItems();
     for (const auto& item : hardCurrencyProducts)
         item->SetDisplayForHardCurrencyProduct();
 }
@@ -90,7 +93,8 @@ void PNL_Store::ShowPage()
     mainStoreContent->SetActive(isGoldPage && currentGoldStorePage == GoldStorePages::Main);
     equipmentStoreContent->SetActive(isGoldPage && currentGoldStorePage == GoldStorePages::Equipment);
     headerText->Set(isGoldPage ? LocID("Store_Header") : LocID("HUD_Bundles"));
-    window->SetSize({window->Place().size.x, isGoldPage ? goldPageHeight : iapPageHeight});
+    const float goldHeight = TimedStore::IsOpen() ? goldPageHeight : goldPageHeight_WithoutTimedStore;
+    window->SetSize({window->Place().size.x, isGoldPage ? goldHeight : iapPageHeight});
     if (IsOpen())
         EventManager::Fire(StorePageShownEvent{currentPage}, this);
 }

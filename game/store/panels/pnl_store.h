@@ -13,6 +13,7 @@ class UILocLabelBase;
 class UI_EquipmentCase;
 class UI_StoreBriefcaseItem;
 class UI_StoreItem;
+class UI_TimedStore;
 struct PurchaseStageEvent;
 
 ENUM(GoldStorePages, Main, Equipment);
@@ -54,6 +55,7 @@ private:
     Ref<UILocLabelBase> headerText;
     Ref<Rect> window;
     float goldPageHeight = 860;
+    float goldPageHeight_WithoutTimedStore = 780;
     float iapPageHeight = 860;
     Ref<ScrollView> scroll;
     Ref<Toggle> mainStoreTab;
@@ -64,6 +66,7 @@ private:
     Ref<SceneObject> equipmentStoreContent;
     std::vector<Ref<UI_StoreBriefcaseItem>> briefcaseItems;
     std::vector<Ref<UI_EquipmentCase>> equipmentCases;
+    Ref<UI_TimedStore> timedStore;
     std::vector<Ref<UI_StoreItem>> hardCurrencyProducts;
 
     StorePages currentPage = StorePages::Gold;

@@ -1,0 +1,239 @@
+#include "game/store/timed_store.h"
+
+#include "engine/scene/settings_assets.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/rewards/reward_cards.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/upgrade_materials.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/generic_save_data.h"
+#include "game/state/time_service.h"
+#include "game/store/timed_store_settings.h"
+
+static UserCoreData& Save()
+{
+    return SaveGameService::SaveData();
+}
+
+static const TimedStoreItemSettings& Settings()
+{
+    return *SettingsAssets::Get<TimedStoreItemSettings>();
+}
+
+// What he can use
+
+// The cards that are still missing for his last star, or for its last level. Below 0 when some are left over.
+static int MissingCards(const CharacterData& character)
+{
+    const std::vector<UpgradeMaterial>& steps = GetUpgradeMaterials(character.id);
+    const auto hired = FindInstance<CharacterData>(character.id);
+    const int lastStar = Service::Get<CapoService>().Settings().GetMaxRankUpgrades(character.rarity);
+    int missing = -InventoryService::GetCardCount<CharacterData>(character.id);
+    for (int star = hired ? hired->rankIndex + 1 : 0; star <= lastStar && !steps.empty(); ++star)
+        missing += steps[std::min(size_t(star), steps.size() - 1)].cards;
+    return missing;
+}
+
+static int MissingCards(const CraftableObject& item)
+{
+    const CraftableObject::Holding holding = item.PlayersHolding();
+    int missing = -holding.cards.value_or(0);
+    for (int level = holding.instance ? holding.instance->levelIndex + 1 : 0; level < item.GetMaxLevel(); ++level)
+        missing += item.LevelUpCostAtLevelIndex(level);
+    return missing;
+}
+
+template <class List>
+static std::vector<std::string> WhoeverLacksCards(const List& items, Rarity rarity)
+{
+    std::vector<std::string> ids;
+    for (const auto& item : items)
+        if (item->rarity == rarity && MissingCards(*item) > 0)
+            ids.push_back(ToText((*item).*std::decay_t<decltype(*item)>::kind.key));
+    return ids;
+}
+
+// Whose cards may be meant by a bundle that has some of anybody's. None when it has no cards.
+static std::vector<std::string> Candidates(const RewardBundle& bundle)
+{
+    if (!bundle.CapoCards.empty())
+        return WhoeverLacksCards(Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player),
+                                 bundle.CapoCards[0].rarity);
+    if (!bundle.WeaponCards.empty())
+        return WhoeverLacksCards(WeaponService::All(), bundle.WeaponCards[0].rarity);
+    if (!bundle.PerkCards.empty())
+        return WhoeverLacksCards(PerkService::All(), bundle.PerkCards[0].rarity);
+    return {};
+}
+
+static bool CanUse(const RewardBundle& bundle)
+{
+    const bool isOfCards = !bundle.CapoCards.empty() || !bundle.WeaponCards.empty() || !bundle.PerkCards.empty();
+    return bundle.HasItsRooms() && (!isOfCards || !Candidates(bundle).empty());
+}
+
+// Drawing
+
+static void PutOnShelf(const HardCurrencyProduct& product)
+{
+    Save().TimedStoreItems.push_back(
+        {.name = product.id, .active = true, .normalizedDiscount = Settings().RollItemDiscount_Normalized()});
+    const std::vector<std::string> candidates = Candidates(product.rewardBundle);
+    if (!candidates.empty())
+        Save().TimedStoreItems_RandomToSpecifics[product.id] = UvUtils::GetRandom(candidates);
+}
+
+static void DrawFrom(std::vector<TimedStorePoolItem> pool, int places)
+{
+    std::erase_if(pool,
+                  [](const TimedStorePoolItem& item)
+                  {
+                      const HardCurrencyProduct* product = HardCurrencyProduct::Find(item.Product);
+                      return item.PercentChance <= 0 || !product || !CanUse(product->rewardBundle);
+                  });
+    for (; places > 0 && !pool.empty(); --places)
+    {
+        const int drawn = UvUtils::GetWeightedRandomIndex(pool, &TimedStorePoolItem::PercentChance);
+        PutOnShelf(*HardCurrencyProduct::Find(pool[size_t(drawn)].Product));
+        pool.erase(pool.begin() + drawn);
+    }
+}
+
+static const std::string cityOfShelf = "TimedStoreCity"; // for which it was drawn
+
+static void Draw()
+{
+    const int city = Save().CityData.CityIndex;
+    const TimedStorePool& pools = *Settings().GetPoolDataAtCityIndex(city);
+    Save().TimedStoreItems.clear();
+    Save().TimedStoreItems_RandomToSpecifics.clear();
+    DrawFrom(pools.ItemPool_Primary, Settings().totalConcurentItems_PrimaryPool);
+    DrawFrom(pools.ItemPool_Secondary, Settings().totalConcurentItems_SecondaryPool);
+    DrawFrom(pools.ItemPool_Tertiary, Settings().totalConcurentItems_TertiaryPool);
+    Save().TimedStoreItems_RefreshTime = Service::Get<TimeService>().TimeUTC().ticks;
+    GenericSaveData::SetInt(cityOfShelf, city);
+    SaveGameService::SaveGame();
+}
+
+// What lies there
+
+template <class Item, class CardReward, class Key>
+static bool Name(std::vector<CardReward>& cards, Key CardReward::*key, const Key& chosen)
+{
+    if (cards.empty())
+        return true;
+    cards.resize(1);
+    cards[0].isRandom = false;
+    cards[0].*key = chosen;
+    return InventoryService::FindCard<Item>(chosen) != nullptr;
+}
+
+// None when the game no longer knows the thing, or whose cards it is.
+static std::optional<TimedStoreOffer> OfferOf(const TimedStoreItem& item)
+{
+    const HardCurrencyProduct* product = HardCurrencyProduct::Find(item.name);
+    if (!product)
+        return std::nullopt;
+    const std::string chosen = UvUtils::GetOrDefault(Save().TimedStoreItems_RandomToSpecifics, item.name);
+    RewardBundle bundle = product->rewardBundle;
+    const bool isKnown =
+        Name<CharacterData>(bundle.CapoCards, &CapoCardReward::capoId, chosen) &&
+        Name<WeaponData>(bundle.WeaponCards, &WeaponCardReward::weaponId, chosen) &&
+        Name<PerkData>(bundle.PerkCards, &PerkCardReward::id, PerkUtils::TryParseId(chosen).value_or(PerkId::None));
+    if (!isKnown)
+        return std::nullopt;
+    return TimedStoreOffer{.product = product,
+                           .bundle = std::move(bundle),
+                           .discount = item.normalizedDiscount,
+                           .price = std::round(product->hardCurrencyCost * item.normalizedDiscount),
+                           .isSold = item.purchased};
+}
+
+static std::optional<std::vector<TimedStoreOffer>> ReadOffers()
+{
+    std::vector<TimedStoreOffer> offers;
+    for (const TimedStoreItem& item : Save().TimedStoreItems)
+        if (auto offer = OfferOf(item))
+            offers.push_back(std::move(*offer));
+        else
+            return std::nullopt;
+    return offers;
+}
+
+bool TimedStore::IsOpen()
+{
+    return Settings().GetPoolDataAtCityIndex(Save().CityData.CityIndex);
+}
+
+std::vector<TimedStoreOffer> TimedStore::Offers()
+{
+    if (!IsOpen())
+        return {};
+    const bool isOfToday = Save().TimedStoreItems_RefreshTime != 0 &&
+                           GenericSaveData::GetInt(cityOfShelf, -1) == Save().CityData.CityIndex;
+    if (!isOfToday || !ReadOffers())
+        Draw();
+    return ReadOffers().value();
+}
+
+// Buying
+
+RewardObject TimedStoreOffer::Promise() const
+{
+    return RewardService::Promise(bundle.Contents()).at(0);
+}
+
+LocStruct TimedStoreOffer::Title() const
+{
+    const RewardObject promise = Promise();
+    if (!promise.IsCard)
+        return product->Title();
+    return {product->titleLocId, {ToText(promise.Quantity), NameOf(*promise.CardDetails)}};
+}
+
+void TimedStoreOffer::Buy() const
+{
+    auto markAsSold = [name = product->id]
+    {
+        auto isIt = [&](const TimedStoreItem& item) { return item.name == name; };
+        if (TimedStoreItem* item = UvUtils::Find(Save().TimedStoreItems, isIt))
+            item->purchased = true;
+    };
+    if (CurrencyService::CanAfford(CurrencyTypes::Hard, price, true))
+        product->Purchase(
+            {.cost = price, .bundle = bundle, .title = Title(), .isTimedStorePurchase = true, .whenPaid = markAsSold});
+}
+
+// Other goods
+
+int TimedStore::RefreshesLeft()
+{
+    return std::max(Settings().totalRefreshesPerDay - Save().TimedStoreItems_ManualRefreshesToday, 0);
+}
+
+double TimedStore::RefreshCost()
+{
+    return Settings().baseRefreshCost * Save().TimedStoreItems_ManualRefreshesToday;
+}
+
+bool TimedStore::Refresh()
+{
+    if (!IsOpen() || RefreshesLeft() == 0 ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, RefreshCost(), "timed_store_refresh"))
+        return false;
+    ++Save().TimedStoreItems_ManualRefreshesToday;
+    Draw();
+    return true;
+}
+
+void TimedStore::StartNewDay()
+{
+    Save().TimedStoreItems_ManualRefreshesToday = 0;
+    Save().TimedStoreItems_RefreshTime = 0;
+    SaveGameService::SaveGame();
+}

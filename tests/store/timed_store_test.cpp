@@ -1,0 +1,235 @@
+// The shelf "Today only": what lies there, what it costs, and how long it stays.
+#include "engine/scene/settings_assets.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/rewards/reward_cards.h"
+#include "game/family/things/inventory_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/helpers/big_numbers.h"
+#include "game/state/time_service.h"
+#include "game/store/timed_store.h"
+#include "game/store/timed_store_settings.h"
+#include "tests/store/store_screen_test.h"
+
+class TimedStoreTest : public StoreScreenTest
+{
+protected:
+    ~TimedStoreTest() override { SettingsAssets::ClearCache(); }
+
+    static TimedStoreItemSettings& Settings() { return *SettingsAssets::Get<TimedStoreItemSettings>(); }
+    static std::string Path(const std::string& part) { return "Window/Content/Counter/Goods/Today/" + part; }
+    static bool IsSeen(const std::string& part) { return Part(UIPanelIds::Store, Path(part)).IsActiveInTree(); }
+    static std::vector<Ref<SceneObject>> Tiles()
+    {
+        std::vector<Ref<SceneObject>> tiles;
+        for (const Ref<SceneObject>& tile : Part(UIPanelIds::Store, Path("Items")).Children())
+            if (tile->IsActive())
+                tiles.push_back(tile);
+        return tiles;
+    }
+    static std::string Text(const SceneObject& tile, const char* path)
+    {
+        const SceneObject* part = tile.FindChild(path);
+        return part->IsActiveInTree() ? part->Need<Label>().Text() : "";
+    }
+    static std::string Shelf() // as he sees it
+    {
+        std::string words;
+        for (const auto& tile : Tiles())
+            words += Text(*tile, "Name") + Text(*tile, "Amount/Text") + " " + Text(*tile, "Buy/Row/Was") + " " +
+                     Text(*tile, "Buy/Row/Amount") + ", ";
+        return words;
+    }
+    void OpenStore()
+    {
+        if (!IsOpen(UIPanelIds::Store))
+            Press(UIPanelIds::HUD, "Navigation/Store");
+    }
+    void OpenRooms()
+    {
+        for (MansionRoomType room : {MansionRoomType::Garden, MansionRoomType::Armory, MansionRoomType::Library})
+            Save().mansionRooms[room].level = 1;
+    }
+    void Ask(const SceneObject& tile)
+    {
+        tile.FindChild("Buy")->Need<Button>().Click();
+        Run(0.5);
+    }
+    void Accept()
+    {
+        Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
+        for (int taps = 0; IsOpen(UIPanelIds::ItemOpening) && taps < 20; ++taps)
+        {
+            Panels().GetPanel(UIPanelIds::ItemOpening).GetObject().Need<Button>().Click();
+            Run(1);
+        }
+    }
+    void WaitForMidnight()
+    {
+        Service::Get<TimeService>().SkipTime(Service::Get<TimeService>().TimeUntilMidnight(), false);
+        Run(0.5);
+    }
+};
+
+// All that he has of what the shelf sells, by the names that he reads
+static std::map<std::string, double> Belongings()
+{
+    std::map<std::string, double> belongings;
+    const UserCoreData& save = SaveGameService::SaveData();
+    for (const auto& [type, amount] : save.Currency)
+        if (type != CurrencyTypes::Hard)
+            belongings[ToText(type)] = amount;
+    for (const auto& [rarity, count] : save.characterShards)
+        belongings[ToText(rarity) + " tokens"] = count;
+    for (const auto& briefcase : save.briefcases)
+        ++belongings[ToText(briefcase->Type) + " case"];
+    auto addCards = [&]<class Item>(const Item& item)
+    {
+        const auto& key = item.*Item::kind.key;
+        const int made = FindInstance<Item>(key) ? InventoryService::GetCraftingInfo<Item>(key)->cost : 0;
+        belongings[NameOf(item).SubString()] = InventoryService::GetCardCount<Item>(key) + made;
+    };
+    for (const CharacterData& person : Service::Get<CharacterDataService>().GetAllCharacters())
+        addCards(person);
+    for (const auto& weapon : ItemCatalogue<WeaponData>::All())
+        addCards(*weapon);
+    for (const auto& perk : ItemCatalogue<PerkData>::All())
+        addCards(*perk);
+    return belongings;
+}
+
+static std::string Gain(const std::map<std::string, double>& before)
+{
+    std::string gain;
+    for (const auto& [name, amount] : Belongings())
+        if (const double more = amount - (before.contains(name) ? before.at(name) : 0); more != 0)
+            gain += name + "+" + UvUtils::AbbreviatedString(more);
+    return gain;
+}
+
+TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
+{
+    GoToCity(5);
+    OpenRooms();
+    const std::map<std::string, std::string> currencies{{"CashFor12Hours", "Soft"},     {"CashFor4Hours", "Soft"},
+                                                        {"SomeSilverCoins", "Mansion"}, {"SomeRoses", "Capo"},
+                                                        {"Components", "Weapon"},       {"Coffee", "Perk"}};
+    TimedStorePool all = *Settings().GetPoolDataAtCityIndex(4);
+    all.ItemPool_Primary.insert(all.ItemPool_Primary.end(), all.ItemPool_Secondary.begin(),
+                                all.ItemPool_Secondary.end());
+    all.ItemPool_Primary.insert(all.ItemPool_Primary.end(), all.ItemPool_Tertiary.begin(), all.ItemPool_Tertiary.end());
+    all.ItemPool_Secondary = all.ItemPool_Tertiary = {};
+    Settings().timedStoreItems = {all};
+    Settings().totalConcurentItems_PrimaryPool = 100;
+    TimedStore::StartNewDay();
+    OpenStore();
+    ASSERT_EQ(Tiles().size(), 19u);
+    for (size_t i = 0; i < 19; ++i)
+    {
+        Set(CurrencyTypes::Hard, 1000);
+        Set(CurrencyTypes::Soft, 0);
+        Run(1.1); // amounts are looked at again
+        const SceneObject& tile = *Tiles()[i];
+        const auto before = Belongings();
+        const std::string product = Save().TimedStoreItems[i].name;
+        const std::string name = currencies.contains(product) ? currencies.at(product) : Text(tile, "Name");
+        const std::string amount = Text(tile, "Amount/Text");
+        const std::string price = Text(tile, "Buy/Row/Amount");
+        Ask(tile);
+        EXPECT_EQ(Balance(CurrencyTypes::Hard), 1000);
+        Accept();
+        EXPECT_EQ(Gain(before), name + (amount.empty() ? "+1" : amount));
+        EXPECT_EQ(ToText(1000 - Balance(CurrencyTypes::Hard)), price) << name;
+        EXPECT_TRUE(tile.FindChild("Sold")->IsActiveInTree()) << name;
+        EXPECT_FALSE(tile.FindChild("Buy")->IsActiveInTree()) << name;
+    }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)
+{
+    GoToCity(2);
+    OpenStore();
+    EXPECT_FALSE(IsSeen("Title"));
+    Panels().GoBackFromAll();
+    GoToCity(3);
+    OpenStore();
+    ASSERT_EQ(Tiles().size(), 6u);
+    Set(CurrencyTypes::Hard, 1000);
+    Ask(*Tiles()[3]);
+    Accept();
+    const std::string shelf = Shelf();
+    Start();
+    Enter();
+    Run(1);
+    OpenStore();
+    EXPECT_EQ(Shelf(), shelf);
+    EXPECT_TRUE(Tiles()[3]->FindChild("Sold")->IsActiveInTree());
+
+    // Whoever is asked before midnight and answers after it buys nothing of yesterday's.
+    Set(CurrencyTypes::Hard, 1000);
+    Ask(*Tiles()[0]);
+    ASSERT_TRUE(IsOpen(UIPanelIds::Purchase));
+    WaitForMidnight();
+    EXPECT_FALSE(IsOpen(UIPanelIds::Purchase));
+    EXPECT_NE(Shelf(), shelf);
+    for (const auto& tile : Tiles())
+        EXPECT_FALSE(tile->FindChild("Sold")->IsActiveInTree());
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 1000);
+
+    Settings().timedStoreItems[1].ItemPool_Primary = {{"SomeRoses", 1}, {"Components", 1}, {"CashFor4Hours", 0}};
+    Press(UIPanelIds::Store, Path("Free"));
+    Panels().GoBackFromAll();
+    GoToCity(4);
+    OpenStore();
+    EXPECT_EQ(Tiles().size(), 4u) << "he has no Garden yet, and no Armory";
+    EXPECT_FALSE(IsSeen("Free")) << "the new city is no new day";
+    OpenRooms();
+    Press(UIPanelIds::Store, Path("Paid"));
+    EXPECT_EQ(Tiles().size(), 6u);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TimedStoreTest, OtherGoodsAreFreeOnceADayAndThenDearer)
+{
+    GoToCity(3);
+    OpenStore();
+    Set(CurrencyTypes::Hard, 95);
+    Press(UIPanelIds::Store, Path("Free"));
+    for (double rest : {85, 65, 35})
+    {
+        Part(UIPanelIds::Store, Path("Paid")).Need<Button>().Click();
+        Press(UIPanelIds::Store, Path("Paid")); // a double click
+        EXPECT_EQ(Balance(CurrencyTypes::Hard), rest);
+    }
+    const std::string shelf = Shelf();
+    Press(UIPanelIds::Store, Path("Paid"));
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 35) << "he lacks 5";
+    EXPECT_EQ(Shelf(), shelf);
+    Answer("No");
+    Set(CurrencyTypes::Hard, 100);
+    Press(UIPanelIds::Store, Path("Paid"));
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 60);
+    EXPECT_FALSE(IsSeen("Paid"));
+    WaitForMidnight();
+    EXPECT_TRUE(IsSeen("Free"));
+}
+
+// Cards of somebody who has all his stars are no use to anybody.
+TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
+{
+    GoToCity(3);
+    Settings().timedStoreItems[0].ItemPool_Tertiary = {{"RarePerson", 1}, {"RareGun", 1}, {"Unheard-of", 1}};
+    const auto people =
+        Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, Rarity::Rare);
+    for (const CharacterData* person : people)
+        if (person != people.back())
+            Save().CapoCards[person->id] = 10000;
+    TimedStore::StartNewDay();
+    OpenStore();
+    ASSERT_EQ(Tiles().size(), 5u);
+    EXPECT_NE(Shelf().find(people.back()->CharacterName()), std::string::npos) << Shelf();
+    Save().CapoCards[people.back()->id] = 10000;
+    Press(UIPanelIds::Store, Path("Free"));
+    EXPECT_EQ(Tiles().size(), 4u) << Shelf();
+}
