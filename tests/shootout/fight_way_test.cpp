@@ -145,6 +145,8 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
     EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses) << "his counter waits for him";
+    SaveGameService::SaveData().hudEnabled = true; // as in later cities
+    EXPECT_FALSE(ICurrencyStore::Sells(CurrencyTypes::Hard)) << "the store's tabs would lead him out of the fight";
     EXPECT_EQ(told, "OnShootoutLost OnShootoutWon FTUE_Results ");
     results.OnClaim();
     EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses + 30);

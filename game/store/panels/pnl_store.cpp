@@ -9,6 +9,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/store/panels/store_cases.h"
 #include "game/store/panels/store_tiles.h"
@@ -180,10 +181,12 @@ const UI_StoreItem* PNL_Store::FindTile(CurrencyTypes currency) const
     return found ? found->Get() : nullptr;
 }
 
-// Gold has a page of its own. As long as the tabs are locked nothing is sold.
+// Gold has a page of its own. Nothing is sold as long as the tabs are locked, nor in a fight: they would lead him out.
 bool PNL_Store::SellsCurrency(CurrencyTypes currency) const
 {
-    return SaveGameService::SaveData().hudEnabled && (currency == CurrencyTypes::Hard || FindTile(currency));
+    const bool isAtHome = CitySceneState::SceneActive || MansionSceneState::SceneActive;
+    return isAtHome && SaveGameService::SaveData().hudEnabled &&
+           (currency == CurrencyTypes::Hard || FindTile(currency));
 }
 
 void PNL_Store::NavigateToCurrency(CurrencyTypes currency)
