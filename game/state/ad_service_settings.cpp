@@ -1,14 +1,26 @@
 #include "game/state/ad_service_settings.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/scene_value_types.h"
 
 DESCRIBE(AdServiceSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    FIELDS(starterPack);
+    FIELDS(rewardedVideoCurrencyMultiplier, freeCash, freeRoses, freeCoffee, freeTools, starterPack,
+           minCityToShowInterstitials, trafficRewards);
+}
+
+DESCRIBE(AdServiceSettings::FreeCashSettings)
+{
+    FIELDS(IsEnabled, levelToStartShowing, minutesOfIncome, ShowDuration, IntialTimeBetweenOffer);
 }
 
 DESCRIBE(AdServiceSettings::StarterPackSettings)
 {
     FIELDS(IsEnabled, Duration);
+}
+
+DESCRIBE(AdServiceSettings::AdRewardSettings)
+{
+    FIELDS(RewardType, BriefcaseType, CurrencyType, PayoutType, CurrencyAmount, MinutesOfIncome, Probability);
 }
