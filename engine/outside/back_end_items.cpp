@@ -21,6 +21,8 @@ static Json InventoryOf(const Account& account)
     inventory.Set("VirtualCurrency", std::move(balances));
     return inventory;
 }
+static const BackEndOperation catalogue("Catalogue", [](Account&, const Json&)
+                                        { return Content::ReadJson("outside/catalogue.json"); });
 static const BackEndOperation inventory("Inventory",
                                         [](Account& account, const Json&) { return InventoryOf(account); });
 

@@ -53,6 +53,22 @@ Task<> ServerScriptAdapter::SendFriendRequest(std::string friendId)
     co_await ExecuteCloudscriptFunctionAsync("Standard-SendFriendRequest", std::move(arguments));
 }
 
+Task<std::vector<CatalogItem>> InventoryAdapter::GetCatalogueAsync()
+{
+    Json answer = co_await session->Call("Catalogue");
+    std::vector<CatalogItem> items;
+    for (const auto& [id, entry] : answer.All())
+    {
+        CatalogItem& item = items.emplace_back();
+        item.ItemId = id;
+        for (const auto& [code, price] : entry["VirtualCurrencyPrices"].All())
+            item.VirtualCurrencyPrices[code] = std::uint32_t(price.AsInt());
+        item.IsConsumable = entry.Find("Uses") != nullptr;
+        item.PlatformProductId = entry["CustomData"]["android_iap_id"].AsText();
+    }
+    co_return items;
+}
+
 ServerInventory InventoryAdapter::ParseInventory(const Json& json)
 {
     ServerInventory inventory;

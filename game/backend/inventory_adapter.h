@@ -46,6 +46,8 @@ struct CatalogItem
 {
     std::string ItemId;
     std::map<std::string, std::uint32_t> VirtualCurrencyPrices; // by currency code
+    bool IsConsumable = false;
+    std::string PlatformProductId; // by which the platform's store sells it; empty: it doesn't
 };
 
 struct ItemInventoryQuantity
@@ -63,6 +65,7 @@ public:
     {
     }
 
+    Task<std::vector<CatalogItem>> GetCatalogueAsync(); // all that can be bought
     static ServerInventory ParseInventory(const Json& json);
     Task<ServerInventory> GetInventoryAsync();
     Task<ServerInventory> PurchaseItemAsync(CatalogItem item, std::string currencyCode, int amount,

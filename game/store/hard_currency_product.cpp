@@ -59,7 +59,8 @@ static void Sell(const RewardBundle& bundle, double cost, const std::string& wha
         return;
     BundleRevealData contents = bundle.Contents();
     bundle.AddFirstTimeBonus(contents);
-    CaseReveal::Rewards bought = Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = what});
+    CaseReveal::Rewards bought =
+        Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = what, .kind = "IAP"});
     if (whenPaid)
         RunGuarded("a purchase", whenPaid);
     CaseReveal::ShowBought(std::move(bought));

@@ -51,6 +51,14 @@ void PlatformStoreAdapter::OfferProducts()
     }
 }
 
+void PlatformStoreAdapter::Offer(ProductRef product)
+{
+    std::erase_if(catalogue,
+                  [&](const ProductRef& other) { return other->generalProductId == product->generalProductId; });
+    catalogue.push_back(std::move(product));
+    OfferProducts();
+}
+
 Task<> PlatformStoreAdapter::Refresh()
 {
     PlatformStore::Counter answer = co_await PlatformStore::Open(ticket);

@@ -22,6 +22,7 @@ public:
     Task<std::string> SendOrder(ProductRef product); // and returns its number; the player has agreed
     Task<> ConfirmPurchase(std::string order);
     Task<SubscriptionInfo> IsSubscriptionProductActiveAsync(ProductRef product);
+    void Offer(ProductRef product); // beside those that it began with, or in place of the one with this id
 
     InitialisationState State() const { return state; }
     const StoreProducts& Products() const { return offered; }

@@ -49,7 +49,8 @@ public:
     Task<bool> SetupShopAsync();
     bool IsStoreReady() const { return store && store->State() == InitialisationState::Initialized; }
     const StoreProducts& Products() const;
-    int Purse() const { return store ? store->Counter().purse : 0; } // whole ¤
+    void Offer(ProductRef product) { store->Offer(std::move(product)); } // until the next login
+    int Purse() const { return store ? store->Counter().purse : 0; }     // whole ¤
 
     // Shows the bill. True when all is his, false when it isn't, or not yet: PurchaseStageEvents tell why. Let the
     // loading overlay wait for it.

@@ -111,9 +111,9 @@ void StoreService::TakeMissing(const Json& orders)
         BundleRevealData contents = RewardBundles::Make(purchase);
         if (const ProductRef product = catalogue->Find(item))
             product->rewardBundle.AddFirstTimeBonus(contents);
-        std::ranges::move(
-            Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = item, .countersWait = isAwaited}),
-            std::back_inserter(unseen));
+        std::ranges::move(Service::Get<RewardService>().Pay(
+                              contents, {.name = "Store", .item = item, .countersWait = isAwaited, .kind = "IAP"}),
+                          std::back_inserter(unseen));
     }
     if (received.size() == known.size())
         return;
@@ -144,6 +144,22 @@ bool StoreService::StarterPackAvailable() const
             packs.push_back(product->generalProductId);
     return SaveGameService::SaveData().StarterPackAvailable(
         packs, [this](const std::string& id) { return catalogue->Find(id)->rewardBundle.IsAvailable(); });
+}
+
+Task<std::vector<ProductRef>> StoreService::FetchProductsFromCatalogue()
+{
+    Ref<InventoryAdapter> inventory = ServerService::Server().Inventory;
+    const std::vector<CatalogItem> items = co_await inventory->GetCatalogueAsync();
+    std::vector<ProductRef> products;
+    for (const CatalogItem& item : items)
+        if (!item.PlatformProductId.empty())
+        {
+            const ProductRef& product = products.emplace_back(std::make_shared<IAPProduct>());
+            product->generalProductId = item.PlatformProductId;
+            product->productType = item.IsConsumable ? ProductType::Consumable : ProductType::NonConsumable;
+            Service::Get<StoreManager>().Offer(product);
+        }
+    co_return products;
 }
 
 std::string StoreService::GetPreviousPriceString(const std::string& priceString, double discount)

@@ -19,6 +19,10 @@ public:
 
     bool StarterPackAvailable() const override;
 
+    // Products that our own catalogue lacks: whatever the back end sells through the platform's store. From then on
+    // they can be bought as all others.
+    Task<std::vector<ProductRef>> FetchProductsFromCatalogue();
+
     // What a price would be without its discount: "¤5.00" at a half was "¤10.00".
     static std::string GetPreviousPriceString(const std::string& priceString, double discount);
 

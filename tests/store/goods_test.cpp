@@ -80,6 +80,23 @@ TEST_F(GoodsTest, WhatIsBoughtForPlayMoneyArrivesWithItsBonusTheFirstTime)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(GoodsTest, TheBackEndsCatalogueMakesProductsThatCanBeBought)
+{
+    BackEnd::Break("Catalogue", {.text = R"({"sack": {"Uses": 1, "CustomData": {"android_iap_id": "pocket_money"}},
+                                             "hat": {"CustomData": {"android_iap_id": "no such thing"}}, "egg": {}})"});
+    Task<std::vector<ProductRef>> fetched = Service::Get<StoreService>().FetchProductsFromCatalogue();
+    RunUntil([&] { return fetched.IsDone(); });
+    const std::vector<ProductRef> products = fetched.Result();
+    ASSERT_EQ(products.size(), 2u);
+    EXPECT_EQ(products[0]->productType, ProductType::Consumable);
+    EXPECT_EQ(products[1]->productType, ProductType::NonConsumable);
+    EXPECT_EQ(products[0]->GetOverridableMetaData().priceString, "¤1.00");
+    EXPECT_FALSE(Manager().Products().HasProduct(*products[1])) << "the platform's store doesn't know it";
+    Task<bool> purchase = Manager().BuyProductAsync(products[0]);
+    RunUntil([&] { return purchase.IsDone(); });
+    EXPECT_EQ(Gold(), 15);
+}
+
 TEST_F(GoodsTest, EverySaveGetsEachThingOnce)
 {
     SaveGameService::SaveGame();
@@ -218,12 +235,17 @@ TEST_F(GoldProductsTest, GoldIsTakenAndTheThingGivenInOneSave)
     Run(1);
     int changes = 0;
     EventManager::Listen<StoreChangedEvent>([&] { ++changes; });
+    std::vector<std::string> reports;
+    auto note = [&](const AnyValue&, const auto& event)
+    { reports.push_back(event.SoftCurrencySourceType + " " + event.SoftCurrencySourceSpecific); };
+    EventManager::Listen<SoftCurrencyEvent>(note);
     HardCurrencyProduct::Find("SilverCoins")->Purchase();
     EXPECT_EQ(Gold(), 100) << "he is asked first";
     Accept();
     EXPECT_EQ(Gold(), 60);
     EXPECT_EQ(CurrencyService::MansionCurrency(), 80);
     EXPECT_EQ(changes, 1);
+    EXPECT_EQ(reports, std::vector<std::string>{"IAP SilverCoins"});
 
     HardCurrencyProduct::Find("SilverCoins")->Purchase({.cost = 37.9});
     Accept();

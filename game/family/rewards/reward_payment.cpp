@@ -163,7 +163,7 @@ RewardService::Rewards RewardService::Pay(const BundleRevealData& reward, const 
     const Rewards paid = Grant(reward, source.countersWait);
     SetSwitches(reward);
     for (const CurrencyQuantity& money : reward.amountCurrencies)
-        CurrencyService::Report(money.key, money.value, "Source", "Gameplay",
+        CurrencyService::Report(money.key, money.value, "Source", source.kind,
                                 source.item.empty() ? source.name : source.item);
     const std::string received = source.received.empty() ? RewardBundles::Describe(reward) : source.received;
     EventManager::FireGuarded(RewardEvent{source.name, received}, this);

@@ -37,6 +37,7 @@ struct RewardSource
     std::string item;              // of money, if that is told more exactly: "Debt Collector Shootout"
     std::optional<glm::vec2> from; // a pixel: icons fly from there to their counters, and none without it
     bool countersWait = false;     // until somebody calls ShowUnseenGains
+    std::string kind = "Gameplay"; // of income, or "IAP"
     std::string received;          // in words of his own; else as RewardBundles::Describe has it
 };
 
