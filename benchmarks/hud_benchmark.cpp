@@ -46,7 +46,7 @@ BENCHMARK_DEFINE_F(BusyCity, Bubbles)(benchmark::State& state)
     } ads;
     SaveGameService::SaveData().CityData.CityIndex = 5;
     auto& bubbles = *Panels().GetPanel<PNL_HUD>().GetObject().FindInChildren<HUD_Notifications>();
-    const Ref<SceneObject> last = bubbles.GetObject().FindChild("FreeCash");
+    const Ref<SceneObject> last = bubbles.GetObject().FindChild("Column/FreeCash");
     StepUntil([&] { return last->IsActiveInTree(); });
     for (auto _ : state)
         bubbles.UpdateOffers();

@@ -61,7 +61,7 @@ protected:
 
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    static SceneObject& Column() { return *Panels().GetPanel(UIPanelIds::HUD).GetObject().FindChild("Offers"); }
+    static SceneObject& Column() { return *Panels().GetPanel(UIPanelIds::HUD).GetObject().FindChild("Offers/Column"); }
     static std::string Bubbles() // from the top
     {
         std::string names;
@@ -117,6 +117,10 @@ TEST_F(OffersTest, WhatIsSoldStandsThereUntilItRuns)
     EXPECT_EQ(Bubbles(), "");
     Close();
     EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
+    Panels().Show(UIPanelIds::MissionInfo); // the rest of the HUD stays as it is
+    Run(0.1);
+    EXPECT_EQ(Bubbles(), "");
+    Panels().Hide(UIPanelIds::MissionInfo);
 
     Service::Get<BoostService>().AddBoost(BoostType::IAP_OfflineEarningsCap, 2, 60, 60);
     Run(1);

@@ -20,7 +20,8 @@ DESCRIBE(HUD_NotificationElement)
 DESCRIBE(HUD_Notifications)
 {
     c.Extends<HUD_Element>();
-    FIELDS(standingOffers, cityOffers, mansionOffers, surveyButtonObj, surveyMinCityIndex, surveyMinMissionsComplete);
+    FIELDS(column, standingOffers, cityOffers, mansionOffers, surveyButtonObj, surveyMinCityIndex,
+           surveyMinMissionsComplete);
     c.Operation("UI_BtnOpenSurveyPanel", &HUD_Notifications::UI_BtnOpenSurveyPanel);
     c.Inject(&doorman);
     c.Inject(&panelService);
@@ -88,6 +89,7 @@ HUD_NotificationElement& HUD_Notifications::OffersHere()
 
 void HUD_Notifications::UpdateOffers()
 {
+    column->SetActive(!Doorman::IsAnythingOpen());
     static constexpr double breath = 0.8; // for whoever the doorman lets in, and between two bubbles
     if (!doorman->PlayerIsFree())
         nextArrival = Time::Now() + breath;

@@ -23,8 +23,8 @@ private:
     double pauseEnd = 0;
 };
 
-// The column at the right edge of the city and the mansion. It opens nothing by itself, and nobody comes into it while
-// the player is busy.
+// The column at the right edge of the city and the mansion. It opens nothing by itself, nobody comes into it while the
+// player is busy, and it never lies over a window.
 class HUD_Notifications : public HUD_Element
 {
 public:
@@ -44,6 +44,7 @@ private:
     void OnAnswered(bool hasWatched);
     bool IsSurveyDue() const;
 
+    Ref<SceneObject> column;                      // of all that follows
     std::vector<Ref<UI_HUDOffer>> standingOffers; // each as long as it is to be had
     HUD_NotificationElement cityOffers;
     HUD_NotificationElement mansionOffers;
