@@ -56,7 +56,7 @@ void PopupQueueService::InitFinal()
     ExpectPopup(Visitor::News, UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread});
     Doorman::Expect(Visitor::Offer,
                     {.isDue = {this, &PopupQueueService::OfferIsDue}, .show = {this, &PopupQueueService::ShowOffer}});
-    EventManager::Listen<VisitorEvent>([this](const AnyValue&, const VisitorEvent& event) { NoteTime(event.who); });
+    EventManager::Listen<VisitorEvent>([this] { NoteTime(); });
     EventManager::Listen("OnCityChanged", [this](const AnyValue&) { hasComeToCity = true; });
 }
 
@@ -113,13 +113,9 @@ void PopupQueueService::RestoreTimeAndTurns()
         queueOrderIndices = std::move(kept);
 }
 
-// The next offer keeps its distance from all of these.
-void PopupQueueService::NoteTime(Visitor who)
+// The next offer keeps its distance from everything that comes by itself.
+void PopupQueueService::NoteTime()
 {
-    using enum Visitor;
-    static constexpr Visitor popups[] = {LoginRewardsFirstWeek, LoginRewards, News, Ledger, Offer};
-    if (!UvUtils::Contains(popups, who))
-        return;
     timeOfLastPopup = timeService->TimeUTC();
     LocalSaveData::SetString(TimeOfLastPopupSaveKey, ToJson(timeOfLastPopup.ticks).Dump());
     LocalSaveData::SetString(PreviousQueueOrderSaveKey, ToJson(queueOrderIndices).Dump());
@@ -129,7 +125,7 @@ void PopupQueueService::NoteTime(Visitor who)
 // It is offered once and never again.
 bool PopupQueueService::StarterPackIsNew() const
 {
-    return IStarterPacks::Active && IStarterPacks::Active->StarterPackAvailable() &&
+    return IStarterPacks::Active->StarterPackAvailable() &&
            !SaveGameService::SaveData().PopupLastShownTimes.contains(ToText(UIPanelIds::Offer_StarterPack));
 }
 
@@ -147,7 +143,8 @@ std::vector<int>::iterator PopupQueueService::NextOffer()
 bool PopupQueueService::OfferIsDue()
 {
     const double waited = (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
-    return std::exchange(hasComeToCity, false) && popupsEnabled &&
+    return std::exchange(hasComeToCity, false) && popupsEnabled && IStarterPacks::Active &&
+           IStarterPacks::Active->IsOpen() &&
            SaveGameService::SaveData().CityData.CityIndex >= minCityNumberToShowPopups - 1 &&
            (waited < 0 || waited >= minutesBetweenPopups) && NextOffer() != queueOrderIndices.end();
 }

@@ -38,7 +38,7 @@ private:
     bool NewsAreUnread() const;
 
     void RestoreTimeAndTurns();
-    void NoteTime(Visitor who);
+    void NoteTime();
     bool StarterPackIsNew() const;
     std::vector<int>::iterator NextOffer();
     bool OfferIsDue();

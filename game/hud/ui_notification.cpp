@@ -77,8 +77,7 @@ static int CountCases(const UserCoreData& save)
     const bool isFreeCaseReady =
         std::ranges::any_of(save.timedAdProducts, [&](const TimedAdProduct& product)
                             { return product.name == "Rewarded Ad Silver Briefcase" && product.time <= now; });
-    const bool isStarterPackNew = save.starterPackOfferEndTime_Ticks > 0 && !save.hasSeenStarterPackContents;
-    return int(CaseReveal::Waiting().size()) + isFreeCaseReady + isStarterPackNew;
+    return int(CaseReveal::Waiting().size()) + isFreeCaseReady;
 }
 
 // Cases that open up in the store, and those whose first pack waits there for nothing

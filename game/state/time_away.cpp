@@ -1,8 +1,11 @@
+#include "game/state/time_away.h"
+
 #include "engine/core/log.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/boost_service.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/panels/pnl_offline_earnings.h"
 #include "game/state/save_game_service.h"
@@ -93,4 +96,13 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
         EventManager::Fire(BootBackToCityEvent{}, this);
     if (auto doorman = Service::TryGet<Doorman>())
         doorman->LetInAtOnce(Visitor::Ledger);
+}
+
+TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings)
+{
+    TimeSpan allowance{settings.TimePerCapo().ticks * std::ssize(SaveGameService::SaveData().hiredCapos)};
+    std::shared_ptr<Boost> longer;
+    if (Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer))
+        allowance = allowance + TimeSpan::FromHours(longer->Amount(Service::Get<TimeService>().TimeUTC()));
+    return allowance;
 }

@@ -14,7 +14,8 @@ DESCRIBE(ProductMetaData)
 
 DESCRIBE(IAPProduct)
 {
-    FIELDS(generalProductId, productType, metaData, rewardBundle, enabled, supportedPlatforms, platformProductId);
+    FIELDS(generalProductId, productType, metaData, discount, rewardBundle, enabled, supportedPlatforms,
+           platformProductId);
 }
 
 DESCRIBE(ProductCatalogue)

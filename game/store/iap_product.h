@@ -54,6 +54,7 @@ struct IAPProduct
     std::string generalProductId;
     ProductType productType = ProductType::Consumable;
     ProductMetaData metaData;
+    double discount = 0;                  // 0.5: it was twice as dear
     RewardBundle rewardBundle;            // what a tile promises; it comes from the back end
     std::vector<Ref<RewardBase>> rewards; // and what is granted beside it
     bool enabled = true;

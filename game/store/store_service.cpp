@@ -20,6 +20,8 @@
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/store/store_manager.h"
+#include "game/store/store_offers.h"
+#include "game/store/store_pages.h"
 #include "game/ui/panels/doorman.h"
 
 DESCRIBE(StoreService)
@@ -34,6 +36,12 @@ void StoreService::InitEssentials()
     catalogue = SettingsAssets::Get<ProductCatalogue>();
     EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
     EventManager::Listen("ShowStarterPack_01", [this](const AnyValue&) { BeginStarterOffer(); });
+    auto noteSeen = [](const AnyValue&, const StorePageShownEvent& event)
+    {
+        if (event.page == StorePages::IAP)
+            SaveGameService::SaveData().hasSeenStarterPackContents = true;
+    };
+    EventManager::Listen<StorePageShownEvent>(noteSeen);
 }
 
 // Nothing that was paid is reported before the login, and by then it knows where to go.
@@ -110,7 +118,10 @@ void StoreService::TakeMissing(const Json& orders)
         FromJson(purchase, order, reader);
         BundleRevealData contents = RewardBundles::Make(purchase);
         if (const ProductRef product = catalogue->Find(item))
+        {
             product->rewardBundle.AddFirstTimeBonus(contents);
+            StoreOffers::NoteBought(*product);
+        }
         std::ranges::move(Service::Get<RewardService>().Pay(
                               contents, {.name = "Store", .item = item, .countersWait = isAwaited, .kind = "IAP"}),
                           std::back_inserter(unseen));
@@ -136,14 +147,14 @@ void StoreService::BeginStarterOffer()
     SaveGameService::SaveGame();
 }
 
+bool StoreService::IsOpen() const
+{
+    return Service::Get<StoreManager>().IsStoreReady();
+}
+
 bool StoreService::StarterPackAvailable() const
 {
-    std::vector<std::string> packs;
-    for (const ProductRef& product : catalogue->products)
-        if (product->generalProductId.find("starter_") != std::string::npos)
-            packs.push_back(product->generalProductId);
-    return SaveGameService::SaveData().StarterPackAvailable(
-        packs, [this](const std::string& id) { return catalogue->Find(id)->rewardBundle.IsAvailable(); });
+    return !StoreOffers::StarterPacks().empty();
 }
 
 Task<std::vector<ProductRef>> StoreService::FetchProductsFromCatalogue()

@@ -17,6 +17,7 @@ public:
     // asks the Doorman.
     Task<bool> BakeInventoryToSaveData();
 
+    bool IsOpen() const override;
     bool StarterPackAvailable() const override;
 
     // Products that our own catalogue lacks: whatever the back end sells through the platform's store. From then on

@@ -1,7 +1,6 @@
 // The bubbles at the edge of the city and the mansion.
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/sound/sound.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
@@ -10,8 +9,6 @@
 #include "game/records/game_events.h"
 #include "game/state/boost_service.h"
 #include "game/state/time_service.h"
-#include "game/store/iap_product.h"
-#include "game/ui/panels/popup_queue_sources.h"
 #include "tests/program/game_test.h"
 
 // Advertisements for everything, from the second city on
@@ -25,7 +22,7 @@ struct TestAds : IAdOffers
 };
 
 // Beside a panel it hears what the bubbles tell it.
-class TestOfferPanel : public Component, public IWatchAdPanel, public IPopupOffer
+class TestOfferPanel : public Component, public IWatchAdPanel
 {
 public:
     static void Describe(Class<TestOfferPanel>& c);
@@ -34,9 +31,6 @@ public:
         told = ToText(offer);
         answer = std::move(whenAnswered);
     }
-    void ShowStarterPacks() override { told = "starter packs"; }
-    void ShowCityPacks() override { told = "city packs"; }
-    void ShowMiscPack(MiscRewards kind) override { told = ToText(kind); }
 
     static inline std::string told;
     static inline Callback<void(bool)> answer;
@@ -52,12 +46,10 @@ protected:
     OffersTest()
     {
         RunUntil([&] { return IsInCity(); });
-        for (PanelID id :
-             {UIPanelIds::WatchAd_FreeCash, UIPanelIds::WatchAd_BoostCityIncome, UIPanelIds::FreeRoses,
-              UIPanelIds::FreeCoffee, UIPanelIds::FreeTools, UIPanelIds::Offer_StarterPack, UIPanelIds::Offer_MiscPack})
+        for (PanelID id : {UIPanelIds::WatchAd_FreeCash, UIPanelIds::WatchAd_BoostCityIncome, UIPanelIds::FreeRoses,
+                           UIPanelIds::FreeCoffee, UIPanelIds::FreeTools})
             Panels().GetPanel(id).GetObject().Add<TestOfferPanel>();
     }
-    ~OffersTest() override { SettingsAssets::ClearCache(); }
 
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
@@ -69,13 +61,17 @@ protected:
             names += bubble->IsActiveInTree() ? bubble->name + " " : "";
         return names;
     }
-    // What the panel hears that opens
+    // What the panel hears that opens, or sells
     std::string Tap(const std::string& bubble)
     {
-        TestOfferPanel::told = "nothing";
+        TestOfferPanel::told.clear();
         Column().FindChild(bubble)->Need<Button>().Click();
         Run(1);
-        return TestOfferPanel::told;
+        std::string told = TestOfferPanel::told;
+        for (PanelID offer : {UIPanelIds::Offer_StarterPack, UIPanelIds::Offer_MiscPack})
+            for (const auto& thing : Panels().GetPanel(offer).GetObject().FindChild("Window/Content/Open")->Children())
+                told += thing->IsActiveInTree() ? thing->name + " " : "";
+        return told;
     }
     void Close()
     {
@@ -87,6 +83,7 @@ protected:
         Service::Get<CityOverviewService>().SetCity(city);
         RunUntil([&] { return IsInCity() && CitySceneState::SceneActive && Save().CityData.CityIndex == city; });
         Run(3);
+        Close(); // an offer may have come by itself
     }
     // In frames that are long enough for minutes
     void Wait(double seconds)
@@ -111,9 +108,9 @@ TEST_F(OffersTest, WhatIsSoldStandsThereUntilItRuns)
     EXPECT_EQ(Bubbles(), "");
     GoTo(1);
     EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
-    EXPECT_EQ(Tap("OfflineEarnings"), "OfflineEarningsCapMultiplier");
+    EXPECT_EQ(Tap("OfflineEarnings"), "Nights ");
     Close();
-    EXPECT_EQ(Tap("BuildingIncome"), "BuildingIncomeMultiplier");
+    EXPECT_EQ(Tap("BuildingIncome"), "Income ");
     EXPECT_EQ(Bubbles(), "");
     Close();
     EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
@@ -134,10 +131,6 @@ TEST_F(OffersTest, WhatIsSoldStandsThereUntilItRuns)
 // The lesson of the third city speaks only once, whatever has happened before.
 TEST_F(OffersTest, StarterPacksAreOnOfferForAWeekFromTheEventOn)
 {
-    auto packs = SettingsAssets::Get<ProductCatalogue>();
-    packs->products.push_back(std::make_shared<IAPProduct>());
-    packs->products.back()->generalProductId = "starter_test";
-    packs->products.back()->rewardBundle.hasLimitedTime = true;
     GoTo(2);
     GoTo(1);
     EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
@@ -146,10 +139,10 @@ TEST_F(OffersTest, StarterPacksAreOnOfferForAWeekFromTheEventOn)
     EXPECT_NEAR(left.TotalMinutes(), 7 * 24 * 60, 0.1);
     Run(2);
     EXPECT_EQ(Bubbles(), "StarterPack OfflineEarnings BuildingIncome ");
-    EXPECT_EQ(Tap("StarterPack"), "starter packs");
+    EXPECT_EQ(Tap("StarterPack"), "Basket Road Suitcase ");
     Close();
     EXPECT_EQ(Bubbles(), "StarterPack OfflineEarnings BuildingIncome ");
-    Save().purchasedStarterPacks = {"starter_test"};
+    Save().purchasedStarterPacks = {"starter_basket", "starter_road", "starter_suitcase"};
     Run(1);
     EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
 }

@@ -11,6 +11,7 @@
 #include "game/program/program.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <filesystem>
@@ -66,6 +67,7 @@ protected:
     {
         SaveGameService::SaveData().loginRewards_FirstWeekClaimed.resize(7);
         SaveGameService::SaveData().loginRewards_Claimed.resize(28);
+        Doorman::Expect(Visitor::Offer, {.isDue = [] { return false; }});
     }
     static void KnowAllStories()
     {
@@ -160,7 +162,7 @@ protected:
     }
 
     bool hearsStories = false;
-    bool getsPresents = false; // each morning from the third city on
+    bool getsPresents = false; // each morning from the third city on, and offers
     bool isSeen = false;       // from the next start on pictures can be taken
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     int copies = 0;

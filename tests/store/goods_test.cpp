@@ -34,7 +34,10 @@ static std::string Show(const BundleRevealData& bundle)
     std::string text;
     for (const RewardObject& reward : RewardService::Promise(bundle))
         text += Format("{0} {1}, ", reward.CardDetails->IconAddress(), reward.Quantity);
-    return text;
+    for (const Boost& boost : {bundle.buildingIncomeMultiplier, bundle.offlineEarningsCapMultiplier})
+        if (boost.time)
+            text += Format("{0} {1} for {2}, ", boost.type, boost.minAmount, boost.time->duration);
+    return text + (bundle.noInterstitials ? "no interstitials" : "") + (bundle.freeRewardedAds ? "free rewards" : "");
 }
 
 TEST_F(GoodsTest, EachProductShowsWhatTheBackEndGrantsAndHasAPrice)

@@ -148,7 +148,7 @@ protected:
     }
     void Order(const std::string& heap, const char* button)
     {
-        Press(UIPanelIds::Store, page + "/Gold/" + heap + "/Buy");
+        Press(UIPanelIds::Store, page + "/Open/Rest/Gold/Row/" + heap + "/Buy");
         RunUntil([] { return Bill() != nullptr; });
         Bill()->FindChild(std::string("Paper/Buttons/") + button)->Need<Button>().Click();
     }
@@ -173,7 +173,7 @@ TEST_F(BundlesTest, EachHeapOfGoldIsBoughtByItsButtons)
                                                              {"Heap4", 10, 120, 60},
                                                              {"Heap5", 20, 260, 130}})
     {
-        const std::string tile = page + "/Gold/" + heap;
+        const std::string tile = page + "/Open/Rest/Gold/Row/" + heap;
         for (int extra : {bonus, 0})
         {
             EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Amount"), ToText(gold));
@@ -234,7 +234,7 @@ TEST_F(BundlesTest, AsLongAsThePlatformsStoreIsSilentThePressIsJammed)
     {
         Press(UIPanelIds::HUD, "Navigation/Bundles");
         const bool isShown = Part(UIPanelIds::Store, page + "/Jammed").IsActiveInTree();
-        EXPECT_NE(isShown, Part(UIPanelIds::Store, page + "/Gold").IsActiveInTree());
+        EXPECT_NE(isShown, Part(UIPanelIds::Store, page + "/Open").IsActiveInTree());
         Press(UIPanelIds::Store, "Window/Close");
         return isShown;
     };

@@ -21,7 +21,9 @@
 struct EagerStore : IStarterPacks
 {
     EagerStore() { Active = this; }
+    bool IsOpen() const override { return isOpen; }
     bool StarterPackAvailable() const override { return true; }
+    bool isOpen = true;
 };
 
 class TributePanel : public UIPanel, public ILoginRewards
@@ -114,6 +116,12 @@ TEST_F(PopupQueueTest, OffersTakeTurnsAndKeepADistance)
     EXPECT_TRUE(
         SaveGameService::SaveData().PopupLastShownTimes.contains("Popups/Offer_MiscPack_BuildingIncomeMultiplier"));
     EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(15), false);
+    EventManager::Fire(VisitorEvent{Visitor::Story}, "a story");
+    EXPECT_EQ(Check(10), "nothing") << "whatever comes by itself";
+    store.isOpen = false;
+    EXPECT_EQ(Check(30), "nothing") << "nobody could buy it";
+    store.isOpen = true;
     EXPECT_EQ(Check(-600), "Popups/Offer_MiscPack") << "the clock was ahead";
 
     SaveGameService::SaveData().CityData.CityIndex = 1;

@@ -258,6 +258,12 @@ def banknote():
 {glyph("capos", 120, 70, 92, dark)}</g>''')
 
 
+def favours():
+    """Better terms for a while: a sign on a coloured disc."""
+    for name, sign, c in (("Income", "income", LEAF), ("Nights", "night", "#3C5580"), ("Commercials", "ad", "#8C5A2A")):
+        save(f"S_Icn_Favour_{name}", 128, 128, f'<circle cx="64" cy="64" r="56" fill="{c}"/>\n{glyph(sign, 64, 64, 72)}')
+
+
 def unit_class(name, sign, c):
     """The sign of a class alone, its diamond frame, and both together."""
     frame = (f'<path d="M48 0L96 48L48 96L0 48Z" fill="{mix(c, INK, .5)}"/>\n'
@@ -290,6 +296,7 @@ for rarity, colour in RARITY.items():
 cash()
 gold()
 banknote()
+favours()
 luggages()
 for number, colour in enumerate(RARITY.values(), 1):
     case_level(number, colour)

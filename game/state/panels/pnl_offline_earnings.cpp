@@ -9,11 +9,11 @@
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
-#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -57,15 +57,6 @@ void PNL_OfflineEarnings::OnInit()
     EventManager::Listen<UserLoggedInEvent>([this] { CollectPayout(); });
 }
 
-static TimeSpan AllowanceOf(int capos, const OfflineEarningsSettings& settings)
-{
-    TimeSpan allowance{settings.TimePerCapo().ticks * capos};
-    std::shared_ptr<Boost> longer;
-    if (Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer))
-        allowance = allowance + TimeSpan::FromHours(longer->Amount(Service::Get<TimeService>().TimeUTC()));
-    return allowance;
-}
-
 static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
 {
     return {ToText(time.Hours()), ToText(time.Minutes())};
@@ -76,7 +67,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     CollectPayout(); // of an absence before this one
     settings = event.OfflineSettings;
     const int capos = int(SaveGameService::SaveData().hiredCapos.size());
-    const TimeSpan allowance = AllowanceOf(capos, *settings);
+    const TimeSpan allowance = WatchedTimeAway(*settings);
     const TimeSpan watched = std::min(event.OfflineTime, allowance);
     SetTotalPayout(CityIncome::CurrencyPerMinute * watched.TotalMinutes());
     watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());

@@ -1,6 +1,7 @@
 #include "game/store/panels/pnl_pack_contents.h"
 
 #include "engine/ui/label.h"
+#include "engine/ui/rect.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
@@ -8,11 +9,12 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(PNL_PackContents)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(uiItems, highlights, nameText, priceText);
+    FIELDS(uiItems, highlights, window, nameText, priceText);
     c.Operation("UI_BuyClicked", &PNL_PackContents::UI_BuyClicked);
 }
 
@@ -21,7 +23,7 @@ void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& na
                                Callback<void()> whenBought)
 {
     onBuyItem = std::move(whenBought);
-    nameText->SetText(name);
+    nameText->SetTextDirectly(name);
     priceText->SetText(price);
 
     int count = 0, highlightCount = 0;
@@ -78,6 +80,8 @@ void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& na
             showCards(PerkService::TryGet(perk.id), perk.quantity);
     UvUtils::SetInstanceGroupToCount(uiItems, count);
     UvUtils::SetInstanceGroupToCount(highlights, highlightCount);
+    constexpr int cardsInRow = 4;
+    window->SetSize({window->Place().size.x, count > cardsInRow ? 870 : 570});
 }
 
 void PNL_PackContents::UI_BuyClicked()

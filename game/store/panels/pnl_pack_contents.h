@@ -5,6 +5,8 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Label;
+class Rect;
+class UILocLabelBase;
 class UI_InventoryItem;
 
 // Everything that a product of the store brings, as cards, and the button that buys it. People and guns that it names
@@ -21,7 +23,8 @@ public:
 private:
     std::vector<Ref<UI_InventoryItem>> uiItems;
     std::vector<Ref<UI_InventoryItem>> highlights;
-    Ref<Label> nameText;
+    Ref<Rect> window;
+    Ref<UILocLabelBase> nameText;
     Ref<Label> priceText;
     Callback<void()> onBuyItem;
 };

@@ -140,7 +140,8 @@ void UI_VirtualStoreFront::UpdateVisuals()
     const bool isOpen = storeManager->IsStoreReady();
     openContent->SetActive(isOpen);
     closedContent->SetActive(!isOpen);
-    purseText->SetText(isOpen ? PlatformStore::PriceText(storeManager->Purse()) : "");
+    if (purseText)
+        purseText->SetText(isOpen ? PlatformStore::PriceText(storeManager->Purse()) : "");
     if (isOpen)
         BasicVirtualStoreFront::UpdateVisuals();
 }

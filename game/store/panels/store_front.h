@@ -50,6 +50,7 @@ class BasicVirtualStoreFront : public StoreProductVisualiser
 {
 public:
     static void Describe(Class<BasicVirtualStoreFront>& c);
+    const std::vector<Ref<StoreFrontItem>>& Tiles() const { return storeProducts; }
 
 protected:
     void OnEnable() override;

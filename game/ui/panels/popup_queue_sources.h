@@ -28,5 +28,6 @@ public:
 class IStarterPacks : public ActiveInterface<IStarterPacks> // the store
 {
 public:
+    virtual bool IsOpen() const = 0; // and sells for play money
     virtual bool StarterPackAvailable() const = 0;
 };

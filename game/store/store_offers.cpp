@@ -1,0 +1,93 @@
+#include "game/store/store_offers.h"
+
+#include "engine/scene/settings_assets.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/time_units.h"
+#include "game/framework/services/service.h"
+#include "game/state/boost_service.h"
+#include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/ad_offers.h"
+
+static bool IsStarterPack(const IAPProduct& product)
+{
+    return product.generalProductId.starts_with("starter_");
+}
+
+static bool IsCityPack(const IAPProduct& product)
+{
+    return product.generalProductId.starts_with("city_pack_");
+}
+
+// None: it is no boost.
+static BoostType BoostOf(const IAPProduct& product)
+{
+    const MiscRewards favour = product.rewardBundle.miscRewards;
+    return favour == MiscRewards::BuildingIncomeMultiplier       ? BoostType::IAP_BuildingIncome
+           : favour == MiscRewards::OfflineEarningsCapMultiplier ? BoostType::IAP_OfflineEarningsCap
+                                                                 : BoostType::None;
+}
+
+bool StoreOffers::IsOnOffer(const IAPProduct& product)
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    const RewardBundle& bundle = product.rewardBundle;
+    if (IsStarterPack(product))
+        return save.StarterPackAvailable({&product.generalProductId, 1},
+                                         [&bundle](const std::string&) { return bundle.IsAvailable(); });
+    if (IsCityPack(product))
+        return save.CityPackAvailable() && bundle.IsAvailable();
+    if (bundle.miscRewards == MiscRewards::FreeRewardedAds)
+        return IAdOffers::Active && !save.IAP_FreeRewardedAds;
+    return SecondsLeft(product) == 0;
+}
+
+static std::vector<ProductRef> FindOffers(bool (*isWanted)(const IAPProduct&))
+{
+    std::vector<ProductRef> found = SettingsAssets::Get<ProductCatalogue>()->products;
+    std::erase_if(found, [isWanted](const ProductRef& product)
+                  { return !isWanted(*product) || !StoreOffers::IsOnOffer(*product); });
+    return found;
+}
+
+std::vector<ProductRef> StoreOffers::Packs()
+{
+    return FindOffers([](const IAPProduct& product) { return IsCityPack(product) || IsStarterPack(product); });
+}
+
+std::vector<ProductRef> StoreOffers::StarterPacks()
+{
+    return FindOffers(&IsStarterPack);
+}
+
+void StoreOffers::EndStarterPacks()
+{
+    SaveGameService::SaveData().starterPackOfferEndTime_Ticks = 0;
+    SaveGameService::SaveGame();
+}
+
+double StoreOffers::SecondsLeft(const IAPProduct& product)
+{
+    std::int64_t end = 0;
+    if (IsStarterPack(product))
+        end = SaveGameService::SaveData().starterPackOfferEndTime_Ticks;
+    else if (const BoostType type = BoostOf(product); type != BoostType::None)
+    {
+        const Boost::TimeRange time = Service::Get<BoostService>().GetBoostUserData(type);
+        end = time.start + time.duration;
+    }
+    return std::max(0.0, UvUtils::TicksToSeconds(end - Service::Get<TimeService>().TimeUTC().ticks));
+}
+
+void StoreOffers::NoteBought(const IAPProduct& product)
+{
+    UserCoreData& save = SaveGameService::SaveData();
+    if (!IsStarterPack(product) && !IsCityPack(product))
+        return;
+    std::vector<std::string>& bought =
+        IsStarterPack(product) ? save.purchasedStarterPacks : save.IAP_PurchasedCityPacks;
+    if (!UvUtils::Contains(bought, product.generalProductId))
+        bought.push_back(product.generalProductId);
+    if (StarterPacks().empty())
+        save.starterPackOfferEndTime_Ticks = 0;
+}
