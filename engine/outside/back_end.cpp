@@ -87,9 +87,9 @@ static Task<Json> Handle(BackEndOperation::Handler handler, std::string accountI
 {
     SharedLock lock = co_await Accounts::Lock();
     Account account = Accounts::Get(accountId);
-    const Json before = ToJson(account);
+    const Account before = account;
     Json answer = handler(account, request);
-    if (ToJson(account) != before)
+    if (account != before)
         co_await Accounts::Save(account, lock);
     co_return answer;
 }

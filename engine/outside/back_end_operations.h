@@ -27,6 +27,7 @@ struct Account
     int purseDay = 0;                    // up to which he has got his play money
     std::vector<Json> items;
 
+    friend bool operator==(const Account&, const Account&) = default;
     static void Describe(Class<Account>& c);
 };
 
