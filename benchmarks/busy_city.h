@@ -25,6 +25,8 @@ public:
                                                            .log = Severity::Error});
         StepUntil([] { return IsIn("CityOverview.Overview"); });
         SaveGameService::SaveData().hudEnabled = true;
+        SaveGameService::SaveData().loginRewards_FirstWeekClaimed.resize(7); // nothing opens by itself
+        SaveGameService::SaveData().loginRewards_Claimed.resize(28);
         auto& capos = Service::Get<CapoService>();
         while (CapoService::NumHiredCapos() < 32)
             capos.HireCapo(capos.MakeCapo(Rarity::Common));

@@ -3,6 +3,7 @@
 // may take 10 µs. And how long the player waits for his people: 10 ms; for the store with all its tiles: 2 ms; for the
 // month's login rewards: 5 ms.
 #include "benchmarks/busy_city.h"
+#include "engine/ui/label.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/picker/pnl_capo_select.h"
@@ -81,6 +82,18 @@ BENCHMARK_REGISTER_F(BusyCity, OpenStore)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_DEFINE_F(BusyCity, OpenLoginRewards)(benchmark::State& state)
 {
-    MeasureOpening(state, UIPanelIds::LoginRewards);
+    const SceneObject& page = Panels().GetPanel(UIPanelIds::LoginRewards).GetObject();
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        Panels().Hide(UIPanelIds::LoginRewards);
+        StepUntil([] { return Panels().GetPanel(UIPanelIds::LoginRewards).IsPanelClosed(); });
+        SaveGameService::SaveData().loginRewards.reset(); // a new month
+        SaveGameService::SaveData().loginRewards_Claimed.clear();
+        state.ResumeTiming();
+        Panels().Show(UIPanelIds::LoginRewards);
+        for (const Label* text : page.FindAll<Label>(false))
+            benchmark::DoNotOptimize(text->Info());
+    }
 }
-BENCHMARK_REGISTER_F(BusyCity, OpenLoginRewards)->Unit(benchmark::kMillisecond);
+BENCHMARK_REGISTER_F(BusyCity, OpenLoginRewards)->Unit(benchmark::kMillisecond)->Iterations(100);
