@@ -30,6 +30,10 @@ protected:
         return int((id == month ? Save().loginRewards_Claimed : Save().loginRewards_FirstWeekClaimed).size());
     }
     static UIPanel& Panel(PanelID id) { return Service::Get<DunmarrowUIPanelService>().GetPanel(id); }
+    static const Component& Badge()
+    {
+        return *Panel(UIPanelIds::HUD).GetObject().FindAll<UI_Notification_FirstWeekLoginRewards>().front();
+    }
     static bool IsDue(PanelID id) { return dynamic_cast<const ILoginRewards&>(Panel(id)).IsRewardNowClaimable(); }
     static void GiveInFirstWeek(const char* rewards)
     {
@@ -127,6 +131,7 @@ TEST_F(LoginRewardsTest, FortyMorningsBringOneOfEachCalendar)
             EXPECT_GT(CurrencyService::HardCurrency(), gold) << day;
         Run(1.5);
         EXPECT_FALSE(Panel(month).IsOpen() || Panel(week).IsOpen()) << day;
+        EXPECT_EQ(Badge().GetObject().IsActive(), day < 7) << day;
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
