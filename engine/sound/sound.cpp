@@ -115,4 +115,10 @@ void SetCategoryVolume(std::string_view category, float volume)
     Record("SetCategoryVolume", category, ", " + ToText(volume));
     SoundPlayer::Current().categoryVolumes[std::string(category)] = volume;
 }
+
+void Hush(std::string_view category, bool hushed)
+{
+    Record("Hush", category, hushed ? "" : ", no longer");
+    SoundPlayer::Current().hushed[std::string(category)].isWanted = hushed;
+}
 } // namespace Sound

@@ -109,6 +109,8 @@ const SoundClip* SoundPlayer::ChooseClip(const SoundItem& item)
 
 void SoundPlayer::Run()
 {
+    for (auto& [category, hush] : hushed)
+        hush.level = std::clamp(hush.level + Time::UnscaledDelta() * (hush.isWanted ? -1.0f : 1.0f), 0.0f, 1.0f);
     for (size_t i = 0; i < playbacks.size(); ++i)
         Update(*playbacks[i]);
     std::erase_if(playbacks, [](const Ref<Playback>& playback) { return playback->over; });
@@ -154,7 +156,9 @@ glm::vec2 SoundPlayer::Volume(const Playback& playback) const
     const float own = std::clamp(item.volume * playback.volume, 0.0f, 1.0f);
     const double age = Time::Unscaled() - playback.begins;
     const float risen = item.rise > 0 ? float(std::clamp(age / item.rise, 0.0, 1.0)) : 1;
-    const float volume = own * risen * std::clamp(CategoryVolume(item.category), 0.0f, 1.0f) * playback.level;
+    const auto hush = hushed.find(item.category);
+    const float heard = hush == hushed.end() ? 1 : hush->second.level;
+    const float volume = own * risen * heard * std::clamp(CategoryVolume(item.category), 0.0f, 1.0f) * playback.level;
     if (!playback.place.Raw() || item.maxDistance <= 0)
         return {volume, volume};
     const SoundListener* listener = SoundListener::Current();

@@ -21,6 +21,12 @@ public:
 
     std::vector<Ref<Playback>> playbacks; // those that fade out too
     std::map<std::string, float, std::less<>> categoryVolumes;
+    struct Hush
+    {
+        bool isWanted = false;
+        float level = 1; // that is still heard
+    };
+    std::map<std::string, Hush, std::less<>> hushed; // categories
 
 private:
     void ReadItems(const std::string& file);

@@ -1,22 +1,30 @@
 #include "game/ads/ad_service.h"
 
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
 #include "engine/core/text.h"
+#include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "game/ads/commercial_adapter.h"
 #include "game/framework/events/event_manager.h"
+#include "game/records/game_events.h"
+#include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/csv_loader.h"
+#include "game/state/currency_service.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/state/table_check.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static const TableEnum placements("PlacementId", EnumTableOf(PlacementId()));
 
 DESCRIBE(AdService)
 {
     c.Extends<Component, IServiceAsync>();
+    FIELDS(secondsBetweenRewardedAndInterstitials);
+    c.Inject(&currencyService);
+    c.Inject(&panelService);
     c.Inject(&timeService);
 }
 
@@ -27,6 +35,12 @@ Task<> AdService::InitEssentials()
 
 Task<> AdService::InitFinal()
 {
+    Log::Info("Setting up ad services");
+    AdManager::Instance()->SetupAdServices({New<CommercialAdapter>()});
+    // Nobody is paid for what another player has watched.
+    EventManager::Listen<UserLoggingOutEvent>([this] { request.reset(); });
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>([this] { CheckOfferWall(); });
+    Active = this;
     co_return;
 }
 
@@ -80,25 +94,140 @@ bool AdService::HasRewardedVideoLimitBeenReached(PlacementId placement)
     return limit && DailyRewardedVideoWatchCount(placement) >= *limit;
 }
 
-// Watching
+// Commercials that pay
+
+bool AdService::HasToWatch() const
+{
+    return adsEnabled_Rewarded && !BalanceBot::IsBalanceBotRunning && !SaveGameService::SaveData().IAP_FreeRewardedAds;
+}
 
 bool AdService::IsRewardedVideoReady()
 {
-    return true;
+    return !HasToWatch() || AdManager::Instance()->IsAdAvailable(AdType::RewardedVideo, "", true);
 }
 
 void AdService::ShowRewardedVideo(const std::string& adName, PlacementId placement, Callback<void()> giveReward,
-                                  AdPresent)
+                                  AdPresent present)
 {
-    if (HasRewardedVideoLimitBeenReached(placement))
-        return Log::Warning(Format("{0} has had all its commercials of today", adName));
-    GiveReward(placement, giveReward);
+    const bool isAnotherOn = AdManager::Instance()->IsAdPlaying(AdType::RewardedVideo | AdType::Interstitial) ||
+                             panelService->PanelIsActive(UIPanelIds::Offer_NoAds);
+    if (isAnotherOn || HasRewardedVideoLimitBeenReached(placement) || !IsRewardedVideoReady())
+        return Log::Info(Format("There is no commercial for {0} now", adName));
+    request = {adName, placement, std::move(giveReward), std::move(present)};
+    Run(Watch());
 }
 
-void AdService::GiveReward(PlacementId placement, const Callback<void()>& giveReward)
+// Once a day he can buy his way out before.
+bool AdService::IsNoAdsOfferDue() const
 {
-    ++SaveOfToday().RewardedVideoDailyWatchCounts[placement];
-    giveReward();
-    SaveGameService::SaveGame(); // at the end of the frame, with all that has been paid
+    static constexpr int fourthCity = 3;
+    const UserCoreData& save = SaveGameService::SaveData();
+    const auto last = save.PopupLastShownTimes.find(ToText(UIPanelIds::Offer_NoAds));
+    return HasToWatch() && save.CityData.CityIndex >= fourthCity &&
+           (last == save.PopupLastShownTimes.end() || DateTime{last->second}.Date() != timeService->TimeUTC().Date());
+}
+
+Task<> AdService::Watch()
+{
+    if (IsNoAdsOfferDue())
+    {
+        Task<> answered = panelService->Show(UIPanelIds::Offer_NoAds).WaitClosed();
+        co_await answered;
+    }
+    if (!request) // he has gone
+        co_return;
+    if (!HasToWatch())
+    {
+        GiveReward();
+        co_return;
+    }
+    const AdCallbackEvents callbacks = {
+        {AdEventType::AdClosed, [this](AdType, const std::string&) { request->isOver = true; }},
+        {AdEventType::AdError, [this](AdType, const std::string&) { OnFailure(); }},
+        {AdEventType::AdReward, [this](AdType, const std::string&)
+         {
+             SaveGameService::SaveData().lastRewardedAdTimeStamp = timeService->TimeUTC().ticks;
+             GiveReward();
+         }}};
+    AdManager::Instance()->ShowAd(AdType::RewardedVideo, callbacks, ToText(request->placement));
+}
+
+// The present, today's count and whatever the till has changed are written at the end of this frame.
+void AdService::GiveReward()
+{
+    const std::optional<Request> paid = std::exchange(request, {});
+    if (!paid)
+        return;
+    paid->giveReward();
+    ++SaveOfToday().RewardedVideoDailyWatchCounts[paid->placement];
+    SaveGameService::SaveGame();
     EventManager::FireGuarded(RewardedVideoSuccessEvent{}, this);
+}
+
+void AdService::OnFailure()
+{
+    if (request && !request->isOver)
+        EventManager::FireGuarded(TextNotificationData{"Ad_Failed"}, this);
+    request.reset();
+}
+
+// Interstitials
+
+bool AdService::MayShowInterstitial() const
+{
+    const UserCoreData& save = SaveGameService::SaveData();
+    const double sinceReward = (timeService->TimeUTC() - DateTime{save.lastRewardedAdTimeStamp}).TotalSeconds();
+    const bool isTooSoon = sinceReward >= 0 && sinceReward < secondsBetweenRewardedAndInterstitials;
+    return adsEnabled_Interstitial && !BalanceBot::IsBalanceBotRunning && !save.IAP_NoInterstitials && !isTooSoon &&
+           save.CityData.CityIndex + 1 >= Settings().minCityToShowInterstitials && !whenInterstitialIsOver;
+}
+
+// Whoever waits goes on once, whatever becomes of it.
+void AdService::ShowInterstitial(PlacementId placement, Callback<void()> whenOver)
+{
+    if (!MayShowInterstitial())
+        return whenOver();
+    request.reset(); // it pays nothing
+    whenInterstitialIsOver = std::move(whenOver);
+    const AdEventDel end = [this](AdType, const std::string&) { EndInterstitial(); };
+    if (!AdManager::Instance()->ShowAd(AdType::Interstitial,
+                                       {{AdEventType::AdClosed, end}, {AdEventType::AdError, end}}, ToText(placement)))
+        EndInterstitial();
+}
+
+void AdService::EndInterstitial()
+{
+    std::exchange(whenInterstitialIsOver, {})();
+}
+
+// The offer wall: what was earned there waits until the game asks.
+
+void AdService::ShowOfferWall()
+{
+    AdManager::Instance()->ShowAd(AdType::Offerwall,
+                                  {{AdEventType::AdEnded, [this](AdType, const std::string&) { CheckOfferWall(); }}},
+                                  ToText(PlacementId::STORE_OFFERWALL));
+}
+
+void AdService::CheckOfferWall()
+{
+    if (!AdManager::HasInstance() || !panelService->IsHUDActive(HUDElements::Currency) ||
+        (offerWallReward && !offerWallReward->Completed()))
+        return;
+    offerWallReward = AdManager::Instance()->GetAdRewardAsync(AdType::Offerwall);
+    if (!offerWallReward)
+        return;
+    offerWallReward->OnSuccessResult([this](const AdReward& reward) { PayOfferWall(reward); });
+    offerWallReward->OnError([](const std::string& error) { Log::Error("Get offer wall reward error: " + error); });
+}
+
+void AdService::PayOfferWall(const AdReward& reward)
+{
+    std::string& lastPaid = SaveGameService::SaveData().adOfferWallRewardId;
+    if (reward.id == lastPaid)
+        return;
+    lastPaid = reward.id;
+    currencyService->AddCurrencyQuick(CurrencyTypes::Hard, reward.currencyAmount);
+    CurrencyService::Report(CurrencyTypes::Hard, reward.currencyAmount, "Source", "Ad", "OfferWall");
+    SaveGameService::SaveGame();
 }

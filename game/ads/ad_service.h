@@ -1,14 +1,12 @@
 #pragma once
 
+#include "game/ads/ad_manager.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/state/ad_service_settings.h"
 #include "game/ui/panels/interstitials.h"
 
-#include "engine/scene/component.h"
-
-#include <optional>
-#include <string>
-
+class CurrencyService;
+class DunmarrowUIPanelService;
 class MultiTierBoostSettings;
 class TimeService;
 struct UserCoreData;
@@ -26,18 +24,20 @@ struct AdPresent
 };
 
 // Whoever offers something for a commercial asks this service:
-//     Service::Get<AdService>().ShowRewardedVideo("FreeCash", PlacementId::CITY_FREE_CASH, [] { … Pay(cash) … },
-//     present);
+//     Service::Get<AdService>().ShowRewardedVideo("FreeCash", PlacementId::CITY_FREE_CASH, [=] { … Pay(cash) … },
+//                                                 {.picture = "S_Icn_Cash_Medium", .text = "+36.0K"});
 // How many there are a day stands in the table "Ad_List", a row a placement.
-class AdService : public Component, public IServiceAsync
+class AdService : public Component, public IServiceAsync, public IInterstitials
 {
 public:
     static void Describe(Class<AdService>& c);
 
-    // Calls back once he has watched it, and never otherwise. What is paid then is saved together with today's count.
+    // Calls back once he has watched it, and never otherwise: at once when he has bought that. What is paid then is
+    // saved together with today's count.
     void ShowRewardedVideo(const std::string& adName, PlacementId placement, Callback<void()> giveReward,
                            AdPresent present = {});
     bool IsRewardedVideoReady(); // else one is being loaded now
+    AdPresent PresentOfShow() const { return request ? request->present : AdPresent{.picture = ""}; }
 
     static std::optional<int> TryGetRewardedVideoLimit(PlacementId placement); // none: as many as he likes
     static int DailyRewardedVideoWatchCount(PlacementId placement);
@@ -45,8 +45,14 @@ public:
     // The live save, in which all that is counted by the day of commercials and their bubbles is of today.
     static UserCoreData& SaveOfToday();
 
+    void ShowOfferWall();
+
     static const AdServiceSettings& Settings();
     static const MultiTierBoostSettings& CityIncomeBoostSettings();
+
+    // For developers, until the program ends. Nobody sees interstitials unless they are switched on here.
+    void ToggleRewardedAds() { adsEnabled_Rewarded = !adsEnabled_Rewarded; } // off: what they pay comes at once
+    void ToggleInterstitialAds() { adsEnabled_Interstitial = !adsEnabled_Interstitial; }
 
     Task<> InitEssentials() override;
     Task<> InitFinal() override;
@@ -54,7 +60,36 @@ public:
     std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
 
 private:
-    void GiveReward(PlacementId placement, const Callback<void()>& giveReward);
+    struct Request
+    {
+        std::string adName;
+        PlacementId placement;
+        Callback<void()> giveReward;
+        AdPresent present;
+        bool isOver = false; // the show: he may still be paid
+    };
 
+    bool HasToWatch() const;
+    bool IsNoAdsOfferDue() const;
+    Task<> Watch();
+    void GiveReward();
+    void OnFailure();
+
+    void ShowInterstitial(PlacementId placement, Callback<void()> whenOver) override;
+    bool MayShowInterstitial() const;
+    void EndInterstitial();
+
+    void CheckOfferWall();
+    void PayOfferWall(const AdReward& reward);
+
+    float secondsBetweenRewardedAndInterstitials = 30;
+    bool adsEnabled_Rewarded = true;
+    bool adsEnabled_Interstitial = false;
+    std::optional<Request> request; // the last one, until it is paid
+    Callback<void()> whenInterstitialIsOver;
+    std::optional<AsyncResult<AdReward>> offerWallReward; // that is being asked for
+
+    static inline CurrencyService* currencyService = nullptr;
+    static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline TimeService* timeService = nullptr;
 };

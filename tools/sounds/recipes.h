@@ -17,3 +17,4 @@ std::vector<Recipe> CityLoops();
 std::vector<Recipe> Music();
 std::vector<Recipe> FightSounds();
 std::vector<Recipe> Trades();
+std::vector<Recipe> Commercials();

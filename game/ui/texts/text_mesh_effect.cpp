@@ -112,6 +112,56 @@ void TextSizeMeshEffect::ApplyEffect(TextLayout& text, int start, int end) const
                   });
 }
 
+// Where words aren't parted by blanks, a few letters come together.
+static std::vector<int> StartsOfWords(const std::vector<TextCharacter>& characters)
+{
+    constexpr size_t most = 8;
+    std::u16string letters;
+    for (const TextCharacter& character : characters)
+        letters += character.code;
+    const std::vector<CharacterAnalysis> analysis = AnalyzeText(letters, TextDirection::Automatic);
+    std::vector<int> breaks{0};
+    for (size_t i = 1; i < analysis.size(); ++i)
+        if (analysis[i].canBreakBefore)
+            breaks.push_back(int(i));
+    std::vector<int> starts;
+    for (size_t i = 0, step = (breaks.size() + most - 1) / most; i < breaks.size(); i += step)
+        starts.push_back(breaks[i]);
+    return starts;
+}
+
+int StampWords(TextLayout& text, float part)
+{
+    std::vector<int> starts = StartsOfWords(text.Info().characters);
+    const int words = int(starts.size());
+    starts.push_back(int(text.Info().characters.size()));
+    int shown = 0;
+    for (int word = 0; word < words; ++word)
+    {
+        const float landed = glm::clamp(part * float(words) - float(word), 0.0f, 1.0f);
+        const float scale = 1 + 1.4f * (1 - landed) * (1 - landed);
+        glm::vec3 low(1e9f), high(-1e9f);
+        ForEachLetter(text, starts[word], starts[word + 1],
+                      [&](int, const Corners& corners, glm::vec3*, glm::u8vec4*)
+                      {
+                          low = glm::min(low, corners[0]);
+                          high = glm::max(high, corners[2]);
+                      });
+        const glm::vec3 middle = (low + high) * 0.5f;
+        ForEachLetter(text, starts[word], starts[word + 1],
+                      [&](int i, const Corners& corners, glm::vec3* positions, glm::u8vec4* colours)
+                      {
+                          for (int corner = 0; corner < 4; ++corner)
+                          {
+                              positions[corner] = middle + (corners[corner] - middle) * scale;
+                              colours[corner].a = std::uint8_t(landed * text.Info().characters[i].color.a);
+                          }
+                      });
+        shown += landed > 0;
+    }
+    return shown;
+}
+
 std::vector<TextMeshEffect*> TextMeshEffectSet::Effects() const
 {
     return GetObject().FindAll<TextMeshEffect>();

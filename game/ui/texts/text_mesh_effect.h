@@ -67,6 +67,10 @@ public:
     glm::vec4 textColour{58 / 255.0f, 63 / 255.0f, 87 / 255.0f, 1};
 };
 
+// Lets the words of a text come down one after the other. How far it has come goes from 0 to 1; the answer is how many
+// are there.
+int StampWords(TextLayout& text, float part);
+
 // The effects that a label's texts may use: those below its object. Where several meet, the later is drawn over the
 // earlier.
 class TextMeshEffectSet : public Component
