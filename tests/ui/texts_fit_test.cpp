@@ -82,6 +82,19 @@ TEST_F(TextsFitTest, InEverybodysFile)
     }
 }
 
+TEST_F(TextsFitTest, InCommercials)
+{
+    SceneObject& panel = Instantiate("panels/Commercial", &canvas->GetObject());
+    for (const std::string& path : Content::List("templates/commercials", ".json"))
+    {
+        const Json texts = *Content::ReadJson(path).Find("Commercial");
+        for (const auto& [label, text] :
+             {std::pair("Stage/Picture/Bubble/Text", "says"), {"Stage/Brand", "brand"}, {"Stage/Line", "line"}})
+            panel.FindChild(label)->Need<UILocLabelTextMesh>().Set(LocID(texts.Find(text)->AsText()));
+        Check(panel, path);
+    }
+}
+
 TEST_F(TextsFitTest, OnWidgets)
 {
     world.LoadSceneFile(std::string(SOURCE_FOLDER) + "/tests/ui/scenes/texts.json").Forget();

@@ -36,8 +36,8 @@ static Track Drum(double pitch, double skin)
 // Bronze: its partials stand apart from each other, and the low ones outlast the high.
 static Track Gong()
 {
-    Track track(4.5);
-    track.Add(Ring(4, 98, 1.3) + Ring(3.4, 98 * 1.52, 0.9) * 0.7 + Ring(2.6, 98 * 2.41, 0.6) * 0.6 +
+    Track track(5.5);
+    track.Add(Ring(4.5, 98, 0.8) + Ring(3.6, 98 * 1.52, 0.6) * 0.7 + Ring(2.6, 98 * 2.41, 0.4) * 0.6 +
               Ring(1.8, 98 * 3.93, 0.35) * 0.4 + Ring(1, 98 * 6.2, 0.15) * 0.25);
     track.Add(Brush(0.5, 0.5), 0, 0.25);
     track.Echo(1.8, 0.2);

@@ -14,8 +14,8 @@ int main(int count, char** arguments)
     {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
-        for (const auto& recipes :
-             {InterfaceSounds(), MoneySounds(), StreetThings(), CityLoops(), Trades(), Music(), FightSounds(), Commercials()})
+        for (const auto& recipes : {InterfaceSounds(), MoneySounds(), StreetThings(), CityLoops(), Trades(), Music(),
+                                    FightSounds(), Commercials()})
             for (const Recipe& recipe : recipes)
                 recipe.make().Save(folder / (recipe.name + ".wav"), recipe.loudness);
     }
