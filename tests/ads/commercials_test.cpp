@@ -159,6 +159,42 @@ TEST_F(CommercialTest, EachPlaceHasItsOwnDailyLimit)
     EXPECT_EQ(TimesPaid(), 5);
 }
 
+TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    const PanelID offer = UIPanelIds::Offer_NoAds;
+    auto watch = [&](int city)
+    {
+        SaveGameService::SaveData().CityData.CityIndex = city;
+        Watch();
+        SaveGameService::SaveData().CityData.CityIndex = 0;
+        Run(0.5);
+    };
+    watch(2);
+    EXPECT_TRUE(Screen().IsOpen() && !panels.PanelIsActive(offer));
+    Run(10);
+    watch(3);
+    EXPECT_TRUE(!Screen().IsOpen() && panels.PanelIsActive(offer));
+    Watch(); // a second fast tap
+    panels.GoBackFromAll();
+    Run(0.8);
+    EXPECT_TRUE(Screen().IsOpen() && !panels.PanelIsActive(offer));
+    Run(10);
+    watch(3);
+    EXPECT_TRUE(Screen().IsOpen());
+    Run(10);
+    EXPECT_EQ(TimesPaid(), 3);
+
+    SaveGameService::SaveData().PopupLastShownTimes.clear();
+    SaveGameService::SaveData().RewardedVideoDailyWatchCounts.clear();
+    watch(3);
+    SaveGameService::SaveData().IAP_FreeRewardedAds = true; // he has bought it there
+    panels.GoBackFromAll();
+    Run(0.8);
+    EXPECT_FALSE(Screen().IsOpen());
+    EXPECT_EQ(TimesPaid(), 4);
+}
+
 // Whoever asks for an interstitial waits for it: he is called back once, whatever happens.
 TEST_F(CommercialTest, InterstitialsAlwaysCallBackOnce)
 {

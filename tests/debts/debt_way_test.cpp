@@ -18,6 +18,7 @@
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/state/csv_loader.h"
+#include "game/ui/panels/interstitials.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "tests/mansion/mansion_test.h"
 #include "tests/shootout/fight_player.h"
@@ -105,6 +106,14 @@ TEST_F(DebtWayTest, TheBookPromisesWhatAVictoryBrings)
     Fight(ShootoutTeam::EnemyTeam_1);
     Run(2);
     EXPECT_EQ(ShownRewards(UIPanelIds::Shootout_PostCombatResults_DC), promised);
+
+    struct Commercials : IInterstitials
+    {
+        Commercials() { Active = this; }
+        void ShowInterstitial(PlacementId, Callback<void()>) override { ADD_FAILURE() << "debts have none"; }
+    } commercials;
+    Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
+    RunUntil([&] { return IsAtHome(); });
 }
 
 TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)

@@ -166,7 +166,7 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
     WaitFor(sold + "FreeCash ");
     for (int round = 0; round < 3; ++round)
     {
-        EXPECT_NEAR(WaitFor(sold), 75, 16);
+        EXPECT_NEAR(WaitFor(sold), 75, 19); // the first one may have come on his way
         EXPECT_NEAR(WaitFor(sold + "FreeCash "), 120, 31);
     }
     EXPECT_EQ(sounds.Played().back(), "BUILDING_City_FreeCash_Show");
@@ -183,7 +183,8 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
     }
     Wait(200);
     EXPECT_EQ(Bubbles(), sold);
-    EventManager::Fire(OnNewDayEvent{}, &Panels());
+    auto& time = Service::Get<TimeService>(); // in the second city, too
+    time.SkipTime(time.TimeUntilMidnight(), false);
     Run(1);
     EXPECT_EQ(Bubbles(), sold + "FreeCash ");
 }

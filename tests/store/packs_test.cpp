@@ -214,17 +214,11 @@ TEST_F(PacksTest, RewardsWithoutCommercialsAreSoldOnceAndOnlyWhereThereAreAny)
     Panels().GoBackFromAll();
     Run(0.5);
 
-    int went = 0;
-    PNL_PopupOffer_NoAds::ShowPanel([&] { ++went; });
-    Run(0.5);
-    Press(UIPanelIds::Offer_NoAds, "Window/Close");
-    EXPECT_EQ(went, 1) << "whether he has bought it or not";
-    PNL_PopupOffer_NoAds::ShowPanel([&] { ++went; });
+    Panels().Show(UIPanelIds::Offer_NoAds);
     Run(0.5);
     Pay(UIPanelIds::Offer_NoAds, popup + std::string("Favour/Buy"));
     EXPECT_TRUE(Save().IAP_FreeRewardedAds && IsSeen(UIPanelIds::Offer_NoAds, "Window/Content/Bought"));
     Press(UIPanelIds::Offer_NoAds, "Window/Close");
-    EXPECT_EQ(went, 2);
     OpenBundles();
     EXPECT_FALSE(IsSeen(UIPanelIds::Store, tile));
     EXPECT_EQ(log.Count(Severity::Error), 0);

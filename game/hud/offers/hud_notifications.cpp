@@ -78,7 +78,6 @@ void HUD_Notifications::Init()
     }
     for (const Ref<UI_HUDOffer>& offer : standingOffers)
         offer->offerCallback = {this, &HUD_Notifications::OnClickCallback};
-    EventManager::Listen<OnNewDayEvent>(&HudOffers::BeginNewDay);
     EventManager::Listen<ChangeSceneEvent>({this, &HUD_Notifications::HideAllOffers});
 }
 

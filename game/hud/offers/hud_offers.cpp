@@ -1,6 +1,7 @@
 #include "game/hud/offers/hud_offers.h"
 
 #include "engine/scene/settings_assets.h"
+#include "game/ads/ad_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
@@ -79,7 +80,7 @@ static bool IsAvailable(const AdOffer& ad)
         return false;
     if (ad.type == OfferType::City_IncomeBoost && Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome))
         return true; // its panel tells how long it runs
-    const UserCoreData& save = SaveGameService::SaveData();
+    const UserCoreData& save = AdService::SaveOfToday();
     const MansionRoomData* room = ad.room ? MansionService::GetRoomData(*ad.room) : nullptr;
     return save.CityData.CityIndex + 1 >= terms->levelToStartShowing && save.*ad.openedToday < terms->dailyLimit &&
            (!ad.room || (room && room->level > 0));
@@ -98,7 +99,7 @@ void HudOffers::Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswer
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     if (const AdOffer* ad = Find(adOffers, offer))
     {
-        ++(SaveGameService::SaveData().*ad->openedToday);
+        ++(AdService::SaveOfToday().*ad->openedToday);
         if (auto* panel = panels.Show(ad->panel).GetObject().Find<IWatchAdPanel>())
             panel->ShowOffer(offer, std::move(whenAnswered));
     }
@@ -107,10 +108,4 @@ void HudOffers::Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswer
         if (auto* panel = panels.Show(purchase->panel).GetObject().Find<IPopupOffer>())
             purchase->show(*panel);
     }
-}
-
-void HudOffers::BeginNewDay()
-{
-    for (const AdOffer& ad : adOffers)
-        SaveGameService::SaveData().*ad.openedToday = 0;
 }

@@ -7,5 +7,4 @@ namespace HudOffers
 {
 bool IsAvailable(OfferType offer); // to him, today, where he is
 void Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswered);
-void BeginNewDay();
 } // namespace HudOffers

@@ -157,6 +157,11 @@ Task<> PNL_PostCombatResults::LeaveLater()
     nextFightButton->SetActive(false);
     const double seconds = fight.winnings.empty() ? 0 : 1.4;
     co_await Delay(seconds);
+    LeaveVictory();
+}
+
+void PNL_PostCombatResults::LeaveVictory()
+{
     IInterstitials::Show(PlacementId::CITY_TRANSITION_SHOOTOUT_WIN, {this, &PNL_PostCombatResults::Leave});
 }
 

@@ -28,6 +28,7 @@ protected:
     bool ShowWinnings();                           // false when that was done before
     virtual bool HasMore() const { return false; } // another fight may follow at once
     bool Victory() const { return fight.result.Result; }
+    virtual void LeaveVictory(); // after a commercial
     void Leave();
 
 private:
@@ -66,6 +67,7 @@ public:
 
 protected:
     bool HasMore() const override { return Victory() && IDebtLadder::Active; }
+    void LeaveVictory() override { Leave(); }
 
 private:
     void OnNextFight(const ShootoutInfo& next);

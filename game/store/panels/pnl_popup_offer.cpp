@@ -66,13 +66,6 @@ DESCRIBE(PNL_PopupOffer_NoAds)
     FIELDS(availableContent, purchasedContent);
 }
 
-void PNL_PopupOffer_NoAds::ShowPanel(Callback<void()> whenClosed)
-{
-    auto& panel = dynamic_cast<PNL_PopupOffer_NoAds&>(GetPanelService().GetPanel(UIPanelIds::Offer_NoAds));
-    panel.whenClosed = std::move(whenClosed);
-    GetPanelService().Show(UIPanelIds::Offer_NoAds);
-}
-
 void PNL_PopupOffer_NoAds::OnInit()
 {
     EventManager::Listen<IAPEvent>([this] { RefreshAvailable(); });
@@ -91,12 +84,6 @@ void PNL_PopupOffer_NoAds::RefreshAvailable()
         object->SetActive(!isBought);
     for (const auto& object : purchasedContent)
         object->SetActive(isBought);
-}
-
-void PNL_PopupOffer_NoAds::OnHidden()
-{
-    if (const Callback<void()> next = std::exchange(whenClosed, {}))
-        next();
 }
 
 // Gold

@@ -32,25 +32,21 @@ private:
     Ref<SceneObject> doubleIncomeObject;
 };
 
-// Before an advertisement: rewards without any. However it closes, whoever has opened it goes on.
+// Before an advertisement: rewards without any. However it closes, the road to the present goes on.
 class PNL_PopupOffer_NoAds : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_PopupOffer_NoAds>& c);
 
-    static void ShowPanel(Callback<void()> whenClosed = {});
-
 protected:
     void OnInit() override;
     void OnShown() override;
-    void OnHidden() override;
 
 private:
     void RefreshAvailable();
 
     std::vector<Ref<SceneObject>> availableContent;
     std::vector<Ref<SceneObject>> purchasedContent;
-    Callback<void()> whenClosed;
 };
 
 // Gold for play money, wherever he is. With any purchase it closes.

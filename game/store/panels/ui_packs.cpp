@@ -149,7 +149,7 @@ void UI_StoreItemTimed::UI_ProductClicked()
     EventManager::Fire(Au_PopupDetail{AudioCategory::Building, PopupAction::In, "IAPProduct"}, this);
     const MiscRewards favour = Product()->rewardBundle.miscRewards;
     if (favour == MiscRewards::FreeRewardedAds)
-        PNL_PopupOffer_NoAds::ShowPanel();
+        Panels().Show(UIPanelIds::Offer_NoAds);
     else
         dynamic_cast<IPopupOffer&>(Panels().Show(UIPanelIds::Offer_MiscPack)).ShowMiscPack(favour);
 }
