@@ -7,7 +7,6 @@
 #include "game/state/boost_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
-#include "game/ui/panels/ad_offers.h"
 
 static bool IsStarterPack(const IAPProduct& product)
 {
@@ -38,7 +37,7 @@ bool StoreOffers::IsOnOffer(const IAPProduct& product)
     if (IsCityPack(product))
         return save.CityPackAvailable() && bundle.IsAvailable();
     if (bundle.miscRewards == MiscRewards::FreeRewardedAds)
-        return IAdOffers::Active && !save.IAP_FreeRewardedAds;
+        return !save.IAP_FreeRewardedAds;
     return SecondsLeft(product) == 0;
 }
 

@@ -30,10 +30,23 @@ DESCRIBE(StoreService)
     c.DependsOn<RewardService, StoreManager>();
 }
 
+// That begins now
+static std::int64_t EndOfStarterOffer()
+{
+    return Service::Get<TimeService>().TimeUTC().ticks +
+           UvUtils::MinutesToTicks(SettingsAssets::Get<AdServiceSettings>()->starterPack.Duration);
+}
+
 void StoreService::InitEssentials()
 {
     Active = this;
     catalogue = SettingsAssets::Get<ProductCatalogue>();
+    auto takeUpOffer = []
+    {
+        std::int64_t& end = SaveGameService::SaveData().starterPackOfferEndTime_Ticks;
+        end = std::min(end, EndOfStarterOffer()); // the clock may have been ahead when it began
+    };
+    EventManager::Listen<UserLoggedInEvent>(takeUpOffer);
     EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
     EventManager::Listen("ShowStarterPack_01", [this](const AnyValue&) { BeginStarterOffer(); });
     auto noteSeen = [](const AnyValue&, const StorePageShownEvent& event)
@@ -141,9 +154,7 @@ void StoreService::BeginStarterOffer()
     UserCoreData& save = SaveGameService::SaveData();
     save.hasSeenStarterPackContents = false;
     save.purchasedStarterPacks.clear();
-    save.starterPackOfferEndTime_Ticks =
-        Service::Get<TimeService>().TimeUTC().ticks +
-        UvUtils::MinutesToTicks(SettingsAssets::Get<AdServiceSettings>()->starterPack.Duration);
+    save.starterPackOfferEndTime_Ticks = EndOfStarterOffer();
     SaveGameService::SaveGame();
 }
 

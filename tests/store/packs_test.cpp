@@ -1,4 +1,5 @@
 // Packs and favours, as somebody buys them who has to press a button for everything.
+#include "engine/core/content.h"
 #include "engine/outside/back_end_operations.h"
 #include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
@@ -10,7 +11,6 @@
 #include "game/state/time_service.h"
 #include "game/store/panels/pnl_popup_offer.h"
 #include "game/store/store_offers.h"
-#include "game/ui/panels/ad_offers.h"
 #include "tests/store/store_test.h"
 
 class PacksTest : public StoreTest
@@ -193,22 +193,12 @@ TEST_F(PacksTest, AFavourRunsForItsTimeAndIsThenOnSaleAgain)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
-struct Commercials : IAdOffers
-{
-    Commercials() { Active = this; }
-    std::optional<AdOfferTerms> TermsOf(OfferType) const override { return {}; }
-};
-
-TEST_F(PacksTest, RewardsWithoutCommercialsAreSoldOnceAndOnlyWhereThereAreAny)
+TEST_F(PacksTest, RewardsWithoutCommercialsAreSoldOnce)
 {
     const std::string tile = page + std::string("Rest/Favours/Commercials");
     GoToCity(3);
-    OpenBundles();
-    EXPECT_FALSE(IsSeen(UIPanelIds::Store, tile));
-    Commercials commercials;
     FillPurse();
     OpenBundles();
-    EXPECT_TRUE(IsSeen(UIPanelIds::Store, tile));
     Press(UIPanelIds::Store, tile + "/Buy");
     EXPECT_TRUE(IsOpen(UIPanelIds::Offer_NoAds));
     Panels().GoBackFromAll();
@@ -251,4 +241,33 @@ TEST_F(PacksTest, AnOfferThatOpensByItselfIsGoneWithItsCrossAndTheNextOneWaits)
     Start();
     RunUntil([&] { return IsInCity(); });
     EXPECT_STREQ(come(30), "") << "nobody could buy it";
+}
+
+TEST_F(PacksTest, ALessonOfTheThirdCityBeginsTheirWeekOnce)
+{
+    GoToCity(3);
+    for (const auto& file : std::filesystem::directory_iterator("content/tutorials"))
+        if (const std::string name = file.path().filename(); name != "3_02_offer.json")
+            for (const char* guid : {"guid", "again"})
+                Save().CompletedFtueGuids.push_back(Content::ReadJson("tutorials/" + name)[guid].AsText());
+    EXPECT_FALSE(IStarterPacks::Active->StarterPackAvailable());
+    SaveGameService::SaveGame();
+    Run(0.5);
+    TutorialState::BypassFTUE = false;
+    Start();
+    Enter();
+    RunUntil([] { return IStarterPacks::Active->StarterPackAvailable(); });
+    const ProductRef basket = Product("starter_basket");
+    EXPECT_NEAR(StoreOffers::SecondsLeft(*basket), 7 * 86400, 60);
+
+    Run(1);
+    PassTime(24);
+    Start();
+    Enter();
+    Run(5);
+    EXPECT_NEAR(StoreOffers::SecondsLeft(*basket), 7 * 86400, 60) << "the skip has ended with the program";
+    Save().starterPackOfferEndTime_Ticks += TimeSpan::FromHours(24 * 365).ticks;
+    Start();
+    Enter();
+    EXPECT_LE(StoreOffers::SecondsLeft(*basket), 7 * 86400) << "the clock was ahead";
 }
