@@ -35,7 +35,9 @@ const Commercial& Programme::Next()
     std::vector<std::string> left = AllCommercials();
     std::erase_if(seen, [&](const std::string& name) { return std::ranges::count(left, name) == 0; });
     std::erase_if(left, [&](const std::string& name) { return std::ranges::count(seen, name) > 0; });
-    const std::string next = left.empty() ? seen.front() : UvUtils::GetRandom(left);
+    std::string next = std::exchange(Wanted, "");
+    if (next.empty())
+        next = left.empty() ? seen.front() : UvUtils::GetRandom(left);
     std::erase(seen, next);
     seen.push_back(next);
     GenericSaveData::SetString(seenKey, Join(seen, "|", std::identity()));

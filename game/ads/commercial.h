@@ -19,5 +19,6 @@ public:
 namespace Programme
 {
 const Commercial& Next();
+inline std::string Wanted; // by developers, once: "commercials/AlibiClocks"
 std::string NextSpeaker(); // the picture of one of the player's people, each time another one; empty when he has nobody
 } // namespace Programme

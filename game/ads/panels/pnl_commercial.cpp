@@ -14,6 +14,7 @@
 
 #include <cmath>
 #include <glm/common.hpp>
+#include <glm/gtc/constants.hpp>
 
 // When somebody or something comes, in seconds.
 static constexpr float speakerComes = 0.6f, speaks = 1, thingFalls = 2.5f, thingLands = 2.75f, brandComes = 4,
@@ -33,10 +34,13 @@ void PNL_Commercial::Play(const Commercial& commercial, const AdPresent& promise
     speaker->GetObject().Need<Image>().SetPicture(speakerPicture);
     bubble->SetActive(!speakerPicture.empty());
     saysText->Set(commercial.says);
+    Rect::Of(*bubble)->SetSize({saysText->GetLabel().PreferredSize(480).x + 48, 116});
     thing->GetObject().Need<Image>().SetPicture(commercial.picture);
     brandText->Set(commercial.brand);
     lineText->Set(commercial.line);
-    present->SetActive(!promised.picture.empty());
+    const bool pays = !promised.picture.empty();
+    present->SetActive(pays);
+    Rect::Of(*present)->Parent()->SetSize({pays ? 330 : 90, 84}); // the ring stands there in any case
     presentPicture->SetPicture(promised.picture);
     presentText->SetText(promised.text);
 
@@ -128,8 +132,12 @@ Task<> PNL_Commercial::MoveCurtains(float to, float seconds)
 
 void PNL_Commercial::PlaceCurtains()
 {
+    constexpr float narrowest = 60, lightAbove = 112; // beside the stage, and above and below it together
     const glm::vec2 screen = leftCurtain->Parent()->Size();
-    const float narrow = std::max((screen.x - Rect::Of(*stage)->Size().x) / 2, 60.0f);
+    const glm::vec2 size = Rect::Of(*stage)->Size();
+    const float scale = std::min((screen.x - 2 * narrowest) / size.x, (screen.y - lightAbove) / size.y);
+    stage->SetLocalScale(glm::vec3(scale));
+    const float narrow = (screen.x - size.x * scale) / 2;
     const float width = glm::mix(narrow, screen.x / 2 + 2, std::max(closed, 0.0f));
     const float outside = narrow * std::max(-closed, 0.0f);
     leftCurtain->SetSize({width, screen.y});
@@ -153,6 +161,9 @@ void PNL_Commercial::ShowMoment(float time)
     PlaceCurtains();
     speaker->SetOffset({-700 * (1 - part(speakerComes, 0.5f, Easing::OutBack)), 0});
     bubble->SetLocalScale(glm::vec3(part(speaks, 0.25f, Easing::OutBack)));
+    const float ducks = std::sin(glm::pi<float>() * part(thingLands, 0.4f, Easing::OutQuad));
+    speaker->GetObject().SetLocalScale({1, 1 - 0.07f * ducks, 1});
+    thing->GetObject().SetLocalRotation(FromEuler({0, 0, 3 * std::sin(2.2f * time)}));
     thing->SetOffset({0, 1000 * (1 - part(thingFalls, 0.9f, Easing::OutBounce))});
     rays->SetLocalScale(glm::vec3(part(thingFalls, 0.5f, Easing::OutQuad)));
     rays->SetLocalRotation(FromEuler({0, 0, -12 * time}));
