@@ -45,7 +45,8 @@ BENCHMARK_DEFINE_F(BusyCity, Bubbles)(benchmark::State& state)
         EveryAd() { Active = this; }
         std::optional<AdOfferTerms> TermsOf(OfferType) const override { return AdOfferTerms(); }
     } ads;
-    SaveGameService::SaveData().CityData.CityIndex = 5;
+    SaveGameService::SaveData().CityData.CityIndex = 1; // later on presents would come first
+    EventManager::Fire("ShowStarterPack_01", &Panels());
     auto& bubbles = *Panels().GetPanel<PNL_HUD>().GetObject().FindInChildren<HUD_Notifications>();
     const Ref<SceneObject> last = bubbles.GetObject().FindChild("Column/FreeCash");
     StepUntil([&] { return last->IsActiveInTree(); });

@@ -21,7 +21,7 @@ struct TestAds : IAdOffers
     }
 };
 
-// Beside a panel it hears what the bubbles tell it.
+// Beside a panel it hears which advertisement the bubbles want.
 class TestOfferPanel : public Component, public IWatchAdPanel
 {
 public:
@@ -222,14 +222,18 @@ TEST_F(OffersTest, InTheMansionThePresentsOfItsRoomsTakeTurns)
     EXPECT_EQ(Bubbles(), sold + "FreeComponents ");
     for (MansionRoomType room : {MansionRoomType::Garden, MansionRoomType::Library})
         Save().mansionRooms[room].level = 1;
-    std::set<std::string> seen;
+    std::string offers;
     for (int turn = 0; turn < 3; ++turn)
     {
-        seen.insert(Bubbles());
-        WaitFor(sold);
+        const std::string bubble = Bubbles().substr(sold.size());
+        offers += Tap(bubble.substr(0, bubble.size() - 1)) + " ";
+        TestOfferPanel::answer(true);
+        Close();
+        EXPECT_EQ(Bubbles(), sold);
         Wait(151);
     }
-    EXPECT_EQ(seen.size(), 3u);
+    for (const char* offer : {"Mansion_FreeRoses ", "Mansion_FreeCoffee ", "Mansion_FreeComponents "})
+        EXPECT_NE(offers.find(offer), std::string::npos) << offers;
 
     Panels().GetPanel<PNL_HUD>().NavigationHud().UI_NavigateToCity();
     RunUntil([] { return CitySceneState::SceneActive; });

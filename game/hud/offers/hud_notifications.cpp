@@ -127,6 +127,7 @@ void HUD_Notifications::OnClickCallback(UI_HUDOffer& offer)
         OffersHere().EndTurn();
 }
 
+// The next one doesn't come right behind it.
 void HUD_Notifications::OnAnswered(bool)
 {
     OffersHere().HideOffer();
