@@ -3,6 +3,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/narrative/narrative_service.h"
 #include "game/program/program.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -27,6 +28,8 @@ public:
         SaveGameService::SaveData().hudEnabled = true;
         SaveGameService::SaveData().loginRewards_FirstWeekClaimed.resize(7); // nothing opens by itself
         SaveGameService::SaveData().loginRewards_Claimed.resize(28);
+        for (int city : {0, 1})
+            SaveGameService::SaveData().viewedNarrativeHashList.push_back(NarrativeService::IdOf(city, "arriving"));
         auto& capos = Service::Get<CapoService>();
         while (CapoService::NumHiredCapos() < 32)
             capos.HireCapo(capos.MakeCapo(Rarity::Common));
