@@ -176,9 +176,12 @@ std::vector<TimedStoreOffer> TimedStore::Offers()
         return {};
     const bool isOfToday = Save().TimedStoreItems_RefreshTime != 0 &&
                            GenericSaveData::GetInt(cityOfShelf, -1) == Save().CityData.CityIndex;
-    if (!isOfToday || !ReadOffers())
+    std::optional<std::vector<TimedStoreOffer>> offers;
+    if (isOfToday)
+        offers = ReadOffers();
+    if (!offers)
         Draw();
-    return ReadOffers().value();
+    return offers ? std::move(*offers) : ReadOffers().value();
 }
 
 // Buying

@@ -45,6 +45,12 @@ protected:
         if (!IsOpen(UIPanelIds::Store))
             Press(UIPanelIds::HUD, "Navigation/Store");
     }
+    void CloseStore()
+    {
+        Panels().GoBackFromAll();
+        Run(0.5);
+        EXPECT_FALSE(IsOpen(UIPanelIds::Store));
+    }
     void OpenRooms()
     {
         for (MansionRoomType room : {MansionRoomType::Garden, MansionRoomType::Armory, MansionRoomType::Library})
@@ -58,11 +64,12 @@ protected:
     void Accept()
     {
         Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
-        for (int taps = 0; IsOpen(UIPanelIds::ItemOpening) && taps < 20; ++taps)
-        {
-            Panels().GetPanel(UIPanelIds::ItemOpening).GetObject().Need<Button>().Click();
-            Run(1);
-        }
+        for (PanelID reveal : {UIPanelIds::ItemOpening, UIPanelIds::ItemOpening_Equipment})
+            for (int taps = 0; IsOpen(reveal) && taps < 20; ++taps)
+            {
+                Panels().GetPanel(reveal).GetObject().Need<Button>().Click();
+                Run(1);
+            }
     }
     void WaitForMidnight()
     {
@@ -109,6 +116,10 @@ static std::string Gain(const std::map<std::string, double>& before)
 
 TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
 {
+    for (const TimedStorePool& pool : Settings().timedStoreItems)
+        for (const auto* items : {&pool.ItemPool_Primary, &pool.ItemPool_Secondary, &pool.ItemPool_Tertiary})
+            for (const TimedStorePoolItem& item : *items)
+                EXPECT_TRUE(HardCurrencyProduct::Find(item.Product)) << item.Product;
     GoToCity(5);
     OpenRooms();
     const std::map<std::string, std::string> currencies{{"CashFor12Hours", "Soft"},     {"CashFor4Hours", "Soft"},
@@ -151,7 +162,7 @@ TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)
     GoToCity(2);
     OpenStore();
     EXPECT_FALSE(IsSeen("Title"));
-    Panels().GoBackFromAll();
+    CloseStore();
     GoToCity(3);
     OpenStore();
     ASSERT_EQ(Tiles().size(), 6u);
@@ -166,20 +177,27 @@ TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)
     EXPECT_EQ(Shelf(), shelf);
     EXPECT_TRUE(Tiles()[3]->FindChild("Sold")->IsActiveInTree());
 
+    // What the game no longer knows makes place for other goods.
+    CloseStore();
+    Save().TimedStoreItems[0].name = "Unheard-of";
+    OpenStore();
+    EXPECT_EQ(Tiles().size(), 6u);
+
     // Whoever is asked before midnight and answers after it buys nothing of yesterday's.
+    Ask(*Tiles()[5]);
+    Accept();
     Set(CurrencyTypes::Hard, 1000);
     Ask(*Tiles()[0]);
     ASSERT_TRUE(IsOpen(UIPanelIds::Purchase));
     WaitForMidnight();
     EXPECT_FALSE(IsOpen(UIPanelIds::Purchase));
-    EXPECT_NE(Shelf(), shelf);
     for (const auto& tile : Tiles())
         EXPECT_FALSE(tile->FindChild("Sold")->IsActiveInTree());
     EXPECT_EQ(Balance(CurrencyTypes::Hard), 1000);
 
     Settings().timedStoreItems[1].ItemPool_Primary = {{"SomeRoses", 1}, {"Components", 1}, {"CashFor4Hours", 0}};
     Press(UIPanelIds::Store, Path("Free"));
-    Panels().GoBackFromAll();
+    CloseStore();
     GoToCity(4);
     OpenStore();
     EXPECT_EQ(Tiles().size(), 4u) << "he has no Garden yet, and no Armory";
