@@ -75,7 +75,8 @@ Task<> CommercialAdapter::Play(AdType type)
 
     // It ends by itself, or by the player. Whatever else happens, he isn't kept here.
     const double end = Time::Unscaled() + (fault == CommercialFault::FailsAfter ? 3 : PNL_Commercial::length + 1);
-    co_await WaitUntil([&] { return !screen.IsOpen() || Time::Unscaled() >= end; });
+    const auto isOver = [&] { return !screen.IsOpen() || Time::Unscaled() >= end; };
+    co_await WaitUntil(isOver);
     const bool hasFailed = fault == CommercialFault::FailsAfter && screen.IsOpen();
     screen.Close();
     co_await screen.WaitClosed();
