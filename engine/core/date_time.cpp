@@ -54,9 +54,9 @@ std::string ToText(TimeSpan span)
 std::string ToText(DateTime time, std::string_view pattern)
 {
     TimeSpan clock = time.TimeOfDay();
-    const std::pair<std::string_view, int> parts[] = {{"yyyy", time.Year()},   {"MM", time.Month()},
-                                                      {"dd", time.Day()},      {"HH", clock.Hours()},
-                                                      {"mm", clock.Minutes()}, {"ss", clock.Seconds()}};
+    const std::pair<std::string_view, int> parts[] = {
+        {"yyyy", time.Year()},   {"MM", time.Month()},    {"dd", time.Day()},           {"HH", clock.Hours()},
+        {"mm", clock.Minutes()}, {"ss", clock.Seconds()}, {"fff", clock.Milliseconds()}};
     std::string out(pattern);
     for (auto [name, value] : parts)
         if (size_t at = out.find(name); at != out.npos)

@@ -1,7 +1,7 @@
 #include "game/backend/analytics_init_service.h"
 
 #include "engine/core/value_types.h"
-#include "engine/loop/waits.h"
+#include "engine/outside/patience.h"
 #include "game/backend/connection_event_handler_service.h"
 
 DESCRIBE(AnalyticsInitService)
@@ -13,9 +13,8 @@ DESCRIBE(AnalyticsInitService)
 
 Task<> AnalyticsInitService::InitEssentials()
 {
-    AnalyticsManager::InitialisationComplete = false;
-    co_await NextFrame();
-    AnalyticsManager::InitialisationComplete = true;
+    if (AnalyticsManager::Instance())
+        co_await AnswersInTime("AnalyticsManager", [] { return AnalyticsManager::InitialisationComplete; });
     co_await DunmarrowAsyncServiceBase::InitEssentials();
 }
 

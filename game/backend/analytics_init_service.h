@@ -1,13 +1,8 @@
 #pragma once
 
+#include "game/backend/analytics_manager.h"
 #include "game/backend/dunmarrow_async_service_base.h"
 #include "game/framework/services/service_kinds.h"
-
-class AnalyticsManager
-{
-public:
-    static inline bool InitialisationComplete = false;
-};
 
 // Starts the reporting services.
 class AnalyticsInitService : public DunmarrowAsyncServiceBase

@@ -9,6 +9,7 @@
 #include "engine/device/web_browser.h"
 #include "engine/loop/time.h"
 #include "engine/outside/back_end.h"
+#include "engine/outside/reports.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
@@ -57,8 +58,13 @@ Program::Program(const ProgramOptions& options) : options(options)
         this->options.size = {960, 540};
     }
     else
-        LogFile::Open(Format("Dunmarrow {0}, built {1} from {2}", CurrentBundleVersion::Version,
-                             CurrentBundleVersion::BuildDate, VersionNumber::SSH_ID));
+    {
+        const std::string build = Format("Dunmarrow {0}, built {1} from {2}", CurrentBundleVersion::Version,
+                                         CurrentBundleVersion::BuildDate, VersionNumber::SSH_ID);
+        LogFile::Open(build);
+        if (isPerson)
+            Reports::Open(build);
+    }
     Preferences::Reload();
     BackEnd::SetFolder(options.outsideFolder);
     if (options.headless)
@@ -108,6 +114,7 @@ void Program::Leave()
     Preferences::Flush();
     world.Clear();
     SaveGameService::FinishWriting(); // leaving the city saves, too
+    Reports::Close();
     DataManager::Unload();
 }
 
