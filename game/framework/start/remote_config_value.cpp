@@ -2,10 +2,12 @@
 
 #include "engine/core/number_text.h"
 
+#include <cmath>
+
 RemoteConfigValue RemoteConfigValue::FromRemote(std::string text)
 {
     RemoteConfigValue value;
-    TryParseInvariantCulture::Double(text, value.doubleValue);
+    value.isNumber = TryParseInvariantCulture::Double(text, value.doubleValue) && std::isfinite(value.doubleValue);
     TryParseWholeNumber(text, value.longValue);
     value.booleanValue = ToLower(Trim(text)) == "true";
     value.stringValue = std::move(text);

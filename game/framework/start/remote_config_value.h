@@ -11,6 +11,7 @@ struct RemoteConfigValue
     std::int64_t longValue = 0;
     double doubleValue = 0;
     bool booleanValue = false;
+    bool isNumber = false;
 
     // As the service sent it: every reading of the text is there.
     static RemoteConfigValue FromRemote(std::string text);
