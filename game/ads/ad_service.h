@@ -24,7 +24,8 @@ struct AdPresent
 };
 
 // Whoever offers something for a commercial asks this service:
-//     Service::Get<AdService>().ShowRewardedVideo("FreeCash", PlacementId::CITY_FREE_CASH, [=] { … Pay(cash) … },
+//     Service::Get<AdService>().ShowRewardedVideo("FreeCash", PlacementId::CITY_FREE_CASH,
+//                                                 [=] { till.Pay(cash, {.from = Screen::Size() / 2.0f}); },
 //                                                 {.picture = "S_Icn_Cash_Medium", .text = "+36.0K"});
 // How many there are a day stands in the table "Ad_List", a row a placement.
 class AdService : public Component, public IServiceAsync, public IInterstitials
@@ -37,7 +38,7 @@ public:
     void ShowRewardedVideo(const std::string& adName, PlacementId placement, Callback<void()> giveReward,
                            AdPresent present = {});
     bool IsRewardedVideoReady(); // else one is being loaded now
-    AdPresent PresentOfShow() const { return request ? request->present : AdPresent{.picture = ""}; }
+    AdPresent PresentOfShow() const { return request ? request->present : AdPresent(); }
 
     static std::optional<int> TryGetRewardedVideoLimit(PlacementId placement); // none: as many as he likes
     static int DailyRewardedVideoWatchCount(PlacementId placement);
@@ -66,7 +67,6 @@ private:
         PlacementId placement;
         Callback<void()> giveReward;
         AdPresent present;
-        bool isOver = false; // the show: he may still be paid
     };
 
     bool HasToWatch() const;
@@ -86,6 +86,7 @@ private:
     bool adsEnabled_Rewarded = true;
     bool adsEnabled_Interstitial = false;
     std::optional<Request> request; // the last one, until it is paid
+    bool isShowOver = false;        // he may still be paid
     Callback<void()> whenInterstitialIsOver;
     std::optional<AsyncResult<AdReward>> offerWallReward; // that is being asked for
 

@@ -11,7 +11,9 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
-static constexpr double secondsToLoad = 1;
+#include <limits>
+
+static constexpr double secondsToLoad = 1, never = std::numeric_limits<double>::infinity();
 
 static PNL_Commercial& Screen()
 {
@@ -58,10 +60,11 @@ bool CommercialAdapter::ShowAd(AdType type, const std::string& placement)
 Task<> CommercialAdapter::Play(AdType type)
 {
     const CommercialFault fault = Fault;
-    readyAt.reset();
+    readyAt = never; // nobody fetches the next one before this has ended
     if (fault == CommercialFault::FailsBefore)
     {
         co_await RealDelay(0.3);
+        readyAt.reset();
         OnAdEvent(AdEventType::AdError, type, "The film has torn");
         co_return;
     }
@@ -69,7 +72,9 @@ Task<> CommercialAdapter::Play(AdType type)
     const Commercial& commercial = Programme::Next();
     const std::string name = commercial.GetObject().name;
     PNL_Commercial& screen = Screen();
-    screen.Play(commercial, Service::Get<AdService>().PresentOfShow(), fault == CommercialFault::NeverEnds);
+    const bool pays = type == AdType::RewardedVideo;
+    screen.Play(commercial, pays ? Service::Get<AdService>().PresentOfShow() : AdPresent{.picture = ""},
+                fault == CommercialFault::NeverEnds);
     OnAdEvent(AdEventType::AdOpened, type, name);
     OnAdEvent(AdEventType::AdStarted, type, name);
 
@@ -79,7 +84,9 @@ Task<> CommercialAdapter::Play(AdType type)
     co_await WaitUntil(isOver);
     const bool hasFailed = fault == CommercialFault::FailsAfter && screen.IsOpen();
     screen.Close();
-    co_await screen.WaitClosed();
+    Task<> closed = screen.WaitClosed();
+    co_await closed;
+    readyAt.reset();
     if (hasFailed)
     {
         OnAdEvent(AdEventType::AdError, type, "The film has torn");
@@ -87,7 +94,7 @@ Task<> CommercialAdapter::Play(AdType type)
     }
     OnAdEvent(AdEventType::AdClosed, type, name);
     OnAdEvent(AdEventType::AdEnded, type, name);
-    if (type != AdType::RewardedVideo || !screen.IsWatched())
+    if (!pays || !screen.IsWatched())
         co_return;
     if (fault == CommercialFault::PaysLate)
         co_await RealDelay(0.5); // before there is another one
