@@ -10,7 +10,7 @@ ROOMS = ["engine/core", "engine/text", "engine/loop", "engine/device", "engine/s
          "engine/sound", "engine/outside",
          "game/records", "game/framework", "game/ui", "game/backend", "game/state", "game/ads", "game/family", "game/city",
          "game/shootout", "game/missions", "game/debts", "game/mansion", "game/store", "game/hud", "game/narrative", "game/tutorial",
-         "game/devtools", "game/program"]
+         "game/reports", "game/devtools", "game/program"]
 
 
 def room_of(path):

@@ -6,6 +6,7 @@
 
 #include <cstdlib>
 #include <random>
+#include <unicode/locid.h>
 
 std::string DeviceId()
 {
@@ -26,4 +27,18 @@ std::string DeviceLocale()
         if (const char* locale = std::getenv(name); locale && *locale)
             return locale;
     return "";
+}
+
+std::string DeviceLanguage()
+{
+    const icu::Locale locale(DeviceLocale().c_str());
+    icu::UnicodeString name;
+    std::string text;
+    locale.getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
+    return text == locale.getLanguage() ? "Unknown" : text; // the locale "C" speaks none
+}
+
+std::string DeviceRegion()
+{
+    return icu::Locale(DeviceLocale().c_str()).getCountry();
 }

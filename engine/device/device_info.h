@@ -7,3 +7,5 @@ std::string DeviceId();
 
 // The language and country that the device speaks: "de_AT.UTF-8". Empty when it doesn't say.
 std::string DeviceLocale();
+std::string DeviceLanguage(); // "German", or "Unknown"
+std::string DeviceRegion();   // "AT"

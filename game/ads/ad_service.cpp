@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/guard.h"
 #include "engine/scene/settings_assets.h"
 #include "game/ads/commercial_adapter.h"
 #include "game/framework/events/event_manager.h"
@@ -143,10 +142,13 @@ Task<> AdService::Watch()
         co_return;
     }
     const AdCallbackEvents callbacks = {
-        {AdEventType::AdClosed, [this](AdType, const std::string&) { isShowOver = true; }},
+        {AdEventType::AdClosed, [this](AdType, const std::string&) { request->isOver = true; }},
         {AdEventType::AdError, [this](AdType, const std::string&) { OnFailure(); }},
-        {AdEventType::AdReward, [this](AdType, const std::string&) { GiveReward(); }}};
-    isShowOver = false;
+        {AdEventType::AdReward, [this](AdType, const std::string&)
+         {
+             SaveGameService::SaveData().lastRewardedAdTimeStamp = timeService->TimeUTC().ticks;
+             GiveReward();
+         }}};
     AdManager::Instance()->ShowAd(AdType::RewardedVideo, callbacks, ToText(request->placement));
 }
 
@@ -156,9 +158,7 @@ void AdService::GiveReward()
     const std::optional<Request> paid = std::exchange(request, {});
     if (!paid)
         return;
-    RunGuarded("a commercial's present", [&] { paid->giveReward(); });
-    if (HasToWatch())
-        SaveGameService::SaveData().lastRewardedAdTimeStamp = timeService->TimeUTC().ticks;
+    paid->giveReward();
     ++SaveOfToday().RewardedVideoDailyWatchCounts[paid->placement];
     SaveGameService::SaveGame();
     EventManager::FireGuarded(RewardedVideoSuccessEvent{}, this);
@@ -166,7 +166,7 @@ void AdService::GiveReward()
 
 void AdService::OnFailure()
 {
-    if (request && !isShowOver)
+    if (request && !request->isOver)
         EventManager::FireGuarded(TextNotificationData{"Ad_Failed"}, this);
     request.reset();
 }
@@ -187,6 +187,7 @@ void AdService::ShowInterstitial(PlacementId placement, Callback<void()> whenOve
 {
     if (!MayShowInterstitial())
         return whenOver();
+    request.reset(); // it pays nothing
     whenInterstitialIsOver = std::move(whenOver);
     const AdEventDel end = [this](AdType, const std::string&) { EndInterstitial(); };
     if (!AdManager::Instance()->ShowAd(AdType::Interstitial,

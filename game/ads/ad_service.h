@@ -24,8 +24,7 @@ struct AdPresent
 };
 
 // Whoever offers something for a commercial asks this service:
-//     Service::Get<AdService>().ShowRewardedVideo("FreeCash", PlacementId::CITY_FREE_CASH,
-//                                                 [=] { till.Pay(cash, {.from = Screen::Size() / 2.0f}); },
+//     Service::Get<AdService>().ShowRewardedVideo("FreeCash", PlacementId::CITY_FREE_CASH, [=] { … Pay(cash) … },
 //                                                 {.picture = "S_Icn_Cash_Medium", .text = "+36.0K"});
 // How many there are a day stands in the table "Ad_List", a row a placement.
 class AdService : public Component, public IServiceAsync, public IInterstitials
@@ -38,7 +37,7 @@ public:
     void ShowRewardedVideo(const std::string& adName, PlacementId placement, Callback<void()> giveReward,
                            AdPresent present = {});
     bool IsRewardedVideoReady(); // else one is being loaded now
-    AdPresent PresentOfShow() const { return request ? request->present : AdPresent(); }
+    AdPresent PresentOfShow() const { return request ? request->present : AdPresent{.picture = ""}; }
 
     static std::optional<int> TryGetRewardedVideoLimit(PlacementId placement); // none: as many as he likes
     static int DailyRewardedVideoWatchCount(PlacementId placement);
@@ -67,6 +66,7 @@ private:
         PlacementId placement;
         Callback<void()> giveReward;
         AdPresent present;
+        bool isOver = false; // the show: he may still be paid
     };
 
     bool HasToWatch() const;
@@ -86,7 +86,6 @@ private:
     bool adsEnabled_Rewarded = true;
     bool adsEnabled_Interstitial = false;
     std::optional<Request> request; // the last one, until it is paid
-    bool isShowOver = false;        // he may still be paid
     Callback<void()> whenInterstitialIsOver;
     std::optional<AsyncResult<AdReward>> offerWallReward; // that is being asked for
 

@@ -11,9 +11,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
-#include <limits>
-
-static constexpr double secondsToLoad = 1, never = std::numeric_limits<double>::infinity();
+static constexpr double secondsToLoad = 1;
 
 static PNL_Commercial& Screen()
 {
@@ -60,11 +58,10 @@ bool CommercialAdapter::ShowAd(AdType type, const std::string& placement)
 Task<> CommercialAdapter::Play(AdType type)
 {
     const CommercialFault fault = Fault;
-    readyAt = never; // nobody fetches the next one before this has ended
+    readyAt.reset();
     if (fault == CommercialFault::FailsBefore)
     {
         co_await RealDelay(0.3);
-        readyAt.reset();
         OnAdEvent(AdEventType::AdError, type, "The film has torn");
         co_return;
     }
@@ -72,9 +69,7 @@ Task<> CommercialAdapter::Play(AdType type)
     const Commercial& commercial = Programme::Next();
     const std::string name = commercial.GetObject().name;
     PNL_Commercial& screen = Screen();
-    const bool pays = type == AdType::RewardedVideo;
-    screen.Play(commercial, pays ? Service::Get<AdService>().PresentOfShow() : AdPresent{.picture = ""},
-                fault == CommercialFault::NeverEnds);
+    screen.Play(commercial, Service::Get<AdService>().PresentOfShow(), fault == CommercialFault::NeverEnds);
     OnAdEvent(AdEventType::AdOpened, type, name);
     OnAdEvent(AdEventType::AdStarted, type, name);
 
@@ -84,9 +79,7 @@ Task<> CommercialAdapter::Play(AdType type)
     co_await WaitUntil(isOver);
     const bool hasFailed = fault == CommercialFault::FailsAfter && screen.IsOpen();
     screen.Close();
-    Task<> closed = screen.WaitClosed();
-    co_await closed;
-    readyAt.reset();
+    co_await screen.WaitClosed();
     if (hasFailed)
     {
         OnAdEvent(AdEventType::AdError, type, "The film has torn");
@@ -94,7 +87,7 @@ Task<> CommercialAdapter::Play(AdType type)
     }
     OnAdEvent(AdEventType::AdClosed, type, name);
     OnAdEvent(AdEventType::AdEnded, type, name);
-    if (!pays || !screen.IsWatched())
+    if (type != AdType::RewardedVideo || !screen.IsWatched())
         co_return;
     if (fault == CommercialFault::PaysLate)
         co_await RealDelay(0.5); // before there is another one

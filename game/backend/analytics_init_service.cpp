@@ -2,13 +2,14 @@
 
 #include "engine/core/value_types.h"
 #include "engine/outside/patience.h"
+#include "game/backend/analytics_listener_service.h"
 #include "game/backend/connection_event_handler_service.h"
 
 DESCRIBE(AnalyticsInitService)
 {
     c.Extends<DunmarrowAsyncServiceBase>();
     c.Namespace("Dunmarrow.Analytics");
-    c.DependsOn<ConnectionEventHandlerService>();
+    c.DependsOn<AnalyticsListenerService, ConnectionEventHandlerService>();
 }
 
 Task<> AnalyticsInitService::InitEssentials()
@@ -16,10 +17,4 @@ Task<> AnalyticsInitService::InitEssentials()
     if (AnalyticsManager::Instance())
         co_await AnswersInTime("AnalyticsManager", [] { return AnalyticsManager::InitialisationComplete; });
     co_await DunmarrowAsyncServiceBase::InitEssentials();
-}
-
-DESCRIBE(AnalyticsListenerService)
-{
-    c.Extends<IServiceStandard>();
-    c.Namespace("Dunmarrow.Analytics");
 }

@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_object.h"
 #include "game/backend/analytics_init_service.h"
+#include "game/backend/analytics_listener_service.h"
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"

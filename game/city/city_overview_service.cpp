@@ -232,7 +232,7 @@ Task<> CityOverviewService::TravelToNextCity()
     const BundleRevealData reward = CurrentCitySettings().Reward;
     SetCity(CityIndex() + 1);
     // After the money of the old city has gone, and in the same save
-    Service::Get<RewardService>().Pay(reward, {.name = "City"});
+    Service::Get<RewardService>().Pay(reward, {.name = "NewCity"});
 }
 
 void CityOverviewService::SetCity(int index)

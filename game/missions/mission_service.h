@@ -39,6 +39,7 @@ public:
 
     // The whole city
     int CompleteMissionCount() const;
+    int TotalMissions() const { return int(city.missions.size()); }
     int RequiredMissionsCount() const { return city.required; } // for the way to the next one
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done

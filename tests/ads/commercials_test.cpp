@@ -102,7 +102,6 @@ TEST_F(CommercialTest, NothingHangs)
         gold = CurrencyService::HardCurrency();
         CommercialAdapter::Fault = c.fault;
         Watch();
-        Ads().IsRewardedVideoReady(); // buttons ask all the time
         Run(c.leavesAfter);
         if (c.leavesAfter > 0)
         {

@@ -6,11 +6,9 @@
 #include "engine/ui/label.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/commercial.h"
-#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
-#include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
 
 DESCRIBE(ProjectionRoom)
@@ -53,13 +51,7 @@ Task<> ProjectionRoom::ShowWhenReady()
     for (int tries = 0; tries < 20 && !ads.IsRewardedVideoReady(); ++tries)
         co_await RealDelay(0.1);
     ads.ShowRewardedVideo("ProjectionRoom", PlacementId::NONE,
-                          [this]
-                          {
-                              const FlyoutTargets counter = GetCurrencyFlyoutTarget(CurrencyTypes::Hard);
-                              EventManager::Fire(
-                                  FlyoutService::FlyoutEvent_RequestPlay{.rewardType = counter, .amount = 5}, this);
-                              Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Hard, 5);
-                          },
+                          [] { Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Hard, 5); },
                           {.picture = "S_Icn_Currency_Hard", .text = "+5"});
 }
 
