@@ -14,9 +14,18 @@ static constexpr size_t maxSize = 10'000'000; // an error in every frame must no
 
 static FILE* file = nullptr; // until the program ends: what goes wrong last matters most
 static size_t size = 0;
+static void (*errorListener)(std::string_view text) = nullptr;
+
+void TellErrors(void (*listener)(std::string_view text))
+{
+    errorListener = listener;
+}
 
 static void WriteLine(std::string_view line)
 {
+    static constexpr std::string_view errorMark = "error: ";
+    if (errorListener && line.starts_with(errorMark))
+        errorListener(line.substr(errorMark.size()));
     if (!file || size > maxSize)
         return;
     std::string time = ToText(DateTime{Time::DeviceUtc()}, "HH:mm:ss");

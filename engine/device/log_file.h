@@ -9,4 +9,7 @@ namespace LogFile
 inline constexpr int keptFiles = 5;
 
 void Open(std::string_view heading); // what can't be written is a warning: the game goes on without
+
+// Somebody else who gets each error of the log; none for nobody.
+void TellErrors(void (*listener)(std::string_view text));
 } // namespace LogFile

@@ -17,11 +17,12 @@ static Task<HttpResponse> TellTime(Http::Message)
     co_return response;
 }
 
-static Task<HttpResponse> SendList(Http::Message)
+// The file of the same name
+static Task<HttpResponse> SendList(Http::Message message)
 {
     HttpResponse response;
     response.status = 200;
-    response.text = Content::ReadText("outside/debugIDs.json").value_or("");
+    response.text = Content::ReadText("outside" + message.url.substr(message.url.rfind('/'))).value_or("");
     co_return response;
 }
 
@@ -29,5 +30,6 @@ static Task<HttpResponse> SendList(Http::Message)
 {
     Http::AnswerHere(TimeServer::address, &TellTime);
     Http::AnswerHere(DebugDeviceList::address, &SendList);
+    Http::AnswerHere(ReleaseVersionsList::address, &SendList);
     return true;
 }();

@@ -13,3 +13,9 @@ namespace DebugDeviceList
 {
 inline constexpr const char* address = "https://api.localhost/Config/debugIDs.json";
 }
+
+// Names the versions of the game that players have: what content/outside/releaseVersions.json lists.
+namespace ReleaseVersionsList
+{
+inline constexpr const char* address = "https://api.localhost/Dunmarrow/releaseVersions.json";
+}

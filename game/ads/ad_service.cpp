@@ -4,6 +4,8 @@
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "game/ads/ad_events.h"
+#include "game/ads/ad_user_service.h"
 #include "game/ads/commercial_adapter.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
@@ -23,6 +25,7 @@ DESCRIBE(AdService)
 {
     c.Extends<Component, IServiceAsync>();
     FIELDS(secondsBetweenRewardedAndInterstitials);
+    c.DependsOn<AdUserService>();
     c.Inject(&currencyService);
     c.Inject(&panelService);
     c.Inject(&timeService);
@@ -94,6 +97,21 @@ bool AdService::HasRewardedVideoLimitBeenReached(PlacementId placement)
     return limit && DailyRewardedVideoWatchCount(placement) >= *limit;
 }
 
+// For the reports
+
+static AdEventDel Tells(const std::string& adName, const std::string& status)
+{
+    return [=](AdType type, const std::string& additional) {
+        EventManager::FireGuarded(AdEvent{adName, type, status.empty() ? additional : status}, AdManager::Instance());
+    };
+}
+
+static void TellView(const std::string& adName, AdType type)
+{
+    EventManager::FireGuarded(AdViewEvent{SaveGameService::SaveData().CityData.CityIndex, adName, type},
+                              AdManager::Instance());
+}
+
 // Commercials that pay
 
 bool AdService::HasToWatch() const
@@ -141,11 +159,21 @@ Task<> AdService::Watch()
         GiveReward();
         co_return;
     }
+    const std::string& name = request->adName;
     const AdCallbackEvents callbacks = {
+        {AdEventType::AdStarted, Tells(name, "STARTED")},
+        {AdEventType::AdEnded, Tells(name, "ENDED")},
         {AdEventType::AdClosed, [this](AdType, const std::string&) { request->isOver = true; }},
-        {AdEventType::AdError, [this](AdType, const std::string&) { OnFailure(); }},
-        {AdEventType::AdReward, [this](AdType, const std::string&)
+        {AdEventType::AdError,
+         [this, tell = Tells(name, "")](AdType type, const std::string& error)
          {
+             tell(type, error);
+             OnFailure();
+         }},
+        {AdEventType::AdReward, [this, name, tell = Tells(name, "REWARDED")](AdType type, const std::string&)
+         {
+             tell(type, "");
+             TellView(name, type);
              SaveGameService::SaveData().lastRewardedAdTimeStamp = timeService->TimeUTC().ticks;
              GiveReward();
          }}};
@@ -189,10 +217,22 @@ void AdService::ShowInterstitial(PlacementId placement, Callback<void()> whenOve
         return whenOver();
     request.reset(); // it pays nothing
     whenInterstitialIsOver = std::move(whenOver);
-    const AdEventDel end = [this](AdType, const std::string&) { EndInterstitial(); };
-    if (!AdManager::Instance()->ShowAd(AdType::Interstitial,
-                                       {{AdEventType::AdClosed, end}, {AdEventType::AdError, end}}, ToText(placement)))
+    const std::string name = ToText(placement);
+    Tells(name, "STARTED")(AdType::Interstitial, "");
+    const AdEventDel closed = [this, name](AdType type, const std::string&)
+    {
+        Tells(name, "COMPLETED")(type, "");
+        TellView(name, type);
         EndInterstitial();
+    };
+    const AdEventDel failed = [this, name](AdType type, const std::string&)
+    {
+        Tells(name, "FAILED")(type, "");
+        EndInterstitial();
+    };
+    if (!AdManager::Instance()->ShowAd(AdType::Interstitial,
+                                       {{AdEventType::AdClosed, closed}, {AdEventType::AdError, failed}}, name))
+        failed(AdType::Interstitial, "");
 }
 
 void AdService::EndInterstitial()

@@ -37,7 +37,6 @@ bool AnalyticsManager::Initialise()
     isAppReady = false;
     timeOfSessionOpened = Time::Unscaled();
     AppFocus::Changed().Add(this, &AnalyticsManager::OnFocus);
-    InitialiseServices().Forget();
     return true;
 }
 
@@ -47,8 +46,9 @@ static Task<bool> AskForConsent()
     if (!consent)
         co_return false;
     const Task<ConsentState> answer = consent->PollTrackingConsent();
-    const bool isKnown = co_await AnswersInTime("The consent to tracking", [answer] { return answer.IsDone(); });
-    co_return isKnown&& answer.Result() == ConsentState::Authorized;
+    const bool isKnown = co_await AnswersInTime("The consent to tracking", answer);
+    const bool isGiven = isKnown && answer.Result() == ConsentState::Authorized;
+    co_return isGiven;
 }
 
 Task<> AnalyticsManager::InitialiseServices()
@@ -109,6 +109,12 @@ void AnalyticsManager::OnFocus(bool hasFocus)
 {
     if (hasFocus)
         timeOfSessionOpened = Time::Unscaled();
-    else if (InitialisationComplete && Overrides().sendAppSessionEvents)
-        SendAnalyticEventWithTotalGamePlayTime("appSessionSuspended");
+    else
+        SendSessionEvent("appSessionSuspended");
+}
+
+void AnalyticsManager::SendSessionEvent(std::string name)
+{
+    if (InitialisationComplete && Overrides().sendAppSessionEvents)
+        SendAnalyticEventWithTotalGamePlayTime(std::move(name));
 }

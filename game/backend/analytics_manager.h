@@ -36,6 +36,8 @@ public:
     // The same to all, with how long the player has been here.
     static bool SendAnalyticEventWithTotalGamePlayTime(std::string name, Json::Members parameters = {});
 
+    static void SendSessionEvent(std::string name); // of the end of a session, if those are wanted
+
     static AnalyticsOverrides& Overrides();
 
     static constexpr std::string_view DEFAULT_ADVERTISING_ID = "00000000-0000-0000-0000-000000000000"; // of nobody
@@ -44,9 +46,9 @@ public:
     static inline bool InitialisationComplete = false;
 
     bool Initialise() override;
+    Task<> InitialiseServices(); // tells them whose game it is. Until then events for the app reports are held back
 
 private:
-    Task<> InitialiseServices();
     void OnFocus(bool hasFocus);
     static void SendHeldEvents();
 

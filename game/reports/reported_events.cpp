@@ -1,5 +1,8 @@
+#include "engine/core/number_text.h"
 #include "engine/loop/guard.h"
 #include "engine/loop/time.h"
+#include "engine/outside/reports.h"
+#include "game/ads/ad_events.h"
 #include "game/backend/analytics_listener_service.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
@@ -136,6 +139,16 @@ static std::string FunnelOf(const MissionEvent& mission)
                                            : "tasks";
 }
 
+// Cities
+
+// Where players come from, and how far they get
+static void ReportToAttribution(const AnyValue&, const CityCompletedEvent& city)
+{
+    static constexpr int cities = 20;
+    if (city.CityIndex < cities)
+        Reports::Write(ReportServices::Attribution, "city" + ToText(city.CityIndex + 1, "00"));
+}
+
 // The events
 
 void AnalyticsListenerService::ListenToGame()
@@ -170,6 +183,13 @@ void AnalyticsListenerService::ListenToGame()
                                   {"iapStatus", [](const IAPEvent& purchase)
                                    { return purchase.IAPStatus ? Json(*purchase.IAPStatus) : Json(); }}});
 
+    // Commercials
+    auto typeOf = [](const auto& ad) { return ToText(ad.EAdType); };
+    Report<AdEvent>("adEvent", {{"adName", &AdEvent::AdName}, {"adType", typeOf}, {"adStatus", &AdEvent::AdStatus}});
+    ReportInTwoLines<AdViewEvent>(
+        "adView",
+        {{"cityIndex", &AdViewEvent::CityIndex}, {"adPlacement", &AdViewEvent::AdPlacement}, {"adType", typeOf}});
+
     // The city
     Report<BuildingEvent>("buildingEvent", {{"buildingIndex", &BuildingEvent::BuildingIndex},
                                             {"buildingLevel", &BuildingEvent::BuildingLevel},
@@ -179,6 +199,7 @@ void AnalyticsListenerService::ListenToGame()
                                                             {"levelIndex", &LevelProgressionEvent::LevelIndex},
                                                             {"levelStatus", &LevelProgressionEvent::LevelStatus}});
     ReportInTwoLines<LevelCompleteEvent>("levelComplete", {{"cityIndex", &LevelCompleteEvent::CityIndex}});
+    EventManager::Listen<CityCompletedEvent>(&ReportToAttribution);
     Report<MissionEvent>(
         "missionEvent",
         {{"missionID", &MissionEvent::MissionID},

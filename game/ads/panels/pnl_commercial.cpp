@@ -101,8 +101,6 @@ Task<> PNL_Commercial::TurnOn()
     stage->SetActive(false);
     signs->SetActive(true);
     co_await MoveCurtains(1, 0.15f);
-    if (!IsOpen()) // he has left already
-        co_return;
     stage->SetActive(true);
     co_await MoveCurtains(0, 0.6f);
 }
@@ -121,7 +119,7 @@ Task<> PNL_Commercial::MoveCurtains(float to, float seconds)
     const int move = ++curtainMoves;
     const float from = closed;
     const double start = Time::Unscaled();
-    for (float part = 0; part < 1;)
+    for (float part = 0; part < 1 && move == curtainMoves;)
     {
         co_await NextFrame();
         if (move != curtainMoves) // another movement has taken over
