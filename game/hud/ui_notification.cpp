@@ -14,7 +14,8 @@
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/state/save_game_service.h"
-#include "game/state/time_service.h"
+#include "game/store/free_case.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
 #include <bit>
@@ -71,13 +72,9 @@ static int CountItems()
     return int(std::ranges::count_if(ItemCatalogue<Item>::All(), [](const auto& item) { return item->CanLevelUp(); }));
 }
 
-static int CountCases(const UserCoreData& save)
+static int CountCases()
 {
-    const std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
-    const bool isFreeCaseReady =
-        std::ranges::any_of(save.timedAdProducts, [&](const TimedAdProduct& product)
-                            { return product.name == "Rewarded Ad Silver Briefcase" && product.time <= now; });
-    return int(CaseReveal::Waiting().size()) + isFreeCaseReady;
+    return int(CaseReveal::Waiting().size()) + FreeCase::IsDue();
 }
 
 // Cases that open up in the store, and those whose first pack waits there for nothing
@@ -104,11 +101,11 @@ int UINotification::CountWaiting() const
     switch (notificationType)
     {
     case StoreItems:
-        return save.hudEnabled ? CountCases(save) + CountEquipmentCases() : 0;
+        return save.hudEnabled ? CountCases() + CountEquipmentCases() + (save.Offerwall_Rewards_Queue > 0) : 0;
     case StoreItem_EquipmentAvailable:
         return CountEquipmentCases();
     case StoreItem_BriefcasesAvailable:
-        return save.hudEnabled ? CountCases(save) : 0;
+        return save.hudEnabled ? CountCases() : 0;
     case StoreItem_BundleAvailable:
         return !save.hasSeenStarterPackContents && IStarterPacks::Active &&
                IStarterPacks::Active->StarterPackAvailable();
@@ -131,4 +128,30 @@ int UINotification::CountWaiting() const
     default:
         return 0;
     }
+}
+
+// What commercials bring
+
+DESCRIBE(UI_NotificationBehaviour)
+{
+    using T = UI_NotificationBehaviour;
+    c.Extends<Component>();
+    c.Operation("ShowRewardedVideo_HealthRegenBoost", &T::ShowRewardedVideo_HealthRegenBoost);
+    c.Operation("ShowRewardedVideo_FreeCash", &T::ShowRewardedVideo_FreeCash);
+    c.Operation("ShowRewardedVideo_BoostCityIncome", &T::ShowRewardedVideo_BoostCityIncome);
+}
+
+void UI_NotificationBehaviour::ShowRewardedVideo_HealthRegenBoost()
+{
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::WatchAd_BoostHealthRegen);
+}
+
+void UI_NotificationBehaviour::ShowRewardedVideo_FreeCash()
+{
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::WatchAd_FreeCash);
+}
+
+void UI_NotificationBehaviour::ShowRewardedVideo_BoostCityIncome()
+{
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::WatchAd_BoostCityIncome);
 }

@@ -37,3 +37,14 @@ private:
     Ref<SceneObject> mark; // below it, so that it goes on counting while nothing is seen
     Ref<Label> notificationQuantityText;
 };
+
+// For buttons that open what a commercial pays for.
+class UI_NotificationBehaviour : public Component
+{
+public:
+    static void Describe(Class<UI_NotificationBehaviour>& c);
+
+    void ShowRewardedVideo_HealthRegenBoost();
+    void ShowRewardedVideo_FreeCash();
+    void ShowRewardedVideo_BoostCityIncome();
+};

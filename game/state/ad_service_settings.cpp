@@ -6,7 +6,7 @@
 DESCRIBE(AdServiceSettings)
 {
     c.Extends<RemoteSettingsAsset>();
-    FIELDS(rewardedVideoCurrencyMultiplier, freeCash, freeRoses, freeCoffee, freeTools, starterPack,
+    FIELDS(rewardedVideoCurrencyMultiplier, freeCash, freeRoses, freeCoffee, freeTools, starterPack, freeCaseMinutes,
            minCityToShowInterstitials, trafficRewards);
 }
 

@@ -54,6 +54,7 @@ public:
     float rewardedVideoCurrencyMultiplier = 2; // of a won fight's money and cases
     FreeCashSettings freeCash, freeRoses, freeCoffee, freeTools;
     StarterPackSettings starterPack;
+    float freeCaseMinutes = 480;        // from one free case to the next
     int minCityToShowInterstitials = 3; // the number of a city
     std::vector<AdRewardSettings> trafficRewards;
 };

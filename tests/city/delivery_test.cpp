@@ -75,26 +75,23 @@ TEST_F(DeliveryTest, OnlyCarsInThePictureAreHeard)
     EXPECT_EQ(countStops(door + glm::vec3(400, 0, 0)), 0);
 }
 
-TEST_F(DeliveryTest, ACarWithAnOfferComesOnceItsRewardIsDrawn)
+TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
 {
-    CityData& firstCity = City().cityData();
-    std::vector<bool> answers{false, true, true};
-    size_t draws = 0;
-    CityCarService::rollRewards = [&] { return answers.at(draws++); };
+    auto shown = [] { return City().cityData().totalRewardedTrafficShown; };
     Run(10);
-    EXPECT_EQ(draws, 0u) << "not in the first city";
-
+    EXPECT_EQ(shown(), 0);
     City().SetCity(1);
     Run(0.1);
     RunUntil([&] { return IsInCity(); });
-    RunUntil([&] { return draws == 1; });
-    EXPECT_EQ(City().cityData().totalRewardedTrafficShown, 0) << "there was no reward";
+    RunUntil([&] { return shown() == 1; });
     Run(40); // the clock goes on with real time, too, and a busy machine is slow
-    EXPECT_EQ(draws, 1u);
+    EXPECT_EQ(shown(), 1);
     Run(81);
-    EXPECT_EQ(draws, 2u);
-    EXPECT_EQ(City().cityData().totalRewardedTrafficShown, 1);
-    EXPECT_EQ(firstCity.totalRewardedTrafficShown, 0);
-    CityCarService::rollRewards = {};
+    EXPECT_EQ(shown(), 2);
+
+    // The clock was a year ahead when the last one came.
+    SaveGameService::SaveData().nextRewardedTrafficCarTime += TimeSpan::FromDays(365).ticks;
+    Run(121);
+    EXPECT_EQ(shown(), 3);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

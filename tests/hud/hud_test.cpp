@@ -293,9 +293,13 @@ TEST_F(HudTest, BadgesCountWhatWaits)
     Save().briefcases.assign(2, std::make_shared<BriefcaseData>());
     EXPECT_EQ(badge("Store"), ""); // nothing begs as long as the tabs are locked
     Unlock();
-    EXPECT_EQ(badge("Store"), "2");
+    EXPECT_EQ(badge("Store"), "3") << "the free case is due, too";
     Save().briefcases.clear();
+    Save().timedAdProducts.front().time = std::numeric_limits<std::int64_t>::max();
     EXPECT_EQ(badge("Store"), "");
+    Save().Offerwall_Rewards_Queue = 50;
+    EXPECT_EQ(badge("Store"), "1");
+    Save().Offerwall_Rewards_Queue = 0;
 
     EXPECT_EQ(badge("Inventory"), "");
     auto& capos = Service::Get<CapoService>();

@@ -16,8 +16,7 @@ SOMEBODY_NEW = (.3, .91)  # counts on nine items a rarity: eight people and the 
 # The kind, what it can hold, and the first city that sells it
 THINGS_CASES = [("Weapon", WEAPONS[1:], 3), ("Perk", PERKS, 5), ("Gear", GEAR, 6), ("Gift", GIFTS, 8)]
 SOMETHING_NEW = (.2, .8)
-COMMERCIALS_A_DAY = 3
-PACKS = {"adcase": ("Ads", COMMERCIALS_A_DAY, 1), "smallcase": ("SilverCoins", 40, 3), "largecase": ("SilverCoins", 120, 10)}
+PACKS = {"adcase": ("Ads", 0, 1), "smallcase": ("SilverCoins", 40, 3), "largecase": ("SilverCoins", 120, 10)}
 
 # Things that lead to the next level, then percent of each rarity
 LEVELS = [(10, 70, 25, 5, 0), (20, 65, 28, 7, 0), (30, 60, 30, 9, 1), (40, 50, 36, 12, 2), (50, 45, 38, 14, 3),

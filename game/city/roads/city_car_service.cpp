@@ -3,7 +3,9 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
+#include "game/city/panels/pnl_watch_ad_rewarded_traffic.h"
 #include "game/city/roads/patrol_car.h"
+#include "game/city/roads/traffic_offer.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -146,17 +148,20 @@ static Polyline FindTrafficDrive(const RoadGrid& streets, float length)
     return driveTo(*edges[1]) ? RoadGrid::GetDrive(path) : Polyline();
 }
 
-void CityCarService::SpawnTrafficCar(Kind kind, const std::vector<Ref<SceneObject>>& templates, float seconds)
+CityCar* CityCarService::SpawnTrafficCar(Kind kind, const std::vector<Ref<SceneObject>>& templates, float seconds)
 {
     const Ref<SceneObject>& source = UvUtils::GetRandom(templates);
     Polyline drive = FindTrafficDrive(*streets, seconds * source->Need<CityCar>().baseSpeed);
-    if (drive.Length() > 0)
-        GetNewCar(kind, source).SetDrive(std::move(drive));
+    if (drive.Length() <= 0)
+        return nullptr;
+    CityCar& car = GetNewCar(kind, source);
+    car.SetDrive(std::move(drive));
+    return &car;
 }
 
 void CityCarService::UpdateRewardedTraffic()
 {
-    if (!rollRewards || !settings->haveRewardedTraffic)
+    if (!settings->haveRewardedTraffic)
         return;
     UserCoreData& save = SaveGameService::SaveData();
     CityData& city = save.CityData.CurrentCity();
@@ -171,8 +176,13 @@ void CityCarService::UpdateRewardedTraffic()
     auto draw = [](glm::vec2 range) { return SharedRandom().Float(range.x, range.y); };
     const TimeSpan wait = TimeSpan::FromSeconds(std::floor(draw(settings->spawnRewardedCarInterval)));
     save.nextRewardedTrafficCarTime = (now + wait).ticks;
-    if (CountCars(Kind::Rewarded) >= settings->maxRewardedTrafficCars || !rollRewards())
+    const std::shared_ptr<TrafficOffer> offer = TrafficOffer::Draw();
+    if (CountCars(Kind::Rewarded) >= settings->maxRewardedTrafficCars || !offer->IsOpen())
         return;
-    SpawnTrafficCar(Kind::Rewarded, settings->rewardedTrafficCarTemplates, draw(settings->rewardedCarActiveDuration));
+    CityCar* car = SpawnTrafficCar(Kind::Rewarded, settings->rewardedTrafficCarTemplates,
+                                   draw(settings->rewardedCarActiveDuration));
+    if (!car)
+        return;
+    UI_RewardedTrafficCar::Show(*car, offer);
     ++city.totalRewardedTrafficShown;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/callback.h"
 #include "game/backend/remote_settings_asset.h"
 #include "game/city/roads/road_grid.h"
 #include "game/framework/helpers/scene_object_recycler.h"
@@ -49,10 +48,6 @@ public:
     PatrolCar* SendPatrolCar(IPatrolBlock& block, const SceneObject& door, int carStage);
     void CallBackPatrolCars(const IPatrolBlock& block); // they drive on, out of the city
 
-    // Draws the reward of a car that is about to come; false: there is none now. Whoever makes the offers sets it, and
-    // without him no such car comes.
-    static inline Callback<bool()> rollRewards;
-
     void InitEssentials() override {}
     void InitFinal() override {}
 
@@ -76,7 +71,8 @@ private:
     void ReturnCars(bool all); // or only those that have left the city
     int CountCars(Kind kind) const;
     CityCar& GetNewCar(Kind kind, const Ref<SceneObject>& source);
-    void SpawnTrafficCar(Kind kind, const std::vector<Ref<SceneObject>>& templates, float seconds);
+    // Null when no way leads through the city.
+    CityCar* SpawnTrafficCar(Kind kind, const std::vector<Ref<SceneObject>>& templates, float seconds);
     void UpdateRewardedTraffic();
 
     Ref<CityCarSettings> settings;

@@ -11,7 +11,7 @@
 // What one draw from a case can be, as its tables name it.
 ENUM(EBriefcaseItemTypes, Invalid = -1, Cash, Capos, Tokens, Perks, Weapons, Gifts, Gears);
 
-// One way to buy a case. What commercials cost is how many there are a day.
+// One way to buy a case. For a commercial it costs nothing.
 struct BriefcasePurchaseData
 {
     int PurchaseCost = 0;

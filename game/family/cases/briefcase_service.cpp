@@ -91,7 +91,7 @@ BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes ty
     Rewards rewards = OpenBriefcase(type, pack.TotalBriefcaseRolls);
     if (rewards.empty())
         currencyService->AddCurrencyQuick(currency, price);
-    else
+    else if (pack.PurchaseCost > 0) // not for a commercial
     {
         EventManager::FireGuarded(
             HardCurrencyEvent{ToText(currency), "Sink", pack.PurchaseCost, "Purchase", Format("{0}|{1}", type, level)},
@@ -119,6 +119,23 @@ int BriefcaseService::CityIndexUnlock(EBriefcaseTypes type)
         return 7;
     default:
         return 0;
+    }
+}
+
+BriefcaseService::Sponsor BriefcaseService::SponsorOf(EBriefcaseTypes type)
+{
+    switch (type)
+    {
+    case EBriefcaseTypes::Weapon:
+        return {"EquipmentCase_Weapons", PlacementId::EQUIPMENT_CASE_WEAPONS};
+    case EBriefcaseTypes::Perk:
+        return {"EquipmentCase_Perks", PlacementId::EQUIPMENT_CASE_PERKS};
+    case EBriefcaseTypes::Gear:
+        return {"EquipmentCase_Gear", PlacementId::EQUIPMENT_CASE_GEAR};
+    case EBriefcaseTypes::Gift:
+        return {"EquipmentCase_Gifts", PlacementId::EQUIPMENT_CASE_GIFTS};
+    default:
+        return {"EquipmentCase_Generic", PlacementId::STORE_SILVER_BRIEFCASE};
     }
 }
 

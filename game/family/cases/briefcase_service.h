@@ -2,6 +2,7 @@
 
 #include "game/family/cases/briefcase.h"
 #include "game/framework/services/service_kinds.h"
+#include "game/ui/panels/interstitials.h"
 
 #include <array>
 
@@ -29,6 +30,14 @@ public:
     // comes out, he keeps his money.
     Rewards PurchaseBriefcase(EBriefcaseTypes type, const BriefcasePurchaseData& pack);
     static double PriceOf(EBriefcaseTypes type, const BriefcasePurchaseData& pack); // the first large pack is free
+
+    // The commercial that pays for a thing out of a case of equipment
+    struct Sponsor
+    {
+        const char* AdName; // for the reports
+        PlacementId AdPlacementId;
+    };
+    static Sponsor SponsorOf(EBriefcaseTypes type);
 
     // In the order in which they open
     static constexpr std::array EquipmentCases = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,

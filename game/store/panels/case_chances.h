@@ -22,3 +22,18 @@ private:
     Ref<Label> previousText;
     Ref<UILocLabelBase> rarityText;
 };
+
+// A case of people: its picture, its name, and what may be in it.
+class UI_CaseInfo : public Component
+{
+public:
+    static void Describe(Class<UI_CaseInfo>& c);
+
+    void Refresh(EBriefcaseType type);
+
+private:
+    Ref<Image> icon;
+    Ref<UILocLabelBase> nameText;
+    std::vector<Ref<UI_CaseChance>> cardChances;
+    std::vector<Ref<UI_CaseChance>> tokenChances;
+};

@@ -31,8 +31,7 @@ std::string CaseLevelIcon(int level)
 DESCRIBE(PNL_ItemDetails)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(icon, nameText, cardChances, tokenChances, claimBtn, claimAllBtn, claimAllText, buy1Btn, buy10Btn,
-           buy1CostTxt, buy10CostTxt);
+    FIELDS(info, claimBtn, claimAllBtn, claimAllText, buy1Btn, buy10Btn, buy1CostTxt, buy10CostTxt);
     c.Operation("UI_Claim", &PNL_ItemDetails::UI_Claim);
     c.Operation("UI_Buy", &PNL_ItemDetails::UI_Buy);
 }
@@ -44,23 +43,9 @@ void PNL_ItemDetails::ShowBriefcase(EBriefcaseType type)
     panel.Refresh();
 }
 
-template <class Reward>
-static void ShowChances(const std::vector<Ref<UI_CaseChance>>& lines, const std::vector<Reward>& rewards)
-{
-    for (size_t i = 0; i < lines.size(); ++i)
-        if (i < rewards.size())
-            lines[i]->Refresh(rewards[i].rarity, rewards[i].probability);
-        else
-            lines[i]->Refresh(Rarity::Common, 0);
-}
-
 void PNL_ItemDetails::Refresh()
 {
-    const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(type);
-    icon->SetPicture(Icons().GetBriefcase(type));
-    nameText->Set(setting.nameLocId);
-    ShowChances(cardChances, setting.cardRewards);
-    ShowChances(tokenChances, setting.tokenRewards);
+    info->Refresh(type);
     const int waiting = int(CaseReveal::Waiting(type).size());
     const Briefcase* briefcase = Shown();
     const bool isSold = briefcase && briefcase->SmallBundlePurchaseData.TotalBriefcaseRolls > 0;
@@ -96,6 +81,20 @@ void PNL_ItemDetails::UI_Buy(int quantity)
     if (CaseReveal::Purchase(briefcase->BriefcaseType,
                              isOne ? briefcase->SmallBundlePurchaseData : briefcase->LargeBundlePurchaseData))
         UI_ClosePopup_Confirm();
+}
+
+// The free case
+
+DESCRIBE(PNL_TimedAdProduct)
+{
+    c.Extends<DunmarrowUIPanel>();
+    FIELDS(info);
+}
+
+void PNL_TimedAdProduct::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    info->Refresh(EBriefcaseType::Silver);
 }
 
 // A new level

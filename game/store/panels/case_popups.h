@@ -11,6 +11,7 @@ class Label;
 class PriceLabel;
 class UILocLabelBase;
 class UI_CaseChance;
+class UI_CaseInfo;
 
 // Every third level of a case brings another sign, and a better grade.
 Rarity CaseLevelGrade(int level);
@@ -31,10 +32,7 @@ private:
     const Briefcase* Shown() const { return BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(type)); }
 
     EBriefcaseType type = EBriefcaseType::Gold;
-    Ref<Image> icon;
-    Ref<UILocLabelBase> nameText;
-    std::vector<Ref<UI_CaseChance>> cardChances;
-    std::vector<Ref<UI_CaseChance>> tokenChances;
+    Ref<UI_CaseInfo> info;
     Ref<SceneObject> claimBtn;
     Ref<SceneObject> claimAllBtn;
     Ref<UILocLabelBase> claimAllText;
@@ -42,6 +40,19 @@ private:
     Ref<SceneObject> buy10Btn;
     Ref<PriceLabel> buy1CostTxt;
     Ref<PriceLabel> buy10CostTxt;
+};
+
+// The free case: what may be in it, and when there is one.
+class PNL_TimedAdProduct : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_TimedAdProduct>& c);
+
+protected:
+    void OnShowCalled() override;
+
+private:
+    Ref<UI_CaseInfo> info;
 };
 
 // A case of equipment has got better.

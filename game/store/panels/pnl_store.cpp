@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
@@ -11,6 +12,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/store/offerwall_service.h"
 #include "game/store/panels/store_cases.h"
 #include "game/store/panels/store_tiles.h"
 #include "game/store/panels/ui_timed_store.h"
@@ -24,8 +26,9 @@ DESCRIBE(PNL_Store)
     c.Extends<DunmarrowUIPanel>();
     FIELDS(headerText, window, goldPageHeight, goldPageHeight_WithoutTimedStore, iapPageHeight, scroll, mainStoreTab,
            equipmentStoreTab, goldStoreObjects, iapStoreObjects, mainStoreContent, equipmentStoreContent,
-           briefcaseItems, equipmentCases, timedStore, hardCurrencyProducts);
+           briefcaseItems, equipmentCases, timedStore, hardCurrencyProducts, offerwall);
     c.Operation("UI_ShowInfo", &PNL_Store::UI_ShowInfo);
+    c.Operation("OnOfferwallCompleted", &PNL_Store::OnOfferwallCompleted);
 }
 
 void PNL_Store::OnInit()
@@ -49,6 +52,8 @@ void PNL_Store::OnShowCalled()
     ShowPage();
     EventManager::Fire(Au_StorePanelOpen{}, this);
     Service::Get<StoreManager>().SetupShopAsync().Forget(); // it may not have answered so far
+    Service::Get<OfferwallService>().RequestRewards();
+    ClaimOfferwallGold();
 }
 
 // The bill tells of what goes well. A refusal is no small thing for somebody who waits here.
@@ -70,6 +75,7 @@ void PNL_Store::Refresh()
     timedStore->RefreshTimedStoreItems();
     for (const auto& item : hardCurrencyProducts)
         item->SetDisplayForHardCurrencyProduct();
+    offerwall->SetActive(OfferwallService::ShouldShowOfferwall());
 }
 
 // What his city earns may change while he looks.
@@ -149,6 +155,11 @@ void PNL_Store::UI_NavigateToEquipmentStore()
 void PNL_Store::UI_ShowInfo()
 {
     GetPanelService().ShowInfoPopup("Popup_Info_Title", "Bundles_Info");
+}
+
+void PNL_Store::OnOfferwallCompleted()
+{
+    Service::Get<OfferwallService>().CompleteOffer();
 }
 
 // Ways in

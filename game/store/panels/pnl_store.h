@@ -31,7 +31,8 @@ public:
 
     void UI_NavigateToMainStore();
     void UI_NavigateToEquipmentStore();
-    void UI_ShowInfo(); // about play money
+    void UI_ShowInfo();          // about play money
+    void OnOfferwallCompleted(); // he has watched
 
     bool SellsCurrency(CurrencyTypes currency) const override;
     void Refresh();
@@ -68,6 +69,7 @@ private:
     std::vector<Ref<UI_EquipmentCase>> equipmentCases;
     Ref<UI_TimedStore> timedStore;
     std::vector<Ref<UI_StoreItem>> hardCurrencyProducts;
+    Ref<SceneObject> offerwall;
 
     StorePages currentPage = StorePages::Gold;
     GoldStorePages currentGoldStorePage = GoldStorePages::Main;

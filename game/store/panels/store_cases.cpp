@@ -5,11 +5,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/ads/btn_watch_ad.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/state/save_game_service.h"
+#include "game/store/free_case.h"
 #include "game/store/panels/case_chances.h"
 #include "game/store/panels/case_popups.h"
 #include "game/ui/motion/tween_animator.h"
@@ -24,7 +26,7 @@
 DESCRIBE(UI_StoreBriefcaseItem)
 {
     c.Extends<Component>();
-    FIELDS(briefcaseType, icon, nameText, chances, openButton, buyButton, priceText, badge, countText);
+    FIELDS(briefcaseType, info, openButton, buyButton, freeContent, priceText, badge, countText);
     c.Operation("UI_ShowDetails", &UI_StoreBriefcaseItem::UI_ShowDetails);
     c.Operation("UI_Open", &UI_StoreBriefcaseItem::UI_Open);
 }
@@ -34,17 +36,10 @@ void UI_StoreBriefcaseItem::Refresh()
     const int waiting = int(CaseReveal::Waiting(briefcaseType).size());
     const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
     const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
-    GetObject().SetActive(waiting > 0 || price > 0); // silver ones are nowhere to be bought
-    const BriefcaseSetting& setting = Service::Get<RewardService>().GetBriefcaseSettings(briefcaseType);
-    icon->SetPicture(Icons().GetBriefcase(briefcaseType));
-    nameText->Set(setting.nameLocId);
-    for (size_t i = 0; i < chances.size(); ++i)
-        if (i < setting.cardRewards.size())
-            chances[i]->Refresh(setting.cardRewards[i].rarity, setting.cardRewards[i].probability);
-        else
-            chances[i]->Refresh(Rarity::Common, 0);
+    info->Refresh(briefcaseType);
     openButton->SetActive(waiting > 0);
-    buyButton->SetActive(waiting == 0);
+    buyButton->SetActive(waiting == 0 && price > 0);
+    freeContent->SetActive(waiting == 0 && price == 0);
     priceText->Show(CurrencyTypes::Hard, price);
     badge->SetActive(waiting > 0);
     countText->SetText(ToText(waiting));
@@ -52,7 +47,10 @@ void UI_StoreBriefcaseItem::Refresh()
 
 void UI_StoreBriefcaseItem::UI_ShowDetails()
 {
-    PNL_ItemDetails::ShowBriefcase(briefcaseType);
+    if (freeContent->IsActive())
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::TimedAdProduct);
+    else
+        PNL_ItemDetails::ShowBriefcase(briefcaseType);
 }
 
 void UI_StoreBriefcaseItem::UI_Open()
@@ -70,6 +68,36 @@ SceneObject* UI_StoreBriefcaseItem::OpenButton() const
     return CaseReveal::Waiting(briefcaseType).empty() ? nullptr : openButton.Get();
 }
 
+// The free one
+
+DESCRIBE(UI_FreeBriefcase)
+{
+    c.Extends<Component>();
+    FIELDS(freeButton, watchAdButton, timer, timerText);
+    c.Operation("UI_OpenFreeCase", &UI_FreeBriefcase::UI_OpenFreeCase);
+    c.Operation("UseDailyAdWatch", &UI_FreeBriefcase::UseDailyAdWatch);
+}
+
+void UI_FreeBriefcase::Refresh()
+{
+    const TimeSpan left = FreeCase::TimeLeft();
+    const bool isDue = left.ticks == 0;
+    freeButton->SetActive(isDue);
+    watchAdButton->SetActive(!isDue);
+    timer->SetActive(!isDue);
+    timerText->SetSubstituteStrings({ToText(DateTime{left.ticks}, "HH:mm:ss")});
+}
+
+void UI_FreeBriefcase::UI_OpenFreeCase()
+{
+    FreeCase::Open();
+}
+
+void UI_FreeBriefcase::UseDailyAdWatch()
+{
+    FreeCase::OpenForCommercial();
+}
+
 // Cases of equipment
 
 DESCRIBE(UI_EquipmentCase)
@@ -78,9 +106,10 @@ DESCRIBE(UI_EquipmentCase)
     FIELDS(type, lockedContent, unlockedContent, freshUnlockContent, ftueButtons, unlockAnimator, unlockCityText,
            caseIcon, headerLocText, levelText, levelProgressText, levelProgressSlider, rarityLevelIcon,
            smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText,
-           largeButton);
+           largeButton, watchAdButton, adWatchTotalRollsText);
     c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
     c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
+    c.Operation("UI_Purchase_AdWatch", &UI_EquipmentCase::UI_Purchase_AdWatch);
     c.Operation("UI_ShowEquipmentInfo", &UI_EquipmentCase::UI_ShowEquipmentInfo);
 }
 
@@ -144,6 +173,10 @@ void UI_EquipmentCase::RefreshPrices()
         button->SetInteractable(!isFirst);
     for (const auto& content : freshUnlockContent)
         content->SetActive(isFirst && BriefcaseService::IsUnlocked(type));
+    const auto [adName, placement] = BriefcaseService::SponsorOf(type);
+    watchAdButton->Init(adName, placement, {this, &UI_EquipmentCase::UI_Purchase_AdWatch});
+    watchAdButton->GetObject().SetActive(!isFirst);
+    adWatchTotalRollsText->SetSubstituteStrings({ToText(briefcase.AdWatchPurchaseData.TotalBriefcaseRolls)});
     smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
     const std::string largeCount = ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls);
     largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
@@ -177,6 +210,11 @@ void UI_EquipmentCase::UI_Purchase_SmallCase()
 void UI_EquipmentCase::UI_Purchase_LargeCase()
 {
     Purchase(BriefcaseService::TryGetBriefcase(type)->LargeBundlePurchaseData);
+}
+
+void UI_EquipmentCase::UI_Purchase_AdWatch()
+{
+    Purchase(BriefcaseService::TryGetBriefcase(type)->AdWatchPurchaseData);
 }
 
 void UI_EquipmentCase::UI_ShowEquipmentInfo()

@@ -4,15 +4,17 @@
 #include "engine/scene/component.h"
 #include "game/family/cases/briefcase_service.h"
 
+class BTN_WatchAd;
 class Button;
 class Image;
 class Label;
 class PriceLabel;
 class TweenAnimator;
 class UILocLabelBase;
-class UI_CaseChance;
+class UI_CaseInfo;
 
-// A case of people on the counter: what may be in it, how many the player has, or what one costs.
+// A case of people on the counter: what may be in it, how many the player has, or what one costs. A Silver one costs
+// nothing.
 class UI_StoreBriefcaseItem : public Component
 {
 public:
@@ -25,14 +27,35 @@ public:
 
 private:
     EBriefcaseType briefcaseType = EBriefcaseType::Gold;
-    Ref<Image> icon;
-    Ref<UILocLabelBase> nameText;
-    std::vector<Ref<UI_CaseChance>> chances;
+    Ref<UI_CaseInfo> info;
     Ref<SceneObject> openButton;
     Ref<SceneObject> buyButton;
+    Ref<SceneObject> freeContent; // in their place
     Ref<PriceLabel> priceText;
     Ref<SceneObject> badge;
     Ref<Label> countText;
+};
+
+// The way to the free case: to open it, or how long it takes, and a commercial that brings another one.
+class UI_FreeBriefcase : public Component
+{
+public:
+    static void Describe(Class<UI_FreeBriefcase>& c);
+
+    void UI_OpenFreeCase();
+    void UseDailyAdWatch();
+
+protected:
+    void OnEnable() override { Refresh(); }
+    void OnUpdate() override { Refresh(); }
+
+private:
+    void Refresh();
+
+    Ref<SceneObject> freeButton;
+    Ref<SceneObject> watchAdButton;
+    Ref<SceneObject> timer;
+    Ref<UILocLabelBase> timerText;
 };
 
 // A case of equipment: closed until its city, then sold in two sizes. It gets better the more comes out of it.
@@ -44,6 +67,7 @@ public:
     void RefreshAll();
     void UI_Purchase_SmallCase();
     void UI_Purchase_LargeCase();
+    void UI_Purchase_AdWatch(); // he has watched
     void UI_ShowEquipmentInfo();
     EBriefcaseTypes Type() const { return type; }
     SceneObject& LargeButton() const { return *largeButton; }
@@ -77,6 +101,8 @@ private:
     Ref<PriceLabel> smallCaseCostText;
     Ref<UILocLabelBase> largeCaseTotalRollsText;
     Ref<PriceLabel> largeCaseCostText;
+    Ref<BTN_WatchAd> watchAdButton;
+    Ref<UILocLabelBase> adWatchTotalRollsText;
     Ref<UILocLabelBase> freeText;
     Ref<SceneObject> largeButton;
 };

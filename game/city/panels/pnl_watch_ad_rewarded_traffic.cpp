@@ -1,0 +1,103 @@
+#include "game/city/panels/pnl_watch_ad_rewarded_traffic.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/ads/ad_service.h"
+#include "game/ads/btn_watch_ad.h"
+#include "game/city/roads/city_car.h"
+#include "game/city/roads/city_car_service.h"
+#include "game/city/roads/traffic_offer.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/price_label.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
+
+// Over the car
+
+DESCRIBE(UI_RewardedTrafficCar)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.City");
+    FIELDS(content, picture);
+    c.Operation("UI_ShowOffer", &UI_RewardedTrafficCar::UI_ShowOffer);
+}
+
+void UI_RewardedTrafficCar::Show(CityCar& car, std::shared_ptr<TrafficOffer> offer)
+{
+    SceneObject& marker = Instantiate("city/golden_car_marker", World::Current().FindObject("Widgets"));
+    marker.Need<WorldSpaceToScreenSpace>().parent = &car.GetObject();
+    auto& widget = marker.Need<UI_RewardedTrafficCar>();
+    widget.car = &car;
+    widget.picture->SetPicture(offer->Picture());
+    widget.offer = std::move(offer);
+}
+
+void UI_RewardedTrafficCar::OnLateUpdate()
+{
+    if (!car || car->HasLeftCity() || !offer->IsOpen())
+        return GetObject().Destroy();
+    content->SetActive(car->IsOnTheRoad());
+}
+
+void UI_RewardedTrafficCar::UI_ShowOffer()
+{
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_WatchAd_RewardedTraffic>().ShowOffer(offer);
+}
+
+// The panel
+
+DESCRIBE(PNL_WatchAd_RewardedTraffic)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Inject(&currencyService);
+    FIELDS(watchAd, doubleButton, doubleCostText, rewardIcon, rewardQuantityText);
+    c.Operation("UI_ClaimWithHardCurrency", &PNL_WatchAd_RewardedTraffic::UI_ClaimWithHardCurrency);
+}
+
+void PNL_WatchAd_RewardedTraffic::ShowOffer(std::shared_ptr<TrafficOffer> ofCar)
+{
+    offer = std::move(ofCar);
+    GetPanelService().Show(PanelId());
+}
+
+void PNL_WatchAd_RewardedTraffic::OnShowCalled()
+{
+    DunmarrowUIPanel::OnShowCalled();
+    if (!offer) // it was opened without a car
+        offer = TrafficOffer::Draw();
+    rewardIcon->SetPicture(offer->Picture());
+    rewardQuantityText->SetText(offer->Amount());
+    doubleButton->SetActive(offer->CanBeDoubled() && offer->IsOpen());
+    doubleCostText->Show(CurrencyTypes::Hard, Service::Get<CityCarService>().CarSettings().doubleRewardCost);
+    watchAd->Init("RewardedTraffic", PlacementId::CITY_REWARDED_TRAFFIC, [this, taken = offer] { Give(*taken, 1); });
+}
+
+void PNL_WatchAd_RewardedTraffic::OnHideCalled()
+{
+    DunmarrowUIPanel::OnHideCalled();
+    offer.reset();
+}
+
+void PNL_WatchAd_RewardedTraffic::Give(TrafficOffer& taken, int times)
+{
+    const Rect& place = *Rect::Of(rewardIcon->GetObject());
+    taken.Pay(times, place.LocalToScreen(place.LocalArea().Middle()));
+    if (offer.get() == &taken)
+        UI_ClosePopup_Confirm();
+}
+
+// Whatever he takes is one of today's.
+void PNL_WatchAd_RewardedTraffic::UI_ClaimWithHardCurrency()
+{
+    const double price = Service::Get<CityCarService>().CarSettings().doubleRewardCost;
+    if (!IsOpen() || !offer->IsOpen() ||
+        !currencyService->Spend(CurrencyTypes::Hard, price, "watch_ad_claim_with_currency"))
+        return;
+    ++AdService::SaveOfToday().RewardedVideoDailyWatchCounts[PlacementId::CITY_REWARDED_TRAFFIC];
+    Give(*offer, 2);
+}

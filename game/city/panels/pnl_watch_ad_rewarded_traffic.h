@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+#include <memory>
+
+class BTN_WatchAd;
+class CityCar;
+class CurrencyService;
+class Image;
+class Label;
+class PriceLabel;
+class TrafficOffer;
+
+// Floats over a golden car until its offer is taken or it has left the city.
+class UI_RewardedTrafficCar : public Component
+{
+public:
+    static void Describe(Class<UI_RewardedTrafficCar>& c);
+
+    static void Show(CityCar& car, std::shared_ptr<TrafficOffer> offer);
+    void UI_ShowOffer();
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    Ref<SceneObject> content;
+    Ref<Image> picture;
+    Ref<CityCar> car;
+    std::shared_ptr<TrafficOffer> offer;
+};
+
+// "Notifications/WatchAd_RewardedTraffic": what the golden car brings, for a commercial or twice for gold.
+class PNL_WatchAd_RewardedTraffic : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_WatchAd_RewardedTraffic>& c);
+
+    void ShowOffer(std::shared_ptr<TrafficOffer> ofCar);
+    void UI_ClaimWithHardCurrency();
+
+protected:
+    void OnShowCalled() override;
+    void OnHideCalled() override;
+
+private:
+    void Give(TrafficOffer& taken, int times);
+
+    Ref<BTN_WatchAd> watchAd;
+    Ref<SceneObject> doubleButton;
+    Ref<PriceLabel> doubleCostText;
+    Ref<Image> rewardIcon;
+    Ref<Label> rewardQuantityText;
+
+    std::shared_ptr<TrafficOffer> offer;
+
+    static inline CurrencyService* currencyService = nullptr;
+};
