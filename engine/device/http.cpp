@@ -20,7 +20,7 @@ public:
         set(CURLOPT_URL, message.url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_FOLLOWLOCATION, long(options.followsRedirects));
         set(CURLOPT_MAXREDIRS, 5L);
         set(CURLOPT_TIMEOUT_MS, long(options.timeout * 1000));
         set(CURLOPT_NOSIGNAL, 1L);
@@ -54,7 +54,7 @@ public:
         response.status = int(status);
         if (result != CURLE_OK)
             response.error = *error ? error : curl_easy_strerror(result);
-        else if (status >= 400)
+        else if (status >= 300)
             response.error = Format("The server answered with status {0}", status);
         progress = 1;
         done = true;

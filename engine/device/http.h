@@ -21,6 +21,7 @@ struct HttpOptions
 
     double timeout = 15; // seconds for the whole exchange
     std::string contentType = "application/json";
+    bool followsRedirects = true; // also to other servers
     CancelToken token;
 };
 

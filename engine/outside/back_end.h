@@ -23,6 +23,7 @@ namespace BackEnd
 // Where it keeps everything: "Outside" in the data folder, unless another place is named. Games that share one see the
 // same accounts.
 void SetFolder(std::string folder);
+std::string Folder();
 
 // Answers on a later frame, or throws a BackEndError; without an answer after five seconds. All but the sign-ins need
 // the ticket that a sign-in gives. The operations and their members stand in back_end_accounts.cpp and its neighbours.

@@ -40,14 +40,14 @@ void BackEnd::SetFolder(std::string folder)
     chosenFolder = std::move(folder);
 }
 
-static std::string Folder()
+std::string BackEnd::Folder()
 {
     return chosenFolder.empty() ? SafePath(Files::DataFolder(), "Outside") : chosenFolder;
 }
 
 static FileLock TryLock()
 {
-    return FileLock::TryTake(Folder() + "/accounts.lock");
+    return FileLock::TryTake(BackEnd::Folder() + "/accounts.lock");
 }
 
 Task<SharedLock> Accounts::Lock()
@@ -66,7 +66,7 @@ Task<SharedLock> Accounts::Lock()
 
 std::string Accounts::FolderOf(const std::string& accountId)
 {
-    return SafePath(Folder(), "Accounts/" + accountId);
+    return SafePath(BackEnd::Folder(), "Accounts/" + accountId);
 }
 
 static std::string PathOf(const std::string& accountId)
@@ -106,7 +106,7 @@ std::optional<Account> Accounts::Find(std::string Account::*field, std::string_v
 {
     std::exception_ptr unreachable; // perhaps it is this one
     std::error_code nobodyYet;
-    for (const auto& folder : std::filesystem::directory_iterator(Folder() + "/Accounts", nobodyYet))
+    for (const auto& folder : std::filesystem::directory_iterator(BackEnd::Folder() + "/Accounts", nobodyYet))
         try
         {
             std::optional<Account> account = Read(folder.path().filename());

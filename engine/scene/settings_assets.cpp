@@ -24,11 +24,22 @@ Ref<Object> Get(const ClassInfo& type)
 {
     Ref<Object>& asset = loaded[&type];
     if (!asset)
-    {
-        asset = type.Create();
-        ReadSettings(type.Name(), type, dynamic_cast<void*>(asset.Get()), SettingsReader());
-    }
+        asset = ReadShipped(type);
     return asset;
+}
+
+Ref<Object> ReadShipped(const ClassInfo& type)
+{
+    Ref<Object> asset = type.Create();
+    ReadSettings(type.Name(), type, dynamic_cast<void*>(asset.Get()), SettingsReader());
+    return asset;
+}
+
+bool Read(Object& asset, const Json& members)
+{
+    SettingsReader reader;
+    asset.GetClass().ReadFields(dynamic_cast<void*>(&asset), members, reader);
+    return reader.Problems() == 0;
 }
 
 Ref<Object> Get(std::string_view className)

@@ -10,6 +10,9 @@ namespace SettingsAssets
 {
 Ref<Object> Get(const ClassInfo& type);
 Ref<Object> Get(std::string_view className);
+Ref<Object> ReadShipped(const ClassInfo& type); // one of its own
+// Fills an asset out of a text in the form of those files. False when something in it is wrong; the log says what.
+bool Read(Object& asset, const Json& members);
 void ClearCache(); // the next Get reads again
 
 template <class T>

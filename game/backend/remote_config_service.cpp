@@ -1,5 +1,15 @@
 #include "game/backend/remote_config_service.h"
 
+#include "engine/core/log.h"
+#include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
+#include "engine/outside/reports.h"
+#include "game/backend/resources_api.h"
+#include "game/backend/server_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/game_events.h"
+#include "game/records/loc_id.h"
+
 #include <algorithm>
 
 DESCRIBE(RemoteConfigService)
@@ -7,6 +17,11 @@ DESCRIBE(RemoteConfigService)
     c.Extends<IServiceAsync>();
     c.Namespace("Dunmarrow.Server");
 }
+
+static constexpr const char* splitTestKey = "split_test_name";
+static constexpr const char* lastSplitTestKey = "LAST_SPLIT_TEST_NAME";
+
+// Asking
 
 double RemoteConfigService::Multiplier(std::string_view key)
 {
@@ -25,6 +40,13 @@ std::string RemoteConfigService::Text(std::string_view key, std::string_view oth
     return found == configDictionary.end() ? std::string(otherwise) : found->second.stringValue;
 }
 
+std::string RemoteConfigService::SplitTestName()
+{
+    return player.empty() ? Preferences::GetText(lastSplitTestKey) : Text(splitTestKey);
+}
+
+// Setting
+
 void RemoteConfigService::SetRemoteConfigValue(const std::string& key, RemoteConfigValue value)
 {
     configDictionary[key] = std::move(value);
@@ -35,6 +57,7 @@ void RemoteConfigService::ForgetConfigValues()
 {
     configDictionary.clear();
     noAdsPopupBehaviour = NoAdsPopupBehaviour::CityFourOnwards;
+    player.clear();
 }
 
 // A text that names no member leaves the last one.
@@ -42,4 +65,104 @@ void RemoteConfigService::RefreshCachedValues()
 {
     if (auto behaviour = EnumFromText<NoAdsPopupBehaviour>(Text("no_ads_popup_behaviour")))
         noAdsPopupBehaviour = *behaviour;
+}
+
+static std::string TextOf(const Json& value)
+{
+    return value.IsText() ? value.AsText() : value.Dump();
+}
+
+// Each group takes its share of the hundred numbers, in the order in which they stand there.
+static const std::pair<std::string, Json>* FindGroup(const Json& groups, int playerNumber)
+{
+    double end = 0;
+    for (const auto& group : groups.All())
+    {
+        end += std::max(group.second["share"].AsDouble(), 0.0);
+        if (playerNumber < end)
+            return &group;
+    }
+    return nullptr;
+}
+
+void RemoteConfigService::ReadConfigValues(std::string_view text, int playerNumber)
+{
+    const Json file = Json::Parse(text, "values.json", JsonStyle::Content);
+    auto set = [](const Json& values)
+    {
+        for (const auto& [key, value] : values.All())
+        {
+            Log::Info(Format("RemoteConfigService - setting kvp: [{0}]:[{1}]", key, TextOf(value)));
+            configDictionary[key] = RemoteConfigValue::FromRemote(TextOf(value));
+        }
+    };
+    set(file["values"]);
+    configDictionary.erase(splitTestKey);
+    if (const auto* group = FindGroup(file["groups"], playerNumber))
+    {
+        set(group->second["values"]);
+        configDictionary[splitTestKey] = RemoteConfigValue::FromRemote(group->first);
+    }
+    RefreshCachedValues();
+}
+
+// The fetch
+
+Task<> RemoteConfigService::InitEssentials()
+{
+    ForgetConfigValues();
+    EventManager::Listen<UserLoggedInEvent>([this] { fetch = InitRemoteConfig(); });
+    co_return;
+}
+
+static int PlayerNumber(const std::string& accountId)
+{
+    return int(std::uint32_t(LocKeyHash(accountId)) % 100);
+}
+
+// So that reports can be told apart by when somebody began, and by chance.
+static void SetInitialUserProperties(const ServerUser& user)
+{
+    const std::string created = ToText(std::int64_t((user.Created - DateTime::From(1970, 1, 1)).TotalSeconds() * 1000));
+    Reports::Write(ReportServices::EventReports, "property",
+                   {{"custom_first_open_a", created},
+                    {"custom_first_open_b", created},
+                    {"custom_random_number", ToText(PlayerNumber(user.UserMasterId))}});
+}
+
+static Task<std::optional<std::string>> FetchValues()
+{
+    const Task<std::vector<FileLocation>> list = ResourcesAPI::GetItemList();
+    const std::vector<FileLocation> files = co_await list;
+    std::optional<std::string> text;
+    auto values = std::ranges::find(files, "values.json", &FileLocation::FileName);
+    if (values != files.end())
+    {
+        const Task<std::optional<std::string>> download = ResourcesAPI::GetItem(*values);
+        text = co_await download;
+    }
+    co_return text;
+}
+
+Task<> RemoteConfigService::InitRemoteConfig()
+{
+    const ServerUser user = ServerService::User().UserData;
+    if (ServerService::User().IsNewUser())
+        SetInitialUserProperties(user);
+    if (player != user.UserMasterId)
+        ForgetConfigValues(); // they were somebody else's
+    player = user.UserMasterId;
+    const Task<std::optional<std::string>> request = FetchValues();
+    const std::optional<std::string> text = co_await request;
+    try
+    {
+        ReadConfigValues(text.value_or("{}"), PlayerNumber(player));
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("The remote config stays as it was: {0}", error.what()));
+    }
+    Preferences::SetText(lastSplitTestKey, SplitTestName());
+    Reports::Write(ReportServices::EventReports, "property", {{splitTestKey, SplitTestName()}});
+    EventManager::FireGuarded(RemoteConfigFetchedEvent{}, this);
 }

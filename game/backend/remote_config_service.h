@@ -10,6 +10,11 @@
 ENUM(NoAdsPopupBehaviour, AnyAd, SecondLoginOnwards, CityFourOnwards, SecondLeatherBriefcaseOnwards,
      ThirdLeatherBriefcaseOnwards);
 
+// The values of this login are there: now it is known whose files the player gets.
+struct RemoteConfigFetchedEvent
+{
+};
+
 // Figures and switches that the team can change without a build. They are read after each login and hold for the whole
 // run. Whoever asks names what holds without one:
 //     price *= RemoteConfigService::Multiplier("economy_change_city_first_building_unlock_multiplier");
@@ -26,18 +31,27 @@ public:
     static bool City_Shootouts_Reset_Health() { return IsOn("city_shootouts_reset_health"); }
     static NoAdsPopupBehaviour No_Ads_Popup_Behaviour() { return noAdsPopupBehaviour; }
 
+    // The group of players that this one belongs to, empty for none. Until he has logged in, that of the last one here.
+    static std::string SplitTestName();
+
     static const OrderedMap<std::string, RemoteConfigValue>& ConfigValues() { return configDictionary; }
     static void SetRemoteConfigValue(const std::string& key, RemoteConfigValue value);
-    static void ForgetConfigValues(); // for tests: as before the first login
+    static void ForgetConfigValues(); // as before the first login
 
-    Task<> InitEssentials() override { co_return; }
+    // What the text of values.json has for the player with this number, from 0 to 99.
+    static void ReadConfigValues(std::string_view text, int playerNumber);
+
+    Task<> InitEssentials() override;
     Task<> InitFinal() override { co_return; }
     std::string EssentialsLoadingMessage() const override { return "Loading Remote Config..."; }
     std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
 
 private:
+    Task<> InitRemoteConfig();
     static void RefreshCachedValues();
 
     static inline OrderedMap<std::string, RemoteConfigValue> configDictionary;
     static inline NoAdsPopupBehaviour noAdsPopupBehaviour = NoAdsPopupBehaviour::CityFourOnwards;
+    static inline std::string player; // whose values these are
+    Task<> fetch;
 };

@@ -2,31 +2,44 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 
 DESCRIBE(RemoteSettingsAsset)
 {
     FIELDS(filePath);
 }
 
+static void CopyFields(Object& to, Object& from)
+{
+    from.GetClass().CopyFields(dynamic_cast<void*>(&to), dynamic_cast<void*>(&from), ObjectCopies());
+}
+
+void RemoteSettingsAsset::Become(Object& other)
+{
+    CopyFields(*this, other);
+    OnConstruction();
+}
+
 bool RemoteSettingsAsset::ConstructDataFromJSON(std::string_view text)
 {
     const ClassInfo& type = GetClass();
-    Ref<Object> changed = type.Create();
-    void* target = dynamic_cast<void*>(changed.Get());
-    type.CopyFields(target, dynamic_cast<void*>(this), ObjectCopies());
+    const Ref<Object> changed = type.Create();
+    CopyFields(*changed, *this);
     try
     {
-        LenientReader reader;
-        type.ReadFields(target, Json::Parse(text, type.Name()), reader);
-        if (reader.Problems() > 0)
+        if (!SettingsAssets::Read(*changed, Json::Parse(text, type.Name(), JsonStyle::Content)))
             return false;
     }
-    catch (const JsonError& error)
+    catch (const Error& error)
     {
         Log::Error(Format("{0} keeps its values: {1}", type.Name(), error.what()));
         return false;
     }
-    type.CopyFields(dynamic_cast<void*>(this), target, ObjectCopies());
-    OnConstruction();
+    Become(*changed);
     return true;
+}
+
+void RemoteSettingsAsset::ReturnToShipped()
+{
+    Become(*SettingsAssets::ReadShipped(GetClass()));
 }

@@ -15,10 +15,12 @@ public:
     // Members that the text doesn't name stay as they are. One that can't be read completely changes nothing: the log
     // says why, and the answer is false.
     bool ConstructDataFromJSON(std::string_view text);
+    void ReturnToShipped();
 
 protected:
     virtual void OnConstruction() {} // after each replacement: what was made from the fields is made anew
 
 private:
-    std::string filePath; // of the server's file, by its last part
+    void Become(Object& other); // of its own class
+    std::string filePath;       // of the server's file, by its last part
 };

@@ -10,6 +10,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/records/game_events.h"
 #include "game/shootout/fight_reports.h"
+#include "game/state/remote_settings_service.h"
 #include "game/state/row_reader.h"
 #include "game/state/save_game_service.h"
 
@@ -23,6 +24,12 @@ void DebtCollectorService::InitEssentials()
 {
     IDebtLadder::Active = this;
     EventManager::Listen<OnNewDayEvent>([] { InstantFights::StartNewDay(); });
+    EventManager::Listen<RemoteTablesEvent>(
+        [this](const AnyValue&, const RemoteTablesEvent& arrived)
+        {
+            if (arrived.Name("shootout") || arrived.Name("debtcollector"))
+                LoadAllDebtCollectorCSVs();
+        });
     stages.clear();
     LoadAllDebtCollectorCSVs();
 }

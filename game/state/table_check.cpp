@@ -25,6 +25,89 @@ TableEnum::TableEnum(std::string_view name, const EnumTable& members)
     Enums()[name] = &members;
 }
 
+static constexpr std::string_view rowTag = "row of ", memberTag = "member of ";
+
+// The rest of the tag, or nothing when it begins otherwise.
+static std::string_view After(std::string_view beginning, std::string_view tag)
+{
+    return tag.starts_with(beginning) ? tag.substr(beginning.size()) : "";
+}
+
+// What cells may name, read when the first of them does.
+class KnownNames
+{
+public:
+    bool HasRow(std::string_view table, std::string_view name)
+    {
+        auto [rows, isNew] = tables.try_emplace(std::string(table));
+        if (isNew)
+        {
+            const std::string text = Content::ReadText(Format("tables/{0}.csv", table)).value_or("");
+            const std::vector<CSVLine> lines = SplitCSVLines(text);
+            for (size_t r = CSVLoader::ROW_INDEX_DATA; r < lines.size(); ++r)
+                rows->second.insert(CSVKey(lines[r].cells[0]));
+        }
+        return rows->second.contains(CSVKey(name));
+    }
+
+    bool HasText(std::string_view key)
+    {
+        if (texts.empty())
+            texts = Content::ReadText("texts/Loc_Strings.tsv").value_or("\n");
+        return texts.find(Format("\n{0}\t", key)) != texts.npos;
+    }
+
+private:
+    std::map<std::string, std::set<std::string>> tables;
+    std::string texts;
+};
+
+static KnownNames knownNames;
+
+// What tables name in the rest of the content.
+static bool IsThere(std::string_view tag, std::string_view name)
+{
+    if (tag == "table")
+        return Content::Exists(Format("tables/{0}.csv", name));
+    if (tag == "picture")
+        return Content::Exists(Format("pictures/{0}.svg", name));
+    if (tag == "template")
+        return Content::Exists(Format("templates/{0}.json", name));
+    return tag != "key of a text" || knownNames.HasText(name);
+}
+
+static std::string FaultOfValue(std::string_view value, std::string_view tag)
+{
+    int integer;
+    double number;
+    if (tag == "integer" && !TryParseInvariantCulture::Int(value, integer))
+        return Format("expected a whole number, found '{0}'", value);
+    if (tag == "number" && !TryParseInvariantCulture::Double(value, number))
+        return Format("expected a number, found '{0}'", value);
+    const std::string_view table = After(rowTag, tag);
+    if (!table.empty() && Content::Exists(Format("tables/{0}.csv", table)) && !knownNames.HasRow(table, value))
+        return Format("'{0}' is no row of {1}", value, table);
+    auto members = Enums().find(After(memberTag, tag));
+    if (members != Enums().end() && !members->second->ValueOf(value))
+        return Format("'{0}' is no member of {1}", value, members->first);
+    return "";
+}
+
+std::string FaultOfCell(std::string_view cell, std::string_view tag)
+{
+    if (std::ranges::count(CSVLoader::INVALID_CELLS, cell))
+        return "a cell without a value reads N/A";
+    if (cell == CSVLoader::EMPTY_CELL || tag == "text")
+        return "";
+    if (!IsThere(tag, cell))
+        return Format("there is no {0} '{1}'", tag, cell);
+    for (const auto& group : CSVLoader::SplitCSVByGroups(cell))
+        for (const std::string& value : group)
+            if (std::string fault = FaultOfValue(value, tag); !fault.empty())
+                return fault;
+    return "";
+}
+
 // Looks through one table.
 class TableCheck
 {
@@ -32,11 +115,25 @@ public:
     explicit TableCheck(const std::string& file) : path(Content::Find(file)), text(Content::ReadText(file).value_or(""))
     {
         lines = SplitCSVLines(text);
+        CheckRows();
+        if (lines.size() < CSVLoader::ROW_INDEX_DATA)
+            faults.push_back(path + ":1:1: expected a title, a line of tags and a line of column ids");
+        else
+            CheckCells();
     }
     TableCheck(const TableCheck&) = delete; // the lines look into the text
 
-    void FindRows()
+    std::vector<std::string> faults;
+
+private:
+    void Fault(const CSVLine& line, std::string_view cell, std::string_view what)
     {
+        faults.push_back(Format("{0}:{1}:{2}: {3}", path, line.number, cell.data() - line.text.data() + 1, what));
+    }
+
+    void CheckRows()
+    {
+        std::map<std::string, int> rows;
         for (const CSVLine& line : lines)
         {
             auto [row, isNew] = rows.try_emplace(CSVKey(line.cells[0]), line.number);
@@ -46,13 +143,8 @@ public:
         }
     }
 
-    void CheckCells(const std::map<std::string, TableCheck>& tables)
+    void CheckCells()
     {
-        if (lines.size() < CSVLoader::ROW_INDEX_DATA)
-        {
-            faults.push_back(path + ":1:1: expected a title, a line of tags and a line of column ids");
-            return;
-        }
         const CSVLine& tags = lines[CSVLoader::ROW_INDEX_VALIDATION_TAGS];
         const CSVLine& ids = lines[CSVLoader::ROW_INDEX_IDS];
         CheckIds(ids);
@@ -64,17 +156,10 @@ public:
                       Format("expected {0} cells, found {1}", ids.cells.size(), line.cells.size()));
             else if (r >= CSVLoader::ROW_INDEX_DATA && tags.cells.size() == ids.cells.size())
                 for (size_t c = 0; c < ids.cells.size(); ++c)
-                    CheckCell(line, line.cells[c], tags.cells[c], tables);
+                    if (std::string fault = FaultOfCell(line.cells[c], tags.cells[c]); !fault.empty())
+                        Fault(line, line.cells[c], fault);
         }
-        CheckTags(tags, tables);
-    }
-
-    std::vector<std::string> faults;
-
-private:
-    void Fault(const CSVLine& line, std::string_view cell, std::string_view what)
-    {
-        faults.push_back(Format("{0}:{1}:{2}: {3}", path, line.number, cell.data() - line.text.data() + 1, what));
+        CheckTags(tags);
     }
 
     void CheckIds(const CSVLine& ids)
@@ -87,96 +172,29 @@ private:
                 Fault(ids, id, Format("a second column '{0}'", id));
     }
 
-    void CheckTags(const CSVLine& tags, const std::map<std::string, TableCheck>& tables)
+    void CheckTags(const CSVLine& tags)
     {
         static const std::set<std::string_view> simpleTags = {"text",    "integer",  "number",       "table",
                                                               "picture", "template", "key of a text"};
         for (std::string_view tag : tags.cells)
-            if (tag.starts_with(rowTag) && !tables.contains(TableOf(tag)))
-                Fault(tags, tag, Format("there is no table '{0}'", tag.substr(rowTag.size())));
-            else if (tag.starts_with(memberTag) && !Enums().contains(tag.substr(memberTag.size())))
-                Fault(tags, tag, Format("there is no enumeration '{0}'", tag.substr(memberTag.size())));
+            if (tag.starts_with(rowTag) && !IsThere("table", After(rowTag, tag)))
+                Fault(tags, tag, Format("there is no table '{0}'", After(rowTag, tag)));
+            else if (tag.starts_with(memberTag) && !Enums().contains(After(memberTag, tag)))
+                Fault(tags, tag, Format("there is no enumeration '{0}'", After(memberTag, tag)));
             else if (!tag.starts_with(rowTag) && !tag.starts_with(memberTag) && !simpleTags.contains(tag))
                 Fault(tags, tag, Format("'{0}' is no tag for a column", tag));
     }
 
-    // What tables name in the rest of the content.
-    static bool IsThere(std::string_view tag, std::string_view name)
-    {
-        if (tag == "table")
-            return Content::Exists(Format("tables/{0}.csv", name));
-        if (tag == "picture")
-            return Content::Exists(Format("pictures/{0}.svg", name));
-        if (tag == "template")
-            return Content::Exists(Format("templates/{0}.json", name));
-        if (tag == "key of a text")
-            return Content::ReadText("texts/Loc_Strings.tsv").value_or("").find(Format("\n{0}\t", name)) !=
-                   std::string::npos;
-        return true;
-    }
-
-    void CheckCell(const CSVLine& line, std::string_view cell, std::string_view tag,
-                   const std::map<std::string, TableCheck>& tables)
-    {
-        if (std::ranges::count(CSVLoader::INVALID_CELLS, cell))
-            return Fault(line, cell, "a cell without a value reads N/A");
-        if (cell == CSVLoader::EMPTY_CELL || tag == "text")
-            return;
-        if (!IsThere(tag, cell))
-            return Fault(line, cell, Format("there is no {0} '{1}'", tag, cell));
-        auto table = tables.find(TableOf(tag));
-        for (const auto& group : CSVLoader::SplitCSVByGroups(cell))
-            for (const std::string& value : group)
-            {
-                int integer;
-                double number;
-                if (tag == "integer" && !TryParseInvariantCulture::Int(value, integer))
-                    Fault(line, cell, Format("expected a whole number, found '{0}'", value));
-                else if (tag == "number" && !TryParseInvariantCulture::Double(value, number))
-                    Fault(line, cell, Format("expected a number, found '{0}'", value));
-                else if (table != tables.end() && !table->second.HasRow(value))
-                    Fault(line, cell, Format("'{0}' is no row of {1}", value, tag.substr(rowTag.size())));
-                else if (auto members = Enums().find(MemberOf(tag));
-                         members != Enums().end() && !members->second->ValueOf(value))
-                    Fault(line, cell, Format("'{0}' is no member of {1}", value, members->first));
-            }
-    }
-
-    bool HasRow(std::string_view name) const
-    {
-        auto row = rows.find(CSVKey(name));
-        return row != rows.end() && row->second > lines[CSVLoader::ROW_INDEX_IDS].number;
-    }
-
-    static std::string TableOf(std::string_view tag)
-    {
-        return tag.starts_with(rowTag) ? Format("tables/{0}.csv", tag.substr(rowTag.size())) : "";
-    }
-
-    static std::string_view MemberOf(std::string_view tag)
-    {
-        return tag.starts_with(memberTag) ? tag.substr(memberTag.size()) : "";
-    }
-
-    static constexpr std::string_view rowTag = "row of ";
-    static constexpr std::string_view memberTag = "member of ";
-
     std::string path;
     std::string text;
     std::vector<CSVLine> lines;
-    std::map<std::string, int> rows; // the first cells, with their lines
 };
 
 std::vector<std::string> CheckTables()
 {
-    std::map<std::string, TableCheck> tables;
-    for (const std::string& file : Content::List("tables", ".csv"))
-        tables.try_emplace(file, file).first->second.FindRows();
+    knownNames = {};
     std::vector<std::string> faults;
-    for (auto& [file, table] : tables)
-    {
-        table.CheckCells(tables);
-        faults.insert(faults.end(), table.faults.begin(), table.faults.end());
-    }
+    for (const std::string& file : Content::List("tables", ".csv"))
+        std::ranges::move(TableCheck(file).faults, std::back_inserter(faults));
     return faults;
 }

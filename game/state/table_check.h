@@ -17,6 +17,9 @@
 //     table, picture, template, key of a text   names of those in content
 std::vector<std::string> CheckTables();
 
+// What is wrong with a cell of a column that has this tag; empty when it is right.
+std::string FaultOfCell(std::string_view cell, std::string_view tag);
+
 // Lets tables name the members of an enumeration: whoever reads them has one of these.
 //     static const TableEnum conditions("MissionCondition", EnumTableOf(MissionCondition()));
 struct TableEnum

@@ -209,5 +209,6 @@ void TimeService::SetDebugTimeMultiplier(float multiplier, bool forceActivate)
 
 DESCRIBE(OfflineEarningsSettings)
 {
+    c.Extends<RemoteSettingsAsset>();
     FIELDS(minutesAwayForReset, adMultiplier, premiumMultiplier, premiumMultiplierCost, minutesPerCapo);
 }

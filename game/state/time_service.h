@@ -4,6 +4,7 @@
 #include "engine/core/date_time.h"
 #include "engine/device/http.h"
 #include "engine/scene/curve.h"
+#include "game/backend/remote_settings_asset.h"
 #include "game/framework/helpers/any_value.h"
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
@@ -110,7 +111,7 @@ private:
 };
 
 // What the city pays for the time that the player was away.
-class OfflineEarningsSettings : public Object
+class OfflineEarningsSettings : public RemoteSettingsAsset
 {
 public:
     static void Describe(Class<OfflineEarningsSettings>& c);

@@ -9,6 +9,7 @@
 #include "game/framework/helpers/table_cells.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/state/remote_settings_service.h"
 #include "game/state/save_game_service.h"
 
 DESCRIBE(CharacterDataService)
@@ -19,6 +20,12 @@ DESCRIBE(CharacterDataService)
 void CharacterDataService::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>([this] { reservedIds.clear(); });
+    EventManager::Listen<RemoteTablesEvent>(
+        [this](const AnyValue&, const RemoteTablesEvent& arrived)
+        {
+            if (arrived.Name("capo"))
+                LoadAllCharacterData();
+        });
     LoadAllCharacterData();
 }
 

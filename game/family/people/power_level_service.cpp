@@ -6,7 +6,9 @@
 #include "game/family/people/capo_attributes.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/state/remote_settings_service.h"
 
 #include <cmath>
 #include <span>
@@ -71,6 +73,17 @@ static void ReadColumns(const CSVData& table, std::span<const Column<Record>> co
         else
             Log::Error(Format("{0} has no number in the column {1}", table.Name(), column.id));
     }
+}
+
+void PowerLevelService::InitEssentials()
+{
+    EventManager::Listen<RemoteTablesEvent>(
+        [](const AnyValue&, const RemoteTablesEvent& arrived)
+        {
+            if (arrived.Name("powerlevel"))
+                LoadPowerLevelCSV();
+        });
+    LoadPowerLevelCSV();
 }
 
 void PowerLevelService::LoadPowerLevelCSV()

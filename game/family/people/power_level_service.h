@@ -58,7 +58,7 @@ public:
     };
     static BestTeam GetBestPossiblePowerLevel();
 
-    void InitEssentials() override { LoadPowerLevelCSV(); }
+    void InitEssentials() override;
     void InitFinal() override {}
 };
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 
 InitServiceData::InitServiceData(const ClassInfo& serviceType) : serviceType(&serviceType)
 {
@@ -63,6 +64,24 @@ static int GetTemplateIndex(const GameSettings& settings, const InitServiceData&
     return std::numeric_limits<int>::max();
 }
 
+// The service itself and all that it waits for, directly or through others.
+static std::set<const InitServiceData*> FindAllBefore(const InitServiceData& service,
+                                                      const std::vector<InitServiceData>& list)
+{
+    std::set<const InitServiceData*> found = {&service};
+    std::vector<const InitServiceData*> open = {&service};
+    while (!open.empty())
+    {
+        const InitServiceData& next = *open.back();
+        open.pop_back();
+        for (const ClassInfo* dependency : next.dependencies)
+            for (const InitServiceData& other : list)
+                if (other.serviceType->Is(*dependency) && found.insert(&other).second)
+                    open.push_back(&other);
+    }
+    return found;
+}
+
 std::vector<InitServiceData> CreateInitServiceData(const GameSettings& settings,
                                                    std::span<const ClassInfo* const> types)
 {
@@ -88,9 +107,12 @@ std::vector<InitServiceData> CreateInitServiceData(const GameSettings& settings,
 
     for (const InitServiceData& entry : list)
         for (const DependencyInfo& later : entry.serviceType->Dependencies(DependencyKind::Precedes))
+        {
+            const std::set<const InitServiceData*> earlier = FindAllBefore(entry, list);
             for (InitServiceData& other : list)
-                if (other.serviceType == &later.service())
+                if (other.serviceType->Is(later.service()) && !earlier.contains(&other))
                     other.AddDependencies(std::array{entry.serviceType});
+        }
 
     if (settings.MatchTemplateOrderForInitialisation)
         std::stable_sort(list.begin(), list.end(),

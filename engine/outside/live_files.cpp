@@ -1,0 +1,78 @@
+#include "engine/outside/live_files.h"
+
+#include "engine/core/json.h"
+#include "engine/core/safe_path.h"
+#include "engine/core/text.h"
+#include "engine/device/files.h"
+#include "engine/device/http.h"
+#include "engine/outside/back_end.h"
+
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+static std::string Replace(std::string text, std::string_view old, std::string_view by)
+{
+    for (size_t at = text.find(old); at != text.npos; at = text.find(old, at + by.size()))
+        text.replace(at, old.size(), by);
+    return text;
+}
+
+static Json Describe(const std::string& app, const fs::directory_entry& file, const fs::path& folder)
+{
+    const std::string location = app + "/" + file.path().lexically_relative(folder).string();
+    Json entry = Json::NewObject();
+    entry.Set("location", location);
+    entry.Set("size", file.file_size());
+    entry.Set("lastModified", ToText(std::int64_t(file.last_write_time().time_since_epoch().count())));
+    entry.Set("url", LiveFiles::address + Replace(location, " ", "%20"));
+    return entry;
+}
+
+static std::string List(const std::string& app, const fs::path& folder)
+{
+    Json files = Json::NewArray();
+    std::error_code isMissing;
+    constexpr auto options = fs::directory_options::skip_permission_denied;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, options, isMissing))
+        if (entry.is_regular_file())
+            files.Add(Describe(app, entry, folder));
+    Json list = Json::NewObject();
+    list.Set("data", std::move(files));
+    return list.Dump();
+}
+
+static HttpResponse Send(const std::string& path)
+{
+    const std::string folder = BackEnd::Folder() + "/Live";
+    const size_t end = std::min(path.find('/'), path.size());
+    HttpResponse response;
+    response.status = 200;
+    if (end == path.size())
+        response.text = List(path, folder);
+    else if (const std::string file = SafePath(folder, path.substr(end + 1)); fs::is_regular_file(file))
+        response.text = Files::Read(file).value_or("");
+    else
+    {
+        response.status = 404;
+        response.error = "There is no such file";
+    }
+    return response;
+}
+
+static Task<HttpResponse> Answer(Http::Message message)
+{
+    HttpResponse response;
+    try
+    {
+        response = Send(Replace(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
+    }
+    catch (const std::exception& error) // a name that leads out of the folder, a file that can't be read
+    {
+        response.status = 500;
+        response.error = error.what();
+    }
+    co_return response;
+}
+
+[[maybe_unused]] static const bool isOpen = (Http::AnswerHere(LiveFiles::address, &Answer), true);

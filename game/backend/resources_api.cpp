@@ -1,0 +1,150 @@
+#include "game/backend/resources_api.h"
+
+#include "engine/core/log.h"
+#include "engine/core/safe_path.h"
+#include "engine/core/value_types.h"
+#include "engine/device/files.h"
+#include "engine/device/http.h"
+#include "game/framework/start/game_settings.h"
+
+#include <algorithm>
+
+DESCRIBE(FileLocation)
+{
+    FIELDS(location, size, lastModified, url);
+}
+
+static constexpr std::string_view appId = "Dunmarrow";
+
+static std::string ServerPath()
+{
+    return EnvironmentSettings::GetVariable("ResourcesServer");
+}
+
+// "https://api.localhost/"
+static std::string ServerOf(const std::string& address)
+{
+    return address.substr(0, address.find('/', std::string_view("https://").size()) + 1);
+}
+
+Task<std::optional<std::string>> ResourcesAPI::SendRequest(std::string url)
+{
+    HttpOptions options;
+    options.timeout = 10;
+    options.followsRedirects = false;
+    const Task<HttpResponse> answer = Http::Get(url, options).Response();
+    const HttpResponse response = co_await answer;
+    if (response.Succeeded() && std::int64_t(response.text.size()) <= maxFileSize)
+        co_return response.text;
+    Log::Error(Format("{0} can't be had: {1}", url, response.Succeeded() ? "it is too long" : response.error));
+    co_return std::nullopt;
+}
+
+// What was downloaded
+
+static std::vector<FileLocation> savedFiles; // as they lie in the folder
+
+static std::string SavePath(std::string_view location)
+{
+    return SafePath(Files::DataFolder() + "/ResourcesAPI_Data", location);
+}
+
+static void ReadSaveFile()
+{
+    savedFiles.clear();
+    try
+    {
+        if (std::optional<std::string> index = Files::Read(SavePath("SavedFiles.json")))
+            savedFiles = FromJson<std::vector<FileLocation>>(Json::Parse(*index)["data"]);
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("All files are downloaded anew: {0}", error.what()));
+    }
+}
+
+static void UpdateSaveFile(const FileLocation& file, const std::string& text)
+{
+    try
+    {
+        Files::Write(SavePath(file.location), text);
+        std::erase_if(savedFiles, [&](const FileLocation& old) { return old.location == file.location; });
+        savedFiles.push_back(file);
+        Json index = Json::NewObject();
+        index.Set("data", ToJson(savedFiles));
+        Files::Write(SavePath("SavedFiles.json"), index.Dump());
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("{0} isn't kept: {1}", file.location, error.what()));
+    }
+}
+
+static std::optional<std::string> ReadSaved(const FileLocation& file)
+{
+    if (std::ranges::find(savedFiles, file) == savedFiles.end())
+        return std::nullopt;
+    std::optional<std::string> text = Files::Read(SavePath(file.location));
+    return text && std::int64_t(text->size()) == file.size ? text : std::nullopt;
+}
+
+// The server's files
+
+static std::string FaultOf(const FileLocation& file)
+{
+    try
+    {
+        SavePath(file.location);
+    }
+    catch (const ArgumentError& error)
+    {
+        return error.what();
+    }
+    if (!file.url.starts_with(ServerOf(ServerPath())))
+        return Format("its address {0} is on another server", file.url);
+    return file.size > ResourcesAPI::maxFileSize ? "it is longer than a megabyte" : "";
+}
+
+Task<std::vector<FileLocation>> ResourcesAPI::GetItemList()
+{
+    std::vector<FileLocation> files;
+    if (!ServerPath().starts_with("https://"))
+    {
+        Log::Error("The address of the resources server has to begin with https://");
+        co_return files;
+    }
+    const Task<std::optional<std::string>> request = SendRequest(ServerPath() + std::string(appId));
+    const std::optional<std::string> answer = co_await request;
+    if (!answer)
+        co_return files;
+    try
+    {
+        files = FromJson<std::vector<FileLocation>>(Json::Parse(*answer)["data"]);
+    }
+    catch (const JsonError& error)
+    {
+        Log::Error(Format("The resources server's list can't be read: {0}", error.what()));
+    }
+    std::erase_if(files,
+                  [](const FileLocation& file)
+                  {
+                      const std::string fault = file.size > 0 ? FaultOf(file) : "";
+                      if (!fault.empty())
+                          Log::Error(Format("The file '{0}' isn't taken: {1}", file.location, fault));
+                      return file.size <= 0 || !fault.empty(); // a folder has no size
+                  });
+    ReadSaveFile();
+    co_return files;
+}
+
+Task<std::optional<std::string>> ResourcesAPI::GetItem(FileLocation file)
+{
+    std::optional<std::string> text = ReadSaved(file);
+    if (text)
+        co_return text;
+    const Task<std::optional<std::string>> request = SendRequest(file.url);
+    text = co_await request;
+    if (text)
+        UpdateSaveFile(file, *text);
+    co_return text;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/backend/dunmarrow_async_service_base.h"
+#include "game/backend/resources_api.h"
+
+// Other tables have arrived: whoever keeps what he has read of them reads them anew.
+struct RemoteTablesEvent
+{
+    std::vector<std::string> names; // of their files, in lower case
+
+    bool Name(std::string_view word) const; // whether one of them has it in its name
+};
+
+// Puts tables and settings from the resources server in the place of the shipped ones: before any other service reads
+// them, and again after each login, when the player's group is known. What is no good is left out, and the log says
+// why (game/state/file_judge.h). If a start with such files doesn't reach the city, the next ones do without them.
+class RemoteSettingsService : public DunmarrowAsyncServiceBase, public ILoadingScreenService
+{
+public:
+    static void Describe(Class<RemoteSettingsService>& c);
+
+    Task<> InitEssentials() override;
+    std::string EssentialsLoadingMessage() const override { return "Loading Settings..."; }
+    std::string FinalLoadingMessage() const override { return EssentialsLoadingMessage(); }
+    std::string LoadingScreenMessage() const override { return EssentialsLoadingMessage(); }
+    float PercentComplete() const override { return 0; }
+
+    // Those that this version of the game takes for a group of players, or for whoever is in none. A group that has its
+    // own variant of a file gets that; where only others have one, it gets none.
+    static std::vector<FileLocation> ChooseFiles(const std::vector<FileLocation>& listed, const std::string& group);
+
+private:
+    Task<> RefreshServerValues();
+    bool Try(const std::vector<FileLocation>& files);
+
+    std::string failedFiles; // of an earlier start
+    Task<> refresh;
+};

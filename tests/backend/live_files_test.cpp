@@ -1,0 +1,92 @@
+#include "engine/core/content.h"
+#include "engine/device/files.h"
+#include "engine/scene/settings_assets.h"
+#include "game/backend/remote_config_service.h"
+#include "game/state/csv_loader.h"
+#include "game/state/remote_settings_service.h"
+#include "game/state/time_service.h"
+#include "tests/program/game_test.h"
+
+// What lies in the folder "Live" changes the game.
+class LiveFilesTest : public GameTest
+{
+protected:
+    void Put(const std::string& path, std::string_view text) { Files::Write(folder + "/Outside/Live/" + path, text); }
+    void Take(const std::string& path) { Files::Delete(folder + "/Outside/Live/" + path); }
+    void StartInCity()
+    {
+        Start();
+        RunUntil([&] { return IsInCity(); });
+        Run(0.5);
+    }
+
+    static float MinutesPerCapo() { return SettingsAssets::Get<OfflineEarningsSettings>()->minutesPerCapo; }
+    static std::string_view LimitOfCash()
+    {
+        static std::optional<CSVData> table;
+        table = CSVLoader::TryGetCSV("Ad_List");
+        return table->TryGetColumnValue("limit", 0).value();
+    }
+    static std::string AdList(int limit)
+    {
+        std::string text = Content::ReadText("tables/Ad_List.csv").value();
+        return text.replace(text.find("CITY_FREE_CASH,3") + 15, 1, std::to_string(limit));
+    }
+};
+
+TEST_F(LiveFilesTest, AFigureChangesWithTheNextStartAndReturnsWithTheOneAfterThat)
+{
+    Put("Production/1.5.0/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 } // more for everybody)");
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put("Production/1.4.0/Ad_List.csv", AdList(6));
+    Put("values.json", R"({ "values": { "difficulty_mission_cash_multiplier": 0.8 } })");
+    StartInCity();
+    EXPECT_EQ(MinutesPerCapo(), 20);
+    EXPECT_EQ(LimitOfCash(), "5");
+    EXPECT_EQ(RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier"), 0.8);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+
+    std::filesystem::remove_all(folder + "/Outside/Live");
+    StartInCity();
+    EXPECT_EQ(MinutesPerCapo(), 15);
+    EXPECT_EQ(LimitOfCash(), "3");
+    EXPECT_EQ(RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier"), 1);
+}
+
+TEST_F(LiveFilesTest, AGroupGetsItsOwnFiles)
+{
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put("Production/1.5.0/AB Tests/Beta/Ad_List.csv", AdList(8));
+    Put("values.json",
+        R"({ "values": { "roses": 1 }, "groups": { "Beta": { "share": 100, "values": { "roses": 2 } } } })");
+    StartInCity();
+    EXPECT_EQ(RemoteConfigService::SplitTestName(), "Beta");
+    EXPECT_EQ(RemoteConfigService::Number("roses", 0), 2);
+    EXPECT_EQ(LimitOfCash(), "8");
+
+    Start(); // he has not logged in, and his group is known
+    RunUntil(
+        []
+        {
+            return ServiceProvider::Instance() && !ServiceProvider::Instance()->CompletedServices().empty() &&
+                   Service::TryGet<SaveGameService>();
+        });
+    EXPECT_EQ(LimitOfCash(), "8");
+}
+
+TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByOneWithoutThem)
+{
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Start();
+    Run(0.5);
+    EXPECT_EQ(LimitOfCash(), "5");
+    ASSERT_FALSE(IsInCity());
+    for (int start = 0; start < 2; ++start)
+    {
+        StartInCity();
+        EXPECT_EQ(LimitOfCash(), "3");
+    }
+    Put("Production/1.5.0/Ad_List.csv", AdList(4));
+    StartInCity();
+    EXPECT_EQ(LimitOfCash(), "4");
+}
