@@ -2,6 +2,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/toggle.h"
 #include "game/ads/ad_service.h"
+#include "game/ads/commercial_adapter.h"
 #include "game/ads/panels/pnl_commercial.h"
 #include "game/city/panels/pnl_watch_ad_rewarded_traffic.h"
 #include "game/city/roads/traffic_offer.h"
@@ -133,6 +134,23 @@ TEST_F(FreeThingsTest, EachGoldenCarKeepsItsOffer)
     Watch(panel, "Window/Content/Buttons/Watch");
     EXPECT_EQ(Balance(CurrencyTypes::Hard), gold + 10);
     EXPECT_TRUE(CaseReveal::Waiting().empty());
+}
+
+// He has watched, and pays gold while he waits for it.
+TEST_F(FreeThingsTest, WhoeverTakesAGoldenCarsOfferInBothWaysGetsBoth)
+{
+    const PanelID panel = UIPanelIds::WatchAd_RewardedTraffic;
+    GoToCity(2);
+    Set(CurrencyTypes::Hard, 50);
+    TapCarWith({.BriefcaseType = EBriefcaseType::Gold});
+    CommercialAdapter::Fault = CommercialFault::PaysLate;
+    Press(panel, "Window/Content/Buttons/Watch");
+    RunUntil([] { return Panels().GetPanel<PNL_Commercial>().IsPanelClosed(); });
+    Press(panel, "Window/Content/Buttons/Twice");
+    Run(1);
+    CommercialAdapter::Fault = CommercialFault::None;
+    EXPECT_EQ(CaseReveal::Waiting().size(), 3u);
+    EXPECT_EQ(AdService::DailyRewardedVideoWatchCount(PlacementId::CITY_REWARDED_TRAFFIC), 2);
 }
 
 TEST_F(FreeThingsTest, WhatIsMissingToAHundredGoesToTheMostProbable)

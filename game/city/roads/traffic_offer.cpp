@@ -66,6 +66,6 @@ std::string TrafficOffer::Amount() const
 
 void TrafficOffer::Pay(int times, std::optional<glm::vec2> from)
 {
-    if (!std::exchange(isTaken, true))
-        Service::Get<RewardService>().Pay(Contents(times), {.name = "RewardedTraffic", .from = from, .kind = "Ad"});
+    isTaken = true;
+    Service::Get<RewardService>().Pay(Contents(times), {.name = "RewardedTraffic", .from = from, .kind = "Ad"});
 }

@@ -19,7 +19,7 @@ public:
 
     std::string Picture() const;
     std::string Amount() const; // "+36.0K"
-    bool IsOpen() const;        // he may still take it
+    bool IsOpen() const;        // he may still take it; what he has watched or paid for is his in any case
     bool CanBeDoubled() const;  // gold for gold is no offer
     void Pay(int times, std::optional<glm::vec2> from);
 

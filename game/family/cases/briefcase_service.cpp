@@ -135,7 +135,7 @@ BriefcaseService::Sponsor BriefcaseService::SponsorOf(EBriefcaseTypes type)
     case EBriefcaseTypes::Gift:
         return {"EquipmentCase_Gifts", PlacementId::EQUIPMENT_CASE_GIFTS};
     default:
-        return {"EquipmentCase_Generic", PlacementId::STORE_SILVER_BRIEFCASE};
+        return {"", PlacementId::NONE};
     }
 }
 

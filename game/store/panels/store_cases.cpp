@@ -36,10 +36,12 @@ void UI_StoreBriefcaseItem::Refresh()
     const int waiting = int(CaseReveal::Waiting(briefcaseType).size());
     const Briefcase* briefcase = BriefcaseService::TryGetBriefcase(BriefcaseService::MakeOf(briefcaseType));
     const int price = briefcase ? briefcase->SmallBundlePurchaseData.PurchaseCost : 0;
+    const bool isFree = waiting == 0 && briefcaseType == EBriefcaseType::Silver; // they are nowhere to be bought
+    GetObject().SetActive(waiting > 0 || price > 0 || isFree);
     info->Refresh(briefcaseType);
     openButton->SetActive(waiting > 0);
-    buyButton->SetActive(waiting == 0 && price > 0);
-    freeContent->SetActive(waiting == 0 && price == 0);
+    buyButton->SetActive(waiting == 0 && !isFree);
+    freeContent->SetActive(isFree);
     priceText->Show(CurrencyTypes::Hard, price);
     badge->SetActive(waiting > 0);
     countText->SetText(ToText(waiting));
