@@ -95,6 +95,13 @@ void Window::SetFullScreen(bool on)
     SDL_SetWindowFullscreen(handles->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
+void Window::Raise()
+{
+    if (SDL_GetWindowFlags(handles->window) & SDL_WINDOW_MINIMIZED)
+        SDL_RestoreWindow(handles->window);
+    SDL_RaiseWindow(handles->window);
+}
+
 WindowOptions Window::Options() const
 {
     WindowOptions now = options;

@@ -62,6 +62,7 @@ public:
     glm::ivec2 PointSize() const;
     void Resize(glm::ivec2 points);
     void SetFullScreen(bool on);
+    void Raise();                  // before the windows of other programs, as far as the desktop lets it
     WindowOptions Options() const; // which open it again as it is now
 
     void SetTextInput(bool wanted); // typed texts arrive while wanted

@@ -118,6 +118,12 @@ static Json StoreOf(Account& account)
 }
 static const BackEndOperation openStore("OpenStore", [](Account& account, const Json&) { return StoreOf(account); });
 
+static Task<Json> AnswerReview(std::string, Json)
+{
+    co_return Json::NewObject();
+}
+static const BackEndOperation askForReview("AskForReview", &AnswerReview, false);
+
 static const BackEndOperation buyItem("BuyItem",
                                       [](Account& account, const Json& request)
                                       {

@@ -95,4 +95,9 @@ Task<Counter> Confirm(std::string order, std::string ticket)
     Json answer = co_await BackEnd::Call("ConfirmItem", std::move(request), std::move(ticket));
     co_return Read(answer);
 }
+
+Task<> AskForReview()
+{
+    co_await BackEnd::Call("AskForReview", Json::NewObject());
+}
 } // namespace PlatformStore

@@ -41,6 +41,8 @@ Task<Counter> Open(std::string ticket);
 Task<Counter> Buy(std::string productId, std::string order, std::string ticket);
 Task<Counter> Confirm(std::string order, std::string ticket);
 
+Task<> AskForReview(); // of the game. This store answers, and asks nobody.
+
 // The number for an order, which the device keeps from before it sets off until the store has told of it. So whoever
 // buys a product again, because he has heard nothing, sends the same one and pays once.
 std::string OrderFor(const std::string& accountId, const std::string& productId);

@@ -7,6 +7,7 @@
 #include "game/ads/ad_events.h"
 #include "game/ads/ad_user_service.h"
 #include "game/ads/commercial_adapter.h"
+#include "game/backend/remote_config_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
@@ -135,13 +136,32 @@ void AdService::ShowRewardedVideo(const std::string& adName, PlacementId placeme
     Run(Watch());
 }
 
+// Who is asked at all
+static bool MayBeAskedToBuy(const UserCoreData& save)
+{
+    const auto opened = save.TotalCasesOpened.find(EBriefcaseTypes::Leather);
+    const int leatherCases = opened == save.TotalCasesOpened.end() ? 0 : opened->second;
+    switch (RemoteConfigService::No_Ads_Popup_Behaviour())
+    {
+    case NoAdsPopupBehaviour::SecondLoginOnwards:
+        return save.TotalLogins > 1;
+    case NoAdsPopupBehaviour::CityFourOnwards:
+        return save.CityData.CityIndex > 2;
+    case NoAdsPopupBehaviour::SecondLeatherBriefcaseOnwards:
+        return leatherCases > 1;
+    case NoAdsPopupBehaviour::ThirdLeatherBriefcaseOnwards:
+        return leatherCases > 2;
+    default:
+        return true;
+    }
+}
+
 // Once a day he can buy his way out before.
 bool AdService::IsNoAdsOfferDue() const
 {
-    static constexpr int fourthCity = 3;
     const UserCoreData& save = SaveGameService::SaveData();
     const auto last = save.PopupLastShownTimes.find(ToText(UIPanelIds::Offer_NoAds));
-    return HasToWatch() && save.CityData.CityIndex >= fourthCity &&
+    return HasToWatch() && MayBeAskedToBuy(save) &&
            (last == save.PopupLastShownTimes.end() || DateTime{last->second}.Date() != timeService->TimeUTC().Date());
 }
 
@@ -206,7 +226,8 @@ bool AdService::MayShowInterstitial() const
     const UserCoreData& save = SaveGameService::SaveData();
     const double sinceReward = (timeService->TimeUTC() - DateTime{save.lastRewardedAdTimeStamp}).TotalSeconds();
     const bool isTooSoon = sinceReward >= 0 && sinceReward < secondsBetweenRewardedAndInterstitials;
-    return adsEnabled_Interstitial && !BalanceBot::IsBalanceBotRunning && !save.IAP_NoInterstitials && !isTooSoon &&
+    return adsEnabled_Interstitial && RemoteConfigService::Number("ads_interstitials_enabled", 1) != 0 &&
+           !BalanceBot::IsBalanceBotRunning && !save.IAP_NoInterstitials && !isTooSoon &&
            save.CityData.CityIndex + 1 >= Settings().minCityToShowInterstitials && !whenInterstitialIsOver;
 }
 

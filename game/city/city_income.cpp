@@ -1,3 +1,4 @@
+#include "game/backend/remote_config_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/city/garage_service.h"
@@ -92,6 +93,12 @@ float CityOverviewService::GetPayoutInterval(const BuildingMetadata& building) c
 {
     const double share = GetSkillEffects(building).interval * GetGiftEffects(building).interval;
     return float(building.PayoutInterval * std::max(leastShare, share));
+}
+
+double CityOverviewService::GetUnlockCost(const BuildingMetadata& building) const
+{
+    return building.PurchaseCost *
+           RemoteConfigService::Multiplier("economy_change_city_first_building_unlock_multiplier");
 }
 
 double CityOverviewService::GetUpgradeCost(const BuildingMetadata& building, int level) const

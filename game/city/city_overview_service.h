@@ -49,7 +49,7 @@ public:
     // payout that the player reads comes from here, and is what he pays and gets.
     double GetPayoutPerInterval(const BuildingMetadata& building, int level) const;
     float GetPayoutInterval(const BuildingMetadata& building) const; // seconds
-    double GetUnlockCost(const BuildingMetadata& building) const { return building.PurchaseCost; }
+    double GetUnlockCost(const BuildingMetadata& building) const;
     double GetUpgradeCost(const BuildingMetadata& building, int level) const;
     // As many levels as the cash pays for, up to the wanted number.
     CityEconomy::Upgrade GetAffordableUpgrade(const BuildingMetadata& building, int level, int wanted) const;

@@ -69,6 +69,7 @@ struct Mission
 
     std::string MissionType() const; // for the reports: "CoinCollect"
     std::string AnalyticsID() const;
+    LocStruct Request() const; // the description, with what is asked for now
 
     struct Progress
     {

@@ -1,5 +1,6 @@
 #include "engine/core/errors.h"
 #include "engine/core/number_text.h"
+#include "game/backend/remote_config_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_service.h"
@@ -322,6 +323,21 @@ void Mission::ReadCondition(const std::vector<BuildingMetadata>& buildings)
         parameters[i]({*this, buildings}, std::string(Trim(values[i])));
 }
 
+// Of the cash that he is to earn, as much may be asked for as the team thinks right today.
+static double ShareAsked(const Mission& mission)
+{
+    const bool isCash = mission.ConditionType == Collect_X_Currency_Y && mission.currency == CurrencyTypes::Soft;
+    return isCash ? RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier") : 1;
+}
+
+LocStruct Mission::Request() const
+{
+    LocStruct request = Description;
+    if (const double share = ShareAsked(*this); share != 1 && !request.locSubstrings.empty())
+        request.locSubstrings.front() = UvUtils::AbbreviatedString(count * share);
+    return request;
+}
+
 // Money that he earns is told in minutes of his income at the start.
 void Mission::Begin(Saved& saved) const
 {
@@ -342,7 +358,7 @@ Mission::Progress Mission::GetProgress(Saved& saved) const
     const ConditionKind& kind = KindOf(*this);
     if (kind.current)
         return {std::min(kind.current(*this), count), count};
-    const double required = kind.required ? kind.required(saved, 0) : 0;
+    const double required = kind.required ? kind.required(saved, 0) * ShareAsked(*this) : 0;
     const Progress progress{kind.counted(saved, 0), required < 1 ? count : required};
     if (kind.deed == Deed::CurrencyRemoved && !progress.IsMet() && IsNothingLeftToBuy(currency))
         return {progress.max, progress.max};

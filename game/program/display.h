@@ -20,6 +20,7 @@ public:
     void Draw();
     void SaveScreenshot(const std::string& file);
     void RememberWindow() const; // it opens there the next time
+    void Raise() { window.Raise(); }
 
 private:
     void Paint(float worldDivisor);

@@ -9,6 +9,7 @@
 #include "engine/device/web_browser.h"
 #include "engine/loop/time.h"
 #include "engine/outside/back_end.h"
+#include "engine/outside/reminders.h"
 #include "engine/outside/reports.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/screen.h"
@@ -107,6 +108,7 @@ void Program::Leave()
 {
     if (std::exchange(hasLeft, true) || isSecondGame)
         return;
+    Reminders::Close();
     if (Service::TryGet<SaveGameService>())
         SaveForTheLastTime();
     if (display)
@@ -191,9 +193,11 @@ void Program::Step(double seconds)
         loop.Quit();
     if (AppFocus::HasFocus()) // the city waits for the player; the clock tells it later how long he was away
         loop.Step(seconds);
-    // Nobody sees the frames of a headless run but the last one.
-    if (!options.headless)
-        Draw();
+    if (options.headless) // nobody sees its frames but the last one
+        return;
+    if (Reminders::Update())
+        display->Raise();
+    Draw();
 }
 
 void Program::Draw()

@@ -1,6 +1,7 @@
 #include "game/shootout/damage_service.h"
 
 #include "engine/core/random.h"
+#include "game/backend/remote_config_service.h"
 #include "game/shootout/actors/actor_shootout.h"
 
 #include <cmath>
@@ -59,6 +60,8 @@ CalculatedDamageResult DamageService::CalculateDamage(Actor_Shootout& attacker, 
     damage += figures.BonusDamagePerBullet;
     figures.CountAction(figures.BonusDamagePerBullet);
     damage *= attacker.CapoData().DamageMultiplier;
+    if (!attacker.IsOnTeam(ShootoutTeam::PlayersTeam))
+        damage *= RemoteConfigService::Multiplier("difficulty_shootout_enemy_health_multiplier");
     damage *= 1 - std::clamp<double>(defender.Attributes().Defence, 0, 1);
 
     // Classes count for the player alone, and luck knows none.

@@ -9,6 +9,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/audio_cues.h"
+#include "game/shootout/app_review_service.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/shootout/shootout_scene.h"
@@ -195,7 +196,9 @@ void FSM_Shootout::State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValu
 
 void FSM_Shootout::Leave()
 {
-    if (!settled)
+    if (settled)
+        AppReviewService::PromptAppReview();
+    else
         Log::Warning("Changing to the city overview without shootout results");
     fsm->GetStateMachine().ChangeState(shootoutInfo.IsDebtCollection() ? "Mansion" : "CityOverview",
                                        settled ? AnyValue(settled->result) : AnyValue());

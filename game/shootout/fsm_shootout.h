@@ -3,7 +3,6 @@
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/shootout/settled_fight.h"
 
-class AppReviewService;
 class DunmarrowUIPanelService;
 class ShootoutScene;
 class ShootoutService;

@@ -4,6 +4,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/settings_assets.h"
+#include "game/backend/remote_config_service.h"
 #include "game/city/city_tables.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
@@ -180,6 +181,11 @@ static std::string AnyRival(const std::string& fightId, int room, int place)
     const auto number =
         std::uint32_t(LocKeyHash(fightId)) + std::uint32_t(room * ShootoutData::MAX_CAPOS_PER_ROOM + place);
     return rivals.empty() ? "" : rivals[number % rivals.size()]->id;
+}
+
+bool ShootoutInfo::LeavesNoWounds() const
+{
+    return IsDebtCollection() || RemoteConfigService::City_Shootouts_Reset_Health();
 }
 
 std::shared_ptr<Capo> PreGeneratedCapoData::MakeCapo() const

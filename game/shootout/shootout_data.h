@@ -91,6 +91,7 @@ struct ShootoutInfo
     double RivalPowerLevel() const; // of the rivals, and more the more rooms there are
     bool IsDebtCollection() const { return BuildingGUID == -1; }
     bool IsTrial() const { return BuildingGUID == 0; }
+    bool LeavesNoWounds() const; // and everybody goes into it in full health
     bool isLastShootout() const { return cityShootoutIndex >= 0 && totalCityShootouts == cityShootoutIndex + 1; }
 };
 

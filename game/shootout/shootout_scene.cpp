@@ -139,7 +139,7 @@ void ShootoutScene::ReviveAllPlayers()
 
 void ShootoutScene::OnShootoutComplete()
 {
-    if (!info.IsDebtCollection())
+    if (!info.LeavesNoWounds())
         for (const Ref<Actor_Shootout>& player : players)
             player->Health().SetCapoFinalHealth();
 }

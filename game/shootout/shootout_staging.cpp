@@ -113,7 +113,7 @@ void ShootoutScene::SpawnPlayers()
     for (size_t i = 0; i < std::min(capos.size(), starts.size()); ++i)
     {
         Actor_Shootout& player = MakeFighter(ActorTemplate, capos[i], ShootoutTeam::PlayersTeam, *starts[i]);
-        if (info.IsDebtCollection())
+        if (info.LeavesNoWounds())
             player.Health().SetHealthNormalised(1);
         players.push_back(&player);
     }

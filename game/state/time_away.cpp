@@ -65,7 +65,7 @@ void TimeService::OnClockMoved(DateTime before)
 
 // The ledger
 
-static bool EarnsAlone()
+bool EarnsAlone()
 {
     return SaveGameService::SaveData().CityData.CityIndex > 0 && CityIncome::CurrencyPerMinute > 0 &&
            !SaveGameService::SaveData().hiredCapos.empty();

@@ -4,5 +4,8 @@
 
 class OfflineEarningsSettings;
 
+// Whether anybody earns while the player is away, and keeps a ledger of it.
+bool EarnsAlone();
+
 // How much of his time away the player's people can watch over. The ledger pays no more than that.
 TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings);

@@ -19,7 +19,7 @@ DESCRIBE(HardCurrencyProduct)
 {
     FIELDS(id, rewardBundle);
     c.Field("icon", &HardCurrencyProduct::icon, pictureName);
-    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel);
+    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel, replaces);
 }
 
 DESCRIBE(HardCurrencyProducts)
@@ -30,7 +30,8 @@ DESCRIBE(HardCurrencyProducts)
 const HardCurrencyProduct* HardCurrencyProduct::Find(std::string_view id)
 {
     const auto& products = SettingsAssets::Get<HardCurrencyProducts>()->products;
-    return UvUtils::Find(products, [id](const HardCurrencyProduct& product) { return product.id == id; });
+    const auto* other = UvUtils::Find(products, [id](const auto& product) { return product.replaces.IsNow(id); });
+    return other ? other : UvUtils::Find(products, [id](const auto& product) { return product.id == id; });
 }
 
 LocStruct HardCurrencyProduct::Title() const

@@ -2,6 +2,7 @@
 
 #include "engine/core/callback.h"
 #include "game/records/loc_id.h"
+#include "game/store/replaced_product.h"
 #include "game/store/reward_bundle.h"
 #include "game/ui/texts/loc_struct.h"
 
@@ -10,7 +11,8 @@ struct HardCurrencyProduct
 {
     static void Describe(Class<HardCurrencyProduct>& c);
 
-    static const HardCurrencyProduct* Find(std::string_view id); // null: nobody sells it
+    // Or the one that has taken its place. Null: nobody sells it.
+    static const HardCurrencyProduct* Find(std::string_view id);
 
     LocStruct Title() const;    // "Cash for 4 hours"
     std::string Amount() const; // in its title: hours, or silver coins
@@ -37,6 +39,7 @@ struct HardCurrencyProduct
     LocID descriptionLocId;
     int hardCurrencyCost = 0;
     int unlocksAtLevel = 1; // a city's number
+    ReplacedProduct replaces;
 };
 
 class HardCurrencyProducts : public Object

@@ -14,7 +14,7 @@ DESCRIBE(ProductMetaData)
 
 DESCRIBE(IAPProduct)
 {
-    FIELDS(generalProductId, productType, metaData, discount, rewardBundle, enabled, supportedPlatforms,
+    FIELDS(generalProductId, productType, metaData, discount, rewardBundle, replaces, enabled, supportedPlatforms,
            platformProductId);
 }
 
@@ -109,6 +109,13 @@ ProductRef ProductCatalogue::Find(std::string_view generalProductId) const
     const ProductRef* found = UvUtils::Find(products, [generalProductId](const ProductRef& product)
                                             { return product->generalProductId == generalProductId; });
     return found ? *found : nullptr;
+}
+
+ProductRef ProductCatalogue::FindOnShelf(std::string_view generalProductId) const
+{
+    const ProductRef* other = UvUtils::Find(products, [generalProductId](const ProductRef& product)
+                                            { return product->replaces.IsNow(generalProductId); });
+    return other ? *other : Find(generalProductId);
 }
 
 std::vector<ProductRef> ProductCatalogue::GetProductsForPlatform(PlatformFlags platform) const

@@ -6,6 +6,7 @@
 #include "game/framework/helpers/generic_mapping.h"
 #include "game/framework/start/build_switches.h"
 #include "game/records/loc_id.h"
+#include "game/store/replaced_product.h"
 #include "game/store/reward_bundle.h"
 
 #include <map>
@@ -57,6 +58,7 @@ struct IAPProduct
     double discount = 0;                  // 0.5: it was twice as dear
     RewardBundle rewardBundle;            // what a tile promises; it comes from the back end
     std::vector<Ref<RewardBase>> rewards; // and what is granted beside it
+    ReplacedProduct replaces;
     bool enabled = true;
     PlatformFlags supportedPlatforms = PlatformFlags::Everything;
     std::vector<GenericMapping<PlatformFlags, std::string>> platformProductId; // where it isn't the general one
@@ -75,7 +77,8 @@ class ProductCatalogue : public Object
 public:
     static void Describe(Class<ProductCatalogue>& c);
 
-    ProductRef Find(std::string_view generalProductId) const; // null: it has none of this id
+    ProductRef Find(std::string_view generalProductId) const;        // null: it has none of this id
+    ProductRef FindOnShelf(std::string_view generalProductId) const; // or the one that has taken its place
     std::vector<ProductRef> GetProductsForPlatform(PlatformFlags platform) const;
 
     std::vector<ProductRef> products;

@@ -27,12 +27,26 @@ static BoostType BoostOf(const IAPProduct& product)
                                                                  : BoostType::None;
 }
 
+// Two that replace each other are one offer.
+static const std::string& OfferOf(const IAPProduct& product)
+{
+    return product.replaces.product.empty() ? product.generalProductId : product.replaces.product;
+}
+
+static bool IsOnShelf(const IAPProduct& product)
+{
+    const ProductRef onShelf = SettingsAssets::Get<ProductCatalogue>()->FindOnShelf(OfferOf(product));
+    return !onShelf || onShelf->generalProductId == product.generalProductId;
+}
+
 bool StoreOffers::IsOnOffer(const IAPProduct& product)
 {
+    if (!IsOnShelf(product))
+        return false;
     const UserCoreData& save = SaveGameService::SaveData();
     const RewardBundle& bundle = product.rewardBundle;
     if (IsStarterPack(product))
-        return save.StarterPackAvailable({&product.generalProductId, 1},
+        return save.StarterPackAvailable({&OfferOf(product), 1},
                                          [&bundle](const std::string&) { return bundle.IsAvailable(); });
     if (IsCityPack(product))
         return save.CityPackAvailable() && bundle.IsAvailable();
@@ -85,8 +99,8 @@ void StoreOffers::NoteBought(const IAPProduct& product)
         return;
     std::vector<std::string>& bought =
         IsStarterPack(product) ? save.purchasedStarterPacks : save.IAP_PurchasedCityPacks;
-    if (!UvUtils::Contains(bought, product.generalProductId))
-        bought.push_back(product.generalProductId);
+    if (!UvUtils::Contains(bought, OfferOf(product)))
+        bought.push_back(OfferOf(product));
     if (StarterPacks().empty())
         save.starterPackOfferEndTime_Ticks = 0;
 }

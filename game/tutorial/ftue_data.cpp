@@ -3,6 +3,7 @@
 #include "engine/core/content.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
+#include "game/backend/remote_config_service.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -14,7 +15,8 @@ DESCRIBE(FTUE_Trigger)
 
 DESCRIBE(FTUE_Data)
 {
-    FIELDS(guid, again, Tag, LegacyId, TriggerEvent, EventName, StartRequirements, SkipRequirements, Steps);
+    FIELDS(guid, again, Tag, LegacyId, TriggerEvent, EventName, StartRequirements, SkipRequirements,
+           skipBasedOnRemoteConfigKey, skipBasedOnRemoteConfigValue, Steps);
 }
 
 bool FTUE_Data::CanStart() const
@@ -24,7 +26,9 @@ bool FTUE_Data::CanStart() const
 
 bool FTUE_Data::ShouldSkip() const
 {
-    return std::ranges::any_of(SkipRequirements, &FTUE_Trigger::IsPassed);
+    const double unset = skipBasedOnRemoteConfigValue + 1;
+    return std::ranges::any_of(SkipRequirements, &FTUE_Trigger::IsPassed) ||
+           RemoteConfigService::Number(skipBasedOnRemoteConfigKey, unset) == skipBasedOnRemoteConfigValue;
 }
 
 // Most steps are told in a word or two: what they point at, or whom they ask for it.

@@ -46,6 +46,9 @@ struct FTUE_Data
     std::string EventName;
     std::vector<FTUE_Trigger> StartRequirements; // all
     std::vector<FTUE_Trigger> SkipRequirements;  // any: then he knows it already
+    // It is left out while this remote value is so much.
+    std::string skipBasedOnRemoteConfigKey;
+    int skipBasedOnRemoteConfigValue = 1;
     std::vector<FTUE_Step_Base> Steps;
 
     bool CanStart() const;

@@ -1,4 +1,5 @@
 #include "game/family/things/skill_service.h"
+#include "tests/backend/remote_value.h"
 #include "tests/shootout/fight_test.h"
 
 #include <cmath>
@@ -89,6 +90,15 @@ TEST_F(FightTest, ClassesCountForThePlayer)
 }
 
 // Two bullets leave 0.16 seconds apart and fly 20 units a second. Nobody else shoots before the last one has landed.
+TEST_F(FightTest, TheTeamCanMakeRivalsShotsWeaker)
+{
+    const FixedRandom noLuck({1});
+    const RemoteValue half("difficulty_shootout_enemy_health_multiplier", "0.5");
+    ours[0]->Attributes().Attack.BaseValue = theirs[0]->Attributes().Attack.BaseValue = 210;
+    EXPECT_EQ(Damage().CalculateDamage(*ours[0], *theirs[0]).rawDamageDone, 100);
+    EXPECT_EQ(Damage().CalculateDamage(*theirs[0], *ours[0]).rawDamageDone, 50);
+}
+
 TEST_F(FightTest, OnlyOneFiresAtATime)
 {
     const FixedRandom noLuck({1});

@@ -22,6 +22,7 @@
 #include "game/shootout/shootout_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "tests/backend/remote_value.h"
 #include "tests/program/game_test.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_player.h"
@@ -176,6 +177,25 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
                              "SHOOTOUT_ReviveCapo", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutComplete"})
         EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
+}
+
+TEST_F(FightWayTest, TheTeamCanLetWoundsEndWithTheFight)
+{
+    const RemoteValue on("city_shootouts_reset_health", "1");
+    for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
+        capo->SetHealth(capo->GetMaxHealth() / 2);
+    OpenBlock(3);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    EXPECT_FALSE(Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window/Heal")->IsActive());
+    const std::shared_ptr<Capo> fighter = Choice().AssignedCapos().front();
+    const double before = fighter->GetCurrentHealth();
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+    WaitFor("Gameplay_Main");
+    const auto team = Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);
+    EXPECT_EQ(team.front()->Health().HealthNormalised(), 1);
+    KnockOut(ShootoutTeam::PlayersTeam);
+    WaitFor("Gameplay_DefeatScreen");
+    EXPECT_GE(fighter->GetCurrentHealth(), before);
 }
 
 TEST_F(FightWayTest, TheFirstHealingIsFreeOnceAndOnlyInItsLesson)

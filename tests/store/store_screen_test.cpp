@@ -6,6 +6,8 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/flyout_service.h"
+#include "game/store/store_offers.h"
+#include "tests/backend/remote_value.h"
 
 TEST_F(StoreScreenTest, WhereNothingIsSoldNobodyIsAskedWhetherHeWantsMore)
 {
@@ -104,6 +106,40 @@ TEST_F(StoreScreenTest, WhatIsShownForGoldIsWhatArrives)
         EXPECT_GT(Balance(currency), 0) << tile;
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// The tile stays, and sells something else.
+TEST_F(StoreScreenTest, ATileSellsItsOtherProductWhereTheTeamWantsIt)
+{
+    GoToCity(3);
+    const std::string tile = "Window/Content/Counter/Goods/Always/Cash4/Open/Buy/Row/Price/Amount",
+                      heap = "Window/Content/Bundles/Open/Rest/Gold/Row/Heap5/Buy/Row/Price/Amount";
+    auto prices = [&]
+    {
+        std::string texts;
+        for (const auto& [tab, path] : {std::pair("Store", tile), std::pair("Bundles", heap)})
+        {
+            Press(UIPanelIds::HUD, Format("Navigation/{0}", tab));
+            texts += Text(UIPanelIds::Store, path) + " ";
+            Panels().GoBackFromAll();
+            Run(0.5);
+        }
+        return texts;
+    };
+    EXPECT_EQ(prices(), "12 ¤20.00 ");
+    const RemoteValue cash("hc_price_instant_cash_12hour", "1"), gold("iap_price_gold_ultra", "1");
+    EXPECT_EQ(prices(), "24 ¤16.00 ");
+
+    EventManager::Fire("ShowStarterPack_01");
+    Run(0.1);
+    auto isOnOffer = [](const char* id) { return StoreOffers::IsOnOffer(*Product(id)); };
+    EXPECT_TRUE(isOnOffer("starter_basket") && !isOnOffer("starter_basket_diamond"));
+    const RemoteValue basket("content_change_starter_pack_high", "1");
+    EXPECT_TRUE(!isOnOffer("starter_basket") && isOnOffer("starter_basket_diamond"));
+    StoreOffers::NoteBought(*Product("starter_basket_diamond"));
+    EXPECT_FALSE(isOnOffer("starter_basket_diamond"));
+    RemoteConfigService::ForgetConfigValues();
+    EXPECT_FALSE(isOnOffer("starter_basket")) << "he has had his basket";
 }
 
 TEST_F(StoreScreenTest, PagesEndWhereTheyShould)

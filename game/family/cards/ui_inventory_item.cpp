@@ -7,6 +7,7 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
+#include "game/backend/remote_config_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/people/power_level_service.h"
@@ -77,7 +78,7 @@ void UI_InventoryItem::BeginRefresh(Content content)
         ToggleSelectedOverlay(false);
     const bool isPerson = content == Content::Person;
     Show(starsParent, isPerson);
-    Show(healthObj, isPerson);
+    Show(healthObj, isPerson && !RemoteConfigService::City_Shootouts_Reset_Health());
     ShowObject(rarityTxt, !isPerson);
     for (const Ref<SceneObject>& mark : {levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier,
                                          arrestedOverlay, workingOverlay, meetingOverlay})
@@ -370,7 +371,7 @@ void UI_InventoryItem::SetMainStat(Capo::Stats stat)
 
 void UI_InventoryItem::SetHealth(float health)
 {
-    if (!showsWounds)
+    if (!showsWounds || RemoteConfigService::City_Shootouts_Reset_Health())
         health = 1;
     if (healthFillImg)
     {

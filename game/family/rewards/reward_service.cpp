@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
+#include "game/backend/remote_config_service.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/things/gear_service.h"
@@ -42,7 +43,8 @@ double RewardService::GetShootoutRewards_Cash() const
 double RewardService::GetShootoutRewards_Roses_DC(std::optional<int> settledDebts)
 {
     const int next = settledDebts.value_or(SaveGameService::SaveData().DebtCollectorIndex) + 1;
-    return std::floor(next + std::pow(double(DebtRewards.RoseCoeffiecient), next) * DebtRewards.RoseMultiplier);
+    const double rate = next + std::pow(double(DebtRewards.RoseCoeffiecient), next) * DebtRewards.RoseMultiplier;
+    return std::floor(rate * RemoteConfigService::Multiplier("economy_change_mansion_roses_multiplier"));
 }
 
 double RewardService::GetRosesForDebt(int ladderIndex)

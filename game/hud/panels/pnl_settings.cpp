@@ -7,18 +7,21 @@
 #include "engine/ui/toggle.h"
 #include "game/backend/server_service.h"
 #include "game/backend/user.h"
+#include "game/hud/haptics_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/ui/music/audio_service.h"
 
 static constexpr const char* PlayerPrefKey_Sound = "PlayerPrefKey_Sound"; // 1: off, as below
 static constexpr const char* PlayerPrefKey_SFX = "PlayerPrefKey_SFX";
+static constexpr const char* PlayerPrefKey_Haptics = "PlayerPrefKey_Haptics "; // the blank belongs to it
 
 DESCRIBE(PNL_Settings)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(Sound, SFX, Version, userId, deviceId);
+    FIELDS(Sound, SFX, Haptics, Version, userId, deviceId);
     c.Operation("UI_ToggleMusic", &PNL_Settings::UI_ToggleMusic);
     c.Operation("UI_ToggleSFX", &PNL_Settings::UI_ToggleSFX);
+    c.Operation("UI_ToggleHaptics", &PNL_Settings::UI_ToggleHaptics);
 }
 
 // All that is no music
@@ -35,9 +38,11 @@ void PNL_Settings::OnInit()
 {
     Sound->SetSilently(Preferences::GetInt(PlayerPrefKey_Sound) == 0);
     SFX->SetSilently(Preferences::GetInt(PlayerPrefKey_SFX) == 0);
+    Haptics->SetSilently(Preferences::GetInt(PlayerPrefKey_Haptics) == 0);
     AudioService::SetVolume(VolumeSoundTypes::Music, Sound->IsOn());
     for (VolumeSoundTypes type : SoundTypes())
         AudioService::SetVolume(type, SFX->IsOn());
+    HapticsService::ToggleHaptics(Haptics->IsOn());
     Version->SetText(Format("{0} ({1})", CurrentBundleVersion::Version, CurrentBundleVersion::BuildDate));
 }
 
@@ -59,4 +64,12 @@ void PNL_Settings::UI_ToggleSFX(bool on)
     for (VolumeSoundTypes type : SoundTypes())
         AudioService::ChangeVolume(type, on ? 100 : 0);
     Preferences::SetInt(PlayerPrefKey_SFX, !on);
+}
+
+void PNL_Settings::UI_ToggleHaptics(bool on)
+{
+    if (on)
+        HapticsService::Haptic(HapticPreset::Success);
+    Preferences::SetInt(PlayerPrefKey_Haptics, !on);
+    HapticsService::ToggleHaptics(on);
 }

@@ -14,6 +14,7 @@ public:
 
     void UI_ToggleMusic(bool on);
     void UI_ToggleSFX(bool on); // all that is no music
+    void UI_ToggleHaptics(bool on);
 
 protected:
     void OnInit() override;
@@ -22,6 +23,7 @@ protected:
 private:
     Ref<Toggle> Sound;
     Ref<Toggle> SFX;
+    Ref<Toggle> Haptics;
     Ref<Label> Version;
     Ref<Label> userId;
     Ref<Label> deviceId;

@@ -36,7 +36,7 @@ void MissionView::Show(const MissionRef& newMission)
         Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
     if (isNew)
     {
-        descriptionText->Set(mission->Description);
+        descriptionText->Set(mission->Request());
         iconDisplay->SetPicture(mission->IconAddress);
         if (rewardImage)
             rewardImage->SetPicture(mission->Reward.Icon());

@@ -267,7 +267,7 @@ double PNL_PreShootout::HealCost() const
 {
     double cost = 0;
     for (const CapoRef& capo : assignedCapos)
-        if (capo->GetCurrentHealthNormalised() < 1)
+        if (capo->GetCurrentHealthNormalised() < 1 && !fight.LeavesNoWounds())
             cost += Service::Get<CapoService>().Settings().GetCapoHealCost(*capo);
     return std::ceil(cost);
 }
@@ -278,8 +278,7 @@ void PNL_PreShootout::RefreshHealAll()
     double maximum = 0;
     for (const CapoRef& capo : assignedCapos)
     {
-        health +=
-            fight.IsDebtCollection() ? capo->MaxHP() : capo->GetCurrentHealth(); // debts are fought in full health
+        health += fight.LeavesNoWounds() ? capo->MaxHP() : capo->GetCurrentHealth();
         maximum += capo->MaxHP();
     }
     playerHealthFill->SetFill(maximum > 0 ? float(health / maximum) : 0);
@@ -297,8 +296,9 @@ void PNL_PreShootout::RefreshHealAll()
 
 void PNL_PreShootout::TellOfWounds()
 {
-    if (healAllButton && std::ranges::any_of(assignedCapos, [](const CapoRef& capo)
-                                             { return capo->GetCurrentHealthNormalised() < 0.5; }))
+    if (healAllButton && !fight.LeavesNoWounds() &&
+        std::ranges::any_of(assignedCapos,
+                            [](const CapoRef& capo) { return capo->GetCurrentHealthNormalised() < 0.5; }))
         EventManager::Fire("FTUE_HealAll", this);
 }
 

@@ -1,6 +1,7 @@
 #include "game/store/panels/store_tiles.h"
 
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_service.h"
@@ -17,6 +18,12 @@ DESCRIBE(StoreFrontItem)
     c.Extends<Component>();
     FIELDS(productId, spriteDisplay, titleDisplay, costDisplay);
     c.Operation("BuyItem", &StoreFrontItem::BuyItem);
+}
+
+std::string StoreFrontItem::ProductId() const
+{
+    const ProductRef onShelf = SettingsAssets::Get<ProductCatalogue>()->FindOnShelf(productId);
+    return onShelf ? onShelf->generalProductId : productId;
 }
 
 void StoreFrontItem::SetDisplayForProduct(ProductRef shown, StoreFrontItemState state, bool canPay)

@@ -23,8 +23,8 @@ public:
     virtual void SetDisplayForProduct(ProductRef shown, StoreFrontItemState state, bool canPay);
     virtual void BuyItem() { OnBuyItem(*this); }
 
-    const std::string& ProductId() const { return productId; } // that content wants here
-    const ProductRef& Product() const { return product; }      // null until it is shown
+    std::string ProductId() const;                        // that is sold here now
+    const ProductRef& Product() const { return product; } // null until it is shown
     Signal<StoreFrontItem&> OnBuyItem;
 
 protected:

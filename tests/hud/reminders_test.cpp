@@ -1,0 +1,109 @@
+#include "engine/device/app_focus.h"
+#include "engine/loop/time.h"
+#include "engine/outside/back_end_operations.h"
+#include "engine/outside/reminders.h"
+#include "game/backend/messaging_service.h"
+#include "game/backend/server_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/hud/push_notification_service.h"
+#include "game/state/time_service.h"
+#include "tests/outside/fake_desktop.h"
+#include "tests/program/game_test.h"
+
+class RemindersInGameTest : public GameTest
+{
+protected:
+    RemindersInGameTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+        Run(0.5);
+    }
+    ~RemindersInGameTest() override { AppFocus::Set(true); }
+
+    static constexpr const char* freeCase = "Rewarded Ad Silver Briefcase"; // in the save
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static std::int64_t In(double minutes)
+    {
+        return (Service::Get<TimeService>().TimeUTC() + TimeSpan::FromMinutes(minutes)).ticks;
+    }
+    static double UntilMidnight() { return Service::Get<TimeService>().TimeUntilMidnight().TotalMinutes(); }
+
+    // What is planned when he turns away: "case 75, ledger 90", in minutes
+    static std::string LookAway()
+    {
+        AppFocus::Set(false);
+        std::string planned;
+        for (const Reminders::Reminder& reminder : Reminders::Planned())
+            planned += Format("{0}{1} {2}", planned.empty() ? "" : ", ", reminder.id.substr(0, reminder.id.find('_')),
+                              int(std::round(reminder.seconds / 60)));
+        AppFocus::Set(true);
+        EXPECT_EQ(Reminders::Planned().size(), 0u);
+        return planned;
+    }
+};
+
+TEST_F(RemindersInGameTest, OnlyWhatWillBeSoIsPromised)
+{
+    EXPECT_EQ(LookAway(), "") << "somebody new has no ledger, no presents and nobody at work";
+    Save().timedAdProducts = {{In(60), freeCase}};
+    Save().mansionRooms[MansionRoomType::Kitchen].upgradeEndTicks = In(-5);
+    EXPECT_EQ(LookAway(), "silver 75");
+    Save().mansionRooms[MansionRoomType::Gym].upgradeEndTicks = In(40);
+    Save().mansionRooms[MansionRoomType::Office].upgradeEndTicks = In(50);
+    EXPECT_EQ(LookAway(), "mansion 55, silver 90");
+
+    CityIncome::CurrencyPerMinute = 100;
+    Save().CityData.CityIndex = 1;
+    const int watched = 15 * CapoService::NumHiredCapos();
+    EXPECT_EQ(LookAway(), Format("offline {0}, mansion 70, silver 105", watched + 15));
+
+    // The envelope of the first week goes before all that, once today's is taken.
+    Save().timedAdProducts.clear();
+    Save().mansionRooms.clear();
+    Save().CityData.CityIndex = 2;
+    Save().loginRewards_FirstWeekClaimed = {0};
+    Save().loginRewards_FirstWeekLastTimeClaimed = In(0);
+    const double midnight = UntilMidnight();
+    EXPECT_EQ(LookAway(), Format("firstweek {0}, offline {1}, daily {2}", int(std::round(midnight + 15)), watched + 30,
+                                 int(std::round(midnight + 45))));
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(RemindersInGameTest, ATapLeadsBackAndIsHeard)
+{
+    FakeDesktop desktop;
+    std::string opened;
+    EventManager::Listen<PushNotificationOpenedEvent>([&](const AnyValue&, const PushNotificationOpenedEvent& event)
+                                                      { opened += event.PushNotificationId; });
+    Save().timedAdProducts = {{In(1), freeCase}};
+    AppFocus::Set(false);
+    Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(17).ticks);
+    auto wait = []
+    {
+        bool isWanted = false;
+        for (int frame = 0; frame < 20; ++frame, std::this_thread::sleep_for(std::chrono::milliseconds(5)))
+            isWanted |= Reminders::Update();
+        return isWanted;
+    };
+    wait();
+    EXPECT_EQ(desktop.Shown().size(), 1u);
+    desktop.Tap(1);
+    EXPECT_TRUE(wait());
+    AppFocus::Set(true);
+    EXPECT_EQ(opened, "silver_briefcase_push_notif");
+    EXPECT_EQ(desktop.Calls("CloseNotification").size(), 1u);
+}
+
+TEST_F(RemindersInGameTest, TheAccountKeepsTheTokenAndNoLogDoes)
+{
+    Run(0.5);
+    const std::string token = Service::Get<MessagingService>().DeviceToken();
+    EXPECT_GE(token.size(), 16u);
+    EXPECT_EQ(Accounts::Get(ServerService::User().UserData.UserMasterId).deviceToken, token);
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(Service::Get<MessagingService>().DeviceToken(), token);
+    for (const LogLine& line : log.Lines())
+        EXPECT_EQ(line.text.find(token), std::string::npos) << line.text;
+}

@@ -1,0 +1,65 @@
+#include "engine/core/value_types.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/missions/mission.h"
+#include "game/tutorial/ftue_data.h"
+#include "tests/backend/remote_value.h"
+#include "tests/program/game_test.h"
+
+// What the team can change from outside, as the player meets it.
+class RemoteValuesTest : public GameTest
+{
+protected:
+    RemoteValuesTest()
+    {
+        RunUntil([&] { return IsInCity(); });
+    }
+};
+
+TEST_F(RemoteValuesTest, FiguresFollowTheirMultipliers)
+{
+    auto& city = Service::Get<CityOverviewService>();
+    const auto& buildings = city.CurrentCitySettings().Buildings;
+    const BuildingMetadata& dearest = *std::ranges::max_element(buildings, {}, &BuildingMetadata::PurchaseCost);
+    const Mission cash{
+        .ConditionType = MissionCondition::Collect_X_Currency_Y, .count = 10, .Description = {"Mission_Earn", {"10"}}};
+    Mission roses = cash;
+    roses.currency = CurrencyTypes::Capo;
+    CityIncome::CurrencyPerMinute = 1000;
+    Mission::Saved earned, picked;
+    cash.Begin(earned);
+    roses.Begin(picked);
+    const std::int64_t week = 7 * 10;
+
+    const std::pair<const char*, std::function<double()>> figures[] = {
+        {"economy_change_city_first_building_unlock_multiplier", [&] { return city.GetUnlockCost(dearest); }},
+        {"economy_change_mansion_roses_multiplier", [&] { return RewardService::GetShootoutRewards_Roses_DC(week); }},
+        {"difficulty_mission_cash_multiplier", [&] { return cash.GetProgress(earned).max; }},
+    };
+    for (const auto& [key, figure] : figures)
+    {
+        const double shipped = figure();
+        EXPECT_GT(shipped, 0) << key;
+        const RemoteValue half(key, "0.5");
+        EXPECT_NEAR(figure() / shipped, 0.5, 0.02) << key;
+    }
+
+    const double ofRoses = roses.GetProgress(picked).max;
+    const RemoteValue less("difficulty_mission_cash_multiplier", "0.8");
+    EXPECT_EQ(cash.Request().locSubstrings.front().SubString(), "8") << "and he is told so";
+    EXPECT_EQ(roses.GetProgress(picked).max, ofRoses);
+    EXPECT_EQ(roses.Request(), roses.Description);
+}
+
+TEST_F(RemoteValuesTest, ALessonIsLeftOutForOneValueAlone)
+{
+    FTUE_Data lesson;
+    EXPECT_FALSE(lesson.ShouldSkip());
+    lesson.skipBasedOnRemoteConfigKey = "skip_the_gunsmith";
+    EXPECT_FALSE(lesson.ShouldSkip());
+    for (const auto& [text, skips] : {std::pair("1", true), std::pair("0", false), std::pair("yes", false)})
+    {
+        const RemoteValue value("skip_the_gunsmith", text);
+        EXPECT_EQ(lesson.ShouldSkip(), skips) << text;
+    }
+}
