@@ -45,11 +45,16 @@ const Mesh* Model::GetMesh() const
     const ModelDesign::Size size{floors, floorHeight, seed};
     if (parts && (builtFrom != parts.get() || builtSize != size))
     {
-        mesh = parts->Build(size);
+        mesh = BuildMesh();
         builtFrom = parts.get();
         builtSize = size;
     }
     return mesh.get();
+}
+
+std::shared_ptr<const Mesh> Model::BuildMesh() const
+{
+    return parts ? parts->Build({floors, floorHeight, seed}) : mesh;
 }
 
 void Model::SetMesh(std::shared_ptr<const Mesh> newMesh)

@@ -23,6 +23,7 @@ public:
     bool solid = true; // people walk on it and around it
 
     const Mesh* GetMesh() const;
+    std::shared_ptr<const Mesh> BuildMesh() const;     // the same, for whoever keeps it
     void SetMesh(std::shared_ptr<const Mesh> newMesh); // one that code has made, instead of the parts
     void AddTriangles(std::vector<glm::vec3>& corners) const override;
 

@@ -105,21 +105,12 @@ static std::string FaultOf(const FileLocation& file)
     return file.size > ResourcesAPI::maxFileSize ? "it is longer than a megabyte" : "";
 }
 
-Task<std::vector<FileLocation>> ResourcesAPI::GetItemList()
+std::vector<FileLocation> ResourcesAPI::ReadList(std::string_view text)
 {
     std::vector<FileLocation> files;
-    if (!ServerPath().starts_with("https://"))
-    {
-        Log::Error("The address of the resources server has to begin with https://");
-        co_return files;
-    }
-    const Task<std::optional<std::string>> request = SendRequest(ServerPath() + std::string(appId));
-    const std::optional<std::string> answer = co_await request;
-    if (!answer)
-        co_return files;
     try
     {
-        files = FromJson<std::vector<FileLocation>>(Json::Parse(*answer)["data"]);
+        files = FromJson<std::vector<FileLocation>>(Json::Parse(text)["data"]);
     }
     catch (const JsonError& error)
     {
@@ -133,6 +124,21 @@ Task<std::vector<FileLocation>> ResourcesAPI::GetItemList()
                           Log::Error(Format("The file '{0}' isn't taken: {1}", file.location, fault));
                       return file.size <= 0 || !fault.empty(); // a folder has no size
                   });
+    return files;
+}
+
+Task<std::vector<FileLocation>> ResourcesAPI::GetItemList()
+{
+    std::vector<FileLocation> files;
+    if (!ServerPath().starts_with("https://"))
+    {
+        Log::Error("The address of the resources server has to begin with https://");
+        co_return files;
+    }
+    const Task<std::optional<std::string>> request = SendRequest(ServerPath() + std::string(appId));
+    const std::optional<std::string> answer = co_await request;
+    if (answer)
+        files = ReadList(*answer);
     ReadSaveFile();
     co_return files;
 }

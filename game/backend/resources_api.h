@@ -26,6 +26,7 @@ public:
     static constexpr std::int64_t maxFileSize = 1'000'000;
 
     static Task<std::vector<FileLocation>> GetItemList();
+    static std::vector<FileLocation> ReadList(std::string_view text);   // without those that are refused
     static Task<std::optional<std::string>> GetItem(FileLocation file); // downloads each version once
 
 private:

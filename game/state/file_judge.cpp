@@ -39,21 +39,17 @@ static std::vector<double> NumbersOf(std::string_view cell)
     return numbers;
 }
 
-static bool IsFigure(std::string_view tag)
-{
-    return tag == "number" || tag == "integer";
-}
-
 static bool MayReplace(std::string_view cell, std::string_view shipped, std::string_view tag)
 {
     if (cell == shipped)
         return true;
     if (cell == CSVLoader::EMPTY_CELL || shipped == CSVLoader::EMPTY_CELL)
         return false;
-    if (!IsFigure(tag))
-        return tag.starts_with("row of ") || tag.starts_with("member of ");
-    return cell.find_first_not_of("0123456789.eE+-[]|/") == cell.npos && FormOf(cell) == FormOf(shipped) &&
-           std::ranges::equal(NumbersOf(cell), NumbersOf(shipped), &IsNear);
+    if (const auto figure = FigureTag::Read(tag))
+        return !figure->isFixed && cell.find_first_not_of("0123456789.eE+-[]|/") == cell.npos &&
+               FormOf(cell) == FormOf(shipped) && std::ranges::equal(NumbersOf(cell), NumbersOf(shipped), &IsNear);
+    const std::string table = TableOfRow(tag, shipped);
+    return !table.empty() && TableOfRow(tag, cell) == table;
 }
 
 class TableJudge
@@ -94,7 +90,7 @@ private:
         const std::string_view cell = lines[row].cells[column];
         const std::string_view tag = shipped[CSVLoader::ROW_INDEX_VALIDATION_TAGS].cells[column];
         const bool isNew = row >= shipped.size();
-        const bool isId = column == 0 && tag != "number";
+        const bool isId = column == 0 && !tag.starts_with("number");
         if (const std::string fault = FaultOfCell(cell, tag); !fault.empty())
             Fault(lines[row], fault);
         else if (isId && isNew ? !IsNewId(row) : isId && cell != shipped[row].cells[0])
@@ -103,9 +99,11 @@ private:
             Fault(lines[row], Format("'{0}' is too far from what the game has there", cell));
     }
 
+    // Nothing that the game is shipped with belongs to a name that it doesn't know.
     bool IsNewId(size_t row) const
     {
-        return std::none_of(lines.begin(), lines.begin() + std::ptrdiff_t(row),
+        return shipped[CSVLoader::ROW_INDEX_VALIDATION_TAGS].cells[0] != "text" &&
+               std::none_of(lines.begin(), lines.begin() + std::ptrdiff_t(row),
                             [&](const CSVLine& other)
                             { return CSVKey(other.cells[0]) == CSVKey(lines[row].cells[0]); });
     }
@@ -136,7 +134,10 @@ std::vector<std::string> FileJudge::JudgeTable(const std::string& name, std::str
 class SettingsJudge
 {
 public:
-    explicit SettingsJudge(const Json& file) { CollectNames("", file); }
+    explicit SettingsJudge(const Json& file) : limits(Content::ReadJsonOrEmpty("outside/settingLimits.json"))
+    {
+        CollectNames("", file);
+    }
 
     // A value of the text against the same one in the shipped file, or as the program sets it where the file is silent.
     // An entry of a list is new when it is compared with the last shipped one.
@@ -203,10 +204,21 @@ private:
         if (value.IsText())
             return (isNew || !shipped.IsText()) && known != names.end() && known->second.contains(value.AsText());
         if (value.IsNumber()) // what goes by its name goes by no number
-            return shipped.IsNumber() && known == names.end() && IsNear(value.AsDouble(), shipped.AsDouble());
+            return shipped.IsNumber() && known == names.end() && IsNear(value.AsDouble(), shipped.AsDouble()) &&
+                   IsWithinLimits(member, value.AsDouble());
         return value.IsBool() && shipped.IsBool();
     }
 
+    bool IsWithinLimits(const std::string& member, double value) const
+    {
+        const Json* range = limits.Find(member);
+        if (!range)
+            return true;
+        const Json::Array& ends = range->Elements(); // none: it stays as it is
+        return ends.size() == 2 && value >= ends[0].AsDouble() && value <= ends[1].AsDouble();
+    }
+
+    const Json limits;
     std::map<std::string, std::set<std::string>> names; // that the shipped file has for each member
 };
 

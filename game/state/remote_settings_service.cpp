@@ -118,8 +118,7 @@ Task<> RemoteSettingsService::InitEssentials()
                                  Preferences::DeleteKey(filesOnTrial);
                          });
     refresh = RefreshServerValues();
-    const std::function<bool()> isDone = [this] { return refresh.IsDone(); };
-    const bool isInTime = co_await AnswersInTime("The resources server", isDone);
+    const bool isInTime = co_await AnswersInTime("The resources server", refresh);
     if (!isInTime)
         refresh = {};
 }

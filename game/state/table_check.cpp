@@ -44,8 +44,11 @@ public:
         {
             const std::string text = Content::ReadText(Format("tables/{0}.csv", table)).value_or("");
             const std::vector<CSVLine> lines = SplitCSVLines(text);
+            const size_t id = lines.size() > CSVLoader::ROW_INDEX_DATA ? ColumnOfIds(lines) : 0;
             for (size_t r = CSVLoader::ROW_INDEX_DATA; r < lines.size(); ++r)
-                rows->second.insert(CSVKey(lines[r].cells[0]));
+                for (size_t column : {size_t(0), id})
+                    if (column < lines[r].cells.size())
+                        rows->second.insert(CSVKey(lines[r].cells[column]));
         }
         return rows->second.contains(CSVKey(name));
     }
@@ -58,6 +61,13 @@ public:
     }
 
 private:
+    static size_t ColumnOfIds(const std::vector<CSVLine>& lines)
+    {
+        const auto& ids = lines[CSVLoader::ROW_INDEX_IDS].cells;
+        auto found = std::ranges::find(ids, "id", &CSVKey);
+        return found == ids.end() ? 0 : size_t(found - ids.begin());
+    }
+
     std::map<std::string, std::set<std::string>> tables;
     std::string texts;
 };
@@ -76,17 +86,62 @@ static bool IsThere(std::string_view tag, std::string_view name)
     return tag != "key of a text" || knownNames.HasText(name);
 }
 
-static std::string FaultOfValue(std::string_view value, std::string_view tag)
+// "row of A or B" names two.
+static std::vector<std::string> TablesOf(std::string_view tag)
+{
+    std::vector<std::string> tables;
+    for (std::string_view word : Split(After(rowTag, tag), ' '))
+        if (word != "or")
+            tables.emplace_back(word);
+    return tables;
+}
+
+std::string TableOfRow(std::string_view tag, std::string_view name)
+{
+    for (const std::string& table : TablesOf(tag))
+        if (knownNames.HasRow(table, name))
+            return table;
+    return "";
+}
+
+std::optional<FigureTag> FigureTag::Read(std::string_view tag)
+{
+    FigureTag figure;
+    std::vector<std::string_view> words = Split(tag, ' ');
+    figure.isFixed = words.front() == "fixed";
+    if (figure.isFixed)
+        words.erase(words.begin());
+    if (words.empty() || (words.front() != "integer" && words.front() != "number"))
+        return std::nullopt;
+    figure.isWhole = words.front() == "integer";
+    for (size_t i = 1; i < words.size(); i += 2)
+    {
+        const bool isLimit = i + 1 < words.size() && (words[i] == "from" || words[i] == "to");
+        if (!isLimit ||
+            !TryParseInvariantCulture::Double(words[i + 1], words[i] == "from" ? figure.least : figure.most))
+            return std::nullopt;
+    }
+    return figure;
+}
+
+static std::string FaultOfFigure(std::string_view value, std::string_view tag, const FigureTag& figure)
 {
     int integer;
     double number;
-    if (tag == "integer" && !TryParseInvariantCulture::Int(value, integer))
+    if (figure.isWhole && !TryParseInvariantCulture::Int(value, integer))
         return Format("expected a whole number, found '{0}'", value);
-    if (tag == "number" && !TryParseInvariantCulture::Double(value, number))
+    if (!TryParseInvariantCulture::Double(value, number))
         return Format("expected a number, found '{0}'", value);
-    const std::string_view table = After(rowTag, tag);
-    if (!table.empty() && Content::Exists(Format("tables/{0}.csv", table)) && !knownNames.HasRow(table, value))
-        return Format("'{0}' is no row of {1}", value, table);
+    return number < figure.least || number > figure.most ? Format("'{0}' is no {1}", value, tag) : "";
+}
+
+static std::string FaultOfValue(std::string_view value, std::string_view tag)
+{
+    if (const auto figure = FigureTag::Read(tag))
+        return FaultOfFigure(value, tag, *figure);
+    const std::string_view tables = After(rowTag, tag);
+    if (!tables.empty() && IsThere("table", TablesOf(tag).front()) && TableOfRow(tag, value).empty())
+        return Format("'{0}' is no row of {1}", value, tables);
     auto members = Enums().find(After(memberTag, tag));
     if (members != Enums().end() && !members->second->ValueOf(value))
         return Format("'{0}' is no member of {1}", value, members->first);
@@ -174,14 +229,17 @@ private:
 
     void CheckTags(const CSVLine& tags)
     {
-        static const std::set<std::string_view> simpleTags = {"text",    "integer",  "number",       "table",
-                                                              "picture", "template", "key of a text"};
+        static const std::set<std::string_view> simpleTags = {"text", "table", "picture", "template", "key of a text"};
         for (std::string_view tag : tags.cells)
-            if (tag.starts_with(rowTag) && !IsThere("table", After(rowTag, tag)))
-                Fault(tags, tag, Format("there is no table '{0}'", After(rowTag, tag)));
+            if (tag.starts_with(rowTag))
+            {
+                for (const std::string& table : TablesOf(tag))
+                    if (!IsThere("table", table))
+                        Fault(tags, tag, Format("there is no table '{0}'", table));
+            }
             else if (tag.starts_with(memberTag) && !Enums().contains(After(memberTag, tag)))
                 Fault(tags, tag, Format("there is no enumeration '{0}'", After(memberTag, tag)));
-            else if (!tag.starts_with(rowTag) && !tag.starts_with(memberTag) && !simpleTags.contains(tag))
+            else if (!tag.starts_with(memberTag) && !simpleTags.contains(tag) && !FigureTag::Read(tag))
                 Fault(tags, tag, Format("'{0}' is no tag for a column", tag));
     }
 

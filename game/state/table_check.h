@@ -2,6 +2,7 @@
 
 #include "engine/core/enum_names.h"
 
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -10,12 +11,25 @@
 // A column's tag, in the second line of the table, says what its cells hold; lists such as [1|2]/[3|4] are looked at
 // value by value, and "N/A" stands for no value.
 //     text           anything
-//     integer        whole numbers
-//     number         numbers
-//     row of TABLE   names of rows, the first cells of that table
+//     integer, number  such numbers; also within limits, "number from 1 to 4", or "fixed integer", which only a new
+//                      version of the game may change (game/state/file_judge.h)
+//     row of TABLE   names of rows: the first cells of that table, or those of its column "id"; "row of A or B"
 //     member of ENUM members of one of our enumerations
 //     table, picture, template, key of a text   names of those in content
 std::vector<std::string> CheckTables();
+
+struct FigureTag
+{
+    static std::optional<FigureTag> Read(std::string_view tag); // none when the column holds no numbers
+
+    bool isFixed = false;
+    bool isWhole = false;
+    double least = -std::numeric_limits<double>::infinity();
+    double most = std::numeric_limits<double>::infinity();
+};
+
+// The one of the tag's tables that has a row of this name; empty when none has.
+std::string TableOfRow(std::string_view tag, std::string_view name);
 
 // What is wrong with a cell of a column that has this tag; empty when it is right.
 std::string FaultOfCell(std::string_view cell, std::string_view tag);

@@ -1,7 +1,11 @@
 #include "engine/core/content.h"
 #include "engine/device/files.h"
+#include "engine/loop/waits.h"
+#include "engine/outside/live_files.h"
 #include "engine/scene/settings_assets.h"
+#include "game/backend/remote_asset_download_service.h"
 #include "game/backend/remote_config_service.h"
+#include "game/backend/resources_api.h"
 #include "game/state/csv_loader.h"
 #include "game/state/remote_settings_service.h"
 #include "game/state/time_service.h"
@@ -89,4 +93,72 @@ TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByOneWithoutThem)
     Put("Production/1.5.0/Ad_List.csv", AdList(4));
     StartInCity();
     EXPECT_EQ(LimitOfCash(), "4");
+}
+
+TEST_F(LiveFilesTest, NoFileLeavesTheFolderOrTheServer)
+{
+    const std::string good = LiveFiles::address + std::string("Dunmarrow/Production/1.5.0/Ad_List.csv");
+    for (const auto& [location, url] :
+         {std::pair<std::string, std::string>{"../SaveData/default.data/Production/1.5.0/Ad_List.csv", good},
+          {"/tmp/Production/1.5.0/Ad_List.csv", good},
+          {"Dunmarrow/Production/1.5.0/Ad_List.csv", "https://api.localhost.example/live/Ad_List.csv"},
+          {"Dunmarrow/Production/1.5.0/Ad_List.csv", "file:///etc/passwd"}})
+    {
+        Json file = Json::Members{{"location", location}, {"size", 10}, {"lastModified", "1"}, {"url", url}};
+        Json list = Json::NewObject();
+        list.Set("data", Json::Array{file});
+        EXPECT_TRUE(ResourcesAPI::ReadList(list.Dump()).empty()) << location << url;
+        file.Set("location", "Dunmarrow/Production/1.5.0/Ad_List.csv");
+        file.Set("url", good);
+        list.Set("data", Json::Array{file});
+        EXPECT_EQ(ResourcesAPI::ReadList(list.Dump()).size(), 1u);
+    }
+}
+
+TEST_F(LiveFilesTest, AServerThatFailsOrKeepsSilentStopsNobody)
+{
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    bool isBroken = true, isSilent = false;
+    Http::LocalAnswer usual;
+    usual = Http::AnswerHere(LiveFiles::address,
+                             [&](Http::Message message) -> Task<HttpResponse>
+                             {
+                                 if (isSilent)
+                                     co_await Delay(1e9);
+                                 const bool isFile = message.url.ends_with(".csv");
+                                 HttpResponse response;
+                                 response.error = "The server answered with status 500";
+                                 if (!isBroken || !isFile)
+                                 {
+                                     const Task<HttpResponse> answer = usual(message);
+                                     response = co_await answer;
+                                 }
+                                 co_return response;
+                             });
+    StartInCity();
+    EXPECT_EQ(LimitOfCash(), "3");
+    isBroken = false; // what failed is asked for again
+    StartInCity();
+    EXPECT_EQ(LimitOfCash(), "5");
+    isSilent = true;
+    StartInCity();
+    EXPECT_EQ(LimitOfCash(), "3");
+    Http::AnswerHere(LiveFiles::address, usual);
+}
+
+TEST_F(LiveFilesTest, ArtOfTheNextPlacesIsReadAhead)
+{
+    isSeen = true;
+    StartInCity();
+    const auto& service = Service::Get<RemoteAssetDownloadService>();
+    std::set<std::string> read;
+    for (int frame = 0; frame < 20'000 && service.CurrentDownloadAddress() != "None"; ++frame)
+    {
+        read.insert(service.CurrentDownloadAddress());
+        Step();
+    }
+    EXPECT_EQ(service.CurrentDownloadAddress(), "None");
+    EXPECT_TRUE(read.contains("cities/dunmarrow") || read.contains("cities/magnolia_bay")) << read.size();
+    EXPECT_TRUE(read.contains("mansion/house"));
+    EXPECT_EQ(log.Count(Severity::Warning), 0);
 }

@@ -122,5 +122,5 @@ rows = [master_row(f"Shootout_{name}", name_of(debtor), film(name, room, [(debto
 rows.append(master_row("Shootout_Repeating", "Everybody", film("Everybody", "courtyard", in_two_rows(DEBTORS), 1.75), ENDLESS_PATTERN))
 table("DebtCollector_Master",
       {"id": "table", "video": "template", "namelocid": "key of a text", "booklocid": "key of a text",
-       "shootoutorder": "integer", **dict.fromkeys(ROSES, "number")},
+       "shootoutorder": "fixed integer", **dict.fromkeys(ROSES, "number")},
       [(*row, *(ROSES.values() if i == 0 else [None] * len(ROSES))) for i, row in enumerate(rows)])

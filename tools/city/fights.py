@@ -97,7 +97,8 @@ def columns(rooms=ROOMS):
     for room in range(1, rooms + 1):
         names |= {f"room_prefab_{room}": "template", f"layout_prefab_{room}": "template"}
     for i in range(1, rooms * PLACES + 1):
-        names |= {f"capo{i}_id": "text", f"capo{i}_level": "integer", f"weapon{i}_id": "text", f"weapon{i}_level": "integer",
+        names |= {f"capo{i}_id": "row of Capo_List or Capo_Boss_List or Capo_Debtor_List", f"capo{i}_level": "integer",
+                  f"weapon{i}_id": "row of Weapon_List", f"weapon{i}_level": "integer",
                   f"perk{i}_id": "member of PerkId", f"perk{i}_level": "integer"}
     return names
 

@@ -102,7 +102,7 @@ def make(pages):
         name = f"Mission_City_{page.number:02}"
         table(name, COLUMNS, [(100 * page.number + m.number, *condition(page, m), *reward(m), None) for m in missions])
         master.append((name, len(CARDS), len(missions) - SPARE))
-    table("Mission_Master", {"id": "table", "maxconcurrentmissions": "integer", "missions_required": "integer"}, master)
+    table("Mission_Master", {"id": "table", "maxconcurrentmissions": "fixed integer", "missions_required": "fixed integer"}, master)
 
     longest_first = sorted(enumerate(CARDS, 1), key=lambda card: -len(card[1]))  # the first cells of rows are their names
     table("Mission_Pools", {f"pool{number}_mission_conditions": "member of MissionCondition" for number, _ in longest_first},

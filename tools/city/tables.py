@@ -30,8 +30,8 @@ def cities(pages):
                      reward and f"[FixedBriefcase| {reward.id}|{CARDS_OF_A_PERSON} |2]", None, None))
     table("City_List",
           {"name": "text", "id": "text", "locid": "key of a text", "loadingscreenid": "member of ScreenType",
-           "prefabid": "text", "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table",
-           "csvmissionid": "table", "startingcash": "number", "cashmultiplier": "number", "bosscapo": "text",
+           "prefabid": "template", "camerasettingsid": "text", "narrativeassetid": "text", "csvdataid": "table",
+           "csvmissionid": "table", "startingcash": "number", "cashmultiplier": "number", "bosscapo": "row of Capo_Boss_List",
            "raintype": "text", "timeofday": "member of TimeOfDay", "cityreward_1": "text", "cityreward_2": "text",
            "cityreward_3": "text"},
           rows)
@@ -55,12 +55,12 @@ def plan(pages):
            for page in pages])
 
 
-COLUMNS = {"buildingnum": "text", "locid": "key of a text", "prefabid": "text", "buildingtypeicon": "text", "buildingcategoryicon": "text",
+COLUMNS = {"buildingnum": "text", "locid": "key of a text", "prefabid": "template", "buildingtypeicon": "text", "buildingcategoryicon": "text",
            "capotype": "member of Stats", "buildingtype": "member of BuildingType", "buildingcategory": "member of BuildingCategory",
-           "automationlevel": "integer", "cashrate": "number", "rewardbase": "number", "rewardmilestonerate": "integer",
-           "rewardmilestonemultiplier": "number", "costpurchase": "number", "costbase": "number", "costcoeffecient": "number",
+           "automationlevel": "fixed integer", "cashrate": "number", "rewardbase": "number", "rewardmilestonerate": "integer from 5",
+           "rewardmilestonemultiplier": "number from 1", "costpurchase": "number", "costbase": "number", "costcoeffecient": "number from 1 to 2",
            "costoffset": "number", "costmultiplier": "number", "costdropoffvalue": "number", "slotdata": "text", "shootoutid": "text",
-           "shootoutcapoamt": "integer", "shootoutrosereward": "number"}
+           "shootoutcapoamt": "integer from 1 to 4", "shootoutrosereward": "number"}
 
 
 TEXTS = {line.split("\t")[0] for line in read_file("texts/Loc_Strings.tsv").splitlines()}

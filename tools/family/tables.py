@@ -102,7 +102,7 @@ def bosses():
         rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, *fight_skills(b), b.level, BOSS_HEALTH * health, *others,
                      b.weapon, b.level, round(GRENADE[0] * health), GRENADE[1], "FX_Dynamite_AOE", None, None))
     table("Capo_Boss_List",
-          {"name": "text", "id": "text", **WHO, **FIGHTS, "capolevel": "integer", **STRENGTH, "weapon": "text",
+          {"name": "text", "id": "text", **WHO, **FIGHTS, "capolevel": "integer", **STRENGTH, "weapon": "row of Weapon_List",
            "weaponlevel": "integer", "grenadedamage": "number", "grenadefirerate": "number", "grenadepfx": "template",
            "perk": "member of PerkId", "perklevel": "integer"},
           rows)
@@ -120,7 +120,7 @@ def text_id(key):
 def weapons():
     table("Weapon_List",
           {"name": "text", "id": "text", "isdefault": "text", "type": "text", "rarity": "member of Rarity",
-           "icon": "picture", "prefab": "template", "locid": "integer", "descriptionlocid": "key of a text",
+           "icon": "picture", "prefab": "template", "locid": "fixed integer", "descriptionlocid": "key of a text",
            "burstfirerate": "number"},
           [(w.name, w.id, w is WEAPONS[0], w.kind, w.rarity, "S_Icn_" + w.key, "guns/" + w.key[len("Weapon_"):],
             text_id(w.key), w.key + "Description", RHYTHMS[w.kind][2])

@@ -1,0 +1,57 @@
+// Where the player may soon be and whom he may meet there, for whoever reads their art ahead.
+#include "engine/core/value_types.h"
+#include "game/backend/remote_asset_download_service.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/character_data_service.h"
+#include "game/framework/services/service.h"
+
+class CityDownloadRule : public Object, public IRemoteAssetDownloadRule
+{
+public:
+    static void Describe(Class<CityDownloadRule>& c);
+
+    std::string LoadingMessage() const override { return "Loading City..."; }
+    std::vector<std::string> GetRequiredAssetResourceLocations() override
+    {
+        const auto& cities = Service::Get<CityOverviewService>();
+        return {cities.CurrentCitySettings().TemplateAddress, cities.NextCityData().TemplateAddress};
+    }
+};
+
+class CapoDownloadRule : public Object, public IRemoteAssetDownloadRule
+{
+public:
+    static void Describe(Class<CapoDownloadRule>& c);
+
+    std::string LoadingMessage() const override { return "Loading Capos..."; }
+    std::vector<std::string> GetRequiredAssetResourceLocations() override
+    {
+        std::vector<std::string> addresses;
+        for (const CharacterData* rival :
+             Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Rival))
+            addresses.push_back(rival->address);
+        return addresses;
+    }
+};
+
+class MansionDownloadRule : public Object, public IRemoteAssetDownloadRule
+{
+public:
+    static void Describe(Class<MansionDownloadRule>& c);
+
+    std::string LoadingMessage() const override { return "Loading Mansion..."; }
+    std::vector<std::string> GetRequiredAssetResourceLocations() override { return {"mansion/house"}; }
+};
+
+DESCRIBE(CityDownloadRule)
+{
+    c.Extends<IRemoteAssetDownloadRule>();
+}
+DESCRIBE(CapoDownloadRule)
+{
+    c.Extends<IRemoteAssetDownloadRule>();
+}
+DESCRIBE(MansionDownloadRule)
+{
+    c.Extends<IRemoteAssetDownloadRule>();
+}
