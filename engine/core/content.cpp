@@ -22,23 +22,30 @@ void ResetFolder()
     folders = ownFolders;
 }
 
+// A name may come from anywhere: one that no disk can hold is missing like any other.
+static bool IsFile(const std::filesystem::path& path)
+{
+    std::error_code problem;
+    return std::filesystem::is_regular_file(path, problem);
+}
+
 std::string Find(std::string_view path)
 {
     for (const std::string& folder : folders)
-        if (std::string file = SafePath(folder, path); std::filesystem::is_regular_file(file))
+        if (std::string file = SafePath(folder, path); IsFile(file))
             return file;
     return SafePath(folders.front(), path);
 }
 
 bool Exists(std::string_view path)
 {
-    return std::filesystem::is_regular_file(Find(path));
+    return IsFile(Find(path));
 }
 
 static std::optional<std::string> ReadFile(const std::filesystem::path& path)
 {
     std::ifstream file(path, std::ios::binary);
-    if (!file || !std::filesystem::is_regular_file(path))
+    if (!file || !IsFile(path))
         return std::nullopt;
     std::ostringstream text;
     text << file.rdbuf();

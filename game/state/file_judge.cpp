@@ -46,8 +46,13 @@ static bool MayReplace(std::string_view cell, std::string_view shipped, std::str
     if (cell == CSVLoader::EMPTY_CELL || shipped == CSVLoader::EMPTY_CELL)
         return false;
     if (const auto figure = FigureTag::Read(tag))
+    {
+        const std::vector<double> numbers = NumbersOf(cell);
+        auto isWithinLimits = [&](double number) { return number >= figure->least && number <= figure->most; };
         return !figure->isFixed && cell.find_first_not_of("0123456789.eE+-[]|/") == cell.npos &&
-               FormOf(cell) == FormOf(shipped) && std::ranges::equal(NumbersOf(cell), NumbersOf(shipped), &IsNear);
+               FormOf(cell) == FormOf(shipped) && std::ranges::all_of(numbers, isWithinLimits) &&
+               std::ranges::equal(numbers, NumbersOf(shipped), &IsNear);
+    }
     const std::string table = TableOfRow(tag, shipped);
     return !table.empty() && TableOfRow(tag, cell) == table;
 }
@@ -125,8 +130,15 @@ private:
 
 std::vector<std::string> FileJudge::JudgeTable(const std::string& name, std::string_view text)
 {
-    const std::string shipped = Content::ReadText("tables/" + name + ".csv").value_or("");
-    return TableJudge(text, shipped).faults;
+    try
+    {
+        const std::string shipped = Content::ReadText("tables/" + name + ".csv").value_or("");
+        return TableJudge(text, shipped).faults;
+    }
+    catch (const Error& error) // a cell that can't be the name of anything
+    {
+        return {error.what()};
+    }
 }
 
 // Settings

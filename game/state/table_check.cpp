@@ -124,21 +124,19 @@ std::optional<FigureTag> FigureTag::Read(std::string_view tag)
     return figure;
 }
 
-static std::string FaultOfFigure(std::string_view value, std::string_view tag, const FigureTag& figure)
+static std::string FaultOfFigure(std::string_view value, const FigureTag& figure)
 {
     int integer;
     double number;
     if (figure.isWhole && !TryParseInvariantCulture::Int(value, integer))
         return Format("expected a whole number, found '{0}'", value);
-    if (!TryParseInvariantCulture::Double(value, number))
-        return Format("expected a number, found '{0}'", value);
-    return number < figure.least || number > figure.most ? Format("'{0}' is no {1}", value, tag) : "";
+    return TryParseInvariantCulture::Double(value, number) ? "" : Format("expected a number, found '{0}'", value);
 }
 
 static std::string FaultOfValue(std::string_view value, std::string_view tag)
 {
     if (const auto figure = FigureTag::Read(tag))
-        return FaultOfFigure(value, tag, *figure);
+        return FaultOfFigure(value, *figure);
     const std::string_view tables = After(rowTag, tag);
     if (!tables.empty() && IsThere("table", TablesOf(tag).front()) && TableOfRow(tag, value).empty())
         return Format("'{0}' is no row of {1}", value, tables);

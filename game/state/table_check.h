@@ -11,8 +11,8 @@
 // A column's tag, in the second line of the table, says what its cells hold; lists such as [1|2]/[3|4] are looked at
 // value by value, and "N/A" stands for no value.
 //     text           anything
-//     integer, number  such numbers; also within limits, "number from 1 to 4", or "fixed integer", which only a new
-//                      version of the game may change (game/state/file_judge.h)
+//     integer, number  such numbers. "number from 1 to 4" and "fixed integer" say how far a server may change them,
+//                      or that it may not (game/state/file_judge.h)
 //     row of TABLE   names of rows: the first cells of that table, or those of its column "id"; "row of A or B"
 //     member of ENUM members of one of our enumerations
 //     table, picture, template, key of a text   names of those in content

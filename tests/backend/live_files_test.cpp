@@ -6,6 +6,7 @@
 #include "game/backend/remote_asset_download_service.h"
 #include "game/backend/remote_config_service.h"
 #include "game/backend/resources_api.h"
+#include "game/city/city_overview_service.h"
 #include "game/state/csv_loader.h"
 #include "game/state/remote_settings_service.h"
 #include "game/state/time_service.h"
@@ -158,7 +159,7 @@ TEST_F(LiveFilesTest, ArtOfTheNextPlacesIsReadAhead)
         Step();
     }
     EXPECT_EQ(service.CurrentDownloadAddress(), "None");
-    EXPECT_TRUE(read.contains("cities/dunmarrow") || read.contains("cities/magnolia_bay")) << read.size();
+    EXPECT_TRUE(read.contains(Service::Get<CityOverviewService>().NextCityData().TemplateAddress));
     EXPECT_TRUE(read.contains("mansion/house"));
     EXPECT_EQ(log.Count(Severity::Warning), 0);
 }

@@ -77,6 +77,12 @@ public:
     static void Describe(Class<Egg>& c);
 };
 
+class Herald : public Standard<Herald>
+{
+public:
+    static void Describe(Class<Herald>& c);
+};
+
 class Parlour : public Component, public IServiceStandard
 {
 public:
@@ -119,6 +125,13 @@ DESCRIBE(Egg)
     c.Extends<IServiceStandard>();
     c.TestDouble();
     c.DependsOn<Chicken>();
+}
+DESCRIBE(Herald)
+{
+    c.Extends<IServiceStandard>();
+    c.TestDouble();
+    c.DependsOn<Courier>();
+    c.Precedes<IService>();
 }
 DESCRIBE(Parlour)
 {
@@ -185,6 +198,14 @@ TEST_F(ServiceProviderTest, StartsInTheOrderOfDependenciesAndFillsFields)
     EXPECT_FALSE(Service::TryGet<Bank>());
     loop.Run(0.5);
     EXPECT_TRUE(again.IsDone());
+}
+
+TEST_F(ServiceProviderTest, OneThatPrecedesAllWaitsForItsOwnDependencies)
+{
+    Task<> start = Start({&ClassOf<Bank>(), &ClassOf<Ledger>(), &ClassOf<Herald>(), &ClassOf<Courier>()});
+    loop.Run(0.5);
+    start.Result();
+    EXPECT_EQ(Steps(steps.begin(), steps.begin() + 4), (Steps{"Courier", "Herald", "Bank", "Ledger"}));
 }
 
 TEST_F(ServiceProviderTest, ACircleStopsTheStartAndNamesWhoWaits)
