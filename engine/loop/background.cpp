@@ -20,9 +20,11 @@ public:
 
     void Add(std::function<void()> piece)
     {
-        std::lock_guard guard(lock);
-        waiting.push_back(std::move(piece));
-        changed.notify_all();
+        {
+            std::lock_guard guard(lock);
+            waiting.push_back(std::move(piece));
+        }
+        changed.notify_all(); // who wakes up finds the lock free
     }
 
     void Finish()

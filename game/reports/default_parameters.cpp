@@ -17,37 +17,35 @@
 
 using UvUtils::GetOrDefault;
 using Amounts = OrderedMap<CurrencyTypes, double>;
-
-static constexpr std::pair<const char*, CurrencyTypes> moneyWithoutGold[] = {{"cash", CurrencyTypes::Soft},
-                                                                             {"capo", CurrencyTypes::Capo},
-                                                                             {"perk", CurrencyTypes::Perk},
-                                                                             {"weapon", CurrencyTypes::Weapon}};
+using Names = std::array<const char*, 4>;
 
 class ParameterWriter
 {
 public:
     explicit ParameterWriter(Json::Members& parameters) : parameters(parameters) {}
 
-    void Add(std::string name, Json value) { parameters.emplace_back(std::move(name), std::move(value)); }
+    void Add(const char* name, Json value) { parameters.emplace_back(name, std::move(value)); }
 
     // Sums run out of all bounds: "1.234560E+003". What he has never had is left out.
-    void AddMoney(std::string name, const Amounts& amounts, CurrencyTypes type)
+    void AddMoney(const char* name, const Amounts& amounts, CurrencyTypes type)
     {
         if (const auto found = amounts.find(type); found != amounts.end())
-            Add(std::move(name), ToText(found->second, "E"));
+            Add(name, ToText(found->second, "E"));
     }
 
-    void AddByRarity(const std::string& what, const std::string& how, const OrderedMap<Rarity, int>& counts)
+    void AddByRarity(const Names& names, const OrderedMap<Rarity, int>& counts)
     {
-        for (const Rarity rarity : {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary})
-            Add(what + ToText(rarity) + how, GetOrDefault(counts, rarity));
+        static constexpr Rarity rarities[] = {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary};
+        for (size_t i = 0; i < names.size(); ++i)
+            Add(names[i], GetOrDefault(counts, rarities[i]));
     }
 
-    void AddByCase(const std::string& how, const OrderedMap<EBriefcaseType, int>& counts)
+    void AddByCase(const Names& names, const OrderedMap<EBriefcaseType, int>& counts)
     {
-        for (const auto type :
-             {EBriefcaseType::Common, EBriefcaseType::Silver, EBriefcaseType::Gold, EBriefcaseType::Diamond})
-            Add("briefcase" + ToText(type) + how, GetOrDefault(counts, type));
+        static constexpr EBriefcaseType cases[] = {EBriefcaseType::Common, EBriefcaseType::Silver, EBriefcaseType::Gold,
+                                                   EBriefcaseType::Diamond};
+        for (size_t i = 0; i < names.size(); ++i)
+            Add(names[i], GetOrDefault(counts, cases[i]));
     }
 
 private:
@@ -58,16 +56,20 @@ private:
 
 static void AddTotals(ParameterWriter& to, const UserCoreData& core, const OrderedMap<Rarity, int>& capos)
 {
-    for (auto [name, type] : moneyWithoutGold)
-        to.AddMoney(std::string(name) + "CurrencyTotal", core.CurrencyTotal, type);
+    to.AddMoney("cashCurrencyTotal", core.CurrencyTotal, CurrencyTypes::Soft);
+    to.AddMoney("capoCurrencyTotal", core.CurrencyTotal, CurrencyTypes::Capo);
+    to.AddMoney("perkCurrencyTotal", core.CurrencyTotal, CurrencyTypes::Perk);
+    to.AddMoney("weaponCurrencyTotal", core.CurrencyTotal, CurrencyTypes::Weapon);
     if (const auto gold = core.CurrencyTotal.find(CurrencyTypes::Hard); gold != core.CurrencyTotal.end())
         to.Add("goldTotal", std::int64_t(gold->second));
     to.Add("mansionXP", core.mansionXp);
     to.Add("mansionLevel", int(Service::Get<MansionService>().CurrentProgress()) + 1);
-    to.AddByCase("Total", core.briefcasesTotal);
-    to.AddByRarity("capos", "Total", capos);
-    to.AddByRarity("weapons", "Total", core.weaponsTotal);
-    to.AddByRarity("perks", "Total", core.perksTotal);
+    to.AddByCase({"briefcaseCommonTotal", "briefcaseSilverTotal", "briefcaseGoldTotal", "briefcaseDiamondTotal"},
+                 core.briefcasesTotal);
+    to.AddByRarity({"caposCommonTotal", "caposRareTotal", "caposEpicTotal", "caposLegendaryTotal"}, capos);
+    to.AddByRarity({"weaponsCommonTotal", "weaponsRareTotal", "weaponsEpicTotal", "weaponsLegendaryTotal"},
+                   core.weaponsTotal);
+    to.AddByRarity({"perksCommonTotal", "perksRareTotal", "perksEpicTotal", "perksLegendaryTotal"}, core.perksTotal);
     to.Add("shootoutTotal", core.shootoutTotal);
     to.Add("shootoutWinTotal", core.shootoutWinsTotal);
     to.Add("debtCollectorTotal", core.debtCollectorTotal);
@@ -82,24 +84,32 @@ static void AddCity(ParameterWriter& to, UserCoreData& core, const OrderedMap<Ra
 {
     const CityData& city = core.CityData.CurrentCity();
     to.Add("cityNumber", core.CityData.CityIndex + 1);
-    for (auto [name, type] : moneyWithoutGold)
-    {
-        to.AddMoney(std::string(name) + "CurrencyCount", core.Currency, type);
-        to.AddMoney(std::string(name) + "CurrencySpent", city.CurrencySpent, type);
-    }
+    to.AddMoney("cashCurrencyCount", core.Currency, CurrencyTypes::Soft);
+    to.AddMoney("cashCurrencySpent", city.CurrencySpent, CurrencyTypes::Soft);
+    to.AddMoney("capoCurrencyCount", core.Currency, CurrencyTypes::Capo);
+    to.AddMoney("capoCurrencySpent", city.CurrencySpent, CurrencyTypes::Capo);
+    to.AddMoney("perkCurrencyCount", core.Currency, CurrencyTypes::Perk);
+    to.AddMoney("perkCurrencySpent", city.CurrencySpent, CurrencyTypes::Perk);
+    to.AddMoney("weaponCurrencyCount", core.Currency, CurrencyTypes::Weapon);
+    to.AddMoney("weaponCurrencySpent", city.CurrencySpent, CurrencyTypes::Weapon);
     if (const auto gold = core.Currency.find(CurrencyTypes::Hard); gold != core.Currency.end())
         to.Add("goldCount", gold->second);
     if (const auto gold = city.CurrencySpent.find(CurrencyTypes::Hard); gold != city.CurrencySpent.end())
         to.Add("goldSpent", gold->second);
-    to.AddByCase("Count", city.briefcasesObtained);
-    to.AddByCase("Opened", city.briefcasesOpened);
+    to.AddByCase({"briefcaseCommonCount", "briefcaseSilverCount", "briefcaseGoldCount", "briefcaseDiamondCount"},
+                 city.briefcasesObtained);
+    to.AddByCase({"briefcaseCommonOpened", "briefcaseSilverOpened", "briefcaseGoldOpened", "briefcaseDiamondOpened"},
+                 city.briefcasesOpened);
     to.Add("buildingTotal", city.PurchasedBuildingsCount());
     to.Add("missionCount", int(city.completeMissions.size()));
     to.Add("missionTotal", Service::Get<MissionService>().TotalMissions());
-    to.AddByRarity("capos", "Count", city.hiredCapos);
-    to.AddByRarity("capos", "AssignedCount", caposAtWork);
-    to.AddByRarity("weapons", "Count", city.weaponsObtained);
-    to.AddByRarity("perks", "Count", city.perksObtained);
+    to.AddByRarity({"caposCommonCount", "caposRareCount", "caposEpicCount", "caposLegendaryCount"}, city.hiredCapos);
+    to.AddByRarity(
+        {"caposCommonAssignedCount", "caposRareAssignedCount", "caposEpicAssignedCount", "caposLegendaryAssignedCount"},
+        caposAtWork);
+    to.AddByRarity({"weaponsCommonCount", "weaponsRareCount", "weaponsEpicCount", "weaponsLegendaryCount"},
+                   city.weaponsObtained);
+    to.AddByRarity({"perksCommonCount", "perksRareCount", "perksEpicCount", "perksLegendaryCount"}, city.perksObtained);
     to.Add("shootoutCount", city.shootoutCount);
     to.Add("shootoutWinCount", city.shootoutWinsCount);
     to.Add("debtCollectorCount", city.debtCollectorCount);
