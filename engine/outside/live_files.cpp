@@ -42,7 +42,7 @@ static std::string List(const std::string& app, const fs::path& folder)
     return list.Dump();
 }
 
-static HttpResponse Send(const std::string& path)
+static HttpResponse SendFile(const std::string& path)
 {
     const std::string folder = BackEnd::Folder() + "/Live";
     const size_t end = std::min(path.find('/'), path.size());
@@ -65,7 +65,7 @@ static Task<HttpResponse> Answer(Http::Message message)
     HttpResponse response;
     try
     {
-        response = Send(Replace(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
+        response = SendFile(Replace(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
     }
     catch (const std::exception& error) // a name that leads out of the folder, a file that can't be read
     {
