@@ -2,11 +2,13 @@
 #include "tests/program/game_test.h"
 
 #include "engine/device/app_focus.h"
+#include "engine/device/device_info.h"
 #include "engine/outside/web_servers.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screen.h"
 #include "game/ads/ad_service.h"
+#include "game/backend/ad_integration_init_service.h"
 #include "game/backend/analytics_manager.h"
 #include "game/backend/server_service.h"
 #include "game/family/rewards/reward_bundles.h"
@@ -64,6 +66,7 @@ TEST_F(ReportServicesTest, TheyKnowTheAccountTheBreaksAndTheErrors)
     const std::string id = Json(ServerService::User().UserData.UserMasterId).Dump();
     EXPECT_EQ(ValuesOf("user", "playerId"), id + " " + id + " " + id);
     EXPECT_EQ(ValuesOf("start", "debug"), "null null null null false") << "Players have this version";
+    EXPECT_EQ(ValuesOf("cardEvent", "cardAmount"), "-20 20") << "His first capo";
     for (int i = 0; i < 2; ++i)
         Log::Error("The vault is empty");
     EXPECT_EQ(ValuesOf("error", "text"), R"("The vault is empty")");
@@ -77,6 +80,19 @@ TEST_F(ReportServicesTest, TheyKnowTheAccountTheBreaksAndTheErrors)
     FrameLoop::Current().Quit();
     program->Run();
     EXPECT_EQ(ReportLines("appSessionClosed").size(), 1u);
+}
+
+TEST_F(ReportServicesTest, TheyHoldNothingThatIsNobodysBusiness)
+{
+    RunUntil([&] { return IsInCity(); });
+    Service::Get<ServerService>().SignInWithEmail("boss@example.org", "olive oil").Forget();
+    Run(2);
+    EXPECT_EQ(ValuesOf("error", "text").find("Unhandled error"), 1u) << "He has no such account";
+    const std::string secrets[] = {"boss@example.org", "olive oil", DeviceId(),
+                                   AdIntegrationInitService::AttributionId()};
+    for (const Json& line : ReportLines())
+        for (const std::string& secret : secrets)
+            EXPECT_EQ(line.Dump().find(secret), std::string::npos) << line.Dump();
 }
 
 TEST_F(ReportServicesTest, ACommercialIsToldFromItsStartToItsEnd)
