@@ -143,6 +143,21 @@ std::vector<std::string> FileJudge::JudgeTable(const std::string& name, std::str
 
 // Settings
 
+// Enumerations are written as numbers, too, but only real ones may grow.
+static bool HoldsNumbers(const std::string& member)
+{
+    static const std::set<std::string> members = []
+    {
+        std::set<std::string> found;
+        for (const ClassInfo* type : ClassRegistry::All())
+            for (const FieldInfo& field : type->Fields())
+                if (field.type && field.type->Name().ends_with("number"))
+                    found.insert(field.name);
+        return found;
+    }();
+    return members.contains(member);
+}
+
 class SettingsJudge
 {
 public:
@@ -216,8 +231,8 @@ private:
         if (value.IsText())
             return (isNew || !shipped.IsText()) && known != names.end() && known->second.contains(value.AsText());
         if (value.IsNumber()) // what goes by its name goes by no number
-            return shipped.IsNumber() && known == names.end() && IsNear(value.AsDouble(), shipped.AsDouble()) &&
-                   IsWithinLimits(member, value.AsDouble());
+            return shipped.IsNumber() && known == names.end() && HoldsNumbers(member) &&
+                   IsNear(value.AsDouble(), shipped.AsDouble()) && IsWithinLimits(member, value.AsDouble());
         return value.IsBool() && shipped.IsBool();
     }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/world.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/family/people/capo_settings.h"
+#include "game/state/boost_service.h"
 #include "game/state/mansion_settings.h"
 
 #include <gtest/gtest.h>
@@ -70,6 +71,9 @@ TEST_F(FileJudgeTest, SettingsChangeTheirFiguresAndKeepTheRest)
              {capos, R"({ "healthRegenAmount": 1e30 })", false},
              {capos, R"({ "maxLevelsPerStar": [10, 20, 30, 40, 60] })", false},
              {capos, R"({ "statMultipliers": [{ "Stats": "Enforcer" }] })", false},
+             {ClassOf<MultiTierBoostSettings>(),
+              R"({ "boostTiers": [{ "minutesPerBoost": 60, "maxMinutes": 480, "boostMultiplier": 3 }] })", true},
+             {ClassOf<BoostSettings>(), R"({ "type": 7 })", false},
              {mansion, R"({ "mansionUnlockLevel": 3 })", false},
              {mansion, R"([])", false},
              {mansion, "", false}})
