@@ -43,7 +43,7 @@ Task<> AdService::InitFinal()
     AdManager::Instance()->SetupAdServices({New<CommercialAdapter>()});
     // Nobody is paid for what another player has watched.
     EventManager::Listen<UserLoggingOutEvent>([this] { request.reset(); });
-    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>([this] { CheckOfferWall(); });
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &AdService::CheckOfferWall});
     Active = this;
     co_return;
 }
