@@ -159,7 +159,8 @@ Task<> RemoteSettingsService::RefreshServerValues()
     RemoteTablesEvent event;
     for (size_t i = 0; i < files.size(); ++i)
     {
-        const std::optional<std::string> text = co_await downloads[i];
+        Task<std::optional<std::string>>& download = downloads[i];
+        const std::optional<std::string> text = co_await download;
         if (!text)
             continue;
         filesInForce[files[i].FileName()] = files[i];

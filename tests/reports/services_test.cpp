@@ -28,7 +28,8 @@ protected:
 
 static Task<HttpResponse> NeverAnswer(Http::Message)
 {
-    co_await WaitUntil([] { return false; });
+    const auto never = [] { return false; };
+    co_await WaitUntil(never);
     co_return HttpResponse();
 }
 
