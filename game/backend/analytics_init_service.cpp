@@ -39,7 +39,8 @@ Task<> AnalyticsInitService::InitEssentials()
     if (AnalyticsManager* manager = AnalyticsManager::Instance())
     {
         manager->InitialiseServices().Forget();
-        co_await AnswersInTime("AnalyticsManager", [] { return AnalyticsManager::InitialisationComplete; });
+        const auto isComplete = [] { return AnalyticsManager::InitialisationComplete; };
+        co_await AnswersInTime("AnalyticsManager", isComplete);
     }
     if (AnalyticsManager::Overrides().forceDebugBuild)
         Instantiate("framework/debug_banner", &GetObject());
