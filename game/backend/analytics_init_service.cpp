@@ -37,11 +37,7 @@ Task<> AnalyticsInitService::InitEssentials()
     co_await FindOutWhetherForDevelopers();
     Log::Info("Initialising analytics");
     if (AnalyticsManager* manager = AnalyticsManager::Instance())
-    {
-        manager->InitialiseServices().Forget();
-        const auto isComplete = [] { return AnalyticsManager::InitialisationComplete; };
-        co_await AnswersInTime("AnalyticsManager", isComplete);
-    }
+        co_await manager->InitialiseServices();
     if (AnalyticsManager::Overrides().forceDebugBuild)
         Instantiate("framework/debug_banner", &GetObject());
     Reports::Write(ReportServices::AppReports, "property",

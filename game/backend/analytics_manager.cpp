@@ -3,7 +3,6 @@
 #include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
-#include "engine/loop/waits.h"
 #include "engine/outside/patience.h"
 #include "engine/outside/reports.h"
 #include "engine/scene/settings_assets.h"
@@ -58,7 +57,6 @@ Task<> AnalyticsManager::InitialiseServices()
     Reports::Write(ReportServices::CampaignReports, "start", {{"tracking", HasTrackingConsent}});
     Reports::Write(ReportServices::EventReports, "start",
                    {{"environment", Overrides().forceDebugBuild ? "Dev" : "Live"}});
-    co_await NextFrame();
     Reports::Write(ReportServices::AppReports, "property", {{"allowPersonalAds", HasTrackingConsent}});
     isAppReady = true;
     SendHeldEvents();

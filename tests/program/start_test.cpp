@@ -24,7 +24,7 @@ TEST_F(GameTest, BootsThroughLoadingIntoLogin)
     EventManager::Listen<GameLoadEvent>([&](const AnyValue&, const GameLoadEvent& load)
                                         { reports += load.gameLoadName + " " + load.gameLoadStatus + "\n"; });
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
-    for (const char* report : {"analyticsinit_service STARTED\n", "server_service COMPLETED\n"})
+    for (const char* report : {"runtimeuiatlas_service STARTED\n", "server_service COMPLETED\n"})
         EXPECT_NE(reports.find(report), reports.npos) << reports;
     EXPECT_TRUE(Service::Get<ServerService>().Ready());
     EXPECT_EQ(World::Current().SceneName(), "SCN_Login");
