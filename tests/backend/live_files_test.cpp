@@ -96,6 +96,22 @@ TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByOneWithoutThem)
     EXPECT_EQ(LimitOfCash(), "4");
 }
 
+TEST_F(LiveFilesTest, WithoutFilesNobodyWaits)
+{
+    Start();
+    while (!ServiceProvider::Instance())
+        Step();
+    float seconds = 1;
+    ServiceProvider::Instance()->OnServiceInitEssentialsComplete.Add(
+        [&](Object& service, float took)
+        {
+            if (dynamic_cast<RemoteSettingsService*>(&service))
+                seconds = took;
+        });
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_LT(seconds, 0.1);
+}
+
 TEST_F(LiveFilesTest, NoFileLeavesTheFolderOrTheServer)
 {
     const std::string good = LiveFiles::address + std::string("Dunmarrow/Production/1.5.0/Ad_List.csv");

@@ -57,7 +57,7 @@ def plan(pages):
 
 COLUMNS = {"buildingnum": "text", "locid": "key of a text", "prefabid": "template", "buildingtypeicon": "text", "buildingcategoryicon": "text",
            "capotype": "member of Stats", "buildingtype": "member of BuildingType", "buildingcategory": "member of BuildingCategory",
-           "automationlevel": "fixed integer", "cashrate": "number", "rewardbase": "number", "rewardmilestonerate": "integer from 5",
+           "automationlevel": "fixed integer", "cashrate": "number from 1", "rewardbase": "number", "rewardmilestonerate": "integer from 5",
            "rewardmilestonemultiplier": "number from 1", "costpurchase": "number", "costbase": "number", "costcoeffecient": "number from 1 to 2",
            "costoffset": "number", "costmultiplier": "number", "costdropoffvalue": "number", "slotdata": "text", "shootoutid": "text",
            "shootoutcapoamt": "integer from 1 to 4", "shootoutrosereward": "number"}
