@@ -63,6 +63,6 @@ TEST(NetTest, TheGameAsShippedOpensNoConnection)
     };
     EXPECT_EQ(play("person", "--run-seconds", "60"), "0");
     EXPECT_EQ(play("person", "--run-seconds", "30"), "0") << "The second start signs in again";
-    // He buys, fights and watches whatever there is to watch.
+    // The automated player buys, hires and fights.
     EXPECT_EQ(play("bot", "--bot", "usual", "--until-city", "2", "--seed", "1"), "0");
 }
