@@ -1,16 +1,24 @@
 #include "engine/device/device_info.h"
+#include "engine/device/web_browser.h"
 #include "engine/outside/web_servers.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/tracking_consent.h"
+#include "game/hud/haptics_service.h"
+#include "game/hud/panels/pnl_settings.h"
+#include "game/hud/panels/pnl_survey_popup.h"
 #include "game/hud/pnl_hud.h"
 #include "game/hud/ui_notification.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/app_review_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -314,4 +322,71 @@ TEST_F(HudTest, BadgesCountWhatWaits)
     capo->HospitalisedEndTime = std::numeric_limits<std::int64_t>::max();
     Run(0.05);
     EXPECT_TRUE(hospital->IsActive());
+}
+
+TEST_F(HudTest, SomeOfWhatIsHeardCanBeFelt)
+{
+    struct : IVibration
+    {
+        void Play(HapticPreset preset) override { felt += ToText(preset) + " "; }
+        void SetEnabled(bool on) override { felt += on ? "on " : "off "; }
+        std::string felt;
+    } device;
+    IVibration::Active = &device;
+    EventManager::Fire(Au_UpgradeCapo{}, this);
+    EventManager::Fire(Au_PerkActivation{}, this);
+    EventManager::Fire(Au_AddHardCurrency{}, this);
+    EXPECT_EQ(device.felt, "MediumImpact HeavyImpact ");
+
+    device.felt.clear();
+    auto& settings = Panels().GetPanel<PNL_Settings>(UIPanelIds::Account_Settings);
+    settings.UI_ToggleHaptics(false);
+    settings.UI_ToggleHaptics(true);
+    EXPECT_EQ(device.felt, "off Success on ");
+}
+
+// A Gold case for two answers, whatever he does with it.
+TEST_F(HudTest, TheSurveyPaysOnceAndItsCaseOpensOnce)
+{
+    std::vector<std::string> opened;
+    WebBrowser::SetOpener([&](const std::string& address) { opened.push_back(address); });
+    Service::Get<CityOverviewService>().SetCity(1); // from here on cases wait until he opens them
+    RunUntil([&] { return IsInCity(); });
+    GoPastGreeting();
+    Run(1);
+    auto& survey = Panels().GetPanel<PNL_SurveyPopup>(UIPanelIds::Survey);
+    survey.surveyUrl = "https://example.com/two-questions";
+    auto countCases = []
+    { return CaseReveal::Waiting(EBriefcaseType::Gold).size() + Save().pendingBriefcasesToOpen.size(); };
+    const size_t before = countCases();
+    for (int visit = 0; visit < 2; ++visit)
+    {
+        Panels().Show(UIPanelIds::Survey);
+        Run(0.5);
+        for (int tap = 0; tap < 2; ++tap)
+            survey.GetObject().FindChild("Window/Content/Open")->Need<Button>().Click();
+        Run(0.5);
+        EXPECT_EQ(countCases(), before + 1);
+        Panels().GoBackFromAll();
+        Run(0.5);
+    }
+    EXPECT_EQ(opened, std::vector<std::string>{survey.surveyUrl});
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(Save().surveyDone_1_5_0);
+    EXPECT_EQ(countCases(), before + 1);
+}
+
+TEST_F(HudTest, AReviewIsAskedForOnceEvenInVain)
+{
+    BackEnd::ForgetCalls();
+    BackEnd::Break("AskForReview", {.code = "ServiceUnavailable"});
+    for (int fight = 0; fight < 2; ++fight)
+    {
+        AppReviewService::PromptAppReview();
+        Run(0.5);
+    }
+    EXPECT_EQ(std::ranges::count(BackEnd::Calls(), "AskForReview"), 1);
+    EXPECT_TRUE(AppReviewService::PromptReviewSeen());
+    EXPECT_EQ(log.Count(Severity::Error), 1);
 }

@@ -1,4 +1,5 @@
 #include "engine/core/value_types.h"
+#include "game/ads/ad_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/missions/mission.h"
@@ -61,5 +62,59 @@ TEST_F(RemoteValuesTest, ALessonIsLeftOutForOneValueAlone)
     {
         const RemoteValue value("skip_the_gunsmith", text);
         EXPECT_EQ(lesson.ShouldSkip(), skips) << text;
+    }
+}
+
+TEST_F(RemoteValuesTest, TheTeamSaysWhoIsAskedToBuyCommercialsAwayAndWhoSeesThemBetweenScreens)
+{
+    auto& ads = Service::Get<AdService>();
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    UserCoreData& save = SaveGameService::SaveData();
+    RunUntil([&] { return ads.IsRewardedVideoReady(); });
+    struct
+    {
+        const char* behaviour;
+        int logins, city, cases;
+        bool isAsked;
+    } players[] = {
+        {"AnyAd", 1, 0, 0, true},
+        {"SecondLoginOnwards", 1, 7, 9, false},
+        {"SecondLoginOnwards", 2, 0, 0, true},
+        {"CityFourOnwards", 9, 2, 9, false},
+        {"CityFourOnwards", 1, 3, 0, true},
+        {"SecondLeatherBriefcaseOnwards", 9, 7, 1, false},
+        {"SecondLeatherBriefcaseOnwards", 1, 0, 2, true},
+        {"ThirdLeatherBriefcaseOnwards", 9, 7, 2, false},
+        {"ThirdLeatherBriefcaseOnwards", 1, 0, 3, true},
+    };
+    for (const auto& [behaviour, logins, city, cases, isAsked] : players)
+    {
+        const RemoteValue value("no_ads_popup_behaviour", behaviour);
+        save.PopupLastShownTimes.clear();
+        save.RewardedVideoDailyWatchCounts.clear();
+        save.TotalLogins = logins;
+        save.CityData.CityIndex = city;
+        save.TotalCasesOpened[EBriefcaseTypes::Leather] = cases;
+        ads.ShowRewardedVideo("Test", PlacementId::CITY_FREE_CASH, [] {});
+        save.CityData.CityIndex = 0;
+        Run(0.5);
+        EXPECT_EQ(panels.PanelIsActive(UIPanelIds::Offer_NoAds), isAsked)
+            << behaviour << " " << logins << city << cases;
+        panels.GoBackFromAll();
+        Run(10);
+    }
+
+    ads.ToggleInterstitialAds();
+    for (const char* on : {"0", "1"})
+    {
+        const RemoteValue value("ads_interstitials_enabled", on);
+        bool isOver = false;
+        save.CityData.CityIndex = 2;
+        save.lastRewardedAdTimeStamp = 0;
+        IInterstitials::Show(PlacementId::CITY_COMPLETE, [&] { isOver = true; });
+        save.CityData.CityIndex = 0;
+        EXPECT_EQ(isOver, std::string_view(on) == "0");
+        Run(12);
+        EXPECT_TRUE(isOver);
     }
 }

@@ -10,6 +10,5 @@ public:
 
     void UI_BtnOpenSurvey();
 
-private:
     std::string surveyUrl;
 };
