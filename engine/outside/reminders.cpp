@@ -8,6 +8,7 @@
 #include "engine/loop/time.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <memory>
 #include <sdbus-c++/sdbus-c++.h>
@@ -96,8 +97,10 @@ private:
     std::string failure;
 };
 
-static std::unique_ptr<Desktop> desktop; // from the first reminder on
-static bool showsNone = false;           // it has failed once, and is done without
+static std::unique_ptr<Desktop> desktop;              // from the first reminder on
+static std::future<std::unique_ptr<Desktop>> opening; // beside the frames: a bus may be there and keep silent
+static double secondsOpening = 0;
+static bool showsNone = false; // it has failed once, and is done without
 static std::vector<Reminders::Reminder> planned;
 static std::int64_t lastLook = 0;
 
@@ -112,21 +115,39 @@ static void AskDesktop(F ask)
     {
         Log::Info(Format("The desktop shows no notifications: {0}", error.what()));
         desktop.reset();
+        opening = {};
         showsNone = true;
     }
 }
 
-static void Show(const Reminders::Reminder& reminder)
+static void OpenDesktop(double passed)
 {
-    if (showsNone)
+    if (!opening.valid())
+    {
+        std::packaged_task<std::unique_ptr<Desktop>()> open([] { return std::make_unique<Desktop>(); });
+        opening = open.get_future();
+        secondsOpening = 0;
+        std::thread(std::move(open)).detach();
+    }
+    else
+        secondsOpening += passed;
+    if (opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        desktop = opening.get();
+    else if (secondsOpening > 10)
+        throw InvalidOperationError("it doesn't answer");
+}
+
+static void ShowDue(double passed)
+{
+    const auto due = std::ranges::stable_partition(planned, [](const auto& reminder) { return reminder.seconds > 0; });
+    if (due.empty())
         return;
-    AskDesktop(
-        [&]
-        {
-            if (!desktop)
-                desktop = std::make_unique<Desktop>();
-            desktop->Show(reminder);
-        });
+    if (!desktop && !showsNone)
+        AskDesktop([passed] { OpenDesktop(passed); });
+    if (desktop)
+        AskDesktop([&due] { std::ranges::for_each(due, [](const auto& reminder) { desktop->Show(reminder); }); });
+    if (desktop || showsNone)
+        planned.erase(due.begin(), due.end());
 }
 
 namespace Reminders
@@ -158,11 +179,7 @@ bool Update()
     for (Reminder& reminder : planned)
         reminder.seconds -= passed;
     if (!AppFocus::HasFocus())
-    {
-        const auto due = std::ranges::stable_partition(planned, [](const Reminder& r) { return r.seconds > 0; });
-        std::ranges::for_each(due, &Show);
-        planned.erase(due.begin(), due.end());
-    }
+        ShowDue(passed);
     if (desktop)
         AskDesktop([] { desktop->Listen(); });
     return std::exchange(wantsWindow, false);
@@ -182,6 +199,7 @@ void Close()
         AskDesktop([] { desktop->Listen(); });
     }
     desktop.reset();
+    opening = {};
     showsNone = false;
 }
 } // namespace Reminders

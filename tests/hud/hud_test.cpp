@@ -333,9 +333,9 @@ TEST_F(HudTest, SomeOfWhatIsHeardCanBeFelt)
         std::string felt;
     } device;
     IVibration::Active = &device;
-    EventManager::Fire(Au_UpgradeCapo{}, this);
-    EventManager::Fire(Au_PerkActivation{}, this);
-    EventManager::Fire(Au_AddHardCurrency{}, this);
+    EventManager::Fire(Au_UpgradeCapo{}, &Hud());
+    EventManager::Fire(Au_PerkActivation{}, &Hud());
+    EventManager::Fire(Au_AddHardCurrency{}, &Hud());
     EXPECT_EQ(device.felt, "MediumImpact HeavyImpact ");
 
     device.felt.clear();

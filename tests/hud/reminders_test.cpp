@@ -79,19 +79,17 @@ TEST_F(RemindersInGameTest, ATapLeadsBackAndIsHeard)
     Save().timedAdProducts = {{In(1), freeCase}};
     AppFocus::Set(false);
     Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(17).ticks);
-    auto wait = []
-    {
-        bool isWanted = false;
-        for (int frame = 0; frame < 20; ++frame, std::this_thread::sleep_for(std::chrono::milliseconds(5)))
-            isWanted |= Reminders::Update();
-        return isWanted;
-    };
-    wait();
-    EXPECT_EQ(desktop.Shown().size(), 1u);
+    UpdateUntil([&] { return desktop.Shown().size() == 1; });
+    ASSERT_EQ(desktop.Shown().size(), 1u) << "also when many minutes have passed at once";
+    UpdateUntil([] { return false; }, 20); // the desktop's answer arrives
     desktop.Tap(1);
-    EXPECT_TRUE(wait());
+    bool hasTapped = false;
+    for (int frame = 0; frame < 100 && !hasTapped; ++frame)
+        hasTapped = UpdateUntil([] { return false; }, 20);
+    EXPECT_TRUE(hasTapped);
     AppFocus::Set(true);
     EXPECT_EQ(opened, "silver_briefcase_push_notif");
+    UpdateUntil([&] { return !desktop.Calls("CloseNotification").empty(); });
     EXPECT_EQ(desktop.Calls("CloseNotification").size(), 1u);
 }
 

@@ -1,18 +1,37 @@
 #pragma once
 
+#include "engine/outside/reminders.h"
+
 #include <csignal>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sdbus-c++/sdbus-c++.h>
 #include <thread>
+
+// Frames until it is so: a busy machine may take its time. True when the player has tapped a reminder meanwhile.
+inline bool UpdateUntil(const std::function<bool()>& isSo, int frames = 2000)
+{
+    bool hasTapped = false;
+    for (int frame = 0; frame < frames && !isSo(); ++frame)
+    {
+        hasTapped |= Reminders::Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return hasTapped;
+}
 
 // A message bus of the test's own. Nobody's real desktop hears of anything while it lives.
 class FakeBus
 {
 public:
-    FakeBus()
+    explicit FakeBus(bool answers = true)
     {
-        const std::string address =
-            StartProcess("dbus-daemon --session --fork --print-address=1 --print-pid=1 | tr '\\n' ' '; echo");
+        const std::string config = testing::TempDir() + "bus.conf"; // one that starts nobody else's services
+        std::ofstream(config) << R"(<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen>
+            <policy context="default"><allow send_destination="*"/><allow own="*"/>)"
+                              << (answers ? "<allow receive_sender=\"*\"/>" : "") << "</policy></busconfig>";
+        const std::string address = StartProcess("dbus-daemon --config-file=" + config +
+                                                 " --fork --print-address=1 --print-pid=1 | tr '\\n' ' '; echo");
         setenv("DBUS_SESSION_BUS_ADDRESS", address.c_str(), 1);
     }
     ~FakeBus()

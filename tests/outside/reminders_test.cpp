@@ -21,16 +21,9 @@ protected:
     {
         Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromSeconds(seconds).ticks);
     }
-    // Frames, until the bus has had time for everything
-    static bool Update()
+    static bool UpdateForAWhile()
     {
-        bool hasTapped = false;
-        for (int frame = 0; frame < 20; ++frame)
-        {
-            hasTapped |= Reminders::Update();
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-        return hasTapped;
+        return UpdateUntil([] { return false; }, 20);
     }
     Log::Capture log;
 };
@@ -41,17 +34,17 @@ TEST_F(RemindersTest, ComeInTimeAndOnlyWhileThePlayerLooksElsewhere)
     Reminders::Plan({"case", "Game", "A case", 60});
     Reminders::Plan({"room", "Game", "A room", 120});
     PassTime(59);
-    Update();
+    UpdateForAWhile();
     EXPECT_EQ(desktop.Shown(), std::vector<std::string>());
     PassTime(-3600); // somebody sets the clock
-    Update();
+    Reminders::Update();
     PassTime(2);
-    Update();
+    UpdateUntil([&] { return !desktop.Shown().empty(); });
     EXPECT_EQ(desktop.Shown(), std::vector<std::string>{"A case"});
 
     AppFocus::Set(true);
     PassTime(3600);
-    Update();
+    UpdateForAWhile();
     EXPECT_EQ(desktop.Shown().size(), 1u);
     EXPECT_EQ(log.Lines().size(), 0u);
 }
@@ -59,39 +52,58 @@ TEST_F(RemindersTest, ComeInTimeAndOnlyWhileThePlayerLooksElsewhere)
 TEST_F(RemindersTest, ATapIsToldOnceAndNothingStaysBehind)
 {
     FakeDesktop desktop;
+    auto isClosed = [&](size_t count)
+    { return [&, count] { return desktop.Calls("CloseNotification").size() == count; }; };
     for (const char* id : {"case", "room"})
         Reminders::Plan({id, "Game", id, 0});
-    EXPECT_FALSE(Update());
+    EXPECT_FALSE(UpdateUntil([&] { return desktop.Shown().size() == 2; }));
+    EXPECT_FALSE(UpdateForAWhile()) << "the desktop's answers arrive";
     desktop.Tap(77); // of another program
-    EXPECT_FALSE(Update());
+    EXPECT_FALSE(UpdateForAWhile());
     desktop.Tap(2);
-    EXPECT_TRUE(Update());
-    EXPECT_FALSE(Update());
-    EXPECT_EQ(Reminders::TakeTapped(), "room");
+    std::string tapped;
+    EXPECT_TRUE(UpdateUntil([&] { return !(tapped = Reminders::TakeTapped()).empty(); }));
+    EXPECT_EQ(tapped, "room");
+    EXPECT_FALSE(UpdateForAWhile());
     EXPECT_EQ(Reminders::TakeTapped(), "");
 
     Reminders::Clear();
-    Update();
-    EXPECT_EQ(desktop.Calls("CloseNotification").size(), 2u);
+    UpdateUntil(isClosed(2));
+    EXPECT_TRUE(isClosed(2)());
     Reminders::Plan({"late", "Game", "Right before the end", 0});
     Reminders::Update();
     Reminders::Close();
-    EXPECT_EQ(desktop.Shown().size(), 3u);
-    EXPECT_EQ(desktop.Calls("CloseNotification").size(), 3u) << "also one that the desktop hadn't answered yet";
+    UpdateUntil(isClosed(3));
+    EXPECT_TRUE(isClosed(3)()) << "also one that the desktop hadn't answered yet";
 }
 
 TEST_F(RemindersTest, ADesktopWithoutThemCostsNothing)
 {
-    auto remind = []
+    auto remind = [this](int told)
     {
         Reminders::Plan({"case", "Game", "A case", 0});
-        Update();
+        UpdateUntil([&] { return log.Count(Severity::Info) == told; });
+        EXPECT_EQ(log.Count(Severity::Info), told);
         Reminders::Close();
     };
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);
-    remind();
-    FakeBus nobodyOnIt;
-    remind();
+    remind(1);
+    const FakeBus nobodyOnIt;
+    remind(2);
     EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0);
-    EXPECT_EQ(log.Count(Severity::Info), 2);
+}
+
+TEST_F(RemindersTest, NobodyWaitsForABusThatKeepsSilent)
+{
+    const FakeBus silent(false);
+    Reminders::Plan({"case", "Game", "A case", 0});
+    const auto start = std::chrono::steady_clock::now();
+    Reminders::Update();
+    Reminders::Update();
+    EXPECT_EQ(Reminders::Planned().size(), 1u);
+    PassTime(11);
+    Reminders::Update();
+    EXPECT_EQ(Reminders::Planned().size(), 0u);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5)) << "the bus would take 25";
+    EXPECT_EQ(log.Count(Severity::Info), 1);
 }
