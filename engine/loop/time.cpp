@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <optional>
 
 namespace Time
 {
@@ -32,6 +33,7 @@ struct State
     int frame = 0;
     bool followSystem = false;
     std::int64_t utcAtStart = SystemUtc();
+    std::optional<std::int64_t> utcAtGameStart; // at the game time 0, where that moves the clock
     std::int64_t offset = SystemOffset();
 };
 static State state;
@@ -77,10 +79,16 @@ float FixedStep()
     return 0.02f;
 }
 
+static std::int64_t Ticks(double seconds)
+{
+    return std::int64_t(seconds * TimeSpan::ticksPerSecond);
+}
+
 std::int64_t DeviceUtc()
 {
-    return state.followSystem ? SystemUtc()
-                              : state.utcAtStart + std::int64_t(state.unscaled * TimeSpan::ticksPerSecond);
+    if (state.utcAtGameStart)
+        return *state.utcAtGameStart + Ticks(state.now);
+    return state.followSystem ? SystemUtc() : state.utcAtStart + Ticks(state.unscaled);
 }
 std::int64_t DeviceLocal()
 {
@@ -90,11 +98,24 @@ std::int64_t DeviceLocal()
 void SetDeviceUtc(std::int64_t ticks)
 {
     state.followSystem = false;
-    state.utcAtStart = ticks - std::int64_t(state.unscaled * TimeSpan::ticksPerSecond);
+    state.utcAtGameStart.reset();
+    state.utcAtStart = ticks - Ticks(state.unscaled);
+}
+void FollowGame(std::int64_t ticks)
+{
+    state.utcAtGameStart = ticks - Ticks(state.now);
+}
+bool FollowsGame()
+{
+    return state.utcAtGameStart.has_value();
 }
 void SetUtcOffset(std::int64_t ticks)
 {
     state.offset = ticks;
+}
+std::int64_t SystemLocal()
+{
+    return SystemUtc() + SystemOffset();
 }
 
 void Reset()

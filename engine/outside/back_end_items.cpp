@@ -39,10 +39,11 @@ static void FillPurse(Account& account)
 {
     constexpr int atFirst = 5, aDay = 1, atMost = 30, month = 31;
     const int days = Today() - account.purseDay;
-    if (days <= 0 && days >= -month)
+    const bool isNew = !account.balances.contains(PlatformStore::currencyCode);
+    if (!isNew && days <= 0 && days >= -month)
         return;
     int& balance = account.balances[PlatformStore::currencyCode];
-    if (account.purseDay == 0)
+    if (isNew)
         balance = atFirst;
     else if (days > 0 && balance < atMost)
         balance = std::min(balance + days * aDay, atMost);

@@ -37,6 +37,8 @@ void SaveGameService::InitEssentials()
     ISavedGame::Active = this;
     EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
     LoadGameFromLocalStorage();
+    if (Time::FollowsGame() && SaveData().AppCloseTime_Ticks > 0)
+        Time::FollowGame(SaveData().AppCloseTime_Ticks); // its clock goes on where the save ended
 }
 
 void SaveGameService::SaveNow()
@@ -75,8 +77,7 @@ void SaveGameService::LoadGameFromLocalStorage()
         ReplaceSaveData(goesOn
                             ? SaveText::Read(profile->ReadKeyedString(SaveText::balanceBotKey), SaveText::balanceBotKey)
                             : UserCoreData());
-        // A new game begins with the first year.
-        return Service::Get<TimeService>().FollowBalanceBot({SaveData().AppCloseTime_Ticks});
+        return Time::FollowGame(SaveData().AppCloseTime_Ticks); // a new game begins with the first year
     }
     const std::string saved = profile ? profile->ReadKeyedString(SaveText::saveDataKey) : "";
     if (saved.empty())

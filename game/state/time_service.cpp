@@ -29,7 +29,6 @@ TimeService::TimeService()
 Task<> TimeService::InitEssentials()
 {
     co_await PollServerTime_UTC();
-    DEBUG_TimeSkipped = {};
 }
 
 Task<> TimeService::InitFinal()
@@ -55,9 +54,8 @@ void TimeService::UpdateScript()
 
 DateTime TimeService::TimeUTC() const
 {
-    DateTime now = balanceBotStart ? *balanceBotStart + TimeSpan::FromSeconds(Time::Now())
-                                   : cachedTimeUTC + TimeSpan::FromSeconds(Time::Unscaled() - cachedAt);
-    return now + DEBUG_TimeSkipped;
+    return Time::FollowsGame() ? DateTime{Time::DeviceUtc()}
+                               : cachedTimeUTC + TimeSpan::FromSeconds(Time::Unscaled() - cachedAt);
 }
 
 TimeSpan TimeService::TimeSinceEpoch() const
@@ -86,7 +84,7 @@ void TimeService::WatchDeviceClock()
     constexpr double longestFrame = 10;
     const std::int64_t now = Time::DeviceUtc();
     const TimeSpan passed{now - std::exchange(lastDeviceTime, now)};
-    if (std::abs(passed.TotalSeconds() - Time::UnscaledDelta()) > longestFrame)
+    if (!Time::FollowsGame() && std::abs(passed.TotalSeconds() - Time::UnscaledDelta()) > longestFrame)
         hasStoodStill = true;
 }
 
@@ -124,12 +122,6 @@ void TimeService::TakeServerTime(const HttpResponse& response)
         EventManager::Fire(ConnectionInteruptEvent{}, this);
 }
 
-void TimeService::FollowBalanceBot(DateTime now)
-{
-    balanceBotStart = now - TimeSpan::FromSeconds(Time::Now());
-    DEBUG_TimeSkipped = {};
-}
-
 void TimeService::SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings)
 {
     if (CitySceneState::SceneActive && CitySceneState::IsCityTransitionInProgress)
@@ -144,7 +136,7 @@ void TimeService::SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings)
 
 void TimeService::ApplySkip(TimeSpan timeToSkip)
 {
-    DEBUG_TimeSkipped = DEBUG_TimeSkipped + timeToSkip;
+    Time::FollowGame((TimeUTC() + timeToSkip).ticks);
     EventManager::Fire(TimeSkipEvent{timeToSkip}, this);
 }
 
@@ -202,7 +194,7 @@ void TimeService::ToggleDebugTime()
 
 void TimeService::SetDebugTimeMultiplier(float multiplier, bool forceActivate)
 {
-    DebugTimeMultiplier = multiplier;
+    DebugTimeMultiplier = std::clamp(multiplier, 1 / 64.0f, 64.0f); // else a frame would last for ever
     DebugTimeActive |= forceActivate;
     SetTimeScale(unscaledTime);
 }

@@ -9,8 +9,6 @@
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
 
-#include <optional>
-
 class DunmarrowUIPanelService;
 class OfflineEarningsSettings;
 struct OfflineTimeEvent;
@@ -45,15 +43,13 @@ public:
         bool ShouldPause = false;
     };
 
-    // The automated player has a clock of his own, which his save keeps. It passes as fast as the game does.
-    void FollowBalanceBot(DateTime now);
-
     // For developers. A multiplier that is written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
     float DebugTimeMultiplier = 1;
     void ToggleDebugTime();
     void SetDebugTimeMultiplier(float multiplier, bool forceActivate);
-    // Until the program ends. While the camera travels to another city the skip waits, and reports no offline time.
+    // From then on the game has a clock of its own, which the back end follows, too, and passes as fast as the game.
+    // While the camera travels to another city the skip waits, and reports no offline time.
     void SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings);
 
     Task<> InitEssentials() override;
@@ -92,10 +88,9 @@ private:
     Task<> timePollTask;
     HttpRequest lastTimeRequest;
     std::int64_t lastDeviceTime;
-    bool hasStoodStill = false;              // since the last poll began
-    bool isLoggedIn = false;                 // and his time away has been noted
-    TimeSpan unpaidTimeAway;                 // of long absences that the ledger hasn't shown yet
-    std::optional<DateTime> balanceBotStart; // at the game time 0
+    bool hasStoodStill = false; // since the last poll began
+    bool isLoggedIn = false;    // and his time away has been noted
+    TimeSpan unpaidTimeAway;    // of long absences that the ledger hasn't shown yet
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier
     float shootoutTimeScale = 1;
@@ -104,7 +99,6 @@ private:
     float slowMoTimer = 0;
     float slowMoDuration = 0;
 
-    TimeSpan DEBUG_TimeSkipped;
     std::vector<TimeSpan> waitingSkips;
 
     static inline DunmarrowUIPanelService* panelService = nullptr;

@@ -176,12 +176,13 @@ TEST_F(TimeServiceTest, ASkipWaitsForTheCameraBetweenTwoCities)
     EXPECT_EQ(offline.count, 1);
 }
 
-TEST_F(TimeServiceTest, TheAutomatedPlayersClockNeverJumps)
+TEST_F(TimeServiceTest, AGameWithAClockOfItsOwnTakesTheDeviceAlong)
 {
     TimeService& clock = Start();
     BalanceBot::IsBalanceBotRunning = true;
-    clock.SkipTime(TimeSpan::FromHours(5), false);
-    clock.FollowBalanceBot({TimeSpan::ticksPerHour});
+    Time::FollowGame(0);
+    clock.SkipTime(TimeSpan::FromHours(1), false);
+    Say("\"2030-02-28T12:00:00Z\"");
     loop.Run(1);
     EXPECT_NEAR(TimeSpan{clock.TimeUTC().ticks}.TotalSeconds(), 3601, 0.3);
     for (float scale : {20.0f, 0.5f, 0.0f, 3.0f})
@@ -191,6 +192,7 @@ TEST_F(TimeServiceTest, TheAutomatedPlayersClockNeverJumps)
         EXPECT_EQ(clock.TimeUTC(), before);
         loop.Run(10);
         EXPECT_NEAR((clock.TimeUTC() - before).TotalSeconds(), 10 * scale, 0.01) << scale;
+        EXPECT_EQ(clock.TimeUTC().ticks, Time::DeviceUtc()) << "the back end goes by it";
     }
     clock.StartSloMoEffect(Curve({{0, 0.1f}}), 5);
     loop.Run(1);

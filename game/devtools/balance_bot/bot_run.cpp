@@ -43,11 +43,9 @@ void BotRun::Begin(const BotOptions& newOptions)
     BalanceBotService::SetRun(run);
     BalanceBotDiary::output = &Print;
     SharedRandom().Seed(options.seed);
-    // The same for every run, but for the names of files.
-    const DateTime now{Time::DeviceLocal()};
+    // The same for every run.
     Time::SetUtcOffset(0);
     Time::SetDeviceUtc(DateTime::From(2026, 1, 1).ticks);
-    BalanceBotExport::clockDifference = now - DateTime{Time::DeviceLocal()};
 }
 
 float BotRun::FrameSeconds()

@@ -24,7 +24,7 @@
 #include <algorithm>
 #include <fstream>
 
-static DateTime timeOfTestStart; // on the device's clock
+static DateTime timeOfTestStart; // in reality
 static DateTime sessionStart;    // on that of the game
 static std::string table;        // all lines of this program
 
@@ -228,7 +228,7 @@ static std::string Line(const std::vector<Cell>& row, std::string Cell::*part)
 
 void BalanceBotExport::Begin()
 {
-    timeOfTestStart = DateTime{Time::DeviceLocal()} + (Time::FollowsSystemClock() ? TimeSpan() : clockDifference);
+    timeOfTestStart = {Time::SystemLocal()};
     sessionStart = Service::Get<TimeService>().TimeUTC();
 }
 

@@ -16,5 +16,4 @@ public:
     static void OnDataExported(std::string_view action);
 
     static std::string CSVOutputPath();
-    static inline TimeSpan clockDifference; // of the real time to the device's clock, where a run has set that
 };
