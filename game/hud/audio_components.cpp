@@ -5,6 +5,8 @@
 #include "engine/draw/particle_effect.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/slider.h"
+#include "game/ui/music/audio_service.h"
 
 DESCRIBE(Au_PlayWhileAlive)
 {
@@ -26,6 +28,12 @@ DESCRIBE(Au_SplashMusic)
 DESCRIBE(Au_FadeSplash)
 {
     c.Extends<Component>();
+}
+
+DESCRIBE(UI_VolumeSlider)
+{
+    c.Extends<Component>();
+    FIELDS(type, slider);
 }
 
 void Au_PlayWhileAlive::OnEnable()
@@ -75,4 +83,36 @@ void Au_FadeSplash::OnStart()
 {
     if (SceneObject* splash = World::Current().FindObject("SplashMusic"))
         splash->Destroy();
+}
+
+static std::string KeyOf(VolumeSoundTypes type)
+{
+    return "Volume_" + ToText(type);
+}
+
+static void SetVolume(VolumeSoundTypes type, float volume)
+{
+    if (type == VolumeSoundTypes::Music)
+        return AudioService::SetVolume(type, volume);
+    for (const EnumTable::Member& other : EnumTableOf(type).Members())
+        if (VolumeSoundTypes(other.value) != VolumeSoundTypes::Music)
+            AudioService::SetVolume(VolumeSoundTypes(other.value), volume);
+}
+
+void UI_VolumeSlider::Init()
+{
+    slider->SetSilently(Preferences::GetFloat(KeyOf(type), 1));
+    slider->changed.Add(this, &UI_VolumeSlider::OnValueChanged);
+}
+
+void UI_VolumeSlider::SwitchOn(bool on)
+{
+    slider->SetInteractable(on);
+    SetVolume(type, on ? slider->Value() : 0);
+}
+
+void UI_VolumeSlider::OnValueChanged(float value)
+{
+    Preferences::SetFloat(KeyOf(type), value);
+    SetVolume(type, value);
 }

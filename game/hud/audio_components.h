@@ -2,7 +2,10 @@
 
 #include "engine/scene/component.h"
 
+enum class VolumeSoundTypes : std::int32_t;
+
 class Playback;
+class Slider;
 
 // Plays a sound for as long as its object is there to be seen. Music may take the place of other music, which comes
 // back afterwards.
@@ -61,4 +64,21 @@ public:
 
 protected:
     void OnStart() override;
+};
+
+// How loud the music is, or all that is no music, beside the switch that turns it off. What the player has chosen is
+// kept on this device.
+class UI_VolumeSlider : public Component
+{
+public:
+    static void Describe(Class<UI_VolumeSlider>& c);
+
+    void Init();
+    void SwitchOn(bool on); // off it can't be moved
+
+private:
+    void OnValueChanged(float value);
+
+    VolumeSoundTypes type{}; // Music, or SFX for all the rest
+    Ref<Slider> slider;
 };

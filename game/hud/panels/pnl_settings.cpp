@@ -7,6 +7,7 @@
 #include "engine/ui/toggle.h"
 #include "game/backend/server_service.h"
 #include "game/backend/user.h"
+#include "game/hud/audio_components.h"
 #include "game/hud/haptics_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/ui/music/audio_service.h"
@@ -18,20 +19,10 @@ static constexpr const char* PlayerPrefKey_Haptics = "PlayerPrefKey_Haptics "; /
 DESCRIBE(PNL_Settings)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(Sound, SFX, Haptics, Version, userId, deviceId);
+    FIELDS(Sound, SFX, Haptics, musicVolume, soundVolume, Version, userId, deviceId);
     c.Operation("UI_ToggleMusic", &PNL_Settings::UI_ToggleMusic);
     c.Operation("UI_ToggleSFX", &PNL_Settings::UI_ToggleSFX);
     c.Operation("UI_ToggleHaptics", &PNL_Settings::UI_ToggleHaptics);
-}
-
-// All that is no music
-static std::vector<VolumeSoundTypes> SoundTypes()
-{
-    std::vector<VolumeSoundTypes> types;
-    for (const EnumTable::Member& type : EnumTableOf(VolumeSoundTypes()).Members())
-        if (VolumeSoundTypes(type.value) != VolumeSoundTypes::Music)
-            types.push_back(VolumeSoundTypes(type.value));
-    return types;
 }
 
 void PNL_Settings::OnInit()
@@ -39,9 +30,10 @@ void PNL_Settings::OnInit()
     Sound->SetSilently(Preferences::GetInt(PlayerPrefKey_Sound) == 0);
     SFX->SetSilently(Preferences::GetInt(PlayerPrefKey_SFX) == 0);
     Haptics->SetSilently(Preferences::GetInt(PlayerPrefKey_Haptics) == 0);
-    AudioService::SetVolume(VolumeSoundTypes::Music, Sound->IsOn());
-    for (VolumeSoundTypes type : SoundTypes())
-        AudioService::SetVolume(type, SFX->IsOn());
+    musicVolume->Init();
+    musicVolume->SwitchOn(Sound->IsOn());
+    soundVolume->Init();
+    soundVolume->SwitchOn(SFX->IsOn());
     HapticsService::ToggleHaptics(Haptics->IsOn());
     Version->SetText(Format("{0} ({1})", CurrentBundleVersion::Version, CurrentBundleVersion::BuildDate));
 }
@@ -56,13 +48,14 @@ void PNL_Settings::OnShowCalled()
 void PNL_Settings::UI_ToggleMusic(bool on)
 {
     AudioService::ChangeVolume(VolumeSoundTypes::Music, on ? 100 : 0);
+    musicVolume->SwitchOn(on);
     Preferences::SetInt(PlayerPrefKey_Sound, !on);
 }
 
 void PNL_Settings::UI_ToggleSFX(bool on)
 {
-    for (VolumeSoundTypes type : SoundTypes())
-        AudioService::ChangeVolume(type, on ? 100 : 0);
+    AudioService::ChangeVolume(VolumeSoundTypes::SFX, on ? 100 : 0);
+    soundVolume->SwitchOn(on);
     Preferences::SetInt(PlayerPrefKey_SFX, !on);
 }
 

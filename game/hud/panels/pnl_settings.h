@@ -4,6 +4,7 @@
 
 class Label;
 class Toggle;
+class UI_VolumeSlider;
 
 // "Account/Settings": what this device is told to sound like, its language, and the way to the account. The choices
 // hold from the start of the game on.
@@ -24,6 +25,8 @@ private:
     Ref<Toggle> Sound;
     Ref<Toggle> SFX;
     Ref<Toggle> Haptics;
+    Ref<UI_VolumeSlider> musicVolume;
+    Ref<UI_VolumeSlider> soundVolume;
     Ref<Label> Version;
     Ref<Label> userId;
     Ref<Label> deviceId;
