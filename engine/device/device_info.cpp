@@ -5,8 +5,10 @@
 #include "engine/device/preferences.h"
 
 #include <cstdlib>
+#include <fstream>
 #include <random>
 #include <unicode/locid.h>
+#include <unistd.h>
 
 std::string DeviceId()
 {
@@ -41,4 +43,12 @@ std::string DeviceLanguage()
 std::string DeviceRegion()
 {
     return icu::Locale(DeviceLocale().c_str()).getCountry();
+}
+
+MemoryUse MemoryOfProcess()
+{
+    static const std::int64_t page = sysconf(_SC_PAGESIZE);
+    std::int64_t size = 0, resident = 0, shared = 0, code = 0, unused = 0, data = 0;
+    std::ifstream("/proc/self/statm") >> size >> resident >> shared >> code >> unused >> data;
+    return {resident * page, (resident - shared) * page, data * page};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 // Tells this device from all others, for accounts and reports: drawn at first use, then kept among the preferences.
@@ -9,3 +10,12 @@ std::string DeviceId();
 std::string DeviceLocale();
 std::string DeviceLanguage(); // "German", or "Unknown"
 std::string DeviceRegion();   // "AT"
+
+// What the system says of this process, in bytes.
+struct MemoryUse
+{
+    std::int64_t resident = 0; // all that lies in the memory of the device
+    std::int64_t own = 0;      // without what it shares with files and with others
+    std::int64_t reserved = 0; // for data, whether it lies there or not
+};
+MemoryUse MemoryOfProcess();

@@ -9,6 +9,8 @@
 #include "engine/draw/shaders.h"
 #include "engine/ui/screen.h"
 
+#include <utility>
+
 static constexpr int shadowSize = 1024;
 
 static const GlAttribute meshAttributes[] = {{3, GL_FLOAT, false, offsetof(BatchVertex, position)},
@@ -292,9 +294,16 @@ Renderer::Renderer(const Pictures& pictures) : device(std::make_unique<Device>(p
 
 Renderer::~Renderer() = default;
 
+static DrawCounts lastFrame;
+
+const DrawCounts& Renderer::LastFrame()
+{
+    return lastFrame;
+}
+
 void Renderer::BeginFrame(glm::ivec2 windowPixels, float worldDivisor)
 {
-    device->counts = {};
+    lastFrame = std::exchange(device->counts, {});
     device->windowPixels = windowPixels;
     device->worldDivisor = worldDivisor * float(Screen::WorldDivisor());
 }

@@ -24,6 +24,7 @@ public:
 
     Pixels Read(const PictureRef& target); // none: the window
     const DrawCounts& Counts() const;      // since the frame began
+    static const DrawCounts& LastFrame();  // of the last one that is complete
 
 private:
     struct Device;

@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/input.h"
+#include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -62,10 +63,23 @@ void PNL_HUD::UI_ButtonOnClick_ShowSagaMap()
     navigation->Open(UIPanelIds::CityOverview_SagaMap);
 }
 
-// Developers delete their game with Shift and D.
 void PNL_HUD::OnUpdate()
 {
-    if (!DebugAdID::IsDebugUser() || !Input::WasKeyPressed("D") || !Input::IsKeyDown("Left Shift"))
+    if (DebugAdID::IsDebugUser())
+        DEBUGUpdate();
+}
+
+// D or four fingers bring the developers' tools and take them away. With Shift and D they delete their game.
+void PNL_HUD::DEBUGUpdate()
+{
+    const auto touches =
+        std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
+    const bool hasFourFingers = std::exchange(prevTouchCount, touches) != touches && touches == 4;
+    const bool isPressed = Input::WasKeyPressed("D") && !Pointer::WantsText();
+    const bool wipes = isPressed && Input::IsKeyDown("Left Shift");
+    if ((hasFourFingers || (isPressed && !wipes)) && IDeveloperBar::Active)
+        IDeveloperBar::Active->ToggleDebugButton();
+    if (!wipes)
         return;
     auto wipe = [](bool confirmed)
     {

@@ -12,12 +12,15 @@
 #include "engine/outside/reminders.h"
 #include "engine/outside/reports.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/input.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
 #include "game/devtools/balance_bot/bot_folder.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/framework/start/tracking_consent.h"
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
@@ -187,12 +190,29 @@ int Program::EndBotRun()
     return code;
 }
 
+// Developers save a picture of what they see with Shift and S.
+static bool WantsScreenshot()
+{
+    return DebugAdID::IsDebugUser() && Input::WasKeyPressed("S") && !Pointer::WantsText() &&
+           (Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
+}
+
+void Program::CaptureScreenshot()
+{
+    const std::string time = ToText(DateTime{Time::SystemLocal()}, "yyyyMMdd_HHmmss");
+    const std::string path = Format("{0}/Screenshot_{1}.png", Files::DataFolder(), time);
+    Log::Info("Screenshot saving to: " + path);
+    SaveScreenshot(path);
+}
+
 void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
         loop.Quit();
     if (AppFocus::HasFocus()) // the city waits for the player; the clock tells it later how long he was away
         loop.Step(seconds);
+    if (display && WantsScreenshot())
+        CaptureScreenshot();
     if (options.headless) // nobody sees its frames but the last one
         return;
     if (Reminders::Update())

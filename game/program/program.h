@@ -31,7 +31,8 @@ private:
     double HeadlessFrame() const;
     double WaitForFrame();            // how long the last one took, in real time
     std::string WhereItEnded() const; // for headless runs: the services and the state of the game
-    void Leave();                     // saves, and lets go of everything
+    void CaptureScreenshot();
+    void Leave(); // saves, and lets go of everything
     void SaveForTheLastTime();
 
     ProgramOptions options;

@@ -9,6 +9,8 @@ class SceneObject;
 class DebugCanvas
 {
 public:
+    static bool IsActive() { return showLine; } // for whoever would have to work something out first
+
     template <class T>
     static void DebugOnScreen(std::string_view key, const T& value, SceneObject* owner = nullptr)
     {

@@ -57,7 +57,8 @@ CalculatedDamageResult DamageService::CalculateDamage(Actor_Shootout& attacker, 
         damage = 0;
 
     damage *= std::min<double>(figures.DamageMultiplier, maxDamageMultiplier);
-    damage += figures.BonusDamagePerBullet;
+    result.addedPerkDamage = figures.BonusDamagePerBullet;
+    damage += result.addedPerkDamage;
     figures.CountAction(figures.BonusDamagePerBullet);
     damage *= attacker.CapoData().DamageMultiplier;
     if (!attacker.IsOnTeam(ShootoutTeam::PlayersTeam))

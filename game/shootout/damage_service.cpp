@@ -7,6 +7,7 @@
 #include "game/family/things/weapon_settings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
+#include "game/records/debug_canvas.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
@@ -75,6 +76,11 @@ void DamageService::FireBullet(Burst& burst)
 
     const CalculatedDamageResult result = CalculateDamage(*shot.sender, *shot.receiver);
     bullets.push_back({shot.sender, result, shot.nextBulletAt + distance / BulletSpeed()});
+    // The bullet is gone before a developer could read about it.
+    SceneObject* shooter = &shot.sender->PlaceOverHead();
+    DebugCanvas::DebugOnScreen("RawDMG", result.rawDamageDone, shooter);
+    DebugCanvas::DebugOnScreen("Crit", result.didCrit, shooter);
+    DebugCanvas::DebugOnScreen("PerkDMG", result.addedPerkDamage, shooter);
     RunGuarded("a shot", *this, [&] { shot.sender->Damage().OnShotFired(result); });
 }
 

@@ -22,6 +22,7 @@ struct CalculatedDamageResult
     bool didDodge = false;
     float attributeMultiplier = 1; // what the classes of the two have added to it, or taken from it
     Ref<Actor_Shootout> targetActor;
+    double addedPerkDamage = 0; // by bonuses for each bullet, before classes count
 };
 
 // A bullet has hit somebody who wasn't in cover, and his health is what it is now.

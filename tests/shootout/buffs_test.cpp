@@ -1,4 +1,5 @@
 #include "game/family/things/skill_service.h"
+#include "game/records/debug_canvas.h"
 #include "game/shootout/fight_clock.h"
 #include "tests/shootout/fight_test.h"
 
@@ -201,4 +202,28 @@ TEST_F(FightTest, NothingIsLeftOfTenThousandChanges)
                                        [](Actor_Shootout* fighter) { return fighter->Attributes().Buffs().empty(); });
         });
     EXPECT_EQ(figuresOfAll(), before);
+}
+
+TEST_F(FightTest, DevelopersReadWhatAFighterHasAndWhatHisLastBulletDid)
+{
+    static std::map<std::pair<SceneObject*, std::string>, std::string> lines;
+    DebugCanvas::showLine = [](std::string_view key, std::string value, SceneObject* owner) {
+        lines[{owner, std::string(key)}] = std::move(value);
+    };
+    auto read = [&](const char* key) { return lines[{&ours[0]->PlaceOverHead(), key}]; };
+
+    Effect(Raise_Dodge_X_Value_For_Y_Seconds, Self, {"10", "1.9"})->Trigger(*ours[0], nullptr);
+    Effect(Add_X_Damage_Per_Bullet_For_Y_Bullets, Self, {"5", "99"})->Trigger(*ours[0], nullptr);
+    EventManager::Fire(Shootout_PauseRequest{true}, ours[0]); // he has time to read
+    Run(0.1);
+    EXPECT_EQ(read("Health"), ToText(ours[0]->Health().CurrentHealth()));
+    EXPECT_EQ(read("Attributes").substr(0, 4), "\nHP:");
+    EXPECT_EQ(read("Buffs"), "\nDODGE (10)(t: 2)\nDMG_INCR_VAL (5)(t: bullets)");
+    EXPECT_EQ(read("RawDMG"), "");
+    EventManager::Fire(Shootout_PauseRequest{false}, ours[0]);
+    Damage().RequestBurst(*ours[0], *theirs[0]);
+    Run(1);
+    EXPECT_GT(std::stod(read("RawDMG")), 5);
+    EXPECT_EQ(read("PerkDMG"), "5");
+    DebugCanvas::showLine = nullptr;
 }

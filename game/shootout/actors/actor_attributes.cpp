@@ -3,11 +3,13 @@
 #include "engine/core/value_types.h"
 #include "game/family/people/character_data.h"
 #include "game/family/things/skill_service.h"
+#include "game/records/debug_canvas.h"
 #include "game/shootout/actors/actor_canvas.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr double iconSeconds = 1;
 
@@ -168,4 +170,43 @@ void ActorAttributes::ShowStacks(const SkillDefinition& skill)
                                                          other->HasSameMessage(skill);
                                               });
     canvas->ShowSkill(skill, int(stacks));
+}
+
+// For developers
+
+static std::string TimeLeft(const ActorAttributes::BuffRemovalQueueObject& buff)
+{
+    if (buff.RemovalTime == buff.never)
+        return "for good";
+    return buff.RemovalTime == buff.afterActions ? "bullets" : ToText(std::ceil(buff.RemovalTime - FightClock::Now()));
+}
+
+static std::string TextOf(const ActorAttributes::BuffRemovalQueueObject& buff)
+{
+    const bool isPercentage = buff.OffsetType == AttributeOffsetType::PercentageOfBase;
+    const bool isOneOfList = dynamic_cast<const CapoAttribute_DoubleArray*>(buff.TargetBuff);
+    return Format("\n{0}{1} ({2}{3})(t: {4})", buff.TargetBuff->DebugName,
+                  isOneOfList ? Format("[{0}]", buff.Index) : "", buff.Value * (isPercentage ? 100 : 1),
+                  isPercentage ? "%" : "", TimeLeft(buff));
+}
+
+void ActorAttributes::DebugOnScreen(SceneObject& owner) const
+{
+    std::vector<const CapoAttribute*> shown{
+        &MaxHP,   &Defence,           &Attack,           &AttackSpeed, &Accuracy,
+        &Dodge,   &CrtRateNormalised, &CrtDmgMultiplier, &CrtDmgFlat,  &DmgReductionPercent,
+        &FireRate};
+    if (DamageMultiplier != 0)
+        shown.push_back(&DamageMultiplier);
+    if (EnergyChargeRateMultiplier != 1)
+        shown.push_back(&EnergyChargeRateMultiplier);
+    DebugCanvas::DebugOnScreen(
+        "Attributes", "\n" + Join(shown, "\n", [](const CapoAttribute* figure) { return figure->DebugString(); }),
+        &owner);
+
+    std::string running;
+    for (const BuffRemovalQueueObject& buff : buffs)
+        if (buff.TargetBuff)
+            running += TextOf(buff);
+    DebugCanvas::DebugOnScreen("Buffs", running, &owner);
 }

@@ -29,6 +29,8 @@ public:
     void UseUp(CapoAttribute& attribute); // that was the last one
     void ClearAll();                      // what was to end one day ends now
 
+    void DebugOnScreen(SceneObject& owner) const; // all figures and what changes them, for developers
+
     // A change that an effect has made.
     struct BuffRemovalQueueObject
     {

@@ -6,6 +6,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
+#include "game/records/debug_canvas.h"
 #include "game/shootout/actors/actor_animation.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_canvas.h"
@@ -41,6 +42,15 @@ void Actor_Shootout::OnDestroy()
 {
     canvas = nullptr;
     originalTarget = tempTarget = nullptr;
+}
+
+// Also while the fight stands still: a developer has time to read then.
+void Actor_Shootout::OnUpdate()
+{
+    if (!DebugCanvas::IsActive())
+        return;
+    DebugCanvas::DebugOnScreen("Health", health->CurrentHealth(), ActorCanvasTransform.Get());
+    attributes->DebugOnScreen(PlaceOverHead());
 }
 
 void Actor_Shootout::SetTeam(ShootoutTeam team)

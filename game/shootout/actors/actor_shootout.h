@@ -30,6 +30,7 @@ public:
     ActorAttributes& Attributes() const { return *attributes; }
     ActorBrain_Shootout& CombatBrain() const { return *combatBrain; }
     ActorCanvas* Canvas() const; // null when nobody sees the fight
+    SceneObject& PlaceOverHead() const { return *ActorCanvasTransform; }
     ActorDamage& Damage() const { return *damage; }
     ActorHealth& Health() const { return *health; }
     ActorPerk& Perk() const { return *perk; }
@@ -49,6 +50,7 @@ public:
 
 protected:
     void CacheComponents() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
 private:

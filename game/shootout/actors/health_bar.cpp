@@ -5,7 +5,8 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
-#include "game/backend/server_service.h"
+#include "engine/ui/pointer.h"
+#include "game/framework/start/tracking_consent.h"
 #include "game/ui/motion/ui_lerp_text.h"
 
 #include <algorithm>
@@ -48,7 +49,7 @@ void HealthBar::SetHealth(double newHealth)
 void HealthBar::OnUpdate()
 {
     static constexpr double testDamage = 20;
-    if (Input::WasKeyPressed("Space") && ServerService::UserLoggedIn() && ServerService::User().IsDevUser)
+    if (Input::WasKeyPressed("Space") && DebugAdID::IsDebugUser() && !Pointer::WantsText())
         SetHealth(health - testDamage);
 
     const float share = imageHealthBar->Fill();

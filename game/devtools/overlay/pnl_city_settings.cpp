@@ -1,0 +1,108 @@
+#include "game/devtools/overlay/pnl_city_settings.h"
+
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_value_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/devtools/overlay/debug_overlay.h"
+#include "game/devtools/overlay/debug_stats_service.h"
+#include "game/state/time_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/ui_panel_service.h"
+
+static constexpr float slow = 0.25f;
+
+DESCRIBE(PNL_CitySettings)
+{
+    c.Extends<UIPanel>();
+    c.Inject(&timeService);
+    FIELDS(debugBodyObj, timeText, timeBg, pauseBg, statsBg, debugCanvasBg, selectedColour);
+    c.Operation("ToggleStats", &PNL_CitySettings::ToggleStats);
+    c.Operation("ToggleDebugCanvas", &PNL_CitySettings::ToggleDebugCanvas);
+    c.Operation("UI_DecreaseTime", &PNL_CitySettings::UI_DecreaseTime);
+    c.Operation("UI_IncreaseTime", &PNL_CitySettings::UI_IncreaseTime);
+    c.Operation("UI_ToggleTimeSlow", &PNL_CitySettings::UI_ToggleTimeSlow);
+    c.Operation("UI_TogglePause", &PNL_CitySettings::UI_TogglePause);
+    c.Operation("UI_DebugMenuButtonClicked", &PNL_CitySettings::UI_DebugMenuButtonClicked);
+}
+
+void PNL_CitySettings::OnInit()
+{
+    Active = this;
+    SetDebugEnabled(false);
+}
+
+// While the section is there, nobody can close the panel: neither a screen that is shown alone nor the way back.
+void PNL_CitySettings::SetDebugEnabled(bool enabled)
+{
+    debugEnabled = enabled;
+    Locked = false;
+    if (enabled)
+        GetPanelService().UIPanelService::Show(PanelId());
+    Locked = enabled;
+    debugBodyObj->SetActive(enabled);
+    DebugOverlay::SetActive(enabled && debugCanvasEnabled);
+}
+
+void PNL_CitySettings::ToggleStats()
+{
+    DebugStatsService::ShowStats = !DebugStatsService::ShowStats;
+}
+
+void PNL_CitySettings::ToggleDebugCanvas()
+{
+    debugCanvasEnabled = !debugCanvasEnabled;
+    DebugOverlay::SetActive(debugEnabled && debugCanvasEnabled);
+}
+
+void PNL_CitySettings::UI_DebugMenuButtonClicked()
+{
+    GetPanelService().Show(UIPanelIds::CityOverview_DebugSettings);
+}
+
+// The speed
+
+float PNL_CitySettings::Speed() const
+{
+    return timeService->DebugTimeActive ? timeService->DebugTimeMultiplier : 1;
+}
+
+void PNL_CitySettings::UI_DecreaseTime()
+{
+    timeService->SetDebugTimeMultiplier(Speed() / 2, true);
+}
+
+void PNL_CitySettings::UI_IncreaseTime()
+{
+    timeService->SetDebugTimeMultiplier(Speed() * 2, true);
+}
+
+void PNL_CitySettings::UI_ToggleTimeSlow()
+{
+    timeService->SetDebugTimeMultiplier(Speed() == slow ? 1 : slow, true);
+}
+
+void PNL_CitySettings::UI_TogglePause()
+{
+    const bool isPaused = Time::Scale() == 0;
+    if (!isPaused)
+        speedBeforePause = Time::Scale() / Speed();
+    timeService->SetTimeScale(isPaused ? speedBeforePause : 0);
+}
+
+// What is on
+
+void PNL_CitySettings::Highlight(Image& button, bool on) const
+{
+    button.color = on ? selectedColour : glm::vec4(1);
+}
+
+void PNL_CitySettings::Refresh()
+{
+    timeText->SetText("x" + ToText(Speed()));
+    Highlight(*timeBg, Speed() == slow);
+    Highlight(*pauseBg, Time::Scale() == 0);
+    Highlight(*statsBg, DebugStatsService::ShowStats);
+    Highlight(*debugCanvasBg, debugCanvasEnabled);
+}

@@ -1,0 +1,213 @@
+#include "engine/device/device_info.h"
+#include "engine/device/files.h"
+#include "engine/loop/time.h"
+#include "engine/outside/web_servers.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/input.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "game/devtools/overlay/debug_overlay.h"
+#include "game/devtools/overlay/debug_stats_service.h"
+#include "game/devtools/overlay/pnl_city_settings.h"
+#include "game/framework/start/tracking_consent.h"
+#include "game/records/debug_canvas.h"
+#include "game/state/time_service.h"
+#include "tests/program/game_test.h"
+
+#include <fstream>
+
+// The game on a developer's device.
+class DeveloperBarTest : public GameTest
+{
+protected:
+    DeveloperBarTest()
+    {
+        usual = Http::AnswerHere(DebugDeviceList::address, &NameThisDevice);
+        LookUp();
+        RunUntil([&] { return IsInCity(); });
+        Run(0.5);
+    }
+    ~DeveloperBarTest() override
+    {
+        DebugStatsService::ShowStats = false;
+        Http::AnswerHere(DebugDeviceList::address, usual);
+        LookUp();
+    }
+
+    static Task<HttpResponse> NameThisDevice(Http::Message)
+    {
+        HttpResponse response;
+        response.text = R"({"identifiers": [")" + DeviceId() + "\"]}";
+        co_return response;
+    }
+    void LookUp()
+    {
+        DebugAdID::HasCheckedForDebugUsers = false;
+        DebugAdID::SearchDebugUser().Forget();
+        Step();
+        Step();
+    }
+
+    void PressKey(const char* key)
+    {
+        Input::KeyDown(key);
+        Run(0.05);
+        Input::KeyUp(key);
+        Run(0.05);
+    }
+    void Touch(int fingers)
+    {
+        for (int finger = 0; finger < fingers; ++finger)
+            Input::TouchDown(finger, {5.0f + float(finger), 500});
+        Run(0.1);
+        Input::ReleaseAll();
+        Run(0.1);
+    }
+    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static SceneObject& Bar() { return *Panels().GetPanel<PNL_CitySettings>().GetObject().FindChild("Bar"); }
+    static bool IsSeen() { return Bar().IsActiveInTree(); }
+    void Press(const char* button)
+    {
+        Bar().FindChild(button)->Need<Button>().Click();
+        Run(0.05);
+    }
+
+    Http::LocalAnswer usual;
+};
+
+TEST_F(DeveloperBarTest, ComesByAKeyOrFourFingersAndStaysUntilThen)
+{
+    EXPECT_FALSE(IsSeen());
+    for (const bool isKey : {true, false})
+    {
+        auto toggle = [&] { isKey ? PressKey("D") : Touch(4); };
+        toggle();
+        EXPECT_TRUE(IsSeen());
+        Panels().ShowOnly(UIPanelIds::Account_Settings);
+        Panels().GoBackFromAll();
+        Panels().HideAll();
+        Run(0.5);
+        EXPECT_TRUE(IsSeen());
+        Panels().Show(UIPanelIds::HUD);
+        Run(0.5);
+        toggle();
+        EXPECT_FALSE(IsSeen());
+    }
+    Touch(3);
+    Touch(5);
+    EXPECT_FALSE(IsSeen());
+
+    // Letters for a field stay letters.
+    SceneObject& name = Instantiate("widgets/input_field", &Panels().GetPanel(UIPanelIds::HUD).GetObject());
+    Pointer::Select(&name.FindInChildren<InputField>()->GetObject());
+    ASSERT_TRUE(Pointer::WantsText());
+    PressKey("D");
+    EXPECT_FALSE(IsSeen());
+}
+
+TEST_F(DeveloperBarTest, SetsTheSpeedOfTheWholeGame)
+{
+    PressKey("D");
+    auto speed = [] { return Bar().FindChild("Speed")->Need<Label>().Text(); };
+    struct
+    {
+        const char* button;
+        float scale;
+        const char* text;
+    } steps[] = {{"Faster", 2, "x2"},        {"Pause", 0, "x2"},   {"Pause", 2, "x2"},     {"Slower", 1, "x1"},
+                 {"Quarter", 0.25, "x0.25"}, {"Quarter", 1, "x1"}, {"Slower", 0.5, "x0.5"}};
+    for (const auto& [button, scale, text] : steps)
+    {
+        Press(button);
+        EXPECT_EQ(Time::Scale(), scale) << button;
+        EXPECT_EQ(speed(), text) << button;
+    }
+    for (int i = 0; i < 20; ++i)
+        Press("Faster");
+    EXPECT_EQ(Time::Scale(), 64);
+}
+
+TEST_F(DeveloperBarTest, LinesFollowTheirObjectsWhileTheOverlayIsOn)
+{
+    SceneObject& fighter = World::Current().NewObject("Fighter");
+    auto label = []() -> SceneObject*
+    {
+        auto* shown = World::Current().Find<DebugTransform>();
+        return shown ? &shown->GetObject() : nullptr;
+    };
+    auto text = [&] { return label()->FindChild("Text")->Need<Label>().Text(); };
+
+    DebugCanvas::DebugOnScreen("Health", 3, &fighter);
+    EXPECT_FALSE(World::Current().Find<DebugOverlay>(true)) << "nobody has asked for it";
+    PressKey("D");
+    Press("Overlay");
+    EXPECT_FALSE(label());
+    for (const int health : {3, 2})
+        DebugCanvas::DebugOnScreen("Health", health, &fighter);
+    DebugCanvas::DebugOnScreen("Crit", false, &fighter);
+    Run(0.1);
+    EXPECT_EQ(text(), "i");
+    label()->Need<Button>().Click();
+    Run(0.1);
+    EXPECT_EQ(text(), "Health:2\nCrit:False\n");
+
+    fighter.SetActive(false);
+    Run(0.1);
+    EXPECT_FALSE(label());
+    fighter.SetActive(true);
+    DebugCanvas::DebugOnScreen("Health", 1, &fighter);
+    Run(0.1);
+    EXPECT_EQ(text(), "i");
+    PressKey("D");
+    EXPECT_FALSE(DebugCanvas::IsActive());
+    PressKey("D");
+    EXPECT_TRUE(DebugCanvas::IsActive());
+}
+
+TEST_F(DeveloperBarTest, StatisticsAgreeWithTheSystem)
+{
+    PressKey("D");
+    Press("Figures");
+    for (int frame = 0; frame < 70; ++frame)
+        Step(0.0167);
+    std::string text;
+    for (Label* label : World::Current().FindAll<Label>())
+        if (label->Text().starts_with("Frame Time"))
+            text = label->Text();
+    EXPECT_EQ(text.substr(0, text.find('\n')), "Frame Time: 16.7 ms (59.0 FPS)");
+
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("VmRSS:"))
+        {
+            EXPECT_NEAR(DebugStats::SystemUsedMemory, std::stoi(line.substr(6)) / 1024, 20);
+        }
+    EXPECT_GT(DebugStats::TotalUsedMemory, 10);
+    EXPECT_LT(DebugStats::TotalUsedMemory, DebugStats::SystemUsedMemory);
+    EXPECT_GT(DebugStats::TotalReservedMemory, DebugStats::TotalUsedMemory);
+}
+
+TEST(DebugStatsTest, WithoutAFrameThereIsNoRate)
+{
+    FrameLoop loop;
+    World world;
+    world.NewObject("Statistics").Add<DebugStatsService>();
+    loop.Step(0);
+    EXPECT_EQ(DebugStats::AverageFrameRate, 0);
+    loop.Step(0.015);
+    EXPECT_EQ(DebugStats::AverageFrameRate, 1000) << "frames that are still to come count as 0";
+}
+
+TEST_F(DeveloperBarTest, TheClockGoesOnWhereTheSaveEnded)
+{
+    Time::FollowGame(Time::DeviceUtc()); // as with the developers' tools
+    auto now = [] { return Service::Get<TimeService>().TimeUTC(); };
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromDays(40), false);
+    Run(1);
+    const DateTime end = now();
+    program.reset();
+    program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder});
+    Time::FollowGame(Time::DeviceUtc());
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_NEAR((now() - end).TotalSeconds(), 0, 30);
+}
