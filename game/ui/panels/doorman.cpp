@@ -25,9 +25,16 @@ static bool IsAtHome()
            !CitySceneState::IsCityTransitionInProgress && !TutorialState::IsScreenDark && !DoNotDisturb::IsWished();
 }
 
+// They lie beside the game, which goes on.
+static bool IsForDevelopers(PanelID id)
+{
+    return id == UIPanelIds::CityOverview_Settings || id == UIPanelIds::CityOverview_DebugSettings;
+}
+
 bool Doorman::IsScreen(PanelID id)
 {
-    return id != UIPanelIds::HUD && id != UIPanelIds::Vignette && !(ILessons::Active && ILessons::Active->IsArrow(id));
+    return id != UIPanelIds::HUD && id != UIPanelIds::Vignette && !IsForDevelopers(id) &&
+           !(ILessons::Active && ILessons::Active->IsArrow(id));
 }
 
 bool Doorman::IsAnythingOpen()

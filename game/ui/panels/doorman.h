@@ -41,7 +41,7 @@ public:
     // He looks at his city or his mansion, nothing lies over it or moves, and no finger is on the screen.
     bool PlayerIsFree() const;
     static bool IsAnythingOpen();
-    static bool IsScreen(PanelID id); // and not the HUD, or an arrow
+    static bool IsScreen(PanelID id); // and not the HUD, an arrow or a developer's tool
 
     // For one who can't wait until the player is free: all that is open closes, as if he went back. If something keeps
     // him there, the visitor waits like all others.

@@ -1,0 +1,38 @@
+#include "game/devtools/panel/debug_money_tab.h"
+
+#include "engine/core/value_types.h"
+#include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
+
+DESCRIBE(DebugMoneyTab)
+{
+    c.Extends<DebugTab>();
+    c.Operation("UI_AddCurrency", &DebugMoneyTab::UI_AddCurrency);
+    c.Operation("UI_RemoveCurrency", &DebugMoneyTab::UI_RemoveCurrency);
+}
+
+std::vector<DebugOption> DebugMoneyTab::Options(const std::string&) const
+{
+    return {{"Soft"}, {"Hard"}, {"Capo"}, {"Perk"}, {"Weapon"}, {"Mansion"}};
+}
+
+void DebugMoneyTab::UI_AddCurrency(const DebugValues& values)
+{
+    const auto type = values.Member<CurrencyTypes>(0);
+    const std::optional<double> amount = values.Number(1);
+    if (type && amount > 0.0)
+        Service::Get<RewardService>().Pay(RewardBundles::Money(*type, *amount), {.name = "Developer"});
+}
+
+void DebugMoneyTab::UI_RemoveCurrency(const DebugValues& values)
+{
+    const auto type = values.Member<CurrencyTypes>(0);
+    const std::optional<double> amount = values.Number(1);
+    if (!type || !(amount > 0.0))
+        return;
+    Service::Get<CurrencyService>().RemoveCurrency(*type, std::min(*amount, CurrencyService::GetCurrency(*type)));
+    SaveGameService::SaveGame();
+}

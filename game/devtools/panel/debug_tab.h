@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/devtools/panel/debug_row.h"
+
+// A page of the developers' panel: rows, and the operations that their buttons name. To add one, write a template as
+// content/templates/debug/money.json is, a class as DebugMoneyTab, and a line in
+// content/templates/panels/Debug/City/Settings.json. An operation gets what stands in the row's fields:
+//     void UI_AddCurrency(const DebugValues& values);
+class DebugTab : public Component
+{
+public:
+    static void Describe(Class<DebugTab>& c);
+
+    void Refresh(); // when it opens, and after each of its operations: lists and states are those of this moment
+
+protected:
+    virtual std::vector<DebugOption> Options(const std::string& list) const; // of a list that a row names
+    virtual void OnRefresh() {}                                              // for rows that tell a state
+
+    SceneObject& Rows() const { return *GetObject().FindChild("View/Content"); }
+    DebugRow& Row(const std::string& name) const; // by its key in content
+
+    template <NamedEnum T>
+    static std::vector<DebugOption> NamesOf()
+    {
+        std::vector<DebugOption> names;
+        for (const EnumTable::Member& member : EnumTableOf(T()).Members())
+            names.push_back({member.name});
+        return names;
+    }
+};

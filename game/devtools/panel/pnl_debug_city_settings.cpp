@@ -1,0 +1,47 @@
+#include "game/devtools/panel/pnl_debug_city_settings.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "game/devtools/panel/debug_tab.h"
+
+DESCRIBE(PNL_DebugCitySettings::Tab)
+{
+    FIELDS(name, page);
+}
+
+DESCRIBE(PNL_DebugCitySettings)
+{
+    c.Extends<UIPanel>();
+    FIELDS(tabs, tabsRoot, pagesRoot);
+}
+
+void PNL_DebugCitySettings::OnTurnOn()
+{
+    if (!tabs.empty() && !tabs.front().toggle)
+        MakeTabs();
+    ShowTab(shown);
+}
+
+void PNL_DebugCitySettings::MakeTabs()
+{
+    for (int i = 0; i < int(tabs.size()); ++i)
+    {
+        tabs[i].toggle = &Instantiate("debug/tab_button", {{"label", tabs[i].name}}, tabsRoot.Get()).Need<Toggle>();
+        tabs[i].toggle->clicked.Add(Callback<void()>([this, i] { ShowTab(i); }));
+    }
+}
+
+void PNL_DebugCitySettings::ShowTab(int index)
+{
+    shown = index;
+    for (int i = 0; i < int(tabs.size()); ++i)
+    {
+        tabs[i].toggle->SetSilently(i == index);
+        if (tabs[i].opened)
+            tabs[i].opened->GetObject().SetActive(i == index);
+    }
+    Tab& tab = tabs.at(index);
+    if (!tab.opened)
+        tab.opened = &Instantiate(tab.page, pagesRoot.Get()).Need<DebugTab>();
+    tab.opened->Refresh();
+}
