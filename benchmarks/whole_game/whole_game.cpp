@@ -1,7 +1,8 @@
-// Three people play the whole game, each with several seeds, side by side:
+// Five people play the whole game, each with several seeds, side by side:
 //     whole_game [SEEDS] [PROFILE]
-// They differ in whom they train. A table for each tells how long the cities took, how strong the family was then, and
-// how its fights and visits went. It ends with 1 where somebody got stuck or a figure, marked with "!", is missed.
+// They differ in whom they train, and in what they take of all that is given away. A table for each tells how long the
+// cities took, how strong the family was then, and how its fights and visits went. It ends with 1 where somebody got
+// stuck or a figure, marked with "!", is missed.
 #include "engine/core/number_text.h"
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
@@ -26,8 +27,10 @@ struct Plan
 {
     const char* profile;
     double days[cities];
-    double power[cities]; // of the best four, when they leave
-    double debts[cities]; // settled until then
+    double power[cities];   // of the best four, when they leave
+    double debts[cities];   // settled until then
+    double strongest = 1.5; // against the rivals, at the first try of a fight
+    double fewestDays = 0;  // for the whole game
 };
 static constexpr Plan plans[] = {
     {"usual",
@@ -36,12 +39,14 @@ static constexpr Plan plans[] = {
      {0, 0, 0, 10, 19, 31, 40, 52}},
     {"everybody", {}, {}, {}},
     {"best_four", {0.03, 1.9, 3.5, 3.9, 4.5, 5.9, 5.2, 5.4}, {0, 0, 0, 890, 1265, 2035, 2765, 3845}, {}},
+    {"presents", {}, {}, {}, 2, 18},
+    {"commercials", {}, {}, {}, 2, 18},
 };
 
 // How far the game may be from it, and what nobody may meet.
 static constexpr double longerStay = 1.5, otherPower = 0.15, otherDebts = 0.3;
-static constexpr double weakest = 0.85, strongest = 1.5; // against the rivals, at the first try of a fight
-static constexpr double longestWait = 2;                 // days, for a fight
+static constexpr double weakest = 0.85;  // against the rivals, at the first try of a fight
+static constexpr double longestWait = 2; // days, for a fight
 static constexpr double mostVisitsInVain = 0.2;
 static constexpr double longestGame = 300; // seconds
 
@@ -69,6 +74,8 @@ struct Game
     std::string ending; // the last line, or what stopped him
     std::string diary;
     std::vector<City> cities;
+
+    double Days() const { return cities.empty() ? 0 : TimeSpan{cities.back().end - cities.front().begin}.TotalDays(); }
 };
 
 static void Play(Game& game)
@@ -154,7 +161,7 @@ static void PrintCity(const Plan& plan, size_t index, const std::vector<const Ci
                 index + 1, days, Mark(plan.days[index] > 0 && days > plan.days[index] * longerStay), minutes, people,
                 power, Mark(IsFar(power, plan.power[index], otherPower)), debts,
                 Mark(IsFar(debts, plan.debts[index], otherDebts)), least, Mark(least < weakest), most,
-                Mark(most > strongest), tries, wait, Mark(wait > longestWait), inVain, visits,
+                Mark(most > plan.strongest), tries, wait, Mark(wait > longestWait), inVain, visits,
                 Mark(visits > 1 && inVain > visits * mostVisitsInVain));
 }
 
@@ -174,7 +181,8 @@ static void PrintGames(const Plan& plan, const std::vector<Game>& all)
     }
     for (const Game& game : all)
         if (game.profile == plan.profile)
-            std::printf("seed %d, %.0f seconds%s: %s%s\n", game.seed, game.seconds, Mark(game.seconds > longestGame),
+            std::printf("seed %d, %.0f seconds%s, %.1f days%s: %s%s\n", game.seed, game.seconds,
+                        Mark(game.seconds > longestGame), game.Days(), Mark(game.Days() < plan.fewestDays),
                         game.ending.c_str(), Mark(game.code != 0));
 }
 

@@ -48,7 +48,7 @@ void PopupQueueService::InitEssentials()
 void PopupQueueService::InitFinal()
 {
     RestoreTimeAndTurns();
-    if (BalanceBot::IsBalanceBotRunning)
+    if (BalanceBot::RefusesPresents())
         return;
     for (auto [who, id] : {std::pair(Visitor::LoginRewardsFirstWeek, UIPanelIds::LoginRewardsFirstWeek),
                            std::pair(Visitor::LoginRewards, UIPanelIds::LoginRewards)})

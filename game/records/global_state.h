@@ -38,6 +38,8 @@ struct BalanceBot
     static inline bool IsBalanceBotRunning = false; // once set, until the program ends
     static inline bool UseExistingSave = false;     // he goes on from his own save
     static inline bool UseAutoSave = false;         // and saves after each building that he buys
+    static inline bool TakesPresents = false;       // login rewards, and what play money buys
+    static bool RefusesPresents() { return IsBalanceBotRunning && !TakesPresents; }
 };
 
 // What the game costs at the moment. Reports carry these figures; the statistics service writes them.

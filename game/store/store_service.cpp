@@ -94,7 +94,7 @@ static std::string AccountId()
 
 Task<bool> StoreService::BakeInventoryToSaveData()
 {
-    if (BalanceBot::IsBalanceBotRunning)
+    if (BalanceBot::RefusesPresents())
         co_return false;
     Log::Info("Updating save data...");
     const std::string account = AccountId();
@@ -126,6 +126,8 @@ void StoreService::TakeMissing(const Json& orders)
         if (known.contains(number))
             continue;
         received.push_back(number);
+        if (BalanceBot::IsBalanceBotRunning && !isAwaited)
+            continue; // he bought it in an earlier game
         HashedSaveSync_1_4_0 purchase;
         LenientReader reader;
         FromJson(purchase, order, reader);

@@ -42,18 +42,25 @@ protected:
         run.code = WEXITSTATUS(pclose(pipe));
         return run;
     }
-    Run PlayIn(const std::string& name, const std::string& options) const
+    Run PlayIn(const std::string& name, const std::string& options, const std::string& profile = "usual") const
     {
-        return Play(Format("--bot usual --data {0}{1} {2}", folder, name, options));
+        return Play(Format("--bot {0} --data {1}{2} {3}", profile, folder, name, options));
     }
 
     // From a save that he has left behind
-    Run GoOnFrom(const std::string& save, const std::string& options) const
+    Run GoOnFrom(const std::string& save, const std::string& options, const std::string& profile = "usual") const
     {
         Files::Write(folder + "a/automated-player.txt", "");
         fs::create_directories(folder + "a/SaveData");
         fs::copy(Format("{0}/tests/devtools/saves/{1}.data", SOURCE_FOLDER, save), folder + "a/SaveData/default.data");
-        return PlayIn("a", "--continue " + options);
+        return PlayIn("a", "--continue " + options, profile);
+    }
+    std::string Logs() const
+    {
+        std::string log;
+        for (const auto& entry : fs::directory_iterator(folder + "a/Logs"))
+            log += Files::Read(entry.path().string()).value_or("");
+        return log;
     }
 
     const std::string folder = testing::TempDir() + "automated-player-" + std::to_string(getpid()) + "/";
@@ -120,13 +127,27 @@ TEST_F(AutomatedPlayerTest, OnADayInTheFifthCityHeKeepsHouse)
     const Run run = GoOnFrom("old_foundry", "--run-seconds 1900");
     EXPECT_TRUE(run.Says("Day 11, 16:")) << run.output;
     EXPECT_FALSE(run.Says("He stopped at an error")) << run.output;
-    std::string log;
-    for (const auto& entry : fs::directory_iterator(folder + "a/Logs"))
-        log += Files::Read(entry.path().string()).value_or("");
+    const std::string log = Logs();
     for (const char* deed :
          {"Unlock Mansion Room", "Collect Room Income: Garden", "Upgrade Mansion Room", "Start Operation",
           "Claim Operation", "Run Debt Collector", "Debt Collector Shootout Over"})
         EXPECT_NE(log.find(deed), log.npos) << deed;
+}
+
+// In the first visit of that day: each profile takes what it says, and nothing else.
+TEST_F(AutomatedPlayerTest, HeTakesAsMuchOfWhatIsGivenAwayAsHisProfileSays)
+{
+    for (const auto& [profile, takesPresents, watches] :
+         {std::tuple("usual", false, false), {"presents", true, false}, {"commercials", true, true}})
+    {
+        fs::remove_all(folder);
+        const Run run = GoOnFrom("old_foundry", "--run-seconds 600", profile);
+        EXPECT_FALSE(run.Says("He stopped at an error")) << run.output;
+        const std::string log = Logs();
+        EXPECT_EQ(log.find("Answer LoginRewards") != log.npos, takesPresents) << profile;
+        EXPECT_EQ(log.find("Purchase From Timed Store") != log.npos, takesPresents) << profile;
+        EXPECT_EQ(log.find("Watch For Case") != log.npos, watches) << profile;
+    }
 }
 
 TEST_F(AutomatedPlayerTest, WithTheLastMissionsHeHasFinishedTheGame)

@@ -28,6 +28,7 @@ void BalanceBotService::SetRun(const BalaceBotSettingsData& settingsData)
     BalanceBot::IsBalanceBotRunning = true;
     BalanceBot::UseExistingSave = run.DEBUG_UseExistingSave;
     BalanceBot::UseAutoSave = run.UseAutoSave;
+    BalanceBot::TakesPresents = run.Takes != PresentsToTake::Nothing;
 }
 
 void BalanceBotService::RunBalanceBot(const BalaceBotSettingsData& settingsData)

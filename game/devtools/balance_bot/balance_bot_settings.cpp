@@ -18,7 +18,7 @@ DESCRIBE(BalaceBotSettingsData)
            HealCaposProbability, OfflineEarningsBoostNoneProbability, OfflineEarningsBoostFreeProbability,
            OfflineEarningsBoostPremiumProbability, CashBonusFreeProbability, CashBonusPremiumProbability,
            BuyBriefcaseFreeProbability, BuyBriefcasePremiumProbability, BuyCardsProbability, BuyTokensProbability,
-           BuyGoldWhenEmptyProbability, Trains, HasPurchaseBoosts, GameSessionLength_Seconds,
+           BuyGoldWhenEmptyProbability, Trains, Takes, HasPurchaseBoosts, GameSessionLength_Seconds,
            GameSessionTimeSkip_Seconds, UseAutoSave, DEBUG_UseExistingSave, ActionInterval, DataExportInterval,
            TimeScale);
 }

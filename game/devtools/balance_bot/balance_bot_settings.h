@@ -17,6 +17,10 @@ ENUM(ProbabilityActionType, Invalid = -1, InstantShootout_Free, InstantShootout_
 // Whom he gives his roses to.
 ENUM(PeopleToTrain, AsCardsAsk, Everybody, BestFour);
 
+// What he accepts of all that is given away: nothing that he hasn't earned; also login rewards, the free case, and what
+// gold and play money buy; or also whatever a commercial brings, up to the limits of the day.
+ENUM(PresentsToTake, Nothing, Presents, Commercials);
+
 // What all automated players have in common: content/settings/BalanceBotSettings.json
 class BalanceBotSettings : public Object
 {
@@ -49,6 +53,7 @@ struct BalaceBotSettingsData
     float BuyGoldWhenEmptyProbability = 0;
 
     PeopleToTrain Trains = PeopleToTrain::AsCardsAsk;
+    PresentsToTake Takes = PresentsToTake::Nothing;
     bool HasPurchaseBoosts = true; // what others pay for lies in the mansion for him
 
     float GameSessionLength_Seconds = 0;

@@ -24,6 +24,7 @@
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/popup_queue_sources.h"
 
 #include <algorithm>
 
@@ -85,11 +86,11 @@ static Ref<SceneObject> FindTagged(const UIPanel& panel, std::string_view tag)
     return nullptr;
 }
 
-// A dossier's main button would buy a level.
+// A dossier's main button would buy a level, and that of an offer a pack.
 static Ref<SceneObject> FindAnswer(const UIPanel& panel)
 {
     Ref<SceneObject> answer;
-    if (!dynamic_cast<const CapoPanel*>(&panel))
+    if (!dynamic_cast<const CapoPanel*>(&panel) && !dynamic_cast<const IPopupOffer*>(&panel))
         answer = FindTagged(panel, "Main");
     if (!answer)
         answer = FindTagged(panel, "Back");
@@ -172,12 +173,14 @@ static Task<> BringIntoReach(Ref<CityBuilding_Block> building)
     while (!Finger::CanReach(WidgetOf(*building)) && Time::Unscaled() - start < patience);
 }
 
-// A tap may only empty the till. Where there is something to buy, an arrow leads to it.
+// A tap may only empty the till, or meet a golden car that passes. Where there is something to buy, an arrow leads to
+// it.
 Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
 {
     co_await BringIntoReach(building);
     for (int tap = 0; !building->IsSelected(); ++tap)
     {
+        co_await GoBack();
         Ref<SceneObject> target(&WidgetOf(*building));
         if (SceneObject* arrow = Finger::Find(*target, "UI_OpenBuilding"); arrow && Finger::CanReach(*arrow))
             target = arrow;
@@ -284,15 +287,26 @@ Task<> Errands::OpenInventory(CardRewardType kind)
     co_await Finger::Tap(Finger::ObjectOf(UIPanelIds::Inventory).FindChild("Window/Content/Tabs/" + name));
 }
 
+Task<> Errands::OpenStore(std::string tab)
+{
+    co_await OpenTab(NavigationTarget::Store, UIPanelIds::Store);
+    co_await Finger::Tap(&StorePart("Tabs/" + tab));
+}
+
+SceneObject& Errands::StorePart(std::string_view path)
+{
+    return *Finger::ObjectOf(UIPanelIds::Store).FindChild(Format("Window/Content/{0}", path));
+}
+
 // Cards
 
-Task<> Errands::WaitForCase()
+Task<> Errands::WaitForCase(double patience)
 {
     return WaitFor("the case",
-                   []
+                   [end = Time::Unscaled() + patience]
                    {
                        return Panels().PanelIsActive(UIPanelIds::ItemOpening) ||
-                              Panels().PanelIsActive(UIPanelIds::ItemOpening_Equipment);
+                              Panels().PanelIsActive(UIPanelIds::ItemOpening_Equipment) || Time::Unscaled() >= end;
                    });
 }
 

@@ -43,9 +43,11 @@ bool AreTabsOpen();
 Task<> TapTab(NavigationTarget target);
 Task<> OpenTab(NavigationTarget target, PanelID screen);
 Task<> OpenInventory(CardRewardType kind);
+Task<> OpenStore(std::string tab);
+SceneObject& StorePart(std::string_view path);
 
 // Cards
-Task<> WaitForCase(); // it opens before him; then he goes back
+Task<> WaitForCase(double patience = 120); // it opens before him; then he goes back
 Task<> TapCard(PanelID panel, CardRef details);
 Task<> TapCard(Ref<SceneObject> list, CardRef details); // of a thing or a person, wherever it lies in the list
 } // namespace Errands

@@ -66,6 +66,7 @@ void FSM_BalanceBot::Init(const BalaceBotSettingsData& settingsData)
     hasFoughtInThisVisit = hasFoughtForDebtInThisVisit = hasBeenAtHomeInThisVisit = false;
     hasPurchaseBoosts = data.HasPurchaseBoosts;
     peopleToTrain = data.Trains;
+    watchesCommercials = data.Takes == PresentsToTake::Commercials;
     Clock().SetTimeScale(data.TimeScale);
     ConstructFrameworkFSM();
 }
@@ -227,27 +228,17 @@ bool FSM_BalanceBot::TryInOrder(std::span<const Query> queries)
 
 void FSM_BalanceBot::City_Priority_None()
 {
-    static constexpr Query inOrder[] = {&Query_City_OfflineEarnings,
-                                        &Query_City_NextCity,
-                                        &Query_City_MissionClaim,
-                                        &Query_City_Briefcase,
-                                        &Query_City_EquipmentCase,
-                                        &Query_City_TimedStore,
-                                        &Query_City_Jail,
-                                        &Query_City_CapoUpgrade_Level,
-                                        &Query_City_CapoUpgrade_Rank,
-                                        &Query_City_EquipPerk,
-                                        &Query_City_PerkUpgrade_Level,
-                                        &Query_City_EquipWeapon,
-                                        &Query_City_WeaponUpgrade_Level,
-                                        &Query_City_BuildingPurchase,
-                                        &Query_City_BuildingUpgrade,
-                                        &Query_City_BuildingCapoAssign,
-                                        &Query_City_Shootout,
-                                        &Query_City_NavigateToMansion,
-                                        &Query_City_HUDOffer,
-                                        &Query_City_RewardedTraffic,
-                                        &Query_City_BuildingIncomeCollection};
+    static constexpr Query inOrder[] = {&Query_City_OfflineEarnings,    &Query_City_NextCity,
+                                        &Query_City_MissionClaim,       &Query_City_Briefcase,
+                                        &Query_City_EquipmentCase,      &Query_City_TimedStore,
+                                        &Query_City_GoldForPlayMoney,   &Query_City_Jail,
+                                        &Query_City_CapoUpgrade_Level,  &Query_City_CapoUpgrade_Rank,
+                                        &Query_City_EquipPerk,          &Query_City_PerkUpgrade_Level,
+                                        &Query_City_EquipWeapon,        &Query_City_WeaponUpgrade_Level,
+                                        &Query_City_BuildingPurchase,   &Query_City_BuildingUpgrade,
+                                        &Query_City_BuildingCapoAssign, &Query_City_Shootout,
+                                        &Query_City_NavigateToMansion,  &Query_City_HUDOffer,
+                                        &Query_City_RewardedTraffic,    &Query_City_BuildingIncomeCollection};
     if (!TryInOrder(inOrder))
         actionTimer = actionInterval_Seconds; // nothing to do but wait
 }

@@ -48,6 +48,7 @@ public:
     static inline ProbabilityActionSingle healCaposProbability;
     static inline ProbabilityActionSingle buyGoldWhenEmptyProbability;
     static void OnCityChanged(); // he decides anew whether he heals and buys
+    static inline bool watchesCommercials = false;
 
     // Fights: each defeat makes him more careful, until he takes a block or a debt. The first try of a visit doesn't
     // count that.
@@ -109,11 +110,11 @@ private:
     static bool CanRunDebtCollector();       // and can fight for it in the way that he has chosen
     static Task<> Async_DebtCollectorShootoutEOR();
 
-    // What is still closed: each keeps its place in the order
-    static bool Query_City_TimedStore() { return false; }
-    static bool Query_City_HUDOffer() { return false; }
-    static bool Query_City_RewardedTraffic() { return false; }
-    static bool Query_Mansion_HUDOffer() { return false; }
+    // Presents (queries_of_presents.cpp), in both places
+    static bool Query_City_TimedStore();
+    static bool Query_City_GoldForPlayMoney();
+    static bool Query_City_HUDOffer();
+    static bool Query_City_RewardedTraffic();
 
     // Fights (queries_of_fights.cpp)
     static void State_Shootout_OnEnter(StateMachine&, const AnyValue&);

@@ -166,7 +166,7 @@ void FSM_BalanceBot::Mansion_Priority_None()
     static constexpr Query inOrder[] = {
         &Query_City_MissionClaim,      &Query_Mansion_UnlockRoom,       &Query_Mansion_CollectRoomIncome,
         &Query_City_Briefcase,         &Query_City_EquipmentCase,       &Query_City_TimedStore,
-        &Query_Mansion_HUDOffer,       &Query_Mansion_Operation,        &Query_City_CapoUpgrade_Level,
+        &Query_City_HUDOffer,          &Query_Mansion_Operation,        &Query_City_CapoUpgrade_Level,
         &Query_City_CapoUpgrade_Rank,  &Query_City_EquipPerk,           &Query_City_PerkUpgrade_Level,
         &Query_City_EquipWeapon,       &Query_City_WeaponUpgrade_Level, &Query_Mansion_UpgradeRoom,
         &Query_Mansion_DebtCollection, &Query_Mansion_NavigateToCity};

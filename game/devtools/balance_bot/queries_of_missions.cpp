@@ -22,7 +22,7 @@ static Task<> Async_ClaimOfflineEarnings()
     const ProbabilityActionType boost =
         FSM_BalanceBot::offlineEarningsBoostProbabilityGroup.CurrentProbabilityActionType;
     const SceneObject& ledger = Finger::ObjectOf(UIPanelIds::OfflineEarnings);
-    const char* button = boost == OfflineEarningsBoost_Free      ? "OnGiveReward"
+    const char* button = boost == OfflineEarningsBoost_Free      ? "UI_WatchAd"
                          : boost == OfflineEarningsBoost_Premium ? "UI_PurchasePremiumMultiplier"
                                                                  : "";
     if (const SceneObject* offer = Finger::Find(ledger, button); offer && Finger::CanReach(*offer))

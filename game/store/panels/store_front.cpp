@@ -110,7 +110,7 @@ void BasicVirtualStoreFront::UpdateVisuals()
 // The second press of a fast one finds the manager busy.
 void BasicVirtualStoreFront::BuyItemCallback(StoreFrontItem& tile)
 {
-    if (tile.Product() && !BalanceBot::IsBalanceBotRunning && !storeManager->IsProcessingAction())
+    if (tile.Product() && !BalanceBot::RefusesPresents() && !storeManager->IsProcessingAction())
         Buy(tile.Product()).Forget();
 }
 
