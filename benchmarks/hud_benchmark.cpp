@@ -40,11 +40,6 @@ BENCHMARK_REGISTER_F(BusyCity, IsThePlayerFree)->Unit(benchmark::kNanosecond);
 
 BENCHMARK_DEFINE_F(BusyCity, Bubbles)(benchmark::State& state)
 {
-    struct EveryAd : IAdOffers
-    {
-        EveryAd() { Active = this; }
-        std::optional<AdOfferTerms> TermsOf(OfferType) const override { return AdOfferTerms(); }
-    } ads;
     SaveGameService::SaveData().CityData.CityIndex = 1; // later on presents would come first
     EventManager::Fire("ShowStarterPack_01", &Panels());
     auto& bubbles = *Panels().GetPanel<PNL_HUD>().GetObject().FindInChildren<HUD_Notifications>();

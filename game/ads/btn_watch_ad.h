@@ -21,6 +21,8 @@ public:
     void Init(std::string newAdName, PlacementId newPlacement, Callback<void()> newReward);
     void SetLocked(bool isLocked) { locked = isLocked; } // "lockedKey" is the text that says why
 
+    const std::string& AdName() const { return adName; }
+
     void UI_WatchAd();
 
     // On the screen around it: what is promised. The commercial shows it, too.

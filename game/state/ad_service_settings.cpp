@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
+#include "game/framework/helpers/game_exception.h"
 
 DESCRIBE(AdServiceSettings)
 {
@@ -23,4 +24,21 @@ DESCRIBE(AdServiceSettings::StarterPackSettings)
 DESCRIBE(AdServiceSettings::AdRewardSettings)
 {
     FIELDS(RewardType, BriefcaseType, CurrencyType, PayoutType, CurrencyAmount, MinutesOfIncome, Probability);
+}
+
+const AdServiceSettings::FreeCashSettings& AdServiceSettings::FreeMoney(CurrencyTypes currency) const
+{
+    switch (currency)
+    {
+    case CurrencyTypes::Soft:
+        return freeCash;
+    case CurrencyTypes::Capo:
+        return freeRoses;
+    case CurrencyTypes::Perk:
+        return freeCoffee;
+    case CurrencyTypes::Weapon:
+        return freeTools;
+    default:
+        throw GameException("No commercial pays " + ToText(currency));
+    }
 }

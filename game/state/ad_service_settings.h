@@ -53,6 +53,7 @@ public:
 
     float rewardedVideoCurrencyMultiplier = 2; // of a won fight's money and cases
     FreeCashSettings freeCash, freeRoses, freeCoffee, freeTools;
+    const FreeCashSettings& FreeMoney(CurrencyTypes currency) const; // of these; throws for any other currency
     StarterPackSettings starterPack;
     float freeCaseMinutes = 480;        // from one free case to the next
     int minCityToShowInterstitials = 3; // the number of a city

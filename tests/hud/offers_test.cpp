@@ -11,44 +11,12 @@
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
 
-// Advertisements for everything, from the second city on
-struct TestAds : IAdOffers
-{
-    TestAds() { Active = this; }
-    std::optional<AdOfferTerms> TermsOf(OfferType offer) const override
-    {
-        return AdOfferTerms{.levelToStartShowing = offer == OfferType::City_IncomeBoost ? 4 : 2, .dailyLimit = 2};
-    }
-};
-
-// Beside a panel it hears which advertisement the bubbles want.
-class TestOfferPanel : public Component, public IWatchAdPanel
-{
-public:
-    static void Describe(Class<TestOfferPanel>& c);
-    void ShowOffer(OfferType offer, Callback<void(bool)> whenAnswered) override
-    {
-        told = ToText(offer);
-        answer = std::move(whenAnswered);
-    }
-
-    static inline std::string told;
-    static inline Callback<void(bool)> answer;
-};
-DESCRIBE(TestOfferPanel)
-{
-    c.Extends<Component>();
-}
-
 class OffersTest : public GameTest
 {
 protected:
     OffersTest()
     {
         RunUntil([&] { return IsInCity(); });
-        for (PanelID id : {UIPanelIds::WatchAd_FreeCash, UIPanelIds::WatchAd_BoostCityIncome, UIPanelIds::FreeRoses,
-                           UIPanelIds::FreeCoffee, UIPanelIds::FreeTools})
-            Panels().GetPanel(id).GetObject().Add<TestOfferPanel>();
     }
 
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
@@ -61,13 +29,21 @@ protected:
             names += bubble->IsActiveInTree() ? bubble->name + " " : "";
         return names;
     }
-    // What the panel hears that opens, or sells
+    static std::string Sold() // without what a commercial brings
+    {
+        const std::string all = Bubbles();
+        return all.substr(0, all.find("FreeCash"));
+    }
+    // The panel that opens, or what it sells
     std::string Tap(const std::string& bubble)
     {
-        TestOfferPanel::told.clear();
         Column().FindChild(bubble)->Need<Button>().Click();
         Run(1);
-        std::string told = TestOfferPanel::told;
+        std::string told;
+        for (PanelID ad : {UIPanelIds::WatchAd_FreeCash, UIPanelIds::WatchAd_BoostCityIncome, UIPanelIds::FreeRoses,
+                           UIPanelIds::FreeCoffee, UIPanelIds::FreeTools})
+            if (Panels().PanelIsActive(ad))
+                told += ToText(ad);
         for (PanelID offer : {UIPanelIds::Offer_StarterPack, UIPanelIds::Offer_MiscPack})
             for (const auto& thing : Panels().GetPanel(offer).GetObject().FindChild("Window/Content/Open")->Children())
                 told += thing->IsActiveInTree() ? thing->name + " " : "";
@@ -105,27 +81,27 @@ protected:
 TEST_F(OffersTest, WhatIsSoldStandsThereUntilItRuns)
 {
     Run(5);
-    EXPECT_EQ(Bubbles(), "");
+    EXPECT_EQ(Sold(), "");
     GoTo(1);
-    EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
+    EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ");
     EXPECT_EQ(Tap("OfflineEarnings"), "Nights ");
     Close();
     EXPECT_EQ(Tap("BuildingIncome"), "Income ");
-    EXPECT_EQ(Bubbles(), "");
+    EXPECT_EQ(Sold(), "");
     Close();
-    EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
+    EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ");
     Panels().Show(UIPanelIds::MissionInfo); // the rest of the HUD stays as it is
     Run(0.1);
-    EXPECT_EQ(Bubbles(), "");
+    EXPECT_EQ(Sold(), "");
     Panels().Hide(UIPanelIds::MissionInfo);
 
     Service::Get<BoostService>().AddBoost(BoostType::IAP_OfflineEarningsCap, 2, 60, 60);
     Run(1);
-    EXPECT_EQ(Bubbles(), "BuildingIncome ");
+    EXPECT_EQ(Sold(), "BuildingIncome ");
     Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(61), false);
     Run(3);
     Close();
-    EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
+    EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ");
 }
 
 // The lesson of the third city speaks only once, whatever has happened before.
@@ -133,34 +109,23 @@ TEST_F(OffersTest, StarterPacksAreOnOfferForAWeekFromTheEventOn)
 {
     GoTo(2);
     GoTo(1);
-    EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
+    EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ");
     EventManager::Fire("ShowStarterPack_01", &Panels());
     const TimeSpan left{Save().starterPackOfferEndTime_Ticks - Service::Get<TimeService>().TimeUTC().ticks};
     EXPECT_NEAR(left.TotalMinutes(), 7 * 24 * 60, 0.1);
     Run(2);
-    EXPECT_EQ(Bubbles(), "StarterPack OfflineEarnings BuildingIncome ");
+    EXPECT_EQ(Sold(), "StarterPack OfflineEarnings BuildingIncome ");
     EXPECT_EQ(Tap("StarterPack"), "Basket Road Suitcase ");
     Close();
-    EXPECT_EQ(Bubbles(), "StarterPack OfflineEarnings BuildingIncome ");
+    EXPECT_EQ(Sold(), "StarterPack OfflineEarnings BuildingIncome ");
     Save().purchasedStarterPacks = {"starter_basket", "starter_road", "starter_suitcase"};
     Run(1);
-    EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
-}
-
-TEST_F(OffersTest, WithoutAdvertisementsNobodyOffersAny)
-{
-    GoTo(4);
-    for (int minute = 0; minute < 10; ++minute)
-    {
-        Wait(60);
-        EXPECT_EQ(Bubbles(), "OfflineEarnings BuildingIncome ");
-    }
+    EXPECT_EQ(Sold(), "OfflineEarnings BuildingIncome ");
 }
 
 TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenADay)
 {
     const std::string sold = "OfflineEarnings BuildingIncome ";
-    TestAds ads;
     Sound::Capture sounds;
     GoTo(1);
     WaitFor(sold + "FreeCash ");
@@ -170,15 +135,13 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
         EXPECT_NEAR(WaitFor(sold + "FreeCash "), 120, 31);
     }
     EXPECT_EQ(sounds.Played().back(), "BUILDING_City_FreeCash_Show");
-    for (int taps = 1; taps <= 2; ++taps)
+    for (int taps = 1; taps <= 3; ++taps)
     {
-        EXPECT_EQ(Tap("FreeCash"), "City_FreeCash");
+        EXPECT_EQ(Tap("FreeCash"), "Notifications/WatchAd_FreeCash");
         EXPECT_EQ(Save().HUDOffersSeenToday_FreeCash, taps);
-        TestOfferPanel::answer(false);
-        TestOfferPanel::answer(false); // panels say so twice
         Close();
         EXPECT_EQ(Bubbles(), sold);
-        if (taps == 1)
+        if (taps < 3)
             EXPECT_GT(WaitFor(sold + "FreeCash "), 88);
     }
     Wait(200);
@@ -191,13 +154,12 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
 
 TEST_F(OffersTest, MoreIncomeStaysUntilTheDaysLimitAndWhileItRuns)
 {
-    TestAds ads;
     GoTo(3);
     Wait(10);
-    for (int taps = 1; taps <= 2; ++taps)
+    for (int taps = 1; taps <= 4; ++taps)
     {
         EXPECT_NE(Bubbles().find("IncomeBoost"), std::string::npos);
-        EXPECT_EQ(Tap("IncomeBoost"), "City_IncomeBoost");
+        EXPECT_EQ(Tap("IncomeBoost"), "Notifications/WatchAd_BoostCityIncome");
         EXPECT_EQ(Save().HUDOffersSeenToday_IncomeBoost, taps);
         Close();
     }
@@ -210,7 +172,6 @@ TEST_F(OffersTest, MoreIncomeStaysUntilTheDaysLimitAndWhileItRuns)
 TEST_F(OffersTest, InTheMansionThePresentsOfItsRoomsTakeTurns)
 {
     const std::string sold = "OfflineEarnings BuildingIncome ";
-    TestAds ads;
     GoTo(4);
     Save().hudEnabled = true;
     Panels().GetPanel<PNL_HUD>().NavigationHud().UI_NavigateToMansion();
@@ -227,12 +188,11 @@ TEST_F(OffersTest, InTheMansionThePresentsOfItsRoomsTakeTurns)
     {
         const std::string bubble = Bubbles().substr(sold.size());
         offers += Tap(bubble.substr(0, bubble.size() - 1)) + " ";
-        TestOfferPanel::answer(true);
         Close();
         EXPECT_EQ(Bubbles(), sold);
         Wait(151);
     }
-    for (const char* offer : {"Mansion_FreeRoses ", "Mansion_FreeCoffee ", "Mansion_FreeComponents "})
+    for (const char* offer : {"Popups/FreeRoses ", "Popups/FreeCoffee ", "Popups/FreeTools "})
         EXPECT_NE(offers.find(offer), std::string::npos) << offers;
 
     Panels().GetPanel<PNL_HUD>().NavigationHud().UI_NavigateToCity();

@@ -48,9 +48,9 @@ bool HUD_NotificationElement::UpdateOffers(bool mayCome)
     if (next == offers.end())
         return false;
     std::rotate(offers.begin(), next, offers.end());
-    const AdOfferTerms terms = *IAdOffers::Active->TermsOf(offers.front()->Type());
-    pause = Draw(terms.pause);
-    offers.front()->ShowFor(Draw(terms.showDuration));
+    const auto& times = HudOffers::TimesOf(offers.front()->Type());
+    pause = Draw(times.IntialTimeBetweenOffer);
+    offers.front()->ShowFor(Draw(times.ShowDuration));
     return true;
 }
 

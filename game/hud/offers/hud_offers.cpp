@@ -4,35 +4,44 @@
 #include "game/ads/ad_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/hud/panels/pnl_watch_ad.h"
 #include "game/mansion/mansion_service.h"
 #include "game/records/global_state.h"
-#include "game/state/ad_service_settings.h"
 #include "game/state/boost_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
-// For an advertisement. Each tap counts for the day, whether he watches it or not.
+// For a commercial. Each tap counts for the day, whether he watches it or not.
 struct AdOffer
 {
     OfferType type;
     PanelID panel;
+    PlacementId placement;
     int UserCoreData::*openedToday;
-    std::optional<MansionRoomType> room; // that makes what it brings; without one it belongs to the city
+    std::optional<CurrencyTypes> money;  // none: the income boost
+    std::optional<MansionRoomType> room; // that makes it; without one it belongs to the city
 };
 
 static const AdOffer adOffers[] = {
-    {OfferType::City_FreeCash, UIPanelIds::WatchAd_FreeCash, &UserCoreData::HUDOffersSeenToday_FreeCash, {}},
+    {OfferType::City_FreeCash,
+     UIPanelIds::WatchAd_FreeCash,
+     PlacementId::CITY_FREE_CASH,
+     &UserCoreData::HUDOffersSeenToday_FreeCash,
+     CurrencyTypes::Soft,
+     {}},
     {OfferType::City_IncomeBoost,
      UIPanelIds::WatchAd_BoostCityIncome,
+     PlacementId::CITY_INCOME_BOOST,
      &UserCoreData::HUDOffersSeenToday_IncomeBoost,
+     {},
      {}},
-    {OfferType::Mansion_FreeRoses, UIPanelIds::FreeRoses, &UserCoreData::HUDOffersSeenToday_FreeRoses,
-     MansionRoomType::Garden},
-    {OfferType::Mansion_FreeCoffee, UIPanelIds::FreeCoffee, &UserCoreData::HUDOffersSeenToday_FreeCoffee,
-     MansionRoomType::Library},
-    {OfferType::Mansion_FreeComponents, UIPanelIds::FreeTools, &UserCoreData::HUDOffersSeenToday_FreeComponents,
-     MansionRoomType::Armory},
+    {OfferType::Mansion_FreeRoses, UIPanelIds::FreeRoses, PlacementId::MANSION_FREE_ROSES,
+     &UserCoreData::HUDOffersSeenToday_FreeRoses, CurrencyTypes::Capo, MansionRoomType::Garden},
+    {OfferType::Mansion_FreeCoffee, UIPanelIds::FreeCoffee, PlacementId::MANSION_FREE_COFFEE,
+     &UserCoreData::HUDOffersSeenToday_FreeCoffee, CurrencyTypes::Perk, MansionRoomType::Library},
+    {OfferType::Mansion_FreeComponents, UIPanelIds::FreeTools, PlacementId::MANSION_FREE_TOOLS,
+     &UserCoreData::HUDOffersSeenToday_FreeComponents, CurrencyTypes::Weapon, MansionRoomType::Armory},
 };
 
 // For play money
@@ -72,17 +81,28 @@ static const Row* Find(const Row (&table)[count], OfferType offer)
     return UvUtils::Find(table, [offer](const Row& row) { return row.type == offer; });
 }
 
+// Whether it is on, and from which city on.
+static std::pair<bool, int> TermsOf(const AdOffer& ad)
+{
+    if (!ad.money)
+        return {AdService::CityIncomeBoostSettings().isEnabled,
+                AdService::CityIncomeBoostSettings().levelToStartShowing};
+    const auto& money = AdService::Settings().FreeMoney(*ad.money);
+    return {money.IsEnabled, money.levelToStartShowing};
+}
+
 static bool IsAvailable(const AdOffer& ad)
 {
     const bool isHere = ad.room ? MansionSceneState::SceneActive : CitySceneState::SceneActive;
-    const auto terms = isHere && IAdOffers::Active ? IAdOffers::Active->TermsOf(ad.type) : std::nullopt;
-    if (!terms)
+    const auto [isOn, firstCity] = TermsOf(ad);
+    if (!isHere || !isOn)
         return false;
-    if (ad.type == OfferType::City_IncomeBoost && Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome))
+    if (!ad.money && Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome))
         return true; // its panel tells how long it runs
     const UserCoreData& save = AdService::SaveOfToday();
     const MansionRoomData* room = ad.room ? MansionService::GetRoomData(*ad.room) : nullptr;
-    return save.CityData.CityIndex + 1 >= terms->levelToStartShowing && save.*ad.openedToday < terms->dailyLimit &&
+    const std::optional<int> limit = AdService::TryGetRewardedVideoLimit(ad.placement);
+    return save.CityData.CityIndex + 1 >= firstCity && (!limit || save.*ad.openedToday < *limit) &&
            (!ad.room || (room && room->level > 0));
 }
 
@@ -94,14 +114,18 @@ bool HudOffers::IsAvailable(OfferType offer)
     return purchase && purchase->isAvailable();
 }
 
+const AdServiceSettings::FreeCashSettings& HudOffers::TimesOf(OfferType offer)
+{
+    return AdService::Settings().FreeMoney(Find(adOffers, offer)->money.value());
+}
+
 void HudOffers::Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswered)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     if (const AdOffer* ad = Find(adOffers, offer))
     {
         ++(AdService::SaveOfToday().*ad->openedToday);
-        if (auto* panel = panels.Show(ad->panel).GetObject().Find<IWatchAdPanel>())
-            panel->ShowOffer(offer, std::move(whenAnswered));
+        panels.Show(ad->panel).GetObject().Need<WatchAdPanel>().SetInteractionCallback(std::move(whenAnswered));
     }
     else if (const PurchaseOffer* purchase = Find(purchaseOffers, offer))
     {

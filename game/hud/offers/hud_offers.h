@@ -1,10 +1,12 @@
 #pragma once
 
-#include "game/ui/panels/ad_offers.h"
+#include "game/hud/offers/ui_hud_offer.h"
+#include "game/state/ad_service_settings.h"
 
 // What stands behind the bubbles: one row of a table for each kind.
 namespace HudOffers
 {
-bool IsAvailable(OfferType offer); // to him, today, where he is
+bool IsAvailable(OfferType offer);                                   // to him, today, where he is
+const AdServiceSettings::FreeCashSettings& TimesOf(OfferType offer); // when the bubble of free money comes and goes
 void Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswered);
 } // namespace HudOffers

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "engine/core/callback.h"
+#include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 #include "game/records/audio_cues.h"
-#include "game/ui/panels/ad_offers.h"
 
 class Image;
+
+// What the bubbles at the edge of the city and the mansion offer: something for a commercial, or for play money.
+ENUM(OfferType, City_FreeCash, City_IncomeBoost, Mansion_FreeRoses, Mansion_FreeCoffee, Mansion_FreeComponents,
+     IAP_StarterPack, IAP_NoAds, IAP_OfflineEarnings, IAP_IncomeBoost);
 
 // A bubble at the edge of the screen. HUD_Notifications tells it when to come and go.
 class UI_HUDOffer : public Component
