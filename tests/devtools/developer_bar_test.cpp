@@ -6,6 +6,8 @@
 #include "engine/ui/input.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "game/devtools/balance_bot/errands.h"
+#include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/overlay/debug_overlay.h"
 #include "game/devtools/overlay/debug_stats_service.h"
 #include "game/devtools/overlay/pnl_city_settings.h"
@@ -103,6 +105,46 @@ TEST_F(DeveloperBarTest, ComesByAKeyOrFourFingersAndStaysUntilThen)
     ASSERT_TRUE(Pointer::WantsText());
     PressKey("D");
     EXPECT_FALSE(IsSeen());
+}
+
+TEST_F(DeveloperBarTest, IsAirToTheAutomatedPlayersFinger)
+{
+    PressKey("D");
+    SceneObject& below = Instantiate("widgets/button", {{"rect", Json::Parse(R"({ "at": "bottom left" })")}},
+                                     &Panels().GetPanel(UIPanelIds::HUD).GetObject());
+    int presses = 0;
+    below.Need<Button>().clicked.Add(Callback<void()>([&] { ++presses; }));
+    Run(0.1);
+    EXPECT_TRUE(Finger::CanReach(below));
+    Finger::TapAtOnce(below);
+    Run(1);
+    EXPECT_EQ(presses, 1);
+    Pointer::Tap(below);
+    Run(1);
+    EXPECT_EQ(presses, 1) << "a developer meets the bar";
+    EXPECT_FALSE(Errands::UppermostPanel());
+    Panels().Show(UIPanelIds::CityOverview_DebugSettings);
+    Run(1);
+    EXPECT_FALSE(Errands::UppermostPanel()) << "he would close it";
+}
+
+TEST_F(DeveloperBarTest, ShiftAndSSaveAPicture)
+{
+    isSeen = true;
+    Start();
+    LookUp();
+    RunUntil([&] { return IsInCity(); });
+    auto pictures = [this]
+    {
+        return std::ranges::count_if(std::filesystem::directory_iterator(folder), [](const auto& entry)
+                                     { return entry.path().filename().string().starts_with("Screenshot_"); });
+    };
+    PressKey("S");
+    EXPECT_EQ(pictures(), 0);
+    Input::KeyDown("Left Shift");
+    PressKey("S");
+    Input::KeyUp("Left Shift");
+    EXPECT_EQ(pictures(), 1);
 }
 
 TEST_F(DeveloperBarTest, SetsTheSpeedOfTheWholeGame)

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/cases/case_reveal.h"
@@ -287,6 +288,36 @@ TEST_F(HudTest, OnlyDevelopersCanDeleteTheirGameWithAKeyAndAreAskedFirst)
     DebugAdID::HasCheckedForDebugUsers = false;
     DebugAdID::SearchDebugUser().Forget();
     Run(0.1);
+}
+
+TEST_F(HudTest, TheVolumeIsKeptAndMovesWithoutAClick)
+{
+    auto part = [](const char* path) -> SceneObject&
+    { return *Panels().GetPanel(UIPanelIds::Account_Settings).GetObject().FindChild(path); };
+    auto slider = [&](const char* row) -> Slider&
+    { return part((std::string("Window/Content/") + row + "/Volume").c_str()).Need<Slider>(); };
+    {
+        const Sound::Capture sounds;
+        slider("Music").Set(0.5f);
+        slider("Sounds").Set(0.25f);
+        EXPECT_TRUE(sounds.Played().empty());
+    }
+    auto expectVolumes = [](float music, float others)
+    {
+        EXPECT_EQ(Sound::CategoryVolume("Music"), music);
+        EXPECT_EQ(Sound::CategoryVolume("SFX"), others);
+        EXPECT_EQ(Sound::CategoryVolume("EnemyShootoutVO"), others);
+    };
+    expectVolumes(0.5f, 0.25f);
+    part("Window/Content/Music/Switch").Need<Toggle>().Set(false);
+    expectVolumes(0, 0.25f);
+    EXPECT_FALSE(slider("Music").IsInteractable());
+
+    Start();
+    RunUntil([&] { return IsInCity(); });
+    expectVolumes(0, 0.25f);
+    part("Window/Content/Music/Switch").Need<Toggle>().Set(true);
+    expectVolumes(0.5f, 0.25f);
 }
 
 TEST_F(HudTest, BadgesCountWhatWaits)

@@ -23,6 +23,7 @@
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
@@ -38,7 +39,13 @@ static DunmarrowUIPanelService& Panels()
 UIPanel* Errands::UppermostPanel()
 {
     const Form* form = Form::Uppermost();
-    return form ? form->GetObject().FindInParents<UIPanel>() : nullptr;
+    UIPanel* panel = form ? form->GetObject().FindInParents<UIPanel>() : nullptr;
+    if (!panel || Doorman::IsScreen(panel->PanelId()))
+        return panel;
+    for (UIPanel* below : Panels().OpenPanels()) // a developer has his tools open
+        if (Doorman::IsScreen(below->PanelId()) && below->GetObject().Find<Form>())
+            return below;
+    return nullptr;
 }
 
 bool Errands::IsAnythingOpen()
@@ -217,7 +224,7 @@ Task<> Errands::OpenRoom(MansionRoomType room, PanelID panel)
         const std::optional<glm::vec2> place = FindOnScreen(room);
         if (!place)
             throw Finger::OutOfReachError(Format("Nothing is to be seen of the {0}", room));
-        Pointer::Tap(*place);
+        Finger::TapAtOnce(*place);
         co_await Delay(1);
     }
     co_await WaitFor(panel);

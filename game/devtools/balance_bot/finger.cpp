@@ -1,6 +1,7 @@
 #include "game/devtools/balance_bot/finger.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/ui/button.h"
@@ -19,6 +20,31 @@ struct Wanted
     std::function<SceneObject*()> find;
     std::string name;
 };
+
+// Past the developers
+
+DESCRIBE(FingerGoesThrough)
+{
+    c.Extends<Component>();
+}
+
+void FingerGoesThrough::OnEnable()
+{
+    all.push_back(this);
+    Apply();
+}
+
+void FingerGoesThrough::Apply()
+{
+    GetObject().Need<CanvasGroup>().blocksTaps = count == 0;
+}
+
+void FingerGoesThrough::Count(int more)
+{
+    count += more;
+    for (FingerGoesThrough* tool : all)
+        tool->Apply();
+}
 
 // Looking
 
@@ -76,6 +102,7 @@ std::string Finger::WhatKeepsFrom(const SceneObject& control)
     const glm::vec2 size = Screen::Size();
     if (middle.x < 0 || middle.y < 0 || middle.x >= size.x || middle.y >= size.y)
         return "lies outside of the picture";
+    const FingerGoesThrough::Now now;
     const std::vector<Pointer::Hit> hits = Pointer::Raycast(middle);
     if (hits.empty())
         return "is not to be seen";
@@ -123,7 +150,15 @@ static Task<Ref<SceneObject>> Reach(Wanted wanted)
 
 void Finger::TapAtOnce(const SceneObject& control)
 {
-    Pointer::Tap(MiddleOf(control));
+    TapAtOnce(MiddleOf(control));
+}
+
+void Finger::TapAtOnce(glm::vec2 pixel)
+{
+    Pointer::Tap(pixel);
+    FrameLoop::Current().Poll(Phase::EndOfFrame, // until it has gone up again
+                              [now = std::make_shared<FingerGoesThrough::Now>(), end = Time::Frame() + 3]
+                              { return Time::Frame() >= end; });
 }
 
 // Where frames are long, a few of them have to pass as well: else the next tap would count as a double click.
@@ -176,6 +211,8 @@ struct HeldFinger
     explicit HeldFinger(glm::vec2 place) { Input::TouchDown(Input::mouse, place); }
     HeldFinger(const HeldFinger&) = delete;
     ~HeldFinger() { Input::TouchUp(Input::mouse); }
+
+    const FingerGoesThrough::Now now;
 };
 
 Task<> Finger::Hold(PanelID panel, std::string operation, std::function<bool()> isEnough)

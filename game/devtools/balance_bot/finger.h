@@ -3,11 +3,41 @@
 #include "engine/core/errors.h"
 #include "engine/core/json.h"
 #include "engine/loop/task.h"
+#include "engine/scene/component.h"
 #include "game/ui/panels/panel_id.h"
 
 #include <functional>
+#include <glm/vec2.hpp>
+#include <vector>
 
-class SceneObject;
+// On what developers have open over the game while he plays: his finger goes through it.
+//     "CanvasGroup": {}, "FingerGoesThrough": {}
+class FingerGoesThrough : public Component
+{
+public:
+    static void Describe(Class<FingerGoesThrough>& c);
+
+    // While one of these lives. Developers reach what is theirs at all other times.
+    class Now
+    {
+    public:
+        Now() { Count(1); }
+        ~Now() { Count(-1); }
+        Now(const Now&) = delete;
+        Now& operator=(const Now&) = delete;
+    };
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { std::erase(all, this); }
+
+private:
+    static void Count(int more);
+    void Apply();
+
+    static inline std::vector<FingerGoesThrough*> all;
+    static inline int count = 0;
+};
 
 // The automated player's finger: whatever he does goes through it. He looks for the button whose content names an
 // operation, and taps its middle, where a player would see it:
@@ -36,6 +66,7 @@ SceneObject& ObjectOf(PanelID panel); // to look for something in it
 SceneObject* Find(const SceneObject& below, std::string_view operation, const Json& with = {}); // null: all are hidden
 bool CanReach(const SceneObject& control);
 void TapAtOnce(const SceneObject& control);
+void TapAtOnce(glm::vec2 pixel);
 
 std::string WhatKeepsFrom(const SceneObject& control); // "is covered by 'Popups/Info/Window'"; empty: nothing
 } // namespace Finger

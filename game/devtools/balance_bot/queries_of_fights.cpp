@@ -139,7 +139,7 @@ static FightHand MakeHand()
         static constexpr glm::vec3 chest{0, 1, 0};
         const auto& scene = Service::Get<ShootoutService>().ActiveShootoutScene;
         if (const auto place = scene->Camera->WorldToScreen(fighter.GetObject().Position() + chest))
-            Pointer::Tap(*place);
+            Finger::TapAtOnce(*place);
     };
     return hand;
 }

@@ -55,7 +55,7 @@ void DebugTransform::OnLateUpdate()
 
 void DebugTransform::Fit()
 {
-    static constexpr glm::vec2 closedSize{44}, padding{10, 6}; // as in content
+    static constexpr glm::vec2 closedSize{40}, padding{10, 6}; // as in content
     if (Visible)
         ShowLines();
     else
@@ -63,7 +63,7 @@ void DebugTransform::Fit()
     GetObject().Need<Rect>().SetSize(Visible ? textMesh->PreferredSize(FLT_MAX) + 2.0f * padding : closedSize);
 }
 
-// It stays on the screen.
+// It stays on the screen, and beside what floats over a fighter.
 void DebugTransform::Follow()
 {
     const Camera* camera = Camera::Main();
@@ -73,8 +73,8 @@ void DebugTransform::Follow()
     if (!place)
         return;
     const Area room = rect.Parent()->LocalArea();
-    const Area own = rect.LocalArea();
-    GetObject().SetLocalPosition({glm::max(room.low - own.low, glm::min(*place, room.high - own.high)), 0});
+    const glm::vec2 beside = *place + glm::vec2(70, -10);
+    GetObject().SetLocalPosition({glm::max(room.low, glm::min(beside, room.high - rect.Size())), 0});
 }
 
 // The overlay

@@ -8,7 +8,10 @@
 #include "engine/loop/time.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/label.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/ui/panels/ui_panel_ids.h"
+#include "game/ui/panels/ui_panel_service.h"
 
 #include <numeric>
 
@@ -49,9 +52,11 @@ void DebugStatsService::ShowText()
     if (!ShowStats && !statsText)
         return;
     if (!statsText)
-        statsText = &Instantiate("debug/statistics", &GetObject()).FindChild("Text")->Need<Label>();
-    statsText->GetObject().SetActive(ShowStats);
-    if (ShowStats)
+        statsText = Instantiate("debug/statistics", &GetObject()).FindInChildren<Label>();
+    const bool isSeen =
+        ShowStats && !Service::Get<UIPanelService>().PanelIsActive(UIPanelIds::CityOverview_DebugSettings);
+    statsText->GetObject().Parent()->SetActive(isSeen);
+    if (isSeen)
         statsText->SetText(Text());
 }
 

@@ -30,6 +30,7 @@ DESCRIBE(PNL_CitySettings)
 void PNL_CitySettings::OnInit()
 {
     Active = this;
+    usualColour = timeBg->color;
     SetDebugEnabled(false);
 }
 
@@ -95,7 +96,7 @@ void PNL_CitySettings::UI_TogglePause()
 
 void PNL_CitySettings::Highlight(Image& button, bool on) const
 {
-    button.color = on ? selectedColour : glm::vec4(1);
+    button.color = on ? selectedColour : usualColour;
 }
 
 void PNL_CitySettings::Refresh()

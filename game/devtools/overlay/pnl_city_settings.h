@@ -41,6 +41,7 @@ private:
     Ref<Image> statsBg;
     Ref<Image> debugCanvasBg;
     glm::vec4 selectedColour{1};
+    glm::vec4 usualColour{1};
 
     bool debugEnabled = false;
     bool debugCanvasEnabled = false; // as soon as the section is there
