@@ -13,6 +13,12 @@ DESCRIBE(CharacterGenerator)
     c.Operation("GenerateTestCharacter", &CharacterGenerator::GenerateTestCharacter);
 }
 
+void CharacterGenerator::OnStart()
+{
+    for (int i = 0; i < 7; ++i) // as many as are seen at a time
+        GenerateTestCharacter();
+}
+
 void CharacterGenerator::GenerateTestCharacter()
 {
     Json::Members look;

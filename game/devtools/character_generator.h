@@ -17,7 +17,7 @@ public:
     void GenerateTestCharacter();
 
 protected:
-    void OnStart() override { GenerateTestCharacter(); }
+    void OnStart() override;
 
 private:
     OrderedMap<std::string, std::vector<std::string>> colors; // of each part that "people/person" offers

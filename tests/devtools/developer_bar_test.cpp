@@ -6,6 +6,7 @@
 #include "engine/ui/input.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/slider.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/overlay/debug_overlay.h"
@@ -192,6 +193,10 @@ TEST_F(DeveloperBarTest, LinesFollowTheirObjectsWhileTheOverlayIsOn)
     label()->Need<Button>().Click();
     Run(0.1);
     EXPECT_EQ(text(), "Health:2\nCrit:False\n");
+
+    DebugOverlay::RegisterComponent(fighter.Add<Spinner>());
+    Run(0.1);
+    EXPECT_EQ(text(), "Health:2\nCrit:False\nenabled:true\nspeed:-360.0\nsteps:10\n");
 
     fighter.SetActive(false);
     Run(0.1);

@@ -124,8 +124,22 @@ DebugObject& DebugOverlay::LinesOf(SceneObject* owner)
     return label;
 }
 
+void DebugOverlay::RegisterComponent(Component& component)
+{
+    debugClasses.push_back(&component);
+}
+
 void DebugOverlay::OnLateUpdate()
 {
+    std::erase_if(debugClasses, [](const Ref<Component>& component) { return !component; });
+    for (const Ref<Component>& component : debugClasses)
+    {
+        if (!component->IsRunning())
+            continue;
+        const Json fields = component->GetClass().WriteFields(dynamic_cast<const void*>(component.Get()));
+        for (const auto& [name, value] : fields.All())
+            ShowLine(name, value.Dump(), &component->GetObject());
+    }
     std::erase_if(debugTransforms,
                   [](const Ref<DebugTransform>& label)
                   {

@@ -59,6 +59,7 @@ public:
     static void Describe(Class<DebugOverlay>& c);
 
     static void SetActive(bool active);
+    static void RegisterComponent(Component& component); // all that content can set on it is read beside it
 
 protected:
     void OnLateUpdate() override;
@@ -71,5 +72,6 @@ private:
     Ref<DebugObject> aboutEverything;
     Ref<DebugTransform> labelTemplate;
     std::vector<Ref<DebugTransform>> debugTransforms;
+    static inline std::vector<Ref<Component>> debugClasses;
     static inline Ref<DebugOverlay> instance; // none until somebody wants to see it
 };
