@@ -52,6 +52,8 @@ public:
 
     // For developers, until the program ends. Nobody sees interstitials unless they are switched on here.
     void ToggleRewardedAds() { adsEnabled_Rewarded = !adsEnabled_Rewarded; } // off: what they pay comes at once
+    bool AdsEnabled_Rewarded() const { return adsEnabled_Rewarded; }
+    bool AdsEnabled_Interstitial() const { return adsEnabled_Interstitial; }
     void ToggleInterstitialAds() { adsEnabled_Interstitial = !adsEnabled_Interstitial; }
 
     Task<> InitEssentials() override;

@@ -14,6 +14,7 @@ public:
     static void LogEvent(std::string name, bool attachDefaultParameters, AnalyticsServices services,
                          Json::Members parameters);
     // For developers: whether anything is reported.
+    static bool CanPushAnalytics() { return canPushAnalytics; }
     static void SetCanPushAnalyticsEnabled(bool enabled) { canPushAnalytics = enabled; }
 
     void InitEssentials() override;

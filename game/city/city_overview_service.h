@@ -79,6 +79,7 @@ public:
     bool ClearCameraFocus();         // false when nothing was selected
     void SetCameraInputsActive(bool active) override;
     void PurchaseNextCity(); // over the map; nothing from the last one, or while he is on his way
+    bool IsTravelling() const { return IsLoading || !journey.IsDone(); } // or the next city is being loaded
     void SetCity(int index); // leaves money, people and cars of this one behind, and loads the other
     void SetPreviousCity() { SetCity(CityIndex() - 1); }
 

@@ -228,6 +228,28 @@ void MissionService::PayAllThatIsMet()
             Pay(card);
 }
 
+// For developers
+
+void MissionService::DEBUG_ClaimAllMissions()
+{
+    for (bool hasPaid = true; std::exchange(hasPaid, false);)
+        for (const MissionRef& mission : GetActiveMissions())
+        {
+            Records().completedMissionUnclaimed.insert(mission->Id);
+            hasPaid |= ClaimMission(*mission);
+        }
+    areAllMet = false;
+}
+
+void MissionService::DEBUG_RestartMissions()
+{
+    Records().activeMissions.clear();
+    Records().completedMissionUnclaimed.clear();
+    Records().completeMissions.clear();
+    LoadCityMissions();
+    SaveGameService::SaveGame();
+}
+
 // Asking
 
 MissionRef MissionService::GetActiveMissionForPool(int pool) const
@@ -257,7 +279,7 @@ bool MissionService::AreRequirementsMet(const Mission& mission) const
 Mission::Progress MissionService::GetProgress(const Mission& mission) const
 {
     Mission::Progress progress = mission.GetProgress(ProgressOf(mission));
-    if (AreRequirementsMet(mission))
+    if (areAllMet || AreRequirementsMet(mission))
         progress.current = progress.max; // once done it stays done
     return progress;
 }

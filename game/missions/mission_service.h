@@ -47,6 +47,12 @@ public:
     // Whether it is so now, whatever a running mission has counted. Of any city, for lessons.
     bool IsMissionConditionMet(const std::string& id) const;
 
+    // For developers
+    void DEBUG_CompleteAllMissions(bool areMet) { areAllMet = areMet; } // whatever they ask for, from now on
+    bool AreAllMet() const { return areAllMet; }
+    void DEBUG_ClaimAllMissions(); // of this city, one after the other
+    void DEBUG_RestartMissions();  // of this city
+
     void InitEssentials() override;
     void InitFinal() override {}
 
@@ -77,6 +83,7 @@ private:
     CityMissions city;
     int cityIndex = -1; // whose missions these are; -1: nobody is logged in
     std::vector<Card> cards;
+    bool areAllMet = false;
 
     static inline CityOverviewService* cityOverviewService = nullptr;
 };

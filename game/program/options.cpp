@@ -101,6 +101,8 @@ static const std::vector<Option>& AllOptions()
          [](ProgramOptions& o, const std::string& value) { return ReadWhole(o.bot.seed, value); }},
         {"--continue", "", "he goes on where he was",
          [](ProgramOptions& o, const std::string&) { return o.bot.goesOn = true; }},
+        {"--tools", "", "for developers: the key D brings their tools; needs --data",
+         [](ProgramOptions& o, const std::string&) { return o.tools = true; }},
         {"--help", "", "this list", [](ProgramOptions& o, const std::string&) { return o.help = true; }},
     };
     return options;

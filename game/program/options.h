@@ -22,6 +22,7 @@ struct ProgramOptions
     std::optional<Severity> log;          // else everything, but of the automated player only what is wrong
     std::string scene;                    // a scene file to look at in place of the game
     BotOptions bot;
+    bool tools = false; // the developers' panel, bar and keys are there
     bool help = false;
 };
 

@@ -26,6 +26,7 @@
 #include "game/records/game_events.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
+#include "game/state/save_text.h"
 #include "game/ui/texts/loc_manager.h"
 
 #include <chrono>
@@ -43,11 +44,13 @@ Program::Program(const ProgramOptions& options) : options(options)
 {
     mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
     const bool isPerson = options.bot.profile.empty();
+    if (options.tools)
+        tools.emplace(options.dataFolder);
     Log::SetMinimumSeverity(options.log.value_or(isPerson ? Severity::Info : Severity::Warning));
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
-    if (isPerson)
+    if (isPerson && !tools) // with them it stays his, too
         BotFolder::Leave(Files::DataFolder());
-    else
+    if (!isPerson)
     {
         BotRun::Begin(options.bot);
         BotFolder::Take(options.dataFolder);
@@ -71,6 +74,8 @@ Program::Program(const ProgramOptions& options) : options(options)
     }
     Preferences::Reload();
     BackEnd::SetFolder(options.outsideFolder);
+    if (isPerson && tools && !isSecondGame)
+        SaveText::TakeOverFromBalanceBot();
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });
     else

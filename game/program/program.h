@@ -4,6 +4,7 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound_device.h"
+#include "game/program/developer_tools.h"
 #include "game/program/options.h"
 
 #include <memory>
@@ -36,6 +37,7 @@ private:
     void SaveForTheLastTime();
 
     ProgramOptions options;
+    std::optional<DeveloperTools> tools;
     FileLock dataLock;
     bool isSecondGame = false;          // which only says so: it leaves the data folder alone
     std::unique_ptr<SoundDevice> sound; // none when nobody listens

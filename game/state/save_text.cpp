@@ -60,4 +60,15 @@ UserCoreData Read(std::string_view text, std::string_view key)
     HashedDict::Adopt(std::move(parsed.container));
     return ModelOf(parsed);
 }
+
+void TakeOverFromBalanceBot()
+{
+    Ref<DataProfile> profile = Profile();
+    if (!profile || !profile->ContainsKey(balanceBotKey) || !profile->ReadKeyedString(saveDataKey).empty())
+        return;
+    const UserCoreData played = Read(profile->ReadKeyedString(balanceBotKey), balanceBotKey);
+    HashedDict::SetString(coreDataKey, played.ToSaveText());
+    profile->WriteKey(saveDataKey, HashedDict::GetState());
+    profile->SaveProfile();
+}
 } // namespace SaveText

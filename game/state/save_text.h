@@ -30,6 +30,9 @@ struct Parsed
 Parsed Parse(std::string_view text, std::string_view key = coreDataKey);
 UserCoreData ModelOf(const Parsed& parsed);
 
+// A person goes on where the automated player was, if he has no game of his own yet.
+void TakeOverFromBalanceBot();
+
 // The model in a container's text, brought up to date. The container keeps the values of this text. Throws when it
 // can't be read: it is damaged, forged, or of a newer version.
 UserCoreData Read(std::string_view text, std::string_view key = coreDataKey);

@@ -145,7 +145,7 @@ bool FTUEService::IsWaitingFor(const FTUE_Data& lesson, Moment moment, std::stri
 
 void FTUEService::Trigger(Moment moment, std::string_view event)
 {
-    if (BalanceBot::IsBalanceBotRunning)
+    if (BalanceBot::IsBalanceBotRunning || TutorialState::BypassFTUE)
         return;
     std::vector<const FTUE_Data*> due; // as things stand now: what one of them completes is no reason for the next
     for (const FTUE_Data& lesson : allFTUE)
@@ -257,6 +257,15 @@ void FTUEService::CompleteFTUE(const FTUE_Data& lesson)
     Save();
 }
 
+void FTUEService::DebugToggleFTUEComplete(std::string_view guid, bool complete)
+{
+    const FTUE_Data* lesson = GetFTUE(guid);
+    if (lesson && complete)
+        return CompleteFTUE(*lesson);
+    std::erase(SaveGameService::SaveData().CompletedFtueGuids, guid);
+    SaveGameService::SaveGame();
+}
+
 // What a step shows and holds goes with the task; only some hold the fight for those that follow.
 void FTUEService::CancelAllActiveFTUE()
 {
@@ -310,7 +319,7 @@ void FTUEService::OnLateUpdate()
 
 bool FTUEService::IsLessonDue() const
 {
-    return !running && !BalanceBot::IsBalanceBotRunning &&
+    return !running && !BalanceBot::IsBalanceBotRunning && !TutorialState::BypassFTUE &&
            UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return IsWaitingFor(lesson, Moment::City, ""); });
 }
 

@@ -42,8 +42,11 @@ public:
     void CompleteAllActiveFTUE(); // but one that hasn't shown anything yet is cancelled
     void CancelAllActiveFTUE();   // it begins anew at its next occasion
 
+    void DebugToggleFTUEComplete(std::string_view guid, bool complete); // developers let him have it once more
+
     bool IsLessonDue() const; // as soon as the city is quiet
     bool FTUERunning() const { return running != nullptr; }
+    bool HasCompleted(const FTUE_Data& lesson) const;
     bool HasCompletedFTUE(std::string_view name) const; // by its file
     bool HasCompletedFTUEByTag(std::string_view tag) const override;
     bool IsRunningFTUEByTag(std::string_view tag) const override;
@@ -80,7 +83,6 @@ private:
     void Hear(const std::string& event);
     void Trigger(FTUE_Trigger_Event moment, std::string_view event);
     bool IsWaitingFor(const FTUE_Data& lesson, FTUE_Trigger_Event moment, std::string_view event) const;
-    bool HasCompleted(const FTUE_Data& lesson) const;
     bool IsStillWaiting() const;
     Task<> Play(Run run);
     Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);

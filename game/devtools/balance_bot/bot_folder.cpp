@@ -17,9 +17,14 @@ static bool IsSameFolder(const std::string& a, const std::string& b)
     return fs::weakly_canonical(a) == fs::weakly_canonical(b);
 }
 
+bool BotFolder::IsPlayers(const std::string& folder)
+{
+    return folder.empty() || IsSameFolder(folder, Files::DesktopDataFolder("dunmarrow"));
+}
+
 void BotFolder::Take(const std::string& folder)
 {
-    if (folder.empty() || IsSameFolder(folder, Files::DesktopDataFolder("dunmarrow")))
+    if (IsPlayers(folder))
         throw NotHisError("The automated player needs a folder of his own: --data FOLDER");
     if (Files::Exists(MarkIn(folder)))
         return;

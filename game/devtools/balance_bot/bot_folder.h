@@ -11,6 +11,7 @@ public:
     using Error::Error;
 };
 
-void Take(const std::string& folder);  // throws where a person plays, and has changed nothing then
-void Leave(const std::string& folder); // a person plays in it from now on
+bool IsPlayers(const std::string& folder); // none at all, or that of the desktop's own game
+void Take(const std::string& folder);      // throws where a person plays, and has changed nothing then
+void Leave(const std::string& folder);     // a person plays in it from now on
 } // namespace BotFolder

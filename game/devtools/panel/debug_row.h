@@ -65,6 +65,7 @@ public:
     void SetOn(size_t field, bool on) { SetValue(field, on ? "1" : "0"); }
     void SetOptions(size_t field, const std::vector<DebugOption>& options); // what was chosen stays so, if it is there
     const std::vector<DebugField>& Fields() const { return fields; }
+    const std::vector<std::string>& Choices(size_t field) const { return choices[field]; } // none where it is no list
 
     void UI_PressRow();
 

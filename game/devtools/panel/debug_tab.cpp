@@ -2,6 +2,7 @@
 
 #include "engine/core/errors.h"
 #include "engine/core/value_types.h"
+#include "game/family/people/capo_service.h"
 
 DESCRIBE(DebugTab)
 {
@@ -20,6 +21,17 @@ void DebugTab::Refresh()
 std::vector<DebugOption> DebugTab::Options(const std::string& list) const
 {
     throw ArgumentError(Format("The tab '{0}' has no list '{1}'", GetObject().name, list));
+}
+
+std::vector<DebugOption> DebugTab::Family()
+{
+    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    std::ranges::stable_sort(capos, std::greater(), &Capo::CardRarity);
+    std::vector<DebugOption> family;
+    for (const std::shared_ptr<Capo>& capo : capos)
+        family.push_back({ToText(capo->InstanceGUID.value_or(0)), Format("{0} ({1})", capo->Name(), capo->Level),
+                          capo->IconAddress()});
+    return family;
 }
 
 DebugRow& DebugTab::Row(const std::string& name) const

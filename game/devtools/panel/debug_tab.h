@@ -20,6 +20,8 @@ protected:
     SceneObject& Rows() const { return *GetObject().FindChild("View/Content"); }
     DebugRow& Row(const std::string& name) const; // by its key in content
 
+    static std::vector<DebugOption> Family(); // by their instance ids, the rarest first
+
     template <NamedEnum T>
     static std::vector<DebugOption> NamesOf()
     {

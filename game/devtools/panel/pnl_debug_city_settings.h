@@ -23,6 +23,7 @@ public:
     };
 
     void ShowTab(int index);
+    int TabCount() const { return int(tabs.size()); }
 
 protected:
     void OnTurnOn() override;

@@ -173,3 +173,10 @@ static AnyValue ReadCellCharacter(std::string_view item)
     return character ? AnyValue(*character) : AnyValue();
 }
 static const CellNames characterNames(&ReadCellCharacter);
+
+void CharacterDataService::SetIdleCitySkill(const std::string& characterId, const std::string& skillId)
+{
+    for (CharacterData& character : allCharacterData)
+        if (character.id == characterId && !character.idleCitySkillIds.empty())
+            character.idleCitySkillIds.front() = skillId;
+}

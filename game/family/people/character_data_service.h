@@ -39,6 +39,9 @@ public:
     void MarkCharacterIdAsUsed(const std::string& id) { reservedIds.insert(id); } // until the next login
     void ReleaseCharacterId(const std::string& id) { reservedIds.erase(id); }
 
+    // For developers, until the tables are loaded anew: the first thing that he is good at in the city.
+    void SetIdleCitySkill(const std::string& characterId, const std::string& skillId);
+
     // Rows without an id or a name are left out, other gaps are filled, and one message tells of all.
     static std::vector<CharacterData> ReadCharacters(const std::string& table);
 

@@ -45,6 +45,8 @@ class IdlePassiveCitySkillsService : public Object, public IServiceStandard
 public:
     static void Describe(Class<IdlePassiveCitySkillsService>& c);
 
+    static const std::unordered_map<std::string, IdlePassiveCitySkillDefinition>& Skills(); // by id
+
     // Null when there is no such skill, which the log hears of. "N/A" is none on purpose.
     static const IdlePassiveCitySkillDefinition* TryGetSkill(const std::string& id);
 
@@ -57,7 +59,4 @@ public:
 
     void InitEssentials() override { Skills(); }
     void InitFinal() override {}
-
-private:
-    static const std::unordered_map<std::string, IdlePassiveCitySkillDefinition>& Skills();
 };

@@ -82,6 +82,7 @@ public:
     static OrderedMap<T, OrderedMap<int, int>> GetUnusedCardDict(const OrderedMap<T, OrderedMap<int, int>>& fullDict,
                                                                  CountEquipped countEquipped);
 
+    void GrantStartingCards();   // what everybody begins with
     void DEBUG_ClearInventory(); // cards, gear, gifts and counters stay
 
     std::string EssentialsLoadingMessage() const override { return "Finding Items"; }
@@ -91,7 +92,6 @@ public:
 
 private:
     void OnUserLoggedIn();
-    void GrantStartingCards();
     void PatchDuplicatesToCards();
 
     // How people differ from things

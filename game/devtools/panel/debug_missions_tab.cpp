@@ -1,0 +1,85 @@
+#include "game/devtools/panel/debug_missions_tab.h"
+
+#include "engine/core/value_types.h"
+#include "engine/scene/templates.h"
+#include "game/framework/services/service.h"
+#include "game/missions/mission_service.h"
+#include "game/records/global_state.h"
+#include "game/state/save_game_service.h"
+#include "game/tutorial/ftue_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(DebugMissionsTab)
+{
+    c.Extends<DebugTab>();
+    c.Operation("UI_CompleteAllMissions", &DebugMissionsTab::UI_CompleteAllMissions);
+    c.Operation("UI_ClaimAllMissions", &DebugMissionsTab::UI_ClaimAllMissions);
+    c.Operation("UI_ResetAllMissions", &DebugMissionsTab::UI_ResetAllMissions);
+    c.Operation("UI_UpdateBypassFTUE", &DebugMissionsTab::UI_UpdateBypassFTUE);
+    c.Operation("UI_ShowWhatsNewPopup", &DebugMissionsTab::UI_ShowWhatsNewPopup);
+}
+
+DESCRIBE(DebugLessonRow)
+{
+    c.Extends<Component>();
+    FIELDS(guid);
+    c.Operation("UI_SetDynamicFTUEComplete", &DebugLessonRow::UI_SetDynamicFTUEComplete);
+}
+
+void DebugMissionsTab::OnCreate()
+{
+    for (const FTUE_Data& lesson : Service::Get<FTUEService>().AllFTUE())
+        Instantiate("debug/lesson", {{"name", lesson.name}, {"guid", lesson.guid}}, &Rows());
+}
+
+void DebugMissionsTab::OnRefresh()
+{
+    Row("AllMet").SetOn(0, Service::Get<MissionService>().AreAllMet());
+    Row("NoLessons").SetOn(0, TutorialState::BypassFTUE);
+    for (DebugLessonRow* lesson : Rows().FindAll<DebugLessonRow>())
+        lesson->Refresh();
+}
+
+// Missions
+
+void DebugMissionsTab::UI_CompleteAllMissions(const DebugValues& values)
+{
+    Service::Get<MissionService>().DEBUG_CompleteAllMissions(values.IsOn(0));
+}
+
+void DebugMissionsTab::UI_ClaimAllMissions()
+{
+    Service::Get<MissionService>().DEBUG_ClaimAllMissions();
+}
+
+void DebugMissionsTab::UI_ResetAllMissions()
+{
+    Service::Get<MissionService>().DEBUG_RestartMissions();
+}
+
+// Lessons
+
+void DebugMissionsTab::UI_UpdateBypassFTUE(const DebugValues& values)
+{
+    TutorialState::BypassFTUE = values.IsOn(0);
+}
+
+void DebugLessonRow::Refresh()
+{
+    const auto& lessons = Service::Get<FTUEService>();
+    const FTUE_Data* lesson = lessons.GetFTUE(guid);
+    GetObject().Need<DebugRow>().SetOn(0, lesson && lessons.HasCompleted(*lesson));
+}
+
+void DebugLessonRow::UI_SetDynamicFTUEComplete(const DebugValues& values)
+{
+    Service::Get<FTUEService>().DebugToggleFTUEComplete(guid, values.IsOn(0));
+}
+
+// News
+
+void DebugMissionsTab::UI_ShowWhatsNewPopup()
+{
+    SaveGameService::SaveData().WhatsNewSeenVersions.clear();
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::WhatsNew);
+}

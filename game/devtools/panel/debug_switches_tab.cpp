@@ -1,0 +1,102 @@
+#include "game/devtools/panel/debug_switches_tab.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "engine/device/preferences.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/label.h"
+#include "game/ads/ad_service.h"
+#include "game/backend/analytics_listener_service.h"
+#include "game/backend/remote_asset_download_service.h"
+#include "game/backend/remote_config_service.h"
+#include "game/framework/services/service.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+DESCRIBE(DebugSwitchesTab)
+{
+    c.Extends<DebugTab>();
+    c.Operation("UI_ToggleSaveGameEnabled", &DebugSwitchesTab::UI_ToggleSaveGameEnabled);
+    c.Operation("UI_ToggleAnalyticsEnabled", &DebugSwitchesTab::UI_ToggleAnalyticsEnabled);
+    c.Operation("UI_ToggleRewardedAds", &DebugSwitchesTab::UI_ToggleRewardedAds);
+    c.Operation("UI_ToggleInterstitialAds", &DebugSwitchesTab::UI_ToggleInterstitialAds);
+    c.Operation("UI_EnableHUD", &DebugSwitchesTab::UI_EnableHUD);
+    c.Operation("UI_ShowAccountDebug", &DebugSwitchesTab::UI_ShowAccountDebug);
+    c.Operation("UI_ClearDataClicked", &DebugSwitchesTab::UI_ClearDataClicked);
+    c.Operation("OnDebugItemsChanged", &DebugSwitchesTab::OnDebugItemsChanged);
+}
+
+static constexpr const char* debugItems = "DebugSettings.DebugItems";
+
+void DebugSwitchesTab::OnRefresh()
+{
+    const auto& ads = Service::Get<AdService>();
+    Row("Saving").SetOn(0, SaveGameService::CanSaveToDisk());
+    Row("Reports").SetOn(0, AnalyticsListenerService::CanPushAnalytics());
+    Row("RewardedAds").SetOn(0, ads.AdsEnabled_Rewarded());
+    Row("InterstitialAds").SetOn(0, ads.AdsEnabled_Interstitial());
+    Row("DebugItems").SetOn(0, Preferences::GetInt(debugItems, 0) == 1);
+    for (const auto& [key, value] : RemoteConfigService::ConfigValues())
+    {
+        SceneObject* known = Rows().FindChild(key);
+        SceneObject& fact = known ? *known : Instantiate("debug/fact", &Rows());
+        fact.name = key;
+        fact.Need<Label>().SetText(Format("{0}: {1}", key, value.stringValue));
+    }
+}
+
+void DebugSwitchesTab::OnUpdate()
+{
+    const auto& downloads = Service::Get<RemoteAssetDownloadService>();
+    Rows()
+        .FindChild("Download")
+        ->Need<Label>()
+        .SetText(Format("Current Download: {0} - {1}%", downloads.CurrentDownloadAddress(),
+                        ToText(downloads.CurrentDownloadProgress() * 100, "N2")));
+}
+
+void DebugSwitchesTab::UI_ToggleSaveGameEnabled(const DebugValues& values)
+{
+    SaveGameService::SetSaveGameToDiskEnabled(values.IsOn(0));
+}
+
+void DebugSwitchesTab::UI_ToggleAnalyticsEnabled(const DebugValues& values)
+{
+    AnalyticsListenerService::SetCanPushAnalyticsEnabled(values.IsOn(0));
+}
+
+void DebugSwitchesTab::UI_ToggleRewardedAds()
+{
+    Service::Get<AdService>().ToggleRewardedAds();
+}
+
+void DebugSwitchesTab::UI_ToggleInterstitialAds()
+{
+    Service::Get<AdService>().ToggleInterstitialAds();
+}
+
+void DebugSwitchesTab::UI_EnableHUD()
+{
+    SaveGameService::SaveData().hudEnabled = true;
+}
+
+void DebugSwitchesTab::UI_ShowAccountDebug()
+{
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Debug);
+}
+
+// He is asked first, as by the key.
+void DebugSwitchesTab::UI_ClearDataClicked()
+{
+    auto wipe = [](bool confirmed)
+    {
+        if (confirmed)
+            SaveGameService::Debug_ClearAllDataAsync().Forget();
+    };
+    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Popup_YesNo_Title", "Debug_DeleteGame", wipe);
+}
+
+void DebugSwitchesTab::OnDebugItemsChanged(const DebugValues& values)
+{
+    Preferences::SetInt(debugItems, values.IsOn(0));
+}
