@@ -83,6 +83,8 @@ Program::Program(const ProgramOptions& options) : options(options)
         Time::FollowSystemClock();
         sound = SoundDevice::Open();
     }
+    if (tools)
+        Time::FollowGame(Time::DeviceUtc()); // a save knows better how late it is
     if (!options.headless || !options.screenshot.empty())
         display = std::make_unique<Display>(this->options);
     Screen::SetSeen(display != nullptr);

@@ -1,7 +1,4 @@
-#include "engine/device/device_info.h"
-#include "engine/device/files.h"
 #include "engine/loop/time.h"
-#include "engine/outside/web_servers.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/input.h"
 #include "engine/ui/input_field.h"
@@ -12,43 +9,26 @@
 #include "game/devtools/overlay/debug_overlay.h"
 #include "game/devtools/overlay/debug_stats_service.h"
 #include "game/devtools/overlay/pnl_city_settings.h"
-#include "game/framework/start/tracking_consent.h"
 #include "game/records/debug_canvas.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
 
 #include <fstream>
 
-// The game on a developer's device.
 class DeveloperBarTest : public GameTest
 {
 protected:
-    DeveloperBarTest()
+    DeveloperBarTest() { StartWithTools(); }
+    ~DeveloperBarTest() override { DebugStatsService::ShowStats = false; }
+
+    void StartWithTools(const std::string& picture = "")
     {
-        usual = Http::AnswerHere(DebugDeviceList::address, &NameThisDevice);
-        LookUp();
+        program.reset();
+        SaveGameService::ReplaceSaveData({});
+        program = std::make_unique<Program>(
+            ProgramOptions{.headless = true, .dataFolder = folder, .screenshot = picture, .tools = true});
         RunUntil([&] { return IsInCity(); });
         Run(0.5);
-    }
-    ~DeveloperBarTest() override
-    {
-        DebugStatsService::ShowStats = false;
-        Http::AnswerHere(DebugDeviceList::address, usual);
-        LookUp();
-    }
-
-    static Task<HttpResponse> NameThisDevice(Http::Message)
-    {
-        HttpResponse response;
-        response.text = R"({"identifiers": [")" + DeviceId() + "\"]}";
-        co_return response;
-    }
-    void LookUp()
-    {
-        DebugAdID::HasCheckedForDebugUsers = false;
-        DebugAdID::SearchDebugUser().Forget();
-        Step();
-        Step();
     }
 
     void PressKey(const char* key)
@@ -74,8 +54,6 @@ protected:
         Bar().FindChild(button)->Need<Button>().Click();
         Run(0.05);
     }
-
-    Http::LocalAnswer usual;
 };
 
 TEST_F(DeveloperBarTest, ComesByAKeyOrFourFingersAndStaysUntilThen)
@@ -131,10 +109,7 @@ TEST_F(DeveloperBarTest, IsAirToTheAutomatedPlayersFinger)
 
 TEST_F(DeveloperBarTest, ShiftAndSSaveAPicture)
 {
-    isSeen = true;
-    Start();
-    LookUp();
-    RunUntil([&] { return IsInCity(); });
+    StartWithTools("unnamed.png");
     auto pictures = [this]
     {
         return std::ranges::count_if(std::filesystem::directory_iterator(folder), [](const auto& entry)
@@ -247,14 +222,11 @@ TEST(DebugStatsTest, WithoutAFrameThereIsNoRate)
 
 TEST_F(DeveloperBarTest, TheClockGoesOnWhereTheSaveEnded)
 {
-    Time::FollowGame(Time::DeviceUtc()); // as with the developers' tools
     auto now = [] { return Service::Get<TimeService>().TimeUTC(); };
     Service::Get<TimeService>().SkipTime(TimeSpan::FromDays(40), false);
     Run(1);
     const DateTime end = now();
-    program.reset();
-    program = std::make_unique<Program>(ProgramOptions{.headless = true, .dataFolder = folder});
-    Time::FollowGame(Time::DeviceUtc());
-    RunUntil([&] { return IsInCity(); });
+    StartWithTools();
     EXPECT_NEAR((now() - end).TotalSeconds(), 0, 30);
+    EXPECT_EQ(now().ticks, Time::DeviceUtc());
 }

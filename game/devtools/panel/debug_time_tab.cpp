@@ -39,7 +39,8 @@ void DebugTimeTab::ChangeSpeed(float factor)
     time.SetDebugTimeMultiplier(time.DebugTimeMultiplier * factor, true);
 }
 
-// A field that is no number counts as none. The clock stays within this century: beyond it dates have no room.
+// A field that is no number counts as none. The clock stays within this century or before it, where the automated
+// player's begins: beyond it dates have no room.
 void DebugTimeTab::UI_SkipTime(const DebugValues& values)
 {
     auto& time = Service::Get<TimeService>();
@@ -47,8 +48,7 @@ void DebugTimeTab::UI_SkipTime(const DebugValues& values)
         values.Whole(0).value_or(0) * 3600.0 + values.Whole(1).value_or(0) * 60.0 + values.Whole(2).value_or(0);
     const double days = seconds / 86400;
     const DateTime now = time.TimeUTC();
-    const double first = (DateTime::From(2020, 1, 1) - now).TotalDays(),
-                 last = (DateTime::From(2100, 1, 1) - now).TotalDays();
+    const double first = (DateTime() - now).TotalDays(), last = (DateTime::From(2100, 1, 1) - now).TotalDays();
     if (days > first && days < last)
         time.SkipTime(TimeSpan::FromSeconds(seconds), false);
 }
