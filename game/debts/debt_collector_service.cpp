@@ -178,6 +178,13 @@ std::string DebtCollectorService::NameOf(int ladderIndex) const
     return Format("{0} - {1}", stage + 1, place.shootoutIndex + 1 + (goesOn ? CountOf(place.stage) : 0));
 }
 
+void DebtCollectorService::MovePlayerTo(int ladderIndex)
+{
+    SaveGameService::SaveData().DebtCollectorIndex = std::max(0, ladderIndex);
+    SaveGameService::SaveGame(SaveType::None, true);
+    EventManager::FireGuarded("OnDebtCollectorMoved", this);
+}
+
 // Drawn by its place, with a generator of its own: nobody else's luck depends on who looks at the ladder.
 const ShootoutData* DebtCollectorService::FindRepeating(int shootoutIndex) const
 {

@@ -45,6 +45,8 @@ public:
     ShootoutData GetShootout(int ladderIndex) const override;
     LocID DebtorOf(int ladderIndex) const override { return StageOf(ladderIndex).debtorName; }
 
+    void MovePlayerTo(int ladderIndex); // for developers: this debt is next
+
     // Decides so many fights from the player's debt on by power alone, up to the first defeat. Counts and pays nothing.
     int RunInstantFight(int shootoutsToFight) const;
 

@@ -185,7 +185,7 @@ static std::string AnyRival(const std::string& fightId, int room, int place)
 
 bool ShootoutInfo::LeavesNoWounds() const
 {
-    return IsDebtCollection() || RemoteConfigService::City_Shootouts_Reset_Health();
+    return IsDebtCollection() || IsTrial() || RemoteConfigService::City_Shootouts_Reset_Health();
 }
 
 std::shared_ptr<Capo> PreGeneratedCapoData::MakeCapo() const

@@ -236,6 +236,15 @@ bool SaveGameService::HasSaveGame_BalanceBot()
     return profile && profile->ContainsKey(SaveText::balanceBotKey);
 }
 
+void SaveGameService::DeleteSaveGame_BalanceBot()
+{
+    Preferences::DeleteKey("BalanceBot_TimeScale");
+    if (!HasSaveGame_BalanceBot())
+        return;
+    SaveText::Profile()->DeleteKey(SaveText::balanceBotKey);
+    SaveText::Profile()->SaveProfile();
+}
+
 int SaveGameService::GetSavedCityNumber_BalanceBot()
 {
     if (!HasSaveGame_BalanceBot())

@@ -45,6 +45,7 @@ public:
     // The automated player has a save of his own.
     static void SaveGame_BalanceBot();
     static bool HasSaveGame_BalanceBot();
+    static void DeleteSaveGame_BalanceBot();
     static int GetSavedCityNumber_BalanceBot();
 
     // For developers: deletes everything, here and at the back end, and ends the program.

@@ -47,6 +47,12 @@ void PNL_DebtCollection::OnInit()
 {
     DunmarrowUIPanel::OnInit();
     EventManager::Listen("OnInstantFightWin", [this](const AnyValue&) { Refresh(); });
+    auto follow = [this](const AnyValue&)
+    {
+        if (IsOpen())
+            Refresh();
+    };
+    EventManager::Listen("OnDebtCollectorMoved", follow);
 }
 
 void PNL_DebtCollection::OnShowCalled()

@@ -167,7 +167,11 @@ bool FSM_BalanceBot::RunAsyncTask(Task<> task, std::string name)
 
 void FSM_BalanceBot::CancelAsyncTask()
 {
-    AsyncActionHistory.front().Task.Stop();
+    NamedTask& action = AsyncActionHistory.front();
+    if (action.Task.IsDone())
+        return;
+    action.Task.Stop();
+    action.End = TaskStatus::Cancelled;
 }
 
 // One that fails or doesn't end is an error, and he goes on with the next.
@@ -185,6 +189,7 @@ void FSM_BalanceBot::WatchAction()
     else if (action.Task.Status() == TaskStatus::Failed)
         try
         {
+            action.End = TaskStatus::Failed;
             action.Task.Result();
         }
         catch (const std::exception& error)

@@ -9,6 +9,17 @@
 #include <array>
 #include <span>
 
+// What he does, or has done.
+struct NamedTask
+{
+    std::string TaskName;
+    ::Task<> Task;
+    DateTime Time; // at which it began
+    TaskStatus End = TaskStatus::Succeeded;
+
+    TaskStatus Status() const { return Task.IsDone() ? End : TaskStatus::Pending; }
+};
+
 // The automated player's head. He does one thing at a time, and looks for the next one in a fixed order:
 //     if (!city.HasCompletedRequiredMissions())
 //         return false;
@@ -29,16 +40,13 @@ public:
     static bool RunAsyncTask(Task<> task, std::string name); // always true, for the query that began it
     static void CancelAsyncTask();
     static bool isRunningAsyncTask() { return !AsyncActionHistory.front().Task.IsDone(); }
-    struct NamedTask
-    {
-        std::string TaskName;
-        ::Task<> Task;
-        DateTime Time; // at which it began
-    };
     static inline std::array<NamedTask, 5> AsyncActionHistory; // the latest first
 
     static void ToggleState(); // he pauses, or goes on
     static inline bool isPaused = false;
+
+    static TimeSpan TimeOfVisit() { return TimeSpan::FromSeconds(std::max(0, int(gameSessionTimer))); }
+    static TimeSpan TimeAway() { return TimeSpan::FromSeconds(int(gameSessionTimeSkip_Seconds)); } // after it
 
     // What he will choose next
     static inline ProbabilityActionGroup debtCollectorProbabilityGroup;

@@ -455,6 +455,18 @@ DESCRIBE(PNL_PreShootout_Fullscreen_DC)
     c.Operation("UI_Close", &PNL_PreShootout_Fullscreen_DC::UI_Close);
 }
 
+// Another debt is next: whoever opens it again gets that one.
+void PNL_PreShootout_Fullscreen_DC::OnInit()
+{
+    PNL_PreShootout::OnInit();
+    auto close = [this](const AnyValue&)
+    {
+        if (IsOpen())
+            UI_Close();
+    };
+    EventManager::Listen("OnDebtCollectorMoved", close);
+}
+
 void PNL_PreShootout_Fullscreen_DC::AssignShootoutData(ShootoutData newFight, OnStarted callback)
 {
     shootoutData = std::move(newFight);

@@ -127,6 +127,7 @@ public:
     void UI_Close();
 
 protected:
+    void OnInit() override;
     ShootoutInfo MakeFight() const override;
     int TeamSize() const override { return ShootoutData::MAX_CAPOS_PER_ROOM; }
     std::vector<int>& SavedLineUp() const override;

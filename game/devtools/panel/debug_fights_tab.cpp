@@ -1,0 +1,138 @@
+#include "game/devtools/panel/debug_fights_tab.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/value_types.h"
+#include "game/city/city_overview_service.h"
+#include "game/city/roads/city_path_service.h"
+#include "game/debts/debt_collector_service.h"
+#include "game/devtools/balance_bot/errands.h"
+#include "game/devtools/balance_bot/fight_team.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/mansion/mansion_service.h"
+#include "game/records/audio_cues.h"
+#include "game/shootout/shootout_data.h"
+#include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_manager.h"
+
+DESCRIBE(DebugFightsTab)
+{
+    c.Extends<DebugTab>();
+    c.Operation("UI_StartShootout", &DebugFightsTab::UI_StartShootout);
+    c.Operation("UI_SetDebtCollectorLevel", &DebugFightsTab::UI_SetDebtCollectorLevel);
+}
+
+static const std::vector<CitySettings>& Cities()
+{
+    return Service::Get<CityOverviewService>().AllCitySettings();
+}
+
+// Lists
+
+static std::vector<DebugOption> Fights()
+{
+    std::vector<DebugOption> fights;
+    for (size_t city = 0; city < Cities().size(); ++city)
+    {
+        for (const BuildingMetadata& block : Cities()[city].Buildings)
+            if (block.HasShootout())
+                fights.push_back({block.ShootoutCsvId,
+                                  Format("{0}: {1}", city + 1, LocManager::GetTextViaLocHashID(block.NameLocId))});
+        if (Cities()[city].HasBossData())
+            fights.back().text += ", the boss";
+    }
+    return fights;
+}
+
+static std::vector<DebugOption> People()
+{
+    std::vector<DebugOption> people = {{"", "Nobody"}};
+    for (const auto& capo : CapoService::HiredCapos())
+        people.push_back({ToText(capo->InstanceGUID.value_or(0)), capo->Name(), capo->IconAddress()});
+    return people;
+}
+
+// As many as have a fight of their own, and one round of those that never end.
+static std::vector<DebugOption> Debts()
+{
+    const auto& ladder = Service::Get<DebtCollectorService>();
+    const int endless = ladder.GetStageStartIndex(DebtCollectorStage::Repeating);
+    std::vector<DebugOption> debts;
+    for (int debt = 0; debt < endless + ladder.CountOf(DebtCollectorStage::Repeating); ++debt)
+        debts.push_back({ToText(debt), Format("{0}: {1}, {2}", debt + 1, ladder.NameOf(debt),
+                                              LocManager::GetTextViaLocHashID(ladder.DebtorOf(debt)))});
+    return debts;
+}
+
+std::vector<DebugOption> DebugFightsTab::Options(const std::string& list) const
+{
+    return list == "Fights" ? Fights() : list == "Debts" ? Debts() : People();
+}
+
+void DebugFightsTab::OnRefresh()
+{
+    Row("Debt").SetValue(0, ToText(SaveGameService::SaveData().DebtCollectorIndex));
+}
+
+// A fight
+
+// Whoever stands in two fields fights once.
+std::vector<std::shared_ptr<Capo>> DebugFightsTab::ChosenTeam(const ShootoutInfo& fight) const
+{
+    std::vector<std::shared_ptr<Capo>> team;
+    for (const char* row : {"Team", "MoreTeam"})
+        for (const std::string& person : Row(row).Values().fields)
+            for (const auto& capo : CapoService::HiredCapos())
+                if (ToText(capo->InstanceGUID.value_or(0)) == person && !UvUtils::Contains(team, capo))
+                    team.push_back(capo);
+    return team.empty() ? Rivals(fight).BestTeam(ShootoutData::MAX_CAPOS_PER_ROOM) : team;
+}
+
+// Only a block that he could fight for now can be won.
+static bool IsOnOffer(int city, const BuildingMetadata& block)
+{
+    if (city != CityOverviewService::CityIndex() || !CityOverviewService::CityScene())
+        return false;
+    const CityBuilding_Block* building = CityOverviewService::CityScene()->GetBuildingByGUID(block.Guid);
+    return building && building->IsInteractable() && building->IsRivalOwned();
+}
+
+static std::optional<ShootoutInfo> FindFight(const std::string& id)
+{
+    for (int city = 0; city < int(Cities().size()); ++city)
+        for (const BuildingMetadata& block : Cities()[size_t(city)].Buildings)
+            if (block.HasShootout() && block.ShootoutCsvId == id)
+            {
+                ShootoutInfo fight = ShootoutInfo::ForBlock(Cities()[size_t(city)], city, block.Guid);
+                if (!IsOnOffer(city, block))
+                    fight.BuildingGUID = 0; // a trial
+                return fight;
+            }
+    return std::nullopt;
+}
+
+void DebugFightsTab::UI_StartShootout(const DebugValues& values)
+{
+    std::optional<ShootoutInfo> fight = FindFight(values.Text(0));
+    if (!fight || !(Errands::IsInCity() || MansionService::SceneActive()))
+        return;
+    fight->PlayerCapos = ChosenTeam(*fight);
+    if (fight->PlayerCapos.empty())
+        return;
+    Service::Get<DunmarrowUIPanelService>().HideAll();
+    Service::Get<CityPathService>().CleanAllPaths();
+    EventManager::Fire(Au_StartShootout{}, this);
+    GameFSM::FSM().ChangeState("ShootOut", *fight);
+}
+
+// Debts
+
+void DebugFightsTab::UI_SetDebtCollectorLevel(const DebugValues& values)
+{
+    if (const std::optional<int> debt = values.Whole(0))
+        Service::Get<DebtCollectorService>().MovePlayerTo(*debt);
+}

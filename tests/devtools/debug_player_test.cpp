@@ -1,0 +1,129 @@
+#include "game/city/city_overview_service.h"
+#include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/fsm_balance_bot.h"
+#include "game/devtools/panel/debug_row.h"
+#include "game/devtools/panel/pnl_debug_city_settings.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/shootout/fsm_shootout.h"
+#include "game/shootout/shootout_scene.h"
+#include "game/shootout/shootout_service.h"
+#include "tests/program/game_test.h"
+
+#include <cmath>
+
+// The tabs "Fights" and "Player" of the developers' panel.
+class DebugFightsAndPlayerTest : public GameTest
+{
+protected:
+    DebugFightsAndPlayerTest()
+    {
+        RunUntil([this] { return IsInCity(); });
+    }
+    ~DebugFightsAndPlayerTest() override
+    {
+        program.reset();
+        BalanceBot::IsBalanceBotRunning = BalanceBot::UseExistingSave = BalanceBot::UseAutoSave =
+            BalanceBot::TakesPresents = false;
+    }
+
+    void OpenTab(int tab)
+    {
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        panels.Show(UIPanelIds::CityOverview_DebugSettings);
+        panels.GetPanel<PNL_DebugCitySettings>().ShowTab(tab);
+        Run(0.5);
+    }
+    DebugRow& Row(const std::string& name) const
+    {
+        const auto& panel = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_DebugCitySettings>();
+        for (DebugRow* row : panel.GetObject().FindAll<DebugRow>())
+            if (row->GetObject().name == name)
+                return *row;
+        throw std::out_of_range(name);
+    }
+    void Press(const std::string& name, const std::vector<std::string>& values = {})
+    {
+        for (size_t i = 0; i < values.size(); ++i)
+            Row(name).SetValue(i, values[i]);
+        Row(name).UI_PressRow();
+        Run(0.1);
+    }
+    static constexpr int fights = 7, player = 8; // tabs
+};
+
+// Whoever names nobody sends his best; what he wins in another city changes nothing.
+TEST_F(DebugFightsAndPlayerTest, AnyFightBeginsAndEnds)
+{
+    auto& capos = Service::Get<CapoService>();
+    for (int i = 0; i < 6; ++i)
+        capos.HireCapo(capos.MakeCapo(Rarity::Common));
+    const auto& cities = Service::Get<CityOverviewService>().AllCitySettings();
+    const BuildingMetadata& last = cities[4].Buildings.back();
+    OpenTab(fights);
+    Press("Fight", {last.ShootoutCsvId});
+    RunUntil([] { return GameFSM::FSM().CurrentStatePath() == "ShootOut.Gameplay_Main"; });
+    const auto& service = Service::Get<ShootoutService>();
+    EXPECT_EQ(service.GetAllActorsOnTeam(ShootoutTeam::PlayersTeam).size(), 4);
+
+    const int wins = SaveGameService::SaveData().shootoutWinsTotal;
+    service.ActiveShootoutScene->OnWon();
+    service.ActiveShootoutScene->OnDecided(true);
+    Run(2);
+    FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
+    RunUntil([this] { return IsInCity(); });
+    EXPECT_EQ(SaveGameService::SaveData().shootoutWinsTotal, wins);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DebugFightsAndPlayerTest, AnyDebtIsNext)
+{
+    OpenTab(fights);
+    Press("Debt", {"56"});
+    EXPECT_EQ(SaveGameService::SaveData().DebtCollectorIndex, 56);
+    EXPECT_EQ(Row("Debt").Values().Text(0), "56");
+}
+
+// What can't be played with leaves the figures of his profile as they were, and his save is his own.
+TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
+{
+    const BalaceBotSettingsData usual = BalaceBotSettingsData::Load("usual");
+    SaveGameService::SaveData().cityArea = "Harbour";
+    SaveGameService::SaveGame();
+    Run(1);
+    OpenTab(player);
+    for (const char* nothing : {"0", "0"}) // nothing is divided by 0
+    {
+        Press("Debts", {nothing, nothing, nothing});
+        EXPECT_EQ(Row("Debts").Values().Text(0), "0");
+    }
+    Press("Debts", {"50", "0", "50"});
+    Press("Debts", {"100", "0", "100"});
+    EXPECT_EQ(Row("Debts").Values().fields, (std::vector<std::string>{"50", "0", "50"}));
+    Row("Visit").SetValue(0, "a while");
+    Row("Visit").SetValue(1, "-1");
+    Row("Visit").SetValue(2, "2");
+    Row("Speed").SetValue(0, "1e300");
+    Press("Run");
+    const BalaceBotSettingsData& run = BalanceBotService::Run();
+    EXPECT_EQ(run.GameSessionLength_Seconds, usual.GameSessionLength_Seconds);
+    EXPECT_EQ(run.GameSessionTimeSkip_Seconds, usual.GameSessionTimeSkip_Seconds);
+    EXPECT_EQ(run.ActionInterval, 2);
+    EXPECT_EQ(run.TimeScale, 1);
+    EXPECT_EQ(run.InstantShootoutFreeProbability, 50);
+    EXPECT_EQ(run.Takes, PresentsToTake::Commercials);
+
+    // He plays behind the panel, which stays open.
+    RunUntil([] { return CityOverviewService::cityData().PurchasedBuildingsCount() > 0; });
+    EXPECT_EQ(SaveGameService::SaveData().cityArea, "");
+    OpenTab(player);
+    const std::string deed = FSM_BalanceBot::AsyncActionHistory.front().TaskName;
+    RunUntil([&] { return FSM_BalanceBot::AsyncActionHistory.front().TaskName != deed; });
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_DebugSettings));
+
+    Press("Kept");
+    EXPECT_TRUE(SaveGameService::HasSaveGame_BalanceBot());
+    Press("Stored");
+    EXPECT_FALSE(SaveGameService::HasSaveGame_BalanceBot());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
