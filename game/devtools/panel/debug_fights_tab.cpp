@@ -26,29 +26,29 @@ DESCRIBE(DebugFightsTab)
     c.Operation("UI_SetDebtCollectorLevel", &DebugFightsTab::UI_SetDebtCollectorLevel);
 }
 
-static const std::vector<CitySettings>& Cities()
+static const std::vector<CitySettings>& AllCities()
 {
     return Service::Get<CityOverviewService>().AllCitySettings();
 }
 
 // Lists
 
-static std::vector<DebugOption> Fights()
+static std::vector<DebugOption> FightOptions()
 {
     std::vector<DebugOption> fights;
-    for (size_t city = 0; city < Cities().size(); ++city)
+    for (size_t city = 0; city < AllCities().size(); ++city)
     {
-        for (const BuildingMetadata& block : Cities()[city].Buildings)
+        for (const BuildingMetadata& block : AllCities()[city].Buildings)
             if (block.HasShootout())
                 fights.push_back({block.ShootoutCsvId,
                                   Format("{0}: {1}", city + 1, LocManager::GetTextViaLocHashID(block.NameLocId))});
-        if (Cities()[city].HasBossData())
+        if (AllCities()[city].HasBossData())
             fights.back().text += ", the boss";
     }
     return fights;
 }
 
-static std::vector<DebugOption> People()
+static std::vector<DebugOption> TeamOptions()
 {
     std::vector<DebugOption> people = {{"", "Nobody"}};
     for (const auto& capo : CapoService::HiredCapos())
@@ -57,7 +57,7 @@ static std::vector<DebugOption> People()
 }
 
 // As many as have a fight of their own, and one round of those that never end.
-static std::vector<DebugOption> Debts()
+static std::vector<DebugOption> DebtOptions()
 {
     const auto& ladder = Service::Get<DebtCollectorService>();
     const int endless = ladder.GetStageStartIndex(DebtCollectorStage::Repeating);
@@ -70,7 +70,7 @@ static std::vector<DebugOption> Debts()
 
 std::vector<DebugOption> DebugFightsTab::Options(const std::string& list) const
 {
-    return list == "Fights" ? Fights() : list == "Debts" ? Debts() : People();
+    return list == "Fights" ? FightOptions() : list == "Debts" ? DebtOptions() : TeamOptions();
 }
 
 void DebugFightsTab::OnRefresh()
@@ -103,11 +103,11 @@ static bool IsOnOffer(int city, const BuildingMetadata& block)
 
 static std::optional<ShootoutInfo> FindFight(const std::string& id)
 {
-    for (int city = 0; city < int(Cities().size()); ++city)
-        for (const BuildingMetadata& block : Cities()[size_t(city)].Buildings)
+    for (int city = 0; city < int(AllCities().size()); ++city)
+        for (const BuildingMetadata& block : AllCities()[size_t(city)].Buildings)
             if (block.HasShootout() && block.ShootoutCsvId == id)
             {
-                ShootoutInfo fight = ShootoutInfo::ForBlock(Cities()[size_t(city)], city, block.Guid);
+                ShootoutInfo fight = ShootoutInfo::ForBlock(AllCities()[size_t(city)], city, block.Guid);
                 if (!IsOnOffer(city, block))
                     fight.BuildingGUID = 0; // a trial
                 return fight;

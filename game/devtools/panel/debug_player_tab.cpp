@@ -84,7 +84,7 @@ void DebugPlayerTab::ShowProfile(const BalaceBotSettingsData& profile)
 }
 
 // A word, or what he can't wait for, leaves a figure as it was.
-static void Read(float& figure, const DebugValues& values, size_t field, float unit, float least, float most)
+static void ReadFigure(float& figure, const DebugValues& values, size_t field, float unit, float least, float most)
 {
     const std::optional<double> written = values.Number(field);
     if (written >= double(least) && written <= double(most))
@@ -98,12 +98,12 @@ BalaceBotSettingsData DebugPlayerTab::ReadSettings() const
     run.Takes = PresentsToTake::Commercials;
     for (const ChoiceRow& choice : Choices())
         for (size_t i = 0; i < choice.weights.size(); ++i)
-            Read(run.*choice.weights[i].value, Row(choice.row).Values(), i, 1, 0, 100);
+            ReadFigure(run.*choice.weights[i].value, Row(choice.row).Values(), i, 1, 0, 100);
     const DebugValues visit = Row("Visit").Values(), speed = Row("Speed").Values(), save = Row("Run").Values();
-    Read(run.GameSessionLength_Seconds, visit, 0, minute, 1, month);
-    Read(run.GameSessionTimeSkip_Seconds, visit, 1, minute, 0, month);
-    Read(run.ActionInterval, visit, 2, 1, 0, minute);
-    Read(run.TimeScale, speed, 0, 1, 1 / fastest, fastest);
+    ReadFigure(run.GameSessionLength_Seconds, visit, 0, minute, 1, month);
+    ReadFigure(run.GameSessionTimeSkip_Seconds, visit, 1, minute, 0, month);
+    ReadFigure(run.ActionInterval, visit, 2, 1, 0, minute);
+    ReadFigure(run.TimeScale, speed, 0, 1, 1 / fastest, fastest);
     run.DataExportInterval = speed.IsOn(1) ? 1 : 0;
     run.DEBUG_UseExistingSave = save.IsOn(0);
     run.UseAutoSave = save.IsOn(1);
