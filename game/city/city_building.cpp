@@ -13,6 +13,7 @@
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
 #include "game/ui/motion/tween_animator.h"
 
 #include <cmath>
@@ -48,6 +49,7 @@ DESCRIBE(CityBuilding_Purchasable)
     c.Inject(&capoService);
     c.Inject(&cityService);
     c.Inject(&currencyService);
+    c.Inject(&timeService);
     FIELDS(requiredMissionGUID, house, levelUpHop, effects);
 }
 
@@ -156,13 +158,17 @@ void CityBuilding_Purchasable::PassTime(double seconds)
     const float interval = ringSeconds = PayoutInterval();
     if (interval <= 0)
         return;
-    const double elapsed = record.IntervalProgress + seconds;
+    const double before = record.IntervalProgress;
+    const double elapsed = before + seconds;
     const double payouts = std::floor(elapsed / interval);
     record.IntervalProgress = float(elapsed - payouts * interval);
     percentElapsed = record.IntervalProgress / interval;
     if (payouts < 1)
         return;
-    record.StoredPayout += PayoutPerInterval() * (runsByItself ? payouts : 1);
+    const double count = runsByItself ? payouts : 1;
+    const DateTime from = timeService->TimeUTC() + TimeSpan::FromSeconds(-seconds);
+    record.StoredPayout += cityService->GetPayouts(Metadata(), Level(), count, from,
+                                                   from + TimeSpan::FromSeconds(count * interval - before));
     if (!runsByItself)
         record.IntervalProgress = 0;
 }

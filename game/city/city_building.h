@@ -9,6 +9,7 @@ class BuildingEffects;
 class CapoService;
 class CityOverviewService;
 class CurrencyService;
+class TimeService;
 class TweenAnimator;
 
 // A house of the city that the player has something to do with: a row of the city's table.
@@ -90,6 +91,7 @@ protected:
     static inline CapoService* capoService = nullptr;
     static inline CityOverviewService* cityService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
+    static inline TimeService* timeService = nullptr;
 
 private:
     std::string requiredMissionGUID; // most wait for none

@@ -76,17 +76,25 @@ double CityOverviewService::GetVehicleMultiplier(const BuildingMetadata& buildin
 
 int CityOverviewService::GetPayoutStacks()
 {
-    int stacks = 1;
-    for (BoostType type : {BoostType::CityIncome, BoostType::IAP_BuildingIncome})
-        if (BoostService::BoostRef boost; boostService->IsBoostActive(type, boost))
-            stacks *= std::max(1, int(boost->Amount(timeService->TimeUTC())));
-    return stacks;
+    const DateTime now = timeService->TimeUTC();
+    return int(boostService->IncomeMultiplier(now, now));
 }
 
 double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& building, int level) const
 {
+    return GetUnboostedPayout(building, level) * GetPayoutStacks();
+}
+
+double CityOverviewService::GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from,
+                                       DateTime to) const
+{
+    return GetUnboostedPayout(building, level) * count * boostService->IncomeMultiplier(from, to);
+}
+
+double CityOverviewService::GetUnboostedPayout(const BuildingMetadata& building, int level) const
+{
     return CityEconomy::Payout(building, level) * GetCapoStatMultiplier(building) * GetSkillEffects(building).income *
-           GetGiftEffects(building).income * GetVehicleMultiplier(building) * GetPayoutStacks();
+           GetGiftEffects(building).income * GetVehicleMultiplier(building);
 }
 
 float CityOverviewService::GetPayoutInterval(const BuildingMetadata& building) const
@@ -143,7 +151,7 @@ double CityOverviewService::GetCityIncome(int cityIndex) const
         if (record != city->second.BuildingData.end() && record->second.State == BuildingStates::Owned)
             income += GetPayoutPerMinute(building, record->second.Level.value_or(0));
     }
-    return income * GetPayoutStacks();
+    return income;
 }
 
 double CityOverviewService::CurrencyPerMinute_LevelOne_EveryBuilding() const

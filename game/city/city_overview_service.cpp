@@ -71,7 +71,7 @@ void CityOverviewService::OnUserLoggedIn()
     if (data.CityIndex >= int(cities.size())) // there were more of them once
         MoveTo(int(cities.size()) - 1);
     FreeWhoeverHasNoHouse();
-    CurrencyPerMinute_PreviousCity = data.CityIndex > 0 ? GetCityIncome(data.CityIndex - 1) : 0;
+    CurrencyPerMinute_PreviousCity = data.CityIndex > 0 ? GetCityIncome(data.CityIndex - 1) * GetPayoutStacks() : 0;
     RefreshIncome();
 }
 
@@ -180,7 +180,8 @@ void CityOverviewService::WinBlock(int buildingGUID)
 void CityOverviewService::RefreshIncome()
 {
     incomeTimer = 1;
-    currencyPerMinute = GetCityIncome(CityIndex());
+    CityIncome::CurrencyPerMinute_Unboosted = GetCityIncome(CityIndex());
+    currencyPerMinute = CityIncome::CurrencyPerMinute_Unboosted * GetPayoutStacks();
     CityIncome::CurrencyPerMinute = currencyPerMinute;
     CityIncome::CurrencyPerMinute_NonZero = CurrencyPerMinute_NonZero();
 }

@@ -48,6 +48,8 @@ public:
     // What capos do for their business: their levels, skills and gifts, and the boosts that run. Each price and each
     // payout that the player reads comes from here, and is what he pays and gets.
     double GetPayoutPerInterval(const BuildingMetadata& building, int level) const;
+    // Of so many intervals that ended between two moments
+    double GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from, DateTime to) const;
     float GetPayoutInterval(const BuildingMetadata& building) const; // seconds
     double GetUnlockCost(const BuildingMetadata& building) const;
     double GetUpgradeCost(const BuildingMetadata& building, int level) const;
@@ -90,7 +92,8 @@ private:
     Task<> TravelToNextCity();
     void MoveTo(int index);
     void FreeWhoeverHasNoHouse();
-    double GetCityIncome(int cityIndex) const; // a minute
+    double GetUnboostedPayout(const BuildingMetadata& building, int level) const;
+    double GetCityIncome(int cityIndex) const; // a minute, without boosts
     void RefreshIncome();
     void OnUserLoggedIn();
     void OnNavBack();

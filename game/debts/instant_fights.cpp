@@ -68,20 +68,13 @@ bool InstantFights::RunHardCurrencyFights()
     return true;
 }
 
-bool InstantFights::CanRunAdWatchFight()
-{
-    return Save().DebtCollectorInstantFightRV < REWARDED_AD_RUNS_A_DAY;
-}
-
 void InstantFights::RunRewardedAdFights()
 {
-    const OnInstantFightComplete round = DecideRound(REWARDED_AD_FIGHTS_TOTAL, REWARDED_AD_ROSE_REWARD_MINUTES);
-    ++Save().DebtCollectorInstantFightRV;
-    EnterRound(round);
+    EnterRound(DecideRound(REWARDED_AD_FIGHTS_TOTAL, REWARDED_AD_ROSE_REWARD_MINUTES));
 }
 
 void InstantFights::StartNewDay()
 {
-    Save().DebtCollectorInstantFightRV = Save().DebtCollectorInstantFightPremiumToday = 0;
+    Save().DebtCollectorInstantFightPremiumToday = 0;
     SaveGameService::SaveGame();
 }

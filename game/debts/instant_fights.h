@@ -14,8 +14,6 @@ public:
     // For an advertisement
     static constexpr int REWARDED_AD_FIGHTS_TOTAL = 3;
     static constexpr int REWARDED_AD_ROSE_REWARD_MINUTES = 30;
-    static constexpr int REWARDED_AD_RUNS_A_DAY = 3;
-    static bool CanRunAdWatchFight();
     static void RunRewardedAdFights(); // he has watched it
 
     static void StartNewDay();

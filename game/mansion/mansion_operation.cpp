@@ -32,7 +32,7 @@ DESCRIBE(MansionOperation)
 
 DESCRIBE(OperationQuestSkipCost)
 {
-    FIELDS(totalDailyAdSkips, adSkipDuration_Minutes, discountInterval_Minutes, costPerInterval);
+    FIELDS(adSkipDuration_Minutes, discountInterval_Minutes, costPerInterval);
 }
 
 DESCRIBE(MansionOperationSettings)

@@ -90,7 +90,6 @@ struct OperationQuestSkipCost
     double GetFullCost(double totalMinutes) const { return discountInterval_Minutes * costPerInterval * totalMinutes; }
     double GetCostAtTime(double totalMinutes, double minutesRemaining) const; // never below 0
 
-    int totalDailyAdSkips = 3; // a quest
     float adSkipDuration_Minutes = 60;
     double discountInterval_Minutes = 1; // multiplies the whole length
     double costPerInterval = 0.1;        // gold a minute

@@ -32,7 +32,6 @@ void OperationService::InitEssentials()
 {
     settings = SettingsAssets::Get<MansionOperationSettings>();
     EventManager::Listen<UserLoggedInEvent>({this, &OperationService::OnUserLoggedIn});
-    EventManager::Listen<OnNewDayEvent>({this, &OperationService::RestoreAdSkips});
 }
 
 // The save
@@ -257,29 +256,17 @@ std::vector<RewardObject> OperationService::Claim(int operation)
 
 // Commercials
 
-int OperationService::GetAdSkipsLeft(int operation) const
+double OperationService::GetAdSkipMinutes() const
 {
-    return Progress(operation).questRemainingAdSkips.value_or(settings->OperationSkipData.totalDailyAdSkips);
+    return settings->OperationSkipData.adSkipDuration_Minutes;
 }
 
 void OperationService::SkipByAd(int operation)
 {
-    const int left = GetAdSkipsLeft(operation);
-    if (GetState(operation) != OperationState::InProgress || left < 1)
+    if (GetState(operation) != OperationState::InProgress)
         return;
-    Progress(operation).questRemainingAdSkips = left - 1;
-    Progress(operation).questEndTime_Ticks -=
-        TimeSpan::FromMinutes(double(settings->OperationSkipData.adSkipDuration_Minutes)).ticks;
+    Progress(operation).questEndTime_Ticks -= TimeSpan::FromMinutes(GetAdSkipMinutes()).ticks;
     SaveGameService::SaveGame();
-}
-
-void OperationService::RestoreAdSkips()
-{
-    for (MansionOperationData& record : SaveGameService::SaveData().mansionOperationProgress)
-        for (auto* quests : {&record.mainQuests, &record.repeatingQuests})
-            if (*quests)
-                for (MansionOperationQuestProgress& quest : **quests)
-                    quest.questRemainingAdSkips.reset();
 }
 
 // Telling

@@ -64,8 +64,8 @@ public:
     bool Skip(int operation); // false when he can't pay; the first one of the lesson is free
     std::vector<RewardObject> Claim(int operation);
 
-    // For commercials
-    int GetAdSkipsLeft(int operation) const; // today
+    // For a commercial
+    double GetAdSkipMinutes() const;
     void SkipByAd(int operation);
 
     void QueryOperationProgress(); // once a frame in the mansion: tells of one quest that has ended
@@ -78,7 +78,6 @@ private:
     static MansionOperationQuestProgress& Progress(int operation);
     void OnUserLoggedIn();
     bool DrawWhatRepeats(int operation); // false when all of it was drawn before
-    void RestoreAdSkips();
     BundleRevealData GetRepeatingReward(int operation) const;
     OperationEvent Report(int operation, OperationEvent::Action action) const;
 

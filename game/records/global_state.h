@@ -4,8 +4,9 @@
 struct CityIncome
 {
     static inline double CurrencyPerMinute = 0;
-    static inline double CurrencyPerMinute_NonZero = 1; // never 0: amounts are divided by it
-    static inline double StartingCash = 120;            // of a player who has none yet
+    static inline double CurrencyPerMinute_Unboosted = 0; // what boosts multiply
+    static inline double CurrencyPerMinute_NonZero = 1;   // never 0: amounts are divided by it
+    static inline double StartingCash = 120;              // of a player who has none yet
 };
 
 // What the city's scene tells the rest of the game. The city writes it.

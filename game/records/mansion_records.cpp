@@ -18,7 +18,6 @@ DESCRIBE(MansionOperationQuestProgress)
     FIELDS(completeFlagged, assignedCapos, assignedWeapons, assignedPerks, assignedPerksById);
     c.Field("QC", &MansionOperationQuestProgress::questClaimed);
     c.Field("OET_T", &MansionOperationQuestProgress::questEndTime_Ticks);
-    c.Field("ORAS", &MansionOperationQuestProgress::questRemainingAdSkips);
 }
 
 DESCRIBE(MansionOperationData)

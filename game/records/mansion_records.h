@@ -37,7 +37,6 @@ struct MansionOperationQuestProgress
     std::optional<std::vector<PerkId>> assignedPerksById;
     bool questClaimed = false;
     std::int64_t questEndTime_Ticks = 0; // 0: not started
-    std::optional<int> questRemainingAdSkips;
 
     bool questInProgress(DateTime now) const;
     bool questCompleted(DateTime now) const;

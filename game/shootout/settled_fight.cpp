@@ -3,6 +3,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/state/save_game_service.h"
 
@@ -19,6 +20,25 @@ static void CountFight(bool isDebt, bool won)
     (isDebt ? save.SendDebtCollectorOpenAnalyticEvent : save.SendShootoutOpenAnalyticEvent) = true;
 }
 
+static std::vector<RewardObject> Pay(const ShootoutResult& result)
+{
+    return Service::Get<RewardService>().Pay(
+        result.Reward,
+        {.name = "Shootout", .item = result.IsDebtCollection() ? "Debt Collector Shootout" : "", .countersWait = true});
+}
+
+void SettledFight::PayAgain()
+{
+    for (RewardObject& more : Pay(result))
+    {
+        auto isSame = [&](const RewardObject& reward) { return reward.CardDetails->Equals(more.CardDetails.get()); };
+        if (RewardObject* reward = UvUtils::Find(winnings, isSame))
+            reward->Quantity += more.Quantity;
+        else
+            winnings.push_back(std::move(more));
+    }
+}
+
 SettledFight SettledFight::Settle(const ShootoutInfo& fight, bool won)
 {
     SettledFight settled{.result = {.BuildingGUID = fight.BuildingGUID, .Result = won}, .winnings = {}};
@@ -28,10 +48,7 @@ SettledFight SettledFight::Settle(const ShootoutInfo& fight, bool won)
     if (won)
     {
         settled.result.Reward = fight.Reward;
-        settled.winnings = Service::Get<RewardService>().Pay(
-            fight.Reward, {.name = "Shootout",
-                           .item = fight.IsDebtCollection() ? "Debt Collector Shootout" : "",
-                           .countersWait = true});
+        settled.winnings = Pay(settled.result);
     }
     if (won && fight.IsDebtCollection())
         ++SaveGameService::SaveData().DebtCollectorIndex;

@@ -12,6 +12,7 @@ struct SettledFight
     // Enters it in the save, all at once: wounds are there already, now come the block, or the next rung of the debts,
     // and what the victory pays. The counters wait until he claims it.
     static SettledFight Settle(const ShootoutInfo& fight, bool won);
+    void PayAgain(); // the same winnings
 };
 
 // A round of debts that was decided by power alone, up to the first defeat. All that it has won is the player's

@@ -9,6 +9,8 @@
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
+#include <set>
+
 DESCRIBE(BoostSettings)
 {
     c.Extends<RemoteSettingsAsset>();
@@ -98,9 +100,40 @@ bool BoostService::IsBoostActive(BoostType type, BoostRef& boost)
     {
         std::erase(activeBoosts, type);
         EventManager::FireGuarded(BoostDeactivatedEvent{boost}, this);
-        std::erase(SaveGameService::SaveData().boosts, boost);
     }
     return isActive;
+}
+
+// Income
+
+static int FactorAt(const Boost& boost, std::int64_t moment)
+{
+    const bool runs = boost.time->start <= moment && moment < End(boost);
+    return runs ? std::max(1, int(boost.Amount(DateTime{moment}))) : 1;
+}
+
+// It changes when one of them begins, ends, or has only so much time left.
+double BoostService::IncomeMultiplier(DateTime from, DateTime to)
+{
+    const BoostRef boosts[] = {GetOrAddBoost(BoostType::CityIncome), GetOrAddBoost(BoostType::IAP_BuildingIncome)};
+    const auto factorAt = [&](std::int64_t moment)
+    { return double(FactorAt(*boosts[0], moment) * FactorAt(*boosts[1], moment)); };
+    if (to.ticks <= from.ticks)
+        return factorAt(to.ticks);
+
+    std::set<std::int64_t> changes{from.ticks, to.ticks};
+    const auto add = [&](std::int64_t moment) { changes.insert(std::clamp(moment, from.ticks, to.ticks)); };
+    for (const BoostRef& boost : boosts)
+    {
+        add(boost->time->start);
+        add(End(*boost));
+        for (const auto& step : boost->amountDurationBoost.value_or(std::vector<Boost::AmountDurationBoost>()))
+            add(End(*boost) - UvUtils::MinutesToTicks(step.DurationMinutesToTrigger));
+    }
+    double sum = 0;
+    for (auto change = changes.begin(), next = std::next(change); next != changes.end(); change = next++)
+        sum += factorAt(*change + (*next - *change) / 2) * double(*next - *change);
+    return sum / double(to.ticks - from.ticks);
 }
 
 // Adding time

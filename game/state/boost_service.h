@@ -79,6 +79,10 @@ public:
 
     Boost::TimeRange GetBoostUserData(BoostType type);
 
+    // What boosts multiply all income by, on average between two moments. One that has run out counts for as long as
+    // it ran.
+    double IncomeMultiplier(DateTime from, DateTime to);
+
     void InitEssentials() override {}
     void InitFinal() override;
 

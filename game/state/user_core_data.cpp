@@ -16,7 +16,6 @@ DESCRIBE(UserCoreData)
     c.Field("MOP", &UserCoreData::mansionOperationProgress);
     c.Field("HSDC", &UserCoreData::HasSeenDebtCollector);
     c.Field("DCI", &UserCoreData::DebtCollectorIndex);
-    c.Field("DCIFRV", &UserCoreData::DebtCollectorInstantFightRV);
     c.Field("DCIFPT", &UserCoreData::DebtCollectorInstantFightPremiumToday);
     c.Field("p", &UserCoreData::TotalPlayTimeTicks);
     c.Field("S", &UserCoreData::LastSavePlayTimeTicks);

@@ -92,7 +92,6 @@ struct UserCoreData
     std::vector<int> shootoutLineUp_DC;
     bool HasSeenDebtCollector = false;
     int DebtCollectorIndex = 0;
-    int DebtCollectorInstantFightRV = 0; // today
     int DebtCollectorInstantFightPremiumToday = 0;
     bool SendShootoutOpenAnalyticEvent = true;
     bool SendDebtCollectorOpenAnalyticEvent = true;

@@ -284,16 +284,11 @@ TEST_F(DebtWayTest, ARoundEndsWithTheFirstWhoStandsUpToThem)
     Save().hiredCapos.clear();
     const double roses = Balance(CurrencyTypes::Capo);
     for (int watched = 0; watched < 3; ++watched)
-    {
-        EXPECT_TRUE(InstantFights::CanRunAdWatchFight());
         InstantFights::RunRewardedAdFights();
-    }
-    EXPECT_FALSE(InstantFights::CanRunAdWatchFight());
     EXPECT_EQ(Balance(CurrencyTypes::Capo), roses + 3 * 30 * 111) << "for the walk";
     EXPECT_EQ(Save().DebtCollectorIndex, 110);
     Save().DebtCollectorInstantFightPremiumToday = 7;
     EXPECT_EQ(InstantFights::HardCurrencyCost(), 120);
     EventManager::Fire(OnNewDayEvent{}, std::string("midnight"));
-    EXPECT_TRUE(InstantFights::CanRunAdWatchFight());
     EXPECT_EQ(InstantFights::HardCurrencyCost(), 40);
 }

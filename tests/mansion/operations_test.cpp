@@ -349,7 +349,6 @@ TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFreeWhereverItIs)
         EXPECT_GE(Operations().GetSkipCost(0), 59) << "once, " << isInBriefing;
     }
     const double minutes = Operations().GetMinutesLeft(0);
-    for (int commercial = 0; commercial < 4; ++commercial)
-        Operations().SkipByAd(0);
-    EXPECT_NEAR(minutes - Operations().GetMinutesLeft(0), 3 * 60, 0.1) << "three a day";
+    Operations().SkipByAd(0);
+    EXPECT_NEAR(minutes - Operations().GetMinutesLeft(0), 60, 0.1);
 }

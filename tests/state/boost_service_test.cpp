@@ -48,7 +48,6 @@ TEST_F(BoostServiceTest, TimeAddsUpToALimitAndRunsOut)
     loop.Run(0.1);
     EXPECT_EQ(ended->count, 1);
     EXPECT_EQ(ended->last.Boost->type, "CityIncome");
-    EXPECT_EQ(Saved().size(), 1u);
     EXPECT_FALSE(boosts->IsBoostActive(BoostType::CityIncome));
     boosts->AddBoost(BoostType::CityIncome, 2, 5, 480);
     EXPECT_NEAR(MinutesLeft(BoostType::CityIncome), 5, 0.01);
@@ -74,6 +73,27 @@ TEST_F(BoostServiceTest, MoreTimeMakesATieredBoostStronger)
     boosts->AddBoost(offer); // full to the minute
     EXPECT_NEAR(MinutesLeft(offer.type), 1020, 0.01);
     EXPECT_EQ(started->count, before);
+}
+
+// Also those that were over long before anybody asks.
+TEST_F(BoostServiceTest, IncomeIsMultipliedForAsLongAsABoostRan)
+{
+    MultiTierBoostSettings offer;
+    offer.boostTiers = {{60, 120, 2}, {60, 360, 4}};
+    const DateTime start = clock->TimeUTC();
+    boosts->AddBoost(offer, 180);                               // x4 for an hour, then x2 for two
+    boosts->AddBoost(BoostType::IAP_BuildingIncome, 3, 30, 30); // x3 for half an hour
+    clock->SkipTime(TimeSpan::FromHours(10), false);
+    loop.Run(0.1);
+    const auto average = [&](double fromHour, double toHour)
+    { return boosts->IncomeMultiplier(start + TimeSpan::FromHours(fromHour), start + TimeSpan::FromHours(toHour)); };
+    EXPECT_NEAR(average(0, 0.5), 12, 0.001);
+    EXPECT_NEAR(average(0.5, 1), 4, 0.001);
+    EXPECT_NEAR(average(1, 3), 2, 0.001);
+    EXPECT_NEAR(average(0, 10), (6 + 2 + 4 + 7) / 10.0, 0.001);
+    EXPECT_NEAR(average(-1, 0), 1, 0.001);
+    EXPECT_EQ(average(2, 2), 2);
+    EXPECT_EQ(average(9, 9), 1);
 }
 
 TEST_F(BoostServiceTest, SavedBoostsGoOnAfterTheLogin)

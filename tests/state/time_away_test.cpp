@@ -153,6 +153,33 @@ TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
     EXPECT_NEAR(MinutesPaid(), 120 * 4, 0.5);
 }
 
+// In the tills and in the ledger: not for all the time away, and not for none of it.
+TEST_F(TimeAwayTest, ABoostPaysForAsLongAsItRan)
+{
+    Hire(12); // three hours
+    auto& city = Service::Get<CityOverviewService>();
+    CityBuilding_Block& business = *CityOverviewService::CityScene()->PurchasableBuildings().front();
+    city.AssignCapos(business, Save().hiredCapos);
+    for (double boosted : {0.0, 60.0, 300.0})
+    {
+        SCOPED_TRACE(boosted);
+        Save().boosts.clear();
+        business.CollectIncome();
+        Run(1.5);
+        const double perMinute = CityIncome::CurrencyPerMinute;
+        const double perInterval = business.PayoutPerInterval();
+        const double cash = CurrencyService::SoftCurrency();
+        if (boosted > 0)
+            Service::Get<BoostService>().AddBoost(BoostType::CityIncome, 2, int(boosted), BoostService::noLimit);
+        LookAway(240);
+        EXPECT_NEAR(business.Payout() / perInterval * business.PayoutInterval() / 60, 240 + std::min(boosted, 240.0),
+                    2);
+        Press("Window/Collect");
+        EXPECT_NEAR((CurrencyService::SoftCurrency() - cash) / perMinute, 180 + std::min(boosted, 180.0), 2);
+        Run(2);
+    }
+}
+
 TEST_F(TimeAwayTest, WhoeverHasTooLittleGoldBuysSomeAndKeepsTheOffer)
 {
     auto& money = Service::Get<CurrencyService>();

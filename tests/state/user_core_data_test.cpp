@@ -137,7 +137,7 @@ TEST(UserCoreData, EveryMemberIsWrittenAndReadBack)
     for (bool flag : {true, false})
     {
         Json given = Generated(flag).Record(ClassOf<UserCoreData>());
-        ASSERT_EQ(given.All().size(), 133u);
+        ASSERT_EQ(given.All().size(), 132u);
         int errors = Log::ErrorCount();
         UserCoreData model = UserCoreData::FromSaveText(given.Dump());
         EXPECT_EQ(Log::ErrorCount(), errors);

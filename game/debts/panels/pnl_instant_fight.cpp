@@ -28,9 +28,7 @@ DESCRIBE(PNL_DebtCollectionInstantFight)
     using T = PNL_DebtCollectionInstantFight;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText, rewardedAdFightButton,
-           expiredAdFightButton, expiredAdFightCountdownText, rewardedAdRoseRewardText, rewardedAdDots,
-           rewardedAdFightAvailableTickColor, rewardedAdFightUnavailableTickColor);
+    FIELDS(hardCurrencyCostText, hardCurrencyRoseRewardText, resetCountdownText, rewardedAdRoseRewardText);
     c.Operation("UI_RunHardCurrencyFights", &T::UI_RunHardCurrencyFights);
     c.Operation("OnWatchRewardedAdFight", &T::OnWatchRewardedAdFight);
 }
@@ -52,7 +50,6 @@ static std::string TimeUntilNewPrices()
 void PNL_DebtCollectionInstantFight::OnUpdate()
 {
     resetCountdownText->Set({"Debts_NewPrices", {TimeUntilNewPrices()}});
-    expiredAdFightCountdownText->SetText(TimeUntilNewPrices());
     Refresh();
 }
 
@@ -65,18 +62,6 @@ void PNL_DebtCollectionInstantFight::Refresh()
 {
     hardCurrencyCostText->Show(CurrencyTypes::Hard, InstantFights::HardCurrencyCost());
     hardCurrencyRoseRewardText->SetText("+" + RosesOf(InstantFights::HARD_CURRENCY_ROSE_REWARD_MINUTES));
-    RefreshRewardedAd();
-}
-
-void PNL_DebtCollectionInstantFight::RefreshRewardedAd()
-{
-    const bool isAvailable = InstantFights::CanRunAdWatchFight();
-    rewardedAdFightButton->SetActive(isAvailable);
-    expiredAdFightButton->SetActive(!isAvailable);
-    for (size_t i = 0; i < rewardedAdDots.size(); ++i)
-        rewardedAdDots[i]->color = int(i) < SaveGameService::SaveData().DebtCollectorInstantFightRV
-                                       ? rewardedAdFightUnavailableTickColor
-                                       : rewardedAdFightAvailableTickColor;
     rewardedAdRoseRewardText->SetText("+" + RosesOf(InstantFights::REWARDED_AD_ROSE_REWARD_MINUTES));
 }
 

@@ -27,20 +27,11 @@ protected:
 
 private:
     void Refresh();
-    void RefreshRewardedAd();
 
     Ref<PriceLabel> hardCurrencyCostText; // whoever lacks gold may press its button, and is asked
     Ref<Label> hardCurrencyRoseRewardText;
     Ref<UILocLabelTextMesh> resetCountdownText;
-
-    // Hidden until there are advertisements
-    Ref<SceneObject> rewardedAdFightButton;
-    Ref<SceneObject> expiredAdFightButton; // in its place, once all of the day are used
-    Ref<Label> expiredAdFightCountdownText;
     Ref<Label> rewardedAdRoseRewardText;
-    std::vector<Ref<Image>> rewardedAdDots; // one a round
-    glm::vec4 rewardedAdFightAvailableTickColor{0, 1, 0, 1};
-    glm::vec4 rewardedAdFightUnavailableTickColor{0, 1, 0, 1};
 };
 
 // "Mansion/DebtCollectors/InstantFightRewards": who has paid, who hasn't, and what there is to show for it. It opens by

@@ -26,7 +26,8 @@ DESCRIBE(UI_MansionOperationsListEntry)
     c.Inject(&operationService);
     FIELDS(operationNameText, questNameText, operationIcon, lockedContent, operationUnlockRequirementText,
            unlockedContent, mainQuestContent, questNumberText, rewardItems, readyContent, inProgressContent,
-           inProgressTimerText, skipCostText, skipFreeObj, skipButton, completedContent, claimButton, lockedCapoColor);
+           inProgressTimerText, skipCostText, skipFreeObj, skipButton, adSkipTexts, completedContent, claimButton,
+           lockedCapoColor);
     c.Operation("UI_OpenOperation", &T::UI_OpenOperation);
     c.Operation("UI_SkipOperation_Purchase", &T::UI_SkipOperation_Purchase);
     c.Operation("SkipOperation_WatchAd", &T::SkipOperation_WatchAd);
@@ -38,6 +39,9 @@ void UI_MansionOperationsListEntry::InitOperation(int operation)
 {
     operationIndex = operation;
     operationNameText->Set(operationService->Operations().at(size_t(operation)).OperationName);
+    const std::string sooner = "−" + MansionText::Duration(operationService->GetAdSkipMinutes());
+    for (const auto& text : adSkipTexts)
+        text->SetTextDirectly(sooner);
     ShowState(operationService->GetState(operation));
 }
 

@@ -44,6 +44,7 @@ private:
     Ref<PriceLabel> skipCostText;
     Ref<SceneObject> skipFreeObj;
     Ref<SceneObject> skipButton;
+    std::vector<Ref<UILocLabelTextMesh>> adSkipTexts; // how much sooner he is back
     Ref<SceneObject> completedContent;
     Ref<SceneObject> claimButton;
     glm::vec4 lockedCapoColor{0, 0, 0, 1};

@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
+#include "game/ads/ad_service.h"
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/power_level_service.h"
@@ -30,8 +31,9 @@ DESCRIBE(PNL_PostCombatResults)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(victoryScreen, defeatScreen, adviceText, teamMemberElements, rewardsParent, rewardTemplate, claimButton,
-           nextFightButton, skipper, victoryScreenDelay, capoDelayTime);
+           rewardedVideoButton, nextFightButton, skipper, victoryScreenDelay, capoDelayTime);
     c.Operation("OnClaim", &T::OnClaim);
+    c.Operation("OnRewardedVideo", &T::OnRewardedVideo);
     c.Operation("UI_TapSkip", &T::UI_TapSkip);
 }
 
@@ -77,8 +79,8 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
         card.SetActive(false);
         card.Parent()->SetActive(i < team.size()); // his place is kept
     }
-    for (const Ref<SceneObject>& reward : rewardsParent->Children())
-        reward->Destroy();
+    HideRewards();
+    rewardedVideoButton->SetActive(false);
     claimButton->SetActive(false);
     claimButton->FindInChildren<UILocLabelTextMesh>()->Set(Victory() ? "Claim" : "Button_Continue");
     nextFightButton->SetActive(false);
@@ -98,11 +100,20 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     skipper->SetActive(false);
     claimButton->SetActive(true);
     nextFightButton->SetActive(HasMore());
+    const bool isFirstCity = SaveGameService::SaveData().CityData.CityIndex == 0;
+    rewardedVideoButton->SetActive(!fight.winnings.empty() && !isFirstCity);
     EventManager::Fire("FTUE_Results", this);
+}
+
+void PNL_PostCombatResults::HideRewards()
+{
+    for (const Ref<SceneObject>& reward : rewardsParent->Children())
+        reward->Destroy();
 }
 
 void PNL_PostCombatResults::ShowRewards()
 {
+    HideRewards();
     for (const RewardObject& reward : fight.winnings)
         Instantiate(rewardTemplate, rewardsParent.Get()).Show(reward);
 }
@@ -127,6 +138,16 @@ void PNL_PostCombatResults::ShowAdvice()
         adviceText->Set("Results_Defeat_Body");
     else
         adviceText->SetTextDirectly(Join(advice, "   ", std::identity()));
+}
+
+void PNL_PostCombatResults::OnRewardedVideo()
+{
+    for (int times = 1; times < AdService::Settings().rewardedVideoCurrencyMultiplier; ++times)
+        fight.PayAgain();
+    rewardedVideoButton->SetActive(false);
+    ShowRewards();
+    if (isClaimed) // he couldn't wait
+        Service::Get<CurrencyService>().ShowUnseenGains();
 }
 
 // Claiming
@@ -155,6 +176,7 @@ Task<> PNL_PostCombatResults::LeaveLater()
 {
     claimButton->SetActive(false);
     nextFightButton->SetActive(false);
+    rewardedVideoButton->SetActive(false);
     const double seconds = fight.winnings.empty() ? 0 : 1.4;
     co_await Delay(seconds);
     LeaveVictory();

@@ -21,6 +21,7 @@ public:
     void ApplyShootoutResults(SettledFight newFight, Team newTeam);
 
     void OnClaim();
+    void OnRewardedVideo(); // he has watched it, and wins the same once more
     void UI_TapSkip() { skipped = true; }
 
 protected:
@@ -34,6 +35,7 @@ protected:
 private:
     Task<> EOR_Sequence();
     Task<> WaitOrSkip(double seconds);
+    void HideRewards();
     void ShowRewards();
     void ShowAdvice();
     Task<> LeaveLater();
@@ -45,6 +47,7 @@ private:
     Ref<SceneObject> rewardsParent;
     Ref<RewardItem> rewardTemplate;
     Ref<SceneObject> claimButton;
+    Ref<SceneObject> rewardedVideoButton;
     Ref<SceneObject> nextFightButton; // of debts
     Ref<SceneObject> skipper;         // takes taps wherever there is no button
     float victoryScreenDelay = 1.2f;

@@ -9,6 +9,7 @@
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/state/generic_save_data.h"
@@ -23,7 +24,7 @@ DESCRIBE(PNL_OfflineEarnings)
 {
     c.Extends<DunmarrowUIPanel>();
     FIELDS(payoutText, timeAwayText, offlineTimeText, maxOfflineTimeText, offlineTimeSlider, capoTotalText,
-           capoInfoText, tooltipObj, multiplierButtonContent, adMultiplierText, premiumMultiplierText,
+           capoInfoText, tooltipObj, multiplierButtonContent, adButton, adMultiplierTexts, premiumMultiplierText,
            premiumMultiplierCostText, stampText);
     c.Operation("UI_CollectPayout", &PNL_OfflineEarnings::UI_CollectPayout);
     c.Operation("UI_PurchasePremiumMultiplier", &PNL_OfflineEarnings::UI_PurchasePremiumMultiplier);
@@ -62,6 +63,13 @@ static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
     return {ToText(time.Hours()), ToText(time.Minutes())};
 }
 
+// Boosts count for as long as they ran.
+static double Earned(DateTime from, TimeSpan time)
+{
+    return CityIncome::CurrencyPerMinute_Unboosted * Service::Get<BoostService>().IncomeMultiplier(from, from + time) *
+           time.TotalMinutes();
+}
+
 void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
 {
     CollectPayout(); // of an absence before this one
@@ -69,7 +77,8 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     const int capos = int(SaveGameService::SaveData().hiredCapos.size());
     const TimeSpan allowance = WatchedTimeAway(*settings);
     const TimeSpan watched = std::min(event.OfflineTime, allowance);
-    SetTotalPayout(CityIncome::CurrencyPerMinute * watched.TotalMinutes());
+    firstPayout = Earned(Service::Get<TimeService>().TimeUTC() - event.OfflineTime, watched);
+    SetTotalPayout(firstPayout);
     watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());
 
     timeAwayText->SetSubstituteStrings(
@@ -78,10 +87,13 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     maxOfflineTimeText->SetSubstituteStrings(HoursAndMinutes(allowance));
     capoTotalText->SetText(ToText(capos));
     capoInfoText->SetSubstituteStrings({ToText(settings->TimePerCapo().TotalMinutes())});
-    adMultiplierText->SetSubstituteStrings({ToText(settings->adMultiplier)});
+    for (const auto& text : adMultiplierTexts)
+        text->SetSubstituteStrings({ToText(settings->adMultiplier)});
     premiumMultiplierText->SetSubstituteStrings({ToText(settings->premiumMultiplier)});
     premiumMultiplierCostText->Show(CurrencyTypes::Hard, settings->premiumMultiplierCost);
     multiplierButtonContent->SetActive(true);
+    adButton->SetActive(true);
+    stampText->SetText("×" + ToText(settings->adMultiplier)); // as the commercial tells
     stampText->GetObject().Parent()->SetActive(false);
     tooltipObj->SetActive(false);
     payoutText->Set(0, TotalPayout());
@@ -105,7 +117,10 @@ void PNL_OfflineEarnings::UI_ToggleTooltip()
 
 void PNL_OfflineEarnings::OnGiveReward()
 {
-    Multiply(settings->adMultiplier);
+    if (IsOpen())
+        return Multiply(settings->adMultiplier);
+    SetTotalPayout(firstPayout * (settings->adMultiplier - 1)); // he has collected the rest
+    CollectPayout();
 }
 
 void PNL_OfflineEarnings::UI_PurchasePremiumMultiplier()

@@ -34,7 +34,8 @@ private:
     void ShowProgress(float progress);
 
     Ref<OfflineEarningsSettings> settings;
-    float watchedPart = 0; // of his absence, in what his people can watch over; more than 1 when they missed some
+    double firstPayout = 0; // before it was multiplied
+    float watchedPart = 0;  // of his absence, in what his people can watch over; more than 1 when they missed some
 
     Ref<UI_LerpText> payoutText;
     Ref<UILocLabelBase> timeAwayText;
@@ -45,7 +46,8 @@ private:
     Ref<UILocLabelBase> capoInfoText;
     Ref<SceneObject> tooltipObj;
     Ref<SceneObject> multiplierButtonContent;
-    Ref<UILocLabelBase> adMultiplierText;
+    Ref<SceneObject> adButton; // hides when there are no more commercials today
+    std::vector<Ref<UILocLabelBase>> adMultiplierTexts;
     Ref<UILocLabelBase> premiumMultiplierText;
     Ref<PriceLabel> premiumMultiplierCostText;
     Ref<Label> stampText;
