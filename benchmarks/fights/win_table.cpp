@@ -1,6 +1,7 @@
 // How often a fight is won, by the power of both sides as the screens show it: win_table [COUNT] [PART OF A NAME]
 // Three players go through the same fights: one only watches, one fires each perk when it is ready, one also lets the
-// wounded duck. First come the fights of the cities and for debts, at even power, then invented ones. It ends with 1
+// wounded duck. First come the fights of the cities and for debts, at even power, then invented ones. For debts go the
+// families of whole games, with their own guns, perks and gear (whole_game keeps them). It ends with 1
 // where a cell is off what the game promises: by more than 20 in the cities and for debts, by more than 10 elsewhere.
 // Of a hundred fights against a boss, whoever plays wins 60 to 95. The later cities are a little easier than promised:
 // not every family has such guns and perks as these people (see whole_game).
@@ -8,8 +9,12 @@
 
 #include "engine/core/number_text.h"
 #include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "engine/device/files.h"
 #include "game/city/city_tables.h"
+#include "game/devtools/balance_bot/balance_bot_diary.h"
 #include "game/devtools/balance_bot/fight_hand.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
@@ -165,10 +170,48 @@ static ShootoutInfo MakeEvenFight(const CityFight& kind)
                     kind.block->TotalAssignableShootoutCapos);
 }
 
+// Debts
+
+using DebtList = std::vector<BalanceBotDiary::Debt>;
+
+static const std::vector<DebtList>& Families()
+{
+    static const std::string path = SOURCE_FOLDER "/benchmarks/fights/debt_teams.json";
+    static const auto families = FromJson<std::vector<DebtList>>(Json::Parse(Files::Read(path).value(), path));
+    return families;
+}
+
+// As far as his stars let anybody of his kind come
+static int LastLevelOf(const BalanceBotDiary::Fighter& fighter)
+{
+    const CapoSettings& settings = Service::Get<CapoService>().Settings();
+    return settings.GetMaxLevel(settings.GetMaxRankUpgrades(fighter.Make()->CardRarity()));
+}
+
+// The four whom one of the families sent there, or to the last debt that it came to. One after the other gains or loses
+// a level together with his gun, until both sides are even. From his last level on only the gun grows.
 static ShootoutInfo MakeEvenDebt(int ladderIndex)
 {
-    return MakeEven(ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(ladderIndex)),
-                    ShootoutData::MAX_CAPOS_PER_ROOM);
+    const DebtList& family = Families()[size_t(SharedRandom().Int(0, int(Families().size())))];
+    const auto next = std::ranges::upper_bound(family, ladderIndex, {}, &BalanceBotDiary::Debt::place);
+    std::vector<BalanceBotDiary::Fighter> team = std::prev(next)->team;
+    ShootoutInfo fight = ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(ladderIndex));
+    auto isWeaker = [&]
+    {
+        fight.PlayerCapos.clear();
+        for (const BalanceBotDiary::Fighter& fighter : team)
+            fight.PlayerCapos.push_back(fighter.Make());
+        return PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos) < fight.RivalPowerLevel();
+    };
+    const bool wasWeaker = isWeaker();
+    const int step = wasWeaker ? 1 : -1;
+    for (size_t i = 0; isWeaker() == wasWeaker; ++i)
+    {
+        BalanceBotDiary::Fighter& fighter = team[i % team.size()];
+        fighter.level = std::clamp(fighter.level + step, 1, LastLevelOf(fighter));
+        fighter.gun.level = std::max(1, fighter.gun.level + step);
+    }
+    return fight;
 }
 
 // The tables
@@ -217,6 +260,7 @@ static std::vector<WinCell> CellsOf(const CityFight& kind)
     return cells;
 }
 
+// These families are well equipped: from the fourth debtor on, many a fight is won without anybody's help.
 static std::vector<WinCell> CellsOfDebt(int ladderIndex)
 {
     std::vector<WinCell> cells;
@@ -224,7 +268,8 @@ static std::vector<WinCell> CellsOfDebt(int ladderIndex)
     {
         auto play = [ladderIndex, player](FightLab& lab)
         { return lab.Fight(MakeEvenDebt(ladderIndex), FightHand(player.skill)); };
-        cells.push_back({player.name, play, player.wins[2] - 20.0, player.wins[2] + 20.0});
+        const double most = player.skill.ducks ? player.wins[2] + 15.0 : 100;
+        cells.push_back({player.name, play, player.skill.ducks ? player.wins[2] - 15.0 : 0, most});
     }
     return cells;
 }

@@ -2,7 +2,8 @@
 //     whole_game [SEEDS] [PROFILE]
 // They differ in whom they train, and in what they take of all that is given away. A table for each tells how long the
 // cities took, how strong the family was then, and how its fights and visits went. It ends with 1 where somebody got
-// stuck or a figure, marked with "!", is missed.
+// stuck or a figure, marked with "!", is missed. The first families that take no presents leave their teams for debts
+// in benchmarks/fights/debt_teams.json: win_table fights with them.
 #include "engine/core/number_text.h"
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
@@ -74,6 +75,7 @@ struct Game
     std::string ending; // the last line, or what stopped him
     std::string diary;
     std::vector<City> cities;
+    std::vector<BalanceBotDiary::Debt> debts;
 
     double Days() const { return cities.empty() ? 0 : TimeSpan{cities.back().end - cities.front().begin}.TotalDays(); }
 };
@@ -109,7 +111,33 @@ static void PlayAll(std::vector<Game>& games)
             });
     processors.clear(); // when all have ended
     for (Game& game : games)
-        game.cities = FromJson<BalanceBotDiary::Figures>(Json::Parse(game.diary, "diary")).cities;
+    {
+        auto figures = FromJson<BalanceBotDiary::Figures>(Json::Parse(game.diary, "diary"));
+        game.cities = std::move(figures.cities);
+        game.debts = std::move(figures.debts);
+    }
+}
+
+// A line for each debt. Those of debtors and of their best people, and the ones right behind them, are enough.
+static std::string TextOf(const std::vector<BalanceBotDiary::Debt>& debts)
+{
+    std::vector<std::string> lines;
+    for (const BalanceBotDiary::Debt& debt : debts)
+        if (debt.place % 5 == 0 || debt.place % 5 == 4)
+            lines.push_back(ToJson(debt).Dump());
+    return Format("[\n{0}\n]", Join(lines, ",\n", std::identity()));
+}
+
+static void KeepTeams(const std::vector<Game>& games)
+{
+    static constexpr size_t count = 4;
+    std::vector<std::string> families;
+    for (const Game& game : games)
+        if (game.code == 0 && game.profile != "presents" && game.profile != "commercials" && families.size() < count)
+            families.push_back(TextOf(game.debts));
+    if (families.size() == count)
+        Files::Write(SOURCE_FOLDER "/benchmarks/fights/debt_teams.json",
+                     Format("[{0}]\n", Join(families, ", ", std::identity())));
 }
 
 // Tables
@@ -196,6 +224,7 @@ int main(int count, char** arguments)
             if (wanted.empty() || wanted == plan.profile)
                 games.push_back({.profile = plan.profile, .seed = seed});
     PlayAll(games);
+    KeepTeams(games);
     for (const Plan& plan : plans)
         if (wanted.empty() || wanted == plan.profile)
             PrintGames(plan, games);

@@ -11,7 +11,7 @@ from people import DEBTORS
 
 DEBTS = 10  # in a stage
 # On top of what the cities' rivals have at the same power, by stage: all four fight at once.
-HEALTH = [1.2, 1.2, 1.2, 1.2, 1.2, 1.12, 1.12, 1.14]
+HEALTH = [1, 1.04, 1.04, 1.1, 1.2, 1.12, 1.26, 1.17]
 
 # A stage, its room and the furniture there, and the power of its first debt. It grows evenly up to the next stage.
 STAGES = [
@@ -30,8 +30,9 @@ ENDLESS_HEALTH = .56       # people of such levels live too long for their power
 ENDLESS_PATTERN = [10, 5]  # every tenth is a Thug, every fifth else a Hard_Thug
 
 EXCEPTIONS = {  # whose perks and classes go well together, or don't: these were tried out
-    "Debt_AlleywayV2_05": .95, "Debt_AlleywayV2_10": 1.07, "Debt_Casino_01": 1.06, "Debt_Casino_05": .92, "Debt_Backstreets_05": 1.09,
-    "Debt_Backstreets_10": .95, "Debt_VegasStrip_01": .95, "Debt_VegasStrip_05": 1.03}
+    "Debt_Alleyway_10": .95, "Debt_Restaurant_01": .95, "Debt_Restaurant_10": 1.08, "Debt_Warehouse_05": 1.07, "Debt_Warehouse_10": .92,
+    "Debt_AlleywayV2_05": 1.03, "Debt_AlleywayV2_10": 1.03, "Debt_Casino_01": 1.06, "Debt_Casino_05": .92, "Debt_Backstreets_05": 1.09,
+    "Debt_Backstreets_10": .97, "Debt_VegasStrip_01": .95, "Debt_VegasStrip_05": 1.06}
 
 REGULAR, THUG, HARD_THUG = "Regular", "Thug", "Hard_Thug"
 PERKS_OF = {REGULAR: 1, THUG: 2, HARD_THUG: 2}  # how many of the four have one

@@ -9,6 +9,7 @@
 #include "game/devtools/balance_bot/mission_queries.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/things/gear_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -38,9 +39,19 @@ DESCRIBE(BalanceBotDiary::City)
     FIELDS(begin, end, playedBefore, played, people, power, debts, visits, visitsInVain, fights);
 }
 
+DESCRIBE(BalanceBotDiary::Fighter)
+{
+    FIELDS(who, level, gun, perk, gear);
+}
+
+DESCRIBE(BalanceBotDiary::Debt)
+{
+    FIELDS(place, team);
+}
+
 DESCRIBE(BalanceBotDiary::Figures)
 {
-    FIELDS(cities, lastProgress, rewardsOfVisit);
+    FIELDS(cities, debts, lastProgress, rewardsOfVisit);
 }
 
 static BalanceBotDiary::Figures figures;
@@ -222,6 +233,45 @@ void BalanceBotDiary::EndFight(const ShootoutResult& result)
     if (!result.IsDebtCollection())
         FightFor(result.BuildingGUID).wonAt = Ticks();
     Keep();
+}
+
+// Debts
+
+BalanceBotDiary::Fighter BalanceBotDiary::Fighter::Of(const Capo& capo)
+{
+    Fighter fighter{.who = capo.characterDataId, .level = capo.Level, .perk = capo.EquippedPerks[0]};
+    if (capo.EquippedWeapon)
+        fighter.gun = *capo.EquippedWeapon;
+    if (const auto owned = FindInstance<GearData>(capo.EquippedGearIdentifier))
+        fighter.gear = *owned;
+    return fighter;
+}
+
+std::shared_ptr<Capo> BalanceBotDiary::Fighter::Make() const
+{
+    auto capo = std::make_shared<Capo>();
+    capo->characterDataId = who;
+    capo->Level = level;
+    capo->EquippedWeapon = gun;
+    capo->EquippedPerks[0] = perk;
+    if (!gear)
+        return capo;
+    if (const auto owned = FindInstance<GearData>(gear->id))
+        *owned = *gear;
+    else
+        SaveGameService::SaveData().gear.push_back(std::make_shared<GearInstance>(*gear));
+    capo->EquippedGearIdentifier = gear->id;
+    return capo;
+}
+
+void BalanceBotDiary::BeginDebt(int place, const std::vector<std::shared_ptr<Capo>>& team, double ratio)
+{
+    Write(Format("fights for debt {0} with {1} of the rivals' power", place + 1, ToText(ratio, "0.00")));
+    if (!figures.debts.empty() && figures.debts.back().place >= place)
+        return;
+    Debt& debt = figures.debts.emplace_back(Debt{.place = place});
+    for (const auto& capo : team)
+        debt.team.push_back(Fighter::Of(*capo));
 }
 
 // The end

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "game/records/capo.h"
+#include "game/records/owned_items.h"
 #include "game/records/shootout_result.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -46,9 +49,30 @@ public:
 
         static void Describe(Class<City>& c);
     };
+    // Somebody who fought for a debt, with his things. Another fight can have him as he was: win_table does that.
+    struct Fighter
+    {
+        std::string who;
+        int level = 1;
+        Capo::EquippedWeaponData gun;
+        std::optional<Capo::EquippedPerkData> perk;
+        std::optional<GearInstance> gear;
+
+        static Fighter Of(const Capo& capo);
+        std::shared_ptr<Capo> Make() const; // the save gets his gear
+        static void Describe(Class<Fighter>& c);
+    };
+    struct Debt
+    {
+        int place = 0;             // on the ladder
+        std::vector<Fighter> team; // of the first try
+
+        static void Describe(Class<Debt>& c);
+    };
     struct Figures
     {
         std::vector<City> cities;
+        std::vector<Debt> debts;
         std::int64_t lastProgress = 0; // a mission's reward, or a victory
         int rewardsOfVisit = 0;
 
@@ -61,6 +85,7 @@ public:
 
     static void WantFight(const CityBuilding_Block& block);
     static void BeginFight(const CityBuilding_Block& block, double ratio);
+    static void BeginDebt(int place, const std::vector<std::shared_ptr<Capo>>& team, double ratio);
     static void EndFight(const ShootoutResult& result);
 
     static void EndVisit();

@@ -1,4 +1,3 @@
-#include "engine/core/number_text.h"
 #include "game/debts/instant_fights.h"
 #include "game/devtools/balance_bot/balance_bot_diary.h"
 #include "game/devtools/balance_bot/errands.h"
@@ -52,8 +51,7 @@ static Task<> BeginFight()
 {
     const TeamList team = TeamForDebt();
     co_await ChooseTeam(UIPanelIds::Mansion_PreShootout_DC, team);
-    BalanceBotDiary::Write(Format("fights for debt {0} with {1} of the rivals' power", NextDebt() + 1,
-                                  ToText(PowerLevelService::GetTeamPowerLevel(team) / NextRivals().power, "0.00")));
+    BalanceBotDiary::BeginDebt(NextDebt(), team, PowerLevelService::GetTeamPowerLevel(team) / NextRivals().power);
     FSM_BalanceBot::hasFoughtForDebtInThisVisit = true;
     co_await Finger::Tap(UIPanelIds::Mansion_PreShootout_DC, "UI_OnStartShootout");
 }
