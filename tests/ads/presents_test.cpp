@@ -1,12 +1,18 @@
 // Whoever presses the purple buttons until they say no gets what each of them has promised.
+#include "engine/device/app_focus.h"
+#include "engine/loop/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/btn_watch_ad.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/finger.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/hud/panels/pnl_watch_ad_boost.h"
+#include "game/mansion/operation_service.h"
+#include "game/shootout/panels/pnl_post_combat_results.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
@@ -26,6 +32,8 @@ protected:
         City().cityData().BuildingData[business] = BuildingData(business, 30, BuildingStates::Owned);
         for (MansionRoomType room : {MansionRoomType::Garden, MansionRoomType::Library, MansionRoomType::Armory})
             Save().mansionRooms[room].level = 1;
+        while (CapoService::NumHiredCapos() < 4)
+            Service::Get<CapoService>().HireCapo(Service::Get<CapoService>().MakeCapo(Rarity::Common));
         Save().SetPopupLastShownTime(ToText(UIPanelIds::Offer_NoAds), Service::Get<TimeService>().TimeUTC());
         Run(2);
     }
@@ -113,4 +121,85 @@ TEST_F(PresentsTest, TheIncomeBoostFillsUpWithCommercialsOrGold)
     Run(0.1);
     EXPECT_TRUE(watch.FindChild("Locked")->IsActive()) << "it says that the clock is full";
     EXPECT_FALSE(Watch(watch));
+}
+
+TEST_F(PresentsTest, TheLedgerPaysThreeTimesOnceADay)
+{
+    for (int factor : {3, 1})
+    {
+        const double before = Balance(CurrencyTypes::Soft);
+        AppFocus::Set(false);
+        Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(30).ticks);
+        AppFocus::Set(true);
+        Run(1);
+        ASSERT_TRUE(Panels().PanelIsActive(UIPanelIds::OfflineEarnings));
+        EXPECT_EQ(Watch(Part(UIPanelIds::OfflineEarnings, "Window/More/Ad")), factor == 3);
+        EXPECT_EQ(Balance(CurrencyTypes::Soft), before);
+        Part(UIPanelIds::OfflineEarnings, "Window/Collect").Need<Button>().Click();
+        Run(1);
+        EXPECT_NEAR((Balance(CurrencyTypes::Soft) - before) / City().CurrencyPerMinute(), 30 * factor, 0.2);
+    }
+}
+
+// Money and cases, after a block and after a debt
+TEST_F(PresentsTest, AWonFightPaysTwiceOnceADay)
+{
+    const auto& blocks = City().CurrentCitySettings().Buildings;
+    const int block = std::ranges::find_if(blocks, &BuildingMetadata::HasShootout)->Guid;
+    for (int debt : {0, 1})
+    {
+        SCOPED_TRACE(debt);
+        Save().RewardedVideoDailyWatchCounts.clear();
+        const PanelID panel = debt ? UIPanelIds::Shootout_PostCombatResults_DC : UIPanelIds::Shootout_PostCombatResults;
+        for (int factor : {2, 1})
+        {
+            ShootoutInfo fight = debt ? ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(0))
+                                      : ShootoutInfo::ForBlock(City().CurrentCitySettings(), 4, block);
+            fight.Reward = RewardBundles::Money(CurrencyTypes::Capo, 10);
+            RewardBundles::Merge(fight.Reward, RewardBundles::Cases(EBriefcaseType::Gold));
+            const double roses = Balance(CurrencyTypes::Capo);
+            const size_t cases = Save().briefcases.size();
+            Panels().GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(SettledFight::Settle(fight, true),
+                                                                                 Save().hiredCapos);
+            Panels().Show(panel);
+            Run(5);
+            EXPECT_EQ(Watch(Part(panel, "Window/Winnings/Double")), factor == 2);
+            EXPECT_EQ(Balance(CurrencyTypes::Capo) - roses, 10 * factor);
+            EXPECT_EQ(Save().briefcases.size() - cases, size_t(factor));
+            EXPECT_EQ(Part(panel, "Window/Winnings/Rewards").Children().size(), 2u) << "with higher numbers";
+            Panels().Hide(panel);
+            Run(1);
+        }
+    }
+}
+
+TEST_F(PresentsTest, PeopleComeHomeAnHourSoonerThreeTimesADay)
+{
+    auto& operations = Service::Get<OperationService>();
+    operations.Launch(0, operations.FindStaff(0));
+    ASSERT_EQ(operations.GetState(0), OperationState::InProgress);
+    Save().mansionOperationProgress[0].mainQuests->front().questEndTime_Ticks += TimeSpan::FromHours(9).ticks;
+    const double minutes = operations.GetMinutesLeft(0);
+    Panels().Show(UIPanelIds::Mansion_OperationsList);
+    const auto rows = Panels().GetPanel(UIPanelIds::Mansion_OperationsList).GetObject().FindAll<BTN_WatchAd>(false);
+    for (int times = 1; times <= 4; ++times)
+    {
+        EXPECT_EQ(Watch(rows.front()->GetObject()), times <= 3);
+        EXPECT_NEAR(minutes - operations.GetMinutesLeft(0), std::min(times, 3) * 60, 1);
+    }
+}
+
+TEST_F(PresentsTest, ThreeDebtsAreSettledAtOnceOnceADay)
+{
+    const PanelID panel = UIPanelIds::Mansion_DebtCollectors_InstantFight;
+    for (bool isFirst : {true, false})
+    {
+        Panels().Show(panel);
+        const double roses = Balance(CurrencyTypes::Capo);
+        EXPECT_EQ(Watch(Part(panel, "Window/Content/Ad/Watch")), isFirst);
+        EXPECT_EQ(Balance(CurrencyTypes::Capo) > roses, isFirst);
+        EXPECT_EQ(Panels().PanelIsActive(UIPanelIds::Mansion_DebtCollectors_InstantFightRewards), isFirst);
+        Panels().HideAllExcept({UIPanelIds::HUD});
+        Run(1);
+    }
 }
