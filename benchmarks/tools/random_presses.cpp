@@ -6,6 +6,8 @@
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_service.h"
 #include "game/devtools/panel/debug_row.h"
 #include "game/devtools/panel/pnl_debug_city_settings.h"
 #include "game/framework/services/service.h"
@@ -18,6 +20,7 @@
 #include <cstdio>
 #include <deque>
 #include <filesystem>
+#include <set>
 #include <unistd.h>
 
 class Trial
@@ -43,7 +46,7 @@ public:
         auto& panels = Service::Get<DunmarrowUIPanelService>();
         panels.Show(UIPanelIds::CityOverview_DebugSettings);
         auto& panel = panels.GetPanel<PNL_DebugCitySettings>();
-        panel.ShowTab(random.Int(0, panel.TabCount()));
+        panel.ShowTab(random.Int(0, int(panel.TabNames().size())));
         std::vector<DebugRow*> rows = panel.GetObject().FindAll<DebugRow>();
         std::erase_if(rows,
                       [](const DebugRow* row) { return !row->GetObject().IsActiveInTree() || EndsTheGame(*row); });
@@ -53,9 +56,12 @@ public:
         for (size_t i = 0; i < row.Fields().size(); ++i)
             FillIn(row, i);
         Remember(Format("{0}({1})", row.GetObject().name, Join(row.Values().fields, ", ", std::identity())));
+        pressed.insert(row.GetObject().name);
         row.UI_PressRow();
         if (random.Int(0, 4) == 0)
             panels.GoBackFromAll(); // he closes what has opened
+        if (random.Int(0, 20) == 0 && !Service::Get<CityOverviewService>().IsTravelling())
+            EventManager::Fire(LoadMansionEvent{}, std::string("Presses")); // in the house all of them are there, too
         Step(random.Int(1, 30));
     }
 
@@ -66,6 +72,10 @@ public:
         Start();
     }
 
+    std::string Reached() const
+    {
+        return Format("{0} different ones, in {1}", pressed.size(), Join(places, ", ", std::identity()));
+    }
     std::string Last() const { return Join(last, "\n", std::identity()); }
 
 private:
@@ -108,6 +118,8 @@ private:
     {
         for (int i = 0; i < frames; ++i)
             program->Step(1.0 / 30);
+        if (GameFSM::Exists() && GameFSM::FSM().CurrentState())
+            places.insert(GameFSM::FSM().CurrentState()->Name());
         if (log->Count(Severity::Error) > 0)
             throw Error(std::ranges::find(log->Lines(), Severity::Error, &LogLine::severity)->text);
         if (log->Lines().size() > 1000)
@@ -120,6 +132,7 @@ private:
     std::unique_ptr<Program> program;
     Random random;
     std::deque<std::string> last;
+    std::set<std::string> pressed, places;
 };
 
 int main(int argumentCount, char** arguments)
@@ -138,6 +151,6 @@ int main(int argumentCount, char** arguments)
             std::printf("%s\nPress %d: %s\n", trial.Last().c_str(), press, error.what());
             return 1;
         }
-    std::printf("%d buttons were pressed, and the game goes on\n", count);
+    std::printf("%d buttons were pressed, %s, and the game goes on\n", count, trial.Reached().c_str());
     return 0;
 }

@@ -10,7 +10,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/tracking_consent.h"
 #include "game/hud/ui_navigation_notification.h"
-#include "game/state/save_game_service.h"
+#include "game/state/wipe_question.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(PNL_HUD)
@@ -79,14 +79,8 @@ void PNL_HUD::DEBUGUpdate()
     const bool wipes = isPressed && Input::IsKeyDown("Left Shift");
     if ((hasFourFingers || (isPressed && !wipes)) && IDeveloperBar::Active)
         IDeveloperBar::Active->ToggleDebugButton();
-    if (!wipes)
-        return;
-    auto wipe = [](bool confirmed)
-    {
-        if (confirmed)
-            SaveGameService::Debug_ClearAllDataAsync().Forget();
-    };
-    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Popup_YesNo_Title", "Debug_DeleteGame", wipe);
+    if (wipes)
+        AskToWipeGame();
 }
 
 // Messages

@@ -57,8 +57,9 @@ std::optional<NarrativeCharacter> NarrativeActorDatabase::PlayerCharacter() cons
 
 std::optional<NarrativeCharacter> NarrativeActorDatabase::RivalCharacter() const
 {
-    const std::string& bossId = Service::Get<CityOverviewService>().CurrentCitySettings().BossId;
-    const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(bossId);
+    const CitySettings& city = Service::Get<CityOverviewService>().CurrentCitySettings();
+    const CharacterData* boss =
+        city.HasBossData() ? Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId) : nullptr;
     return boss ? std::optional(NarrativeCharacter{{boss->id, boss->CharacterName(), boss->iconAddress}})
                 : std::nullopt;
 }

@@ -189,6 +189,19 @@ TEST_F(AutomatedPlayerTest, WhereAPersonPlaysHeChangesNothing)
     EXPECT_EQ(PlayIn("his", "--run-seconds 5").code, 1);
 }
 
+// Developers go on in his city, and he in his own game.
+TEST_F(AutomatedPlayerTest, WithTheToolsAPersonGoesOnWhereHeWas)
+{
+    EXPECT_EQ(PlayIn("a", "--until-city 2").code, 0);
+    const Run tools = Play(Format("--tools --run-seconds 20 --data {0}a", folder));
+    EXPECT_EQ(tools.code, 0) << tools.output;
+    EXPECT_TRUE(tools.Says("[Story] 02_")) << tools.output;
+    EXPECT_TRUE(PlayIn("a", "--until-city 2 --continue").Says("He stands in Saint Rocco"));
+    for (const std::string& where : {std::string(), Format("--data {0}desktop/dunmarrow", folder)})
+        EXPECT_EQ(Play("--tools --run-seconds 5 " + where).code, 1) << where;
+    EXPECT_FALSE(fs::exists(folder + "desktop/dunmarrow"));
+}
+
 TEST_F(AutomatedPlayerTest, AnUnknownPlayerListsThoseThatThereAre)
 {
     const Run run = Play(Format("--bot nobody --data {0}a", folder));

@@ -1,5 +1,13 @@
+#include "engine/core/value_types.h"
+#include "engine/loop/time.h"
+#include "engine/ui/input.h"
+#include "game/city/city_overview_service.h"
 #include "game/devtools/panel/debug_row.h"
 #include "game/devtools/panel/pnl_debug_city_settings.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/things/weapon_service.h"
+#include "game/framework/start/tracking_consent.h"
+#include "game/program/developer_tools.h"
 #include "game/state/currency_service.h"
 #include "tests/program/game_test.h"
 
@@ -17,6 +25,11 @@ protected:
     PNL_DebugCitySettings& Panel() const
     {
         return Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_DebugCitySettings>();
+    }
+    void OpenTab(const std::string& name)
+    {
+        const std::vector<std::string> names = Panel().TabNames();
+        Panel().ShowTab(int(std::ranges::find(names, name) - names.begin()));
     }
     DebugRow& Row(const std::string& name) const
     {
@@ -44,4 +57,109 @@ TEST_F(DebugPanelTest, Money)
     EXPECT_EQ(CurrencyService::GetCurrency(CurrencyTypes::Hard), before + 250);
     Press("Take", {"Hard", "1e12"});
     EXPECT_EQ(CurrencyService::GetCurrency(CurrencyTypes::Hard), 0);
+}
+
+static UserCoreData& Save()
+{
+    return SaveGameService::SaveData();
+}
+
+// Levels are the nearest that exist, and whoever has gone works nowhere any more.
+TEST_F(DebugPanelTest, PeopleAndThings)
+{
+    OpenTab("People");
+    Press("Everything", {"3"});
+    ASSERT_GT(Save().hiredCapos.size(), 20);
+    EXPECT_TRUE(std::ranges::all_of(Save().hiredCapos, [](const auto& capo) { return capo->Level == 3; }));
+    EXPECT_TRUE(std::ranges::all_of(Save().weapons, [](const auto& gun) { return gun->levelIndex == 2; }));
+
+    const std::shared_ptr<Capo> capo = Save().hiredCapos.front();
+    const int highest = Service::Get<CapoService>().Settings().GetMaxLevel(capo->rankIndex);
+    for (const auto& [typed, level] : {std::pair("-1", 1), {"500", highest}, {"1e300", highest}, {"words", highest}})
+    {
+        Press("Level", {ToText(*capo->InstanceGUID), typed});
+        EXPECT_EQ(capo->Level, level) << typed;
+    }
+
+    capo->AssignPatrolBuilding(1);
+    Press("Nothing");
+    EXPECT_TRUE(Save().hiredCapos.empty() && Save().weapons.empty() && Save().gear.empty());
+    EXPECT_FALSE(capo->AssignedBuildingGUID);
+
+    OpenTab("Things");
+    Press("Gun", {Row("Gun").Choices(0).front(), "5000", "2147483647"});
+    ASSERT_EQ(Save().weapons.size(), 1);
+    EXPECT_EQ(Save().weapons.front()->levelIndex + 1,
+              WeaponService::TryGet(Save().weapons.front()->name)->GetMaxLevel());
+}
+
+TEST_F(DebugPanelTest, AnotherCityWithWhatTheOthersWouldHavePaid)
+{
+    OpenTab("City");
+    Press("Jump", {"3"});
+    RunUntil([this] { return IsInCity() && CityOverviewService::CityIndex() == 3; });
+    EXPECT_GT(Save().hiredCapos.size(), 5);
+    EXPECT_GT(CurrencyService::CapoCurrency(), 0);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// One press is no reason to lose a game.
+TEST_F(DebugPanelTest, TheWipeAsksFirst)
+{
+    OpenTab("Switches");
+    Press("Wipe");
+    EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::YesNo));
+    EXPECT_FALSE(SaveGameService::wipingData);
+}
+
+// The tools are for developers: whatever a player presses, he never meets them.
+TEST_F(GameTest, APlayerFindsNoTools)
+{
+    RunUntil([this] { return IsInCity(); });
+    Run(2);
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto state = [&]
+    {
+        const UserCoreData& save = SaveGameService::SaveData();
+        return Format("{0} {1} {2} {3}",
+                      Join(panels.OpenPanels(), ",", [](UIPanel* panel) { return ToText(panel->PanelId()); }),
+                      ToJson(save.Currency).Dump(), save.hiredCapos.size(), Time::Scale());
+    };
+    const std::string before = state();
+    for (const char* shift : {"", "Left Shift", "Right Shift"})
+        for (char letter = '@'; letter <= 'Z'; ++letter)
+        {
+            if (*shift)
+                Input::KeyDown(shift);
+            Input::KeyDown(letter == '@' ? "Space" : std::string(1, letter));
+            Run(0.05);
+            Input::ReleaseAll();
+            Run(0.05);
+            EXPECT_EQ(state(), before) << shift << letter;
+        }
+    for (int fingers : {4, 5})
+    {
+        for (int finger = 1; finger <= fingers; ++finger)
+            Input::TouchDown(finger, {600 + 30 * finger, 30}); // where the city has nothing to tap
+        Run(0.5);
+        Input::ReleaseAll();
+        Run(1);
+        EXPECT_EQ(state(), before) << fingers;
+    }
+
+    // With the tools the same key does something.
+    auto lookUp = [&]
+    {
+        DebugAdID::SearchDebugUser().Forget();
+        Run(0.1);
+    };
+    {
+        const DeveloperTools tools(folder);
+        lookUp();
+        Input::KeyDown("D");
+        Run(0.5);
+        Input::ReleaseAll();
+        EXPECT_NE(state(), before);
+    }
+    lookUp();
 }

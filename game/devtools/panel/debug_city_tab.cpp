@@ -9,6 +9,7 @@
 #include "game/family/things/inventory_service.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
+#include "game/narrative/narrative_controller.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/tutorial/ftue_service.h"
@@ -80,6 +81,8 @@ static void ForgetProgress()
     Service::Get<InventoryService>().DEBUG_ClearInventory();
     Service::Get<InventoryService>().GrantStartingCards();
     Service::Get<FTUEService>().CompleteAllActiveFTUE();
+    if (NarrativeController* story = NarrativeController::Instance())
+        story->UI_ExitNarrativeScene(); // it is told by people of the old city
     save.CityData.Data.clear();
 }
 
@@ -120,8 +123,7 @@ static BundleRevealData RosesOfFights(const CitySettings& city)
 void DebugCityTab::UI_JumpToCity(const DebugValues& values)
 {
     const std::optional<int> target = values.Whole(0);
-    const bool isAtHome = CitySceneState::SceneActive || MansionSceneState::SceneActive;
-    if (!target || !isAtHome || Cities().IsTravelling())
+    if (!target || !IsAtHome())
         return;
     ForgetProgress();
     const DebugValues rewards = Row("Rewards").Values();

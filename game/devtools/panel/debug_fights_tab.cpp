@@ -2,17 +2,16 @@
 
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
+#include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/roads/city_path_service.h"
 #include "game/debts/debt_collector_service.h"
-#include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/fight_team.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
-#include "game/mansion/mansion_service.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/save_game_service.h"
@@ -118,7 +117,7 @@ static std::optional<ShootoutInfo> FindFight(const std::string& id)
 void DebugFightsTab::UI_StartShootout(const DebugValues& values)
 {
     std::optional<ShootoutInfo> fight = FindFight(values.Text(0));
-    if (!fight || !(Errands::IsInCity() || MansionService::SceneActive()))
+    if (!fight || !IsAtHome())
         return;
     fight->PlayerCapos = ChosenTeam(*fight);
     if (fight->PlayerCapos.empty())

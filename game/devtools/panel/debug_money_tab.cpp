@@ -4,6 +4,7 @@
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
+#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 
@@ -12,6 +13,7 @@ DESCRIBE(DebugMoneyTab)
     c.Extends<DebugTab>();
     c.Operation("UI_AddCurrency", &DebugMoneyTab::UI_AddCurrency);
     c.Operation("UI_RemoveCurrency", &DebugMoneyTab::UI_RemoveCurrency);
+    c.Operation("UI_RunDoubleIncome", &DebugMoneyTab::UI_RunDoubleIncome);
 }
 
 std::vector<DebugOption> DebugMoneyTab::Options(const std::string&) const
@@ -35,4 +37,9 @@ void DebugMoneyTab::UI_RemoveCurrency(const DebugValues& values)
         return;
     Service::Get<CurrencyService>().RemoveCurrency(*type, std::min(*amount, CurrencyService::GetCurrency(*type)));
     SaveGameService::SaveGame();
+}
+
+void DebugMoneyTab::UI_RunDoubleIncome()
+{
+    Service::Get<BoostService>().AddBoost(BoostType::IAP_BuildingIncome, 2, 10, BoostService::noLimit);
 }

@@ -9,6 +9,7 @@ public:
 
     void UI_AddCurrency(const DebugValues& values);
     void UI_RemoveCurrency(const DebugValues& values);
+    void UI_RunDoubleIncome();
 
 protected:
     std::vector<DebugOption> Options(const std::string& list) const override;

@@ -11,6 +11,7 @@
 #include "game/backend/remote_config_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/save_game_service.h"
+#include "game/state/wipe_question.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(DebugSwitchesTab)
@@ -85,15 +86,9 @@ void DebugSwitchesTab::UI_ShowAccountDebug()
     Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Debug);
 }
 
-// He is asked first, as by the key.
 void DebugSwitchesTab::UI_ClearDataClicked()
 {
-    auto wipe = [](bool confirmed)
-    {
-        if (confirmed)
-            SaveGameService::Debug_ClearAllDataAsync().Forget();
-    };
-    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Popup_YesNo_Title", "Debug_DeleteGame", wipe);
+    AskToWipeGame();
 }
 
 void DebugSwitchesTab::OnDebugItemsChanged(const DebugValues& values)

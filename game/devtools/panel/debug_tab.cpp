@@ -2,7 +2,10 @@
 
 #include "engine/core/errors.h"
 #include "engine/core/value_types.h"
+#include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
+#include "game/framework/services/service.h"
+#include "game/records/global_state.h"
 
 DESCRIBE(DebugTab)
 {
@@ -21,6 +24,12 @@ void DebugTab::Refresh()
 std::vector<DebugOption> DebugTab::Options(const std::string& list) const
 {
     throw ArgumentError(Format("The tab '{0}' has no list '{1}'", GetObject().name, list));
+}
+
+bool DebugTab::IsAtHome()
+{
+    return (CitySceneState::SceneActive || MansionSceneState::SceneActive) &&
+           !Service::Get<CityOverviewService>().IsTravelling();
 }
 
 std::vector<DebugOption> DebugTab::Family()

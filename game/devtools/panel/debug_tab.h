@@ -20,6 +20,7 @@ protected:
     SceneObject& Rows() const { return *GetObject().FindChild("View/Content"); }
     DebugRow& Row(const std::string& name) const; // by its key in content
 
+    static bool IsAtHome();                   // in the city or in the house, and not on the way to another
     static std::vector<DebugOption> Family(); // by their instance ids, the rarest first
 
     template <NamedEnum T>

@@ -45,3 +45,10 @@ void PNL_DebugCitySettings::ShowTab(int index)
         tab.opened = &Instantiate(tab.page, pagesRoot.Get()).Need<DebugTab>();
     tab.opened->Refresh();
 }
+
+std::vector<std::string> PNL_DebugCitySettings::TabNames() const
+{
+    std::vector<std::string> names;
+    std::ranges::transform(tabs, std::back_inserter(names), &Tab::name);
+    return names;
+}

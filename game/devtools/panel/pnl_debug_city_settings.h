@@ -23,7 +23,7 @@ public:
     };
 
     void ShowTab(int index);
-    int TabCount() const { return int(tabs.size()); }
+    std::vector<std::string> TabNames() const;
 
 protected:
     void OnTurnOn() override;
