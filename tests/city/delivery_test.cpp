@@ -1,12 +1,16 @@
 #include "engine/sound/sound.h"
+#include "engine/ui/pointer.h"
 #include "game/city/block_patrol.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_building_capos.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/pnl_watch_ad_rewarded_traffic.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/city/panels/ui_patrol_car.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/framework/services/service.h"
+#include "game/ui/widgets/world_space_to_screen_space.h"
 #include "tests/city/crew.h"
 #include "tests/program/game_test.h"
 
@@ -94,4 +98,24 @@ TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
     Run(121);
     EXPECT_EQ(shown(), 3);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(DeliveryTest, AGoldenCarThatDrivesPastTakesNoTapOfABusiness)
+{
+    City().SetCity(1);
+    Run(0.1);
+    RunUntil([&] { return IsInCity(); });
+    SaveGameService::SaveData().nextRewardedTrafficCarTime = 0;
+    RunUntil([] { return World::Current().Find<UI_RewardedTrafficCar>(); });
+    const SceneObject& bubble = World::Current().Find<UI_RewardedTrafficCar>()->GetObject();
+    const SceneObject& widget = World::Current().Find<UICityOverviewIncomeGenerator>()->GetObject();
+    bubble.Need<WorldSpaceToScreenSpace>().parent = widget.Need<WorldSpaceToScreenSpace>().parent;
+    RunUntil([&] { return bubble.FindChild("Bubble")->IsActive(); });
+    Run(1);
+    auto hits = Pointer::Raycast(Rect::Of(*widget.FindChild("Unlockable/Disc"))->ScreenArea().Middle());
+    ASSERT_TRUE(std::ranges::any_of(hits, [&](const auto& hit) { return hit.object->IsDescendantOf(bubble); }));
+    Pointer::Tap(*widget.FindChild("Unlockable/Disc"));
+    Run(0.5);
+    EXPECT_TRUE(Cafe().IsSelected());
+    EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::WatchAd_RewardedTraffic));
 }

@@ -30,6 +30,7 @@ DESCRIBE(UI_RewardedTrafficCar)
 void UI_RewardedTrafficCar::Show(CityCar& car, std::shared_ptr<TrafficOffer> offer)
 {
     SceneObject& marker = Instantiate("city/golden_car_marker", World::Current().FindObject("Widgets"));
+    marker.SetSiblingIndex(0); // it drives past below whatever stands still, and takes no tap that is meant for that
     marker.Need<WorldSpaceToScreenSpace>().parent = &car.GetObject();
     auto& widget = marker.Need<UI_RewardedTrafficCar>();
     widget.car = &car;
