@@ -30,6 +30,16 @@ PictureRef Pictures::Find(std::string_view name)
     return found->second.picture;
 }
 
+void Pictures::ReadNext()
+{
+    while (!ahead.empty() && pictures.contains(ahead.front()))
+        ahead.pop_front();
+    if (ahead.empty())
+        return;
+    Find(ahead.front());
+    ahead.pop_front();
+}
+
 void Pictures::FreeUnused()
 {
     frame++;

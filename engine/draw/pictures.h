@@ -2,6 +2,7 @@
 
 #include "engine/ui/picture.h"
 
+#include <deque>
 #include <map>
 #include <vector>
 
@@ -22,6 +23,10 @@ public:
     PictureRef Find(std::string_view name); // a magenta checkerboard, and a warning, where there is none
     void SetBorders(std::string_view name, glm::vec4 borders);
 
+    // Names one that somebody will soon need. ReadNext reads one of them, once a frame, so that nobody waits for all.
+    static void ReadAhead(std::string name) { ahead.push_back(std::move(name)); }
+    void ReadNext();
+
     // Once a frame: frees large pictures that nobody has asked for in a while.
     void FreeUnused();
 
@@ -37,6 +42,8 @@ private:
     std::shared_ptr<Picture> Load(std::string_view name);
     std::shared_ptr<Picture> Pack(Pixels pixels);
     glm::ivec2 Reserve(glm::ivec2 size);
+
+    static inline std::deque<std::string> ahead;
 
     std::filesystem::path folder;
     Packing packing;

@@ -2,7 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/draw/pictures.h"
 #include "engine/loop/waits.h"
+#include "engine/scene/templates.h"
 #include "engine/ui/screen.h"
 #include "game/framework/events/event_manager.h"
 
@@ -48,6 +50,12 @@ Task<> RemoteAssetDownloadService::CheckRules(std::vector<std::string> rules)
 Task<> RemoteAssetDownloadService::Download(std::string address)
 {
     currentDownloadAddress = address;
+    if (!Templates::Exists(address))
+    {
+        Pictures::ReadAhead(address);
+        co_await NextFrame();
+        co_return;
+    }
     readers.push_back(std::make_unique<AssetReader>(address));
     try
     {

@@ -9,7 +9,7 @@ class IRemoteAssetDownloadRule
 public:
     virtual ~IRemoteAssetDownloadRule() = default;
     virtual std::string LoadingMessage() const = 0;
-    virtual std::vector<std::string> GetRequiredAssetResourceLocations() = 0; // templates
+    virtual std::vector<std::string> GetRequiredAssetResourceLocations() = 0; // templates and pictures
 };
 
 // Reads the art of the next places ahead while the player is in a city, one part a frame, so that he needn't wait for

@@ -4,6 +4,24 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/framework/services/service.h"
+#include "game/missions/mission_tables.h"
+
+#include <algorithm>
+#include <set>
+
+// What the player sees there first: houses, the boss, and what is asked for.
+static std::set<std::string> PicturesOf(int index, const CitySettings& city)
+{
+    std::set<std::string> pictures;
+    for (const BuildingMetadata& building : city.Buildings)
+        pictures.insert({building.BuildingTypeIconAddress, building.BuildingCategoryIconAddress});
+    for (const MissionRef& mission : MissionTables::Read(index, city).missions)
+        pictures.insert(mission->IconAddress);
+    if (const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId))
+        pictures.insert(boss->iconAddress);
+    pictures.erase("");
+    return pictures;
+}
 
 class CityDownloadRule : public Object, public IRemoteAssetDownloadRule
 {
@@ -14,7 +32,11 @@ public:
     std::vector<std::string> GetRequiredAssetResourceLocations() override
     {
         const auto& cities = Service::Get<CityOverviewService>();
-        return {cities.CurrentCitySettings().TemplateAddress, cities.NextCityData().TemplateAddress};
+        const CitySettings& next = cities.NextCityData();
+        std::vector<std::string> addresses = {cities.CurrentCitySettings().TemplateAddress, next.TemplateAddress};
+        std::ranges::copy(PicturesOf(int(&next - cities.AllCitySettings().data()), next),
+                          std::back_inserter(addresses));
+        return addresses;
     }
 };
 

@@ -66,6 +66,7 @@ void Display::Draw()
 void Display::Paint(float worldDivisor)
 {
     pictures.FreeUnused();
+    pictures.ReadNext();
     renderer.BeginFrame(window.PixelSize(), worldDivisor);
     world.Draw();
 }

@@ -188,6 +188,28 @@ TEST(PicturesTest, LargeOnesGoWhenNobodyLooksAtThem)
     EXPECT_FALSE(icon.expired());
 }
 
+TEST(PicturesTest, WhatIsSoonNeededIsReadOneAFrame)
+{
+    const std::filesystem::path folder = Stage::Get().folder.path;
+    Pictures pictures(folder);
+    for (const char* name : {"first", "second"})
+    {
+        SavePng(folder / (std::string(name) + ".png"), Pixels({4, 4}));
+        Pictures::ReadAhead(name);
+    }
+    pictures.ReadNext();
+    std::filesystem::remove(folder / "first.png");
+    std::filesystem::remove(folder / "second.png");
+    EXPECT_TRUE(pictures.Has("first"));
+    EXPECT_FALSE(pictures.Has("second"));
+
+    Pictures::ReadAhead("first"); // it is there already
+    Log::Capture log;
+    for (int frame = 0; frame < 3; ++frame)
+        pictures.ReadNext();
+    EXPECT_EQ(log.Count(Severity::Warning), 1) << "the second one is gone";
+}
+
 TEST(PicturesTest, DamagedFilesAreToldAndReplaced)
 {
     std::filesystem::path folder = Stage::Get().folder.path;
