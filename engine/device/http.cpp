@@ -31,13 +31,16 @@ public:
         set(CURLOPT_NOPROGRESS, 0L);
         set(CURLOPT_XFERINFODATA, this);
         set(CURLOPT_XFERINFOFUNCTION, &HttpTransfer::ShowProgress);
-        if (message.method == "GET")
-            return;
-        set(CURLOPT_POSTFIELDS, this->body.c_str());
-        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(this->body.size()));
-        set(CURLOPT_CUSTOMREQUEST, message.method.c_str());
-        headers = curl_slist_append(headers, ("Content-Type: " + options.contentType).c_str());
-        headers = curl_slist_append(headers, "Expect:"); // no server has to agree to a long text first
+        for (const std::string& header : message.headers)
+            headers = curl_slist_append(headers, header.c_str());
+        if (message.method != "GET")
+        {
+            set(CURLOPT_POSTFIELDS, this->body.c_str());
+            set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(this->body.size()));
+            set(CURLOPT_CUSTOMREQUEST, message.method.c_str());
+            headers = curl_slist_append(headers, ("Content-Type: " + options.contentType).c_str());
+            headers = curl_slist_append(headers, "Expect:"); // no server has to agree to a long text first
+        }
         set(CURLOPT_HTTPHEADER, headers);
     }
     ~HttpTransfer()
@@ -260,17 +263,17 @@ static HttpRequest Send(Message message, const HttpOptions& options)
 
 HttpRequest Get(const std::string& url, const HttpOptions& options)
 {
-    return Send({"GET", url, ""}, options);
+    return Send({"GET", url, "", options.headers}, options);
 }
 
 HttpRequest Post(const std::string& url, std::string text, const HttpOptions& options)
 {
-    return Send({"POST", url, std::move(text)}, options);
+    return Send({"POST", url, std::move(text), options.headers}, options);
 }
 
 HttpRequest Put(const std::string& url, std::string text, const HttpOptions& options)
 {
-    return Send({"PUT", url, std::move(text)}, options);
+    return Send({"PUT", url, std::move(text), options.headers}, options);
 }
 
 bool IsNetworkReachable()

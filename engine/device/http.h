@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 struct HttpResponse
 {
@@ -21,7 +22,8 @@ struct HttpOptions
 
     double timeout = 15; // seconds for the whole exchange
     std::string contentType = "application/json";
-    bool followsRedirects = true; // also to other servers
+    std::vector<std::string> headers; // further ones: "api: 1234"
+    bool followsRedirects = true;     // also to other servers
     CancelToken token;
 };
 
@@ -56,6 +58,7 @@ struct Message
     std::string method; // GET, POST or PUT
     std::string url;
     std::string text;
+    std::vector<std::string> headers = {}; // of the options
 };
 
 // Answers this address in place of a server on the net: for the services that this machine stands in for, and for

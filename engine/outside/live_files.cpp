@@ -1,5 +1,6 @@
 #include "engine/outside/live_files.h"
 
+#include "engine/core/errors.h"
 #include "engine/core/json.h"
 #include "engine/core/safe_path.h"
 #include "engine/core/text.h"
@@ -8,6 +9,7 @@
 #include "engine/outside/back_end.h"
 
 #include <filesystem>
+#include <map>
 
 namespace fs = std::filesystem;
 
@@ -31,14 +33,17 @@ static Json Describe(const std::string& app, const fs::directory_entry& file, co
 
 static std::string List(const std::string& app, const fs::path& folder)
 {
-    Json files = Json::NewArray();
+    std::map<std::string, Json> files; // in the same order everywhere
     std::error_code isMissing;
     constexpr auto options = fs::directory_options::skip_permission_denied;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, options, isMissing))
         if (entry.is_regular_file())
-            files.Add(Describe(app, entry, folder));
+            files[entry.path()] = Describe(app, entry, folder);
+    Json data = Json::NewArray();
+    for (auto& [path, file] : files)
+        data.Add(std::move(file));
     Json list = Json::NewObject();
-    list.Set("data", std::move(files));
+    list.Set("data", std::move(data));
     return list.Dump();
 }
 
@@ -60,12 +65,36 @@ static HttpResponse SendFile(const std::string& path)
     return response;
 }
 
+// A field of a form with several parts (multipart/form-data)
+static std::string ReadField(const std::string& form, std::string_view name)
+{
+    static constexpr std::string_view blankLine = "\r\n\r\n";
+    const std::string boundary = "\r\n" + form.substr(0, form.find("\r\n"));
+    const size_t head = form.find(Format("name=\"{0}\"", name));
+    const size_t begin = head == form.npos ? form.npos : form.find(blankLine, head);
+    const size_t end = begin == form.npos ? form.npos : form.find(boundary, begin + blankLine.size());
+    if (end == form.npos)
+        throw ArgumentError(Format("The form has no field '{0}'", name));
+    return form.substr(begin + blankLine.size(), end - begin - blankLine.size());
+}
+
+static HttpResponse TakeFile(const std::string& form)
+{
+    Files::Write(SafePath(BackEnd::Folder() + "/Live", ReadField(form, "key")), ReadField(form, "upload"));
+    HttpResponse response;
+    response.status = 200;
+    response.text = "{}";
+    return response;
+}
+
 static Task<HttpResponse> Answer(Http::Message message)
 {
     HttpResponse response;
     try
     {
-        response = SendFile(Replace(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
+        response = message.method == "POST"
+                       ? TakeFile(message.text)
+                       : SendFile(Replace(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
     }
     catch (const std::exception& error) // a name that leads out of the folder, a file that can't be read
     {

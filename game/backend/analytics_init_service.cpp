@@ -13,9 +13,14 @@
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/start/game_settings.h"
 #include "game/framework/start/tracking_consent.h"
 #include "game/records/game_events.h"
+
+DESCRIBE(ExternalSDKSettings)
+{
+    c.Extends<RemoteSettingsAsset>();
+    FIELDS(isDev);
+}
 
 DESCRIBE(AnalyticsInitService)
 {

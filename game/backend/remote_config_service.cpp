@@ -60,6 +60,21 @@ void RemoteConfigService::ForgetConfigValues()
     player.clear();
 }
 
+void RemoteConfigService::LoadDebugDefaultConfigValues()
+{
+    configDictionary.clear();
+    for (const auto& [key, text] : {std::pair("iap_price_gold_ultra", "0"),
+                                    {"hc_price_instant_cash_12hour", "0"},
+                                    {"content_change_starter_pack_high", "0"},
+                                    {"economy_change_city_first_building_unlock_multiplier", "1"},
+                                    {"economy_change_mansion_roses_multiplier", "1"},
+                                    {"ads_interstitials_enabled", "1"},
+                                    {"difficulty_mission_cash_multiplier", "1"},
+                                    {"difficulty_shootout_enemy_health_multiplier", "1"},
+                                    {"city_shootouts_reset_health", "0"}})
+        configDictionary[key] = RemoteConfigValue::FromFallback(text);
+}
+
 // A text that names no member leaves the last one.
 void RemoteConfigService::RefreshCachedValues()
 {

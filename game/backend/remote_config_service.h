@@ -36,7 +36,8 @@ public:
 
     static const OrderedMap<std::string, RemoteConfigValue>& ConfigValues() { return configDictionary; }
     static void SetRemoteConfigValue(const std::string& key, RemoteConfigValue value);
-    static void ForgetConfigValues(); // as before the first login
+    static void ForgetConfigValues();           // as before the first login
+    static void LoadDebugDefaultConfigValues(); // for developers: what they most often change, as it is without a value
 
     // What the text of values.json has for the player with this number, from 0 to 99.
     static void ReadConfigValues(std::string_view text, int playerNumber);

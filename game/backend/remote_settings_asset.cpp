@@ -43,3 +43,16 @@ void RemoteSettingsAsset::ReturnToShipped()
 {
     Become(*SettingsAssets::ReadShipped(GetClass()));
 }
+
+std::string RemoteSettingsAsset::ChangesAsJSON() const
+{
+    const ClassInfo& type = GetClass();
+    const Ref<Object> asset = SettingsAssets::ReadShipped(type);
+    const Json shipped = type.WriteFields(dynamic_cast<const void*>(asset.Get()));
+    const Json members = type.WriteFields(dynamic_cast<const void*>(this));
+    Json changes = Json::NewObject();
+    for (const auto& [name, value] : members.All())
+        if (!(value == shipped[name]))
+            changes.Set(name, value);
+    return changes.Dump();
+}

@@ -16,6 +16,7 @@ public:
     // says why, and the answer is false.
     bool ConstructDataFromJSON(std::string_view text);
     void ReturnToShipped();
+    std::string ChangesAsJSON() const; // such a text, of all that isn't as shipped
 
 protected:
     virtual void OnConstruction() {} // after each replacement: what was made from the fields is made anew

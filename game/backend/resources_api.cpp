@@ -5,9 +5,12 @@
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
+#include "game/backend/remote_settings_asset.h"
 #include "game/framework/start/game_settings.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 
 DESCRIBE(FileLocation)
 {
@@ -27,11 +30,25 @@ static std::string ServerOf(const std::string& address)
     return address.substr(0, address.find('/', std::string_view("https://").size()) + 1);
 }
 
-Task<std::optional<std::string>> ResourcesAPI::SendRequest(std::string url)
+static bool IsServerSafe()
+{
+    const bool isSafe = ServerPath().starts_with("https://");
+    if (!isSafe)
+        Log::Error("The address of the resources server has to begin with https://");
+    return isSafe;
+}
+
+static HttpOptions Options()
 {
     HttpOptions options;
     options.timeout = 10;
     options.followsRedirects = false;
+    return options;
+}
+
+Task<std::optional<std::string>> ResourcesAPI::SendRequest(std::string url)
+{
+    const HttpOptions options = Options();
     const Task<HttpResponse> answer = Http::Get(url, options).Response();
     const HttpResponse response = co_await answer;
     if (response.Succeeded() && std::int64_t(response.text.size()) <= maxFileSize)
@@ -42,7 +59,8 @@ Task<std::optional<std::string>> ResourcesAPI::SendRequest(std::string url)
 
 // What was downloaded
 
-static std::vector<FileLocation> savedFiles; // as they lie in the folder
+static std::vector<FileLocation> savedFiles;  // as they lie in the folder
+static std::vector<FileLocation> serverFiles; // of the last list
 
 static std::string SavePath(std::string_view location)
 {
@@ -130,15 +148,12 @@ std::vector<FileLocation> ResourcesAPI::ReadList(std::string_view text)
 Task<std::vector<FileLocation>> ResourcesAPI::GetItemList()
 {
     std::vector<FileLocation> files;
-    if (!ServerPath().starts_with("https://"))
-    {
-        Log::Error("The address of the resources server has to begin with https://");
+    if (!IsServerSafe())
         co_return files;
-    }
     const Task<std::optional<std::string>> request = SendRequest(ServerPath() + std::string(appId));
     const std::optional<std::string> answer = co_await request;
     if (answer)
-        files = ReadList(*answer);
+        serverFiles = files = ReadList(*answer);
     ReadSaveFile();
     co_return files;
 }
@@ -153,4 +168,65 @@ Task<std::optional<std::string>> ResourcesAPI::GetItem(FileLocation file)
     if (text)
         UpdateSaveFile(file, *text);
     co_return text;
+}
+
+std::vector<FileLocation> ResourcesAPI::GetOutOfDateFiles()
+{
+    std::vector<FileLocation> files;
+    std::ranges::copy_if(serverFiles, std::back_inserter(files),
+                         [](const FileLocation& file)
+                         {
+                             auto saved = std::ranges::find(savedFiles, file.location, &FileLocation::location);
+                             return saved != savedFiles.end() && *saved != file;
+                         });
+    return files;
+}
+
+Task<> ResourcesAPI::UpdateOutOfDateFiles()
+{
+    std::vector<Task<std::optional<std::string>>> downloads;
+    for (const FileLocation& file : GetOutOfDateFiles())
+        downloads.push_back(GetItem(file));
+    for (const Task<std::optional<std::string>>& download : downloads)
+        co_await download;
+}
+
+// Uploads
+
+std::string RemoteSettingsFileData::Key() const
+{
+    if (ReleaseEnvironment == EReleaseEnvironment::None)
+        return Settings->GetClass().Name() + ".json";
+    static constexpr std::string_view projectFolder = "Assets/";
+    std::string path = std::filesystem::path(FilePath).replace_extension(".json");
+    for (size_t at = path.find(projectFolder); at != path.npos; at = path.find(projectFolder))
+        path.erase(at, projectFolder.size());
+    return Format("_Sandboxes/{0}/{1}/{2}", ReleaseEnvironment, VersionNumber, path);
+}
+
+Task<bool> ResourcesAPI::UploadFile(std::string key, std::string fileName, std::string contents)
+{
+    if (!IsServerSafe())
+        co_return false;
+    std::string boundary = "----DunmarrowFile";
+    while (contents.find(boundary) != contents.npos)
+        boundary += "-";
+    const std::string form = Format("--{0}\r\nContent-Disposition: form-data; name=\"key\"\r\n\r\n{1}\r\n"
+                                    "--{0}\r\nContent-Disposition: form-data; name=\"upload\"; filename=\"{2}\"\r\n\r\n"
+                                    "{3}\r\n--{0}--\r\n",
+                                    boundary, key, fileName, contents);
+    HttpOptions options = Options();
+    options.contentType = "multipart/form-data; boundary=" + boundary;
+    if (const char* token = std::getenv("DUNMARROW_UPLOAD_TOKEN"))
+        options.headers = {Format("api: {0}", token)};
+    const Task<HttpResponse> answer = Http::Post(ServerPath() + std::string(appId), form, options).Response();
+    const HttpResponse response = co_await answer;
+    if (!response.Succeeded())
+        Log::Error(Format("{0} isn't uploaded: {1}", key, response.error));
+    co_return response.Succeeded();
+}
+
+Task<bool> ResourcesAPI::UploadFile(RemoteSettingsFileData file)
+{
+    return UploadFile(file.Key(), file.Settings->GetClass().Name() + ".json", file.Settings->ChangesAsJSON());
 }

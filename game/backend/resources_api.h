@@ -1,7 +1,12 @@
 #pragma once
 
 #include "engine/core/class_info.h"
+#include "engine/core/enum_names.h"
 #include "engine/loop/task.h"
+
+class RemoteSettingsAsset;
+
+ENUM(EReleaseEnvironment, None, Development, Staging, Production);
 
 // A file that the resources server has.
 struct FileLocation
@@ -17,6 +22,17 @@ struct FileLocation
     friend bool operator==(const FileLocation&, const FileLocation&) = default;
 };
 
+// Settings that a developer sends to the server.
+struct RemoteSettingsFileData
+{
+    std::string FilePath; // "Assets/Settings/CapoSettings.asset"
+    Ref<RemoteSettingsAsset> Settings;
+    std::string VersionNumber; // of the game that shall take them
+    EReleaseEnvironment ReleaseEnvironment = EReleaseEnvironment::None;
+
+    std::string Key() const; // "_Sandboxes/Production/1.5.0/Settings/CapoSettings.json"
+};
+
 // The client of the resources server, which has newer tables and settings than the program. The settings of the
 // environment say where it is. Whatever it sends is refused when it would leave that server, or the folder in which
 // downloads are kept. No request throws: the log says what failed.
@@ -28,6 +44,16 @@ public:
     static Task<std::vector<FileLocation>> GetItemList();
     static std::vector<FileLocation> ReadList(std::string_view text);   // without those that are refused
     static Task<std::optional<std::string>> GetItem(FileLocation file); // downloads each version once
+
+    // What was downloaded once and has another version in the last list.
+    static std::vector<FileLocation> GetOutOfDateFiles();
+    static Task<> UpdateOutOfDateFiles();
+
+    // For developers: puts a file into one of the server's sandboxes. Whoever may do that has a token in the
+    // environment variable DUNMARROW_UPLOAD_TOKEN, since all content is shipped to players. False when the server
+    // refuses it.
+    static Task<bool> UploadFile(std::string key, std::string fileName, std::string contents);
+    static Task<bool> UploadFile(RemoteSettingsFileData file); // names what differs from the shipped settings
 
 private:
     static Task<std::optional<std::string>> SendRequest(std::string url);

@@ -10,7 +10,28 @@
 
 DESCRIBE(PoliticianData)
 {
+    c.Extends<RemoteSettingsAsset>();
     FIELDS(Name, ModifierName, ModifierDescription, Icon, MinRarity, targetStats, PercentIncrease);
+}
+
+class JudgeSettings : public PoliticianData
+{
+public:
+    static void Describe(Class<JudgeSettings>& c);
+};
+DESCRIBE(JudgeSettings)
+{
+    c.Extends<PoliticianData>();
+}
+
+class CouncillorSettings : public PoliticianData
+{
+public:
+    static void Describe(Class<CouncillorSettings>& c);
+};
+DESCRIBE(CouncillorSettings)
+{
+    c.Extends<PoliticianData>();
 }
 
 DESCRIBE(CorruptPolitician)

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "game/backend/remote_settings_asset.h"
 #include "game/records/capo.h"
 #include "game/records/item_kinds.h"
 #include "game/records/loc_id.h"
 
 class CityBuilding_Purchasable;
 
-// What a politician does for whoever pays him: for a few hours, capos of one class bring in more.
-struct PoliticianData
+// What a politician does for whoever pays him: for a few hours, capos of one class bring in more. Each has settings of
+// his own, and a class for them.
+class PoliticianData : public RemoteSettingsAsset
 {
+public:
     static void Describe(Class<PoliticianData>& c);
 
     LocID Name;
@@ -28,11 +31,11 @@ public:
     static void Describe(Class<CorruptPolitician>& c);
 
     CityBuilding_Purchasable* AssignedBuilding() const;
-    const PoliticianData& Data() const { return politicianData; }
+    const PoliticianData& Data() const { return *politicianData; }
 
     // What a capo brings in, as a factor: more while a bribe runs that helps him.
     static double GetIncomeFactor(const Capo& capo);
 
 private:
-    PoliticianData politicianData;
+    Ref<PoliticianData> politicianData;
 };

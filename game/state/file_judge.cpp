@@ -11,6 +11,19 @@
 #include <map>
 #include <set>
 
+static bool IsVersion(std::string_view text) // "1.5.0"
+{
+    return !text.empty() && text.find_first_not_of("0123456789.") == text.npos;
+}
+
+// What goes by a name in the files, the game writes as numbers.
+static bool AreSameNumbers(const Json& a, const Json& b)
+{
+    if (a.IsArray() && b.IsArray())
+        return !a.Elements().empty() && std::ranges::equal(a.Elements(), b.Elements(), &AreSameNumbers);
+    return a.IsNumber() && b.IsNumber() && float(a.AsDouble()) == float(b.AsDouble());
+}
+
 static bool IsNear(double value, double shipped)
 {
     if (shipped == 0)
@@ -176,7 +189,7 @@ public:
                 Judge(name, inner, inFile[name], usual[name], isNew);
         else if (value.IsArray() && shipped.IsArray())
             JudgeList(member, value, inFile, usual, isNew);
-        else if (!MayReplace(member, value, shipped, isNew))
+        else if (!AreSameNumbers(value, usual) && !MayReplace(member, value, shipped, isNew))
             faults.push_back(Format("{0}: {1} is too far from what the game has there", member, value.Dump()));
     }
 
@@ -228,6 +241,8 @@ private:
         if (value == shipped)
             return true;
         auto known = names.find(member);
+        if (isNew && IsVersion(value.AsText()) && IsVersion(shipped.AsText()))
+            return true;
         if (value.IsText())
             return (isNew || !shipped.IsText()) && known != names.end() && known->second.contains(value.AsText());
         if (value.IsNumber()) // what goes by its name goes by no number

@@ -6,7 +6,6 @@
 #include "engine/outside/patience.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/remote_config_service.h"
-#include "game/backend/remote_settings_asset.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/current_bundle_version.h"
 #include "game/state/csv_loader.h"
@@ -14,6 +13,18 @@
 
 #include <algorithm>
 #include <set>
+
+DESCRIBE(ProductionBuildVersionSettings)
+{
+    c.Extends<RemoteSettingsAsset>();
+    FIELDS(productionBuildVersions);
+}
+
+bool ProductionBuildVersionSettings::IsBuildVersionProduction(std::string_view version)
+{
+    const auto settings = SettingsAssets::Get<ProductionBuildVersionSettings>();
+    return std::ranges::count(settings->productionBuildVersions, version) > 0;
+}
 
 DESCRIBE(RemoteSettingsService)
 {
@@ -53,6 +64,39 @@ std::vector<FileLocation> RemoteSettingsService::ChooseFiles(const std::vector<F
             chosen.push_back(file);
     }
     return chosen;
+}
+
+// Columns of a table
+
+static std::string CellOf(std::string_view line, size_t column)
+{
+    const std::vector<std::string_view> cells = Split(line, ',');
+    std::string cell(column < cells.size() ? cells[column] : "");
+    std::erase(cell, '\r');
+    return cell;
+}
+
+RemoteSettingsService::Columns RemoteSettingsService::GetCategorisedstationData(const std::vector<std::string>& lines)
+{
+    auto isBlank = [](const std::string& line) { return line != " " && Trim(line).empty(); };
+    Columns columns;
+    const size_t count = lines.empty() ? 0 : Split(std::string_view(lines.front()), ',').size();
+    for (size_t column = 0; column < count; ++column)
+    {
+        const std::string name = CellOf(lines.front(), column);
+        if (name.empty() && column > 0)
+            continue;
+        std::vector<std::string> values;
+        for (size_t i = 1; i < lines.size() && !name.empty() && !isBlank(lines[i]); ++i)
+        {
+            std::string value = CellOf(lines[i], column);
+            if (value.empty())
+                break;
+            values.push_back(std::move(value));
+        }
+        columns.try_emplace(name, std::move(values)); // the first of a name stays
+    }
+    return columns;
 }
 
 // What is taken

@@ -7,6 +7,7 @@
 #include "game/backend/remote_config_service.h"
 #include "game/backend/resources_api.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/corrupt_politician.h"
 #include "game/state/csv_loader.h"
 #include "game/state/remote_settings_service.h"
 #include "game/state/time_service.h"
@@ -44,9 +45,11 @@ TEST_F(LiveFilesTest, AFigureChangesWithTheNextStartAndReturnsWithTheOneAfterTha
     Put("Production/1.5.0/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 } // more for everybody)");
     Put("Production/1.5.0/Ad_List.csv", AdList(5));
     Put("Production/1.4.0/Ad_List.csv", AdList(6));
+    Put("Production/1.5.0/JudgeSettings.json", R"({ "PercentIncrease": 80 })");
     Put("values.json", R"({ "values": { "difficulty_mission_cash_multiplier": 0.8 } })");
     StartInCity();
     EXPECT_EQ(MinutesPerCapo(), 20);
+    EXPECT_EQ(SettingsAssets::Get("JudgeSettings").As<PoliticianData>()->PercentIncrease, 80);
     EXPECT_EQ(LimitOfCash(), "5");
     EXPECT_EQ(RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier"), 0.8);
     EXPECT_EQ(log.Count(Severity::Error), 0);
@@ -163,6 +166,60 @@ TEST_F(LiveFilesTest, AServerThatFailsOrKeepsSilentStopsNobody)
     Http::AnswerHere(LiveFiles::address, usual);
 }
 
+TEST_F(LiveFilesTest, WhatADeveloperUploadsHoldsFromTheNextStartOn)
+{
+    StartInCity();
+    std::vector<std::string> headers;
+    Http::LocalAnswer usual;
+    usual = Http::AnswerHere(LiveFiles::address,
+                             [&](Http::Message message)
+                             {
+                                 headers = message.headers;
+                                 return usual(std::move(message));
+                             });
+    setenv("DUNMARROW_UPLOAD_TOKEN", "open sesame", 1);
+    const auto settings = SettingsAssets::Get<OfflineEarningsSettings>();
+    settings->minutesPerCapo = 25;
+    const Task<bool> upload = ResourcesAPI::UploadFile({.FilePath = "Assets/Settings/OfflineEarningsSettings.asset",
+                                                        .Settings = settings,
+                                                        .VersionNumber = "1.5.0",
+                                                        .ReleaseEnvironment = EReleaseEnvironment::Production});
+    Run(0.1);
+    unsetenv("DUNMARROW_UPLOAD_TOKEN");
+    Http::AnswerHere(LiveFiles::address, usual);
+    settings->ReturnToShipped();
+    EXPECT_TRUE(upload.Result());
+    EXPECT_EQ(headers, std::vector<std::string>{"api: open sesame"});
+    EXPECT_TRUE(
+        std::ranges::none_of(log.Lines(), [](const auto& line) { return line.text.find("sesame") != line.text.npos; }));
+    EXPECT_TRUE(std::filesystem::exists(
+        folder + "/Outside/Live/_Sandboxes/Production/1.5.0/Settings/OfflineEarningsSettings.json"));
+    StartInCity();
+    EXPECT_EQ(MinutesPerCapo(), 25);
+
+    const Task<bool> outside = ResourcesAPI::UploadFile("../../SaveData/default.data", "default.data", "gone");
+    Run(0.1);
+    EXPECT_FALSE(outside.Result());
+    Take("_Sandboxes/Production/1.5.0/Settings/OfflineEarningsSettings.json");
+    StartInCity();
+    EXPECT_EQ(MinutesPerCapo(), 15);
+}
+
+TEST_F(LiveFilesTest, FilesThatAreOutOfDateAreDownloadedAnew)
+{
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    StartInCity();
+    EXPECT_TRUE(ResourcesAPI::GetOutOfDateFiles().empty());
+    Put("Production/1.5.0/Ad_List.csv", AdList(4));
+    ResourcesAPI::GetItemList().Forget();
+    Run(0.1);
+    EXPECT_EQ(ResourcesAPI::GetOutOfDateFiles().size(), 1u);
+    const Task<> update = ResourcesAPI::UpdateOutOfDateFiles();
+    Run(0.1);
+    EXPECT_TRUE(update.IsDone());
+    EXPECT_TRUE(ResourcesAPI::GetOutOfDateFiles().empty());
+}
+
 TEST_F(LiveFilesTest, ArtOfTheNextPlacesIsReadAhead)
 {
     isSeen = true;
@@ -176,6 +233,7 @@ TEST_F(LiveFilesTest, ArtOfTheNextPlacesIsReadAhead)
     }
     EXPECT_EQ(service.CurrentDownloadAddress(), "None");
     EXPECT_TRUE(read.contains(Service::Get<CityOverviewService>().NextCityData().TemplateAddress));
+    EXPECT_TRUE(read.contains(Service::Get<CityOverviewService>().NextCityData().Buildings[0].BuildingTypeIconAddress));
     EXPECT_TRUE(read.contains("mansion/house"));
     EXPECT_EQ(log.Count(Severity::Warning), 0);
 }

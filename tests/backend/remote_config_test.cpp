@@ -36,6 +36,16 @@ TEST_F(RemoteConfigTest, AValueThatIsNoneLeavesTheReadersOwn)
     EXPECT_FALSE(RemoteConfigService::IsOn("nobody set this"));
 }
 
+TEST_F(RemoteConfigTest, DevelopersBeginWithWhatHoldsWithoutValues)
+{
+    Set("difficulty_mission_cash_multiplier", "3");
+    RemoteConfigService::LoadDebugDefaultConfigValues();
+    EXPECT_EQ(RemoteConfigService::ConfigValues().size(), 9u);
+    EXPECT_EQ(RemoteConfigService::Multiplier("difficulty_mission_cash_multiplier"), 1);
+    EXPECT_TRUE(RemoteConfigService::IsOn("ads_interstitials_enabled"));
+    EXPECT_FALSE(RemoteConfigService::IsOn("iap_price_gold_ultra"));
+}
+
 TEST_F(RemoteConfigTest, SwitchesAndNamesAreReadOnce)
 {
     EXPECT_EQ(RemoteConfigService::No_Ads_Popup_Behaviour(), NoAdsPopupBehaviour::CityFourOnwards);

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "game/state/remote_settings_service.h"
 
 #include <gtest/gtest.h>
 
@@ -38,4 +39,31 @@ TEST(RemoteSettingsTest, ATextReplacesAllThatItNamesOrNothing)
         EXPECT_EQ(till.drawers.size(), 2u) << damaged;
     }
     EXPECT_EQ(till.constructions, 1);
+}
+
+TEST(RemoteSettingsTest, PlayersHaveTheListedVersions)
+{
+    EXPECT_TRUE(ProductionBuildVersionSettings::IsBuildVersionProduction("1.5.0"));
+    EXPECT_FALSE(ProductionBuildVersionSettings::IsBuildVersionProduction("1.5"));
+}
+
+TEST(RemoteSettingsTest, ATableIsReadByColumns)
+{
+    struct Case
+    {
+        std::vector<std::string> lines;
+        const char* columns;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {{"Jazz,News\r", "Blue,Noon\r", "Red,\r", "Late,Night"}, "Jazz: Blue Red Late; News: Noon"},
+             {{"Jazz,News", "Blue,Noon", "  ", "Red,Night"}, "Jazz: Blue; News: Noon"},
+             {{"Jazz,,Jazz,News", "Blue,x,Red,Noon"}, "Jazz: Blue; News: Noon"},
+             {{"Jazz,News", "Blue"}, "Jazz: Blue; News:"},
+             {{",News", "Blue,Noon"}, ":; News: Noon"},
+             {{}, ""}})
+    {
+        auto text = [](const auto& column)
+        { return column.first + ":" + Join(column.second, "", [](const std::string& value) { return " " + value; }); };
+        EXPECT_EQ(Join(RemoteSettingsService::GetCategorisedstationData(c.lines), "; ", text), c.columns);
+    }
 }

@@ -40,9 +40,11 @@ TEST_F(HttpTest, TextsGoThereAndBack)
     EXPECT_NE(post.find("Content-Type: application/json\r\n"), std::string::npos);
     HttpOptions options;
     options.contentType = "text/csv";
+    options.headers = {"api: 1234"};
     std::string put = Wait(Http::Put(server.Url(), text, options)).text;
     EXPECT_TRUE(put.starts_with("PUT / ") && put.ends_with(text)) << put.substr(0, 300);
     EXPECT_NE(put.find("Content-Type: text/csv\r\n"), std::string::npos);
+    EXPECT_NE(put.find("\r\napi: 1234\r\n"), std::string::npos);
     EXPECT_EQ(put.find("Expect:"), std::string::npos) << "would wait for a permission to send";
 }
 

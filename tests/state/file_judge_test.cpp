@@ -3,11 +3,13 @@
 #include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/loop/frame_loop.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/family/people/capo_settings.h"
 #include "game/state/boost_service.h"
 #include "game/state/mansion_settings.h"
+#include "game/state/remote_settings_service.h"
 
 #include <gtest/gtest.h>
 
@@ -76,8 +78,32 @@ TEST_F(FileJudgeTest, SettingsChangeTheirFiguresAndKeepTheRest)
                                   { "minutesPerBoost": 60, "maxMinutes": 480, "boostMultiplier": 4 }] })",
               true},
              {ClassOf<BoostSettings>(), R"({ "type": 7 })", false},
+             {ClassOf<ProductionBuildVersionSettings>(),
+              R"({ "productionBuildVersions": ["1.4.0", "1.5.0", "1.6.0"] })", true},
+             {ClassOf<ProductionBuildVersionSettings>(), R"({ "productionBuildVersions": ["1.5.0"] })", false},
              {mansion, R"({ "mansionUnlockLevel": 3 })", false},
              {mansion, R"([])", false},
              {mansion, "", false}})
         EXPECT_EQ(FileJudge::JudgeSettings(c.type, c.text).empty(), c.isTaken) << c.text;
+}
+
+// As a developer gets them who changes them in the running game and uploads them.
+TEST_F(FileJudgeTest, SettingsAreTakenAsTheGameWritesThem)
+{
+    for (const ClassInfo* type : ClassRegistry::All())
+    {
+        if (!type->Is<RemoteSettingsAsset>() || type->IsAbstract())
+            continue;
+        const Ref<Object> asset = SettingsAssets::ReadShipped(*type);
+        const Json written = type->WriteFields(dynamic_cast<void*>(asset.Get()));
+        for (const auto& [name, value] : written.All())
+        {
+            if (value.Dump().find("null") != std::string::npos)
+                continue; // templates have no text
+            Json members = Json::NewObject();
+            members.Set(name, value);
+            const std::vector<std::string> faults = FileJudge::JudgeSettings(*type, members.Dump());
+            EXPECT_TRUE(faults.empty()) << type->Name() << ": " << faults.front();
+        }
+    }
 }

@@ -58,11 +58,6 @@ std::string EnvironmentSettings::GetVariable(std::string_view name, std::string_
     return value;
 }
 
-DESCRIBE(ExternalSDKSettings)
-{
-    FIELDS(isDev);
-}
-
 DESCRIBE(ResourcesFilter::FilterData)
 {
     FIELDS(group, filters);

@@ -49,18 +49,6 @@ std::string Name(); // "Production"; empty when it isn't known
 std::string GetVariable(std::string_view name, std::string_view defaultValue = "");
 } // namespace EnvironmentSettings
 
-// Puts the outside services, such as reports and shop, into their development mode.
-class ExternalSDKSettings : public Object
-{
-public:
-    static void Describe(Class<ExternalSDKSettings>& c);
-
-    // A build without these settings is one for developers.
-    static bool IsDevEnabled(const Ref<ExternalSDKSettings>& settings) { return !settings || settings->isDev; }
-
-    bool isDev = false;
-};
-
 // Which folders of the server's files a release environment needs at the start.
 class ResourcesFilter : public Object
 {
