@@ -160,9 +160,9 @@ TEST_F(LoginTest, ANewPlayerWhoLosesTheLineGoesOnWithHisSave)
         SaveGameService::SaveGame();
         Run(0.1);
         BackEnd::Break("ListFiles", {.times = 1000, .code = "ServiceUnavailable"});
-        Panels().Show(UIPanelIds::CityOverview_Settings);
+        Panels().Show(UIPanelIds::Account_Settings);
         EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
-        EXPECT_FALSE(IsOpen(UIPanelIds::CityOverview_Settings));
+        EXPECT_FALSE(IsOpen(UIPanelIds::Account_Settings));
         RunUntil([&] { return !IsInCity(); });
         EnterCity();
         EXPECT_EQ(Save().cityArea, "Harbour");
