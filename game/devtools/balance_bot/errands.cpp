@@ -15,6 +15,7 @@
 #include "game/city/panels/capo_element.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/devtools/balance_bot/finger.h"
+#include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/panels/capo_panel.h"
 #include "game/framework/services/service.h"
@@ -143,6 +144,14 @@ Task<> Errands::GoBack(PanelID to)
         Task<> left = back ? Finger::Tap(back) : Answer(panel->PanelId());
         co_await left;
     }
+}
+
+Task<> Errands::WatchAt(PanelID panel, PlacementId commercial)
+{
+    const SceneObject* button =
+        FSM_BalanceBot::CanWatch(commercial) ? Finger::Find(Finger::ObjectOf(panel), "UI_WatchAd") : nullptr;
+    if (button && Finger::CanReach(*button))
+        co_await Finger::Tap(panel, "UI_WatchAd");
 }
 
 // Businesses

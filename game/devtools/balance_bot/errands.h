@@ -5,6 +5,7 @@
 #include "game/hud/hud_navigation.h"
 #include "game/missions/mission.h"
 #include "game/records/card_events.h"
+#include "game/ui/panels/interstitials.h"
 #include "game/ui/panels/panel_id.h"
 
 class UIPanel;
@@ -25,8 +26,9 @@ Task<> WaitFor(std::string what, std::function<bool()> hasCome);
 Task<> WaitFor(PanelID panel); // until it can be used
 inline std::string waitsFor;
 
-Task<> Answer(PanelID panel);   // the button tagged "Main", else "Back"
-Task<> GoBack(PanelID to = {}); // to this panel, or out of all that is open
+Task<> Answer(PanelID panel);                          // the button tagged "Main", else "Back"
+Task<> GoBack(PanelID to = {});                        // to this panel, or out of all that is open
+Task<> WatchAt(PanelID panel, PlacementId commercial); // if he wants to, and the panel has its button now
 
 // A business is tapped where it floats: its panel opens, or the choice of a team where a rival has it.
 Task<> SelectBuilding(Ref<CityBuilding_Block> building);

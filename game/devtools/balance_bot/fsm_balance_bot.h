@@ -5,6 +5,7 @@
 #include "game/devtools/balance_bot/balance_bot_settings.h"
 #include "game/framework/states/state_machine.h"
 #include "game/records/shootout_result.h"
+#include "game/ui/panels/interstitials.h"
 
 #include <array>
 #include <span>
@@ -55,8 +56,8 @@ public:
     static inline ProbabilityActionGroup goldStoreProbabilityGroup;
     static inline ProbabilityActionSingle healCaposProbability;
     static inline ProbabilityActionSingle buyGoldWhenEmptyProbability;
-    static void OnCityChanged(); // he decides anew whether he heals and buys
-    static inline bool watchesCommercials = false;
+    static void OnCityChanged();                  // he decides anew whether he heals and buys
+    static bool CanWatch(PlacementId commercial); // he wants to, and there is one left today
 
     // Fights: each defeat makes him more careful, until he takes a block or a debt. The first try of a visit doesn't
     // count that.
@@ -133,6 +134,7 @@ private:
     static inline Ref<StateMachine> fsm;
     static inline bool hasBeenAtHomeInThisVisit = false;
     static inline bool hasPurchaseBoosts = true;
+    static inline bool watchesCommercials = false;
     static inline PeopleToTrain peopleToTrain = PeopleToTrain::AsCardsAsk;
     static inline float minPowerLevelPercent_Generic = 0.5f;
     static inline float minPowerLevelPercent_Boss = 0.7f;

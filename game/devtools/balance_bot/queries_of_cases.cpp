@@ -1,4 +1,3 @@
-#include "game/ads/ad_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
@@ -32,15 +31,10 @@ static Task<> Async_TakeFreeCase()
     co_await Errands::GoBack(UIPanelIds::Store);
 }
 
-static bool CanWatchForCase()
-{
-    return FSM_BalanceBot::watchesCommercials &&
-           !AdService::HasRewardedVideoLimitBeenReached(PlacementId::STORE_SILVER_BRIEFCASE);
-}
-
 static bool IsFreeCaseThere()
 {
-    return BalanceBot::TakesPresents && (FreeCase::IsDue() || CanWatchForCase());
+    return BalanceBot::TakesPresents &&
+           (FreeCase::IsDue() || FSM_BalanceBot::CanWatch(PlacementId::STORE_SILVER_BRIEFCASE));
 }
 
 static bool BuysCase()
@@ -128,9 +122,8 @@ static Task<> Async_BuyEquipmentCase(EBriefcaseTypes type, bool isLarge)
 // Its first one he has got for nothing.
 static bool CanWatchForCase(EBriefcaseTypes type)
 {
-    return FSM_BalanceBot::watchesCommercials && BriefcaseService::IsUnlocked(type) &&
-           !BriefcaseService::IsFirstPurchase(type) &&
-           !AdService::HasRewardedVideoLimitBeenReached(BriefcaseService::SponsorOf(type).AdPlacementId);
+    return BriefcaseService::IsUnlocked(type) && !BriefcaseService::IsFirstPurchase(type) &&
+           FSM_BalanceBot::CanWatch(BriefcaseService::SponsorOf(type).AdPlacementId);
 }
 
 // The first large one is free, and opens up once he has seen the case in the store.

@@ -75,6 +75,7 @@ Task<> FSM_BalanceBot::Async_DebtCollectorShootoutEOR()
         return claim && Finger::CanReach(*claim);
     };
     co_await Errands::WaitFor("the results", isOver);
+    co_await Errands::WatchAt(UIPanelIds::Shootout_PostCombatResults_DC, PlacementId::EOR_REWARD_MULTIPLIER);
     const SceneObject* next = Finger::Find(*results, "UI_NextShootout");
     if (next && CanChallengeDebtCollector())
     {
@@ -88,14 +89,14 @@ Task<> FSM_BalanceBot::Async_DebtCollectorShootoutEOR()
     ChangeState_Mansion();
 }
 
-// Rounds for gold, which nobody sees
+// Rounds for gold or a commercial, which nobody sees
 
-static Task<> Async_Mansion_RunInstantFights()
+static Task<> Async_Mansion_RunInstantFights(std::string operation)
 {
     const int before = NextDebt();
     co_await Errands::OpenRoom(MansionRoomType::Garden, UIPanelIds::Mansion_DebtCollectors);
     co_await Finger::Tap(UIPanelIds::Mansion_DebtCollectors, "UI_ShowInstantFightPopup");
-    co_await Finger::Tap(UIPanelIds::Mansion_DebtCollectors_InstantFight, "UI_RunHardCurrencyFights");
+    co_await Finger::Tap(UIPanelIds::Mansion_DebtCollectors_InstantFight, operation);
     co_await Finger::Tap(UIPanelIds::Mansion_DebtCollectors_InstantFightRewards, "UI_ClaimInstantFightWin");
     co_await Errands::GoBack();
     if (NextDebt() == before)
@@ -103,14 +104,18 @@ static Task<> Async_Mansion_RunInstantFights()
     FSM_BalanceBot::debtCollectorProbabilityGroup.RollProbabilityActions();
 }
 
-// The button for a round comes with the first debt that he has settled himself. Rounds for an advertisement wait until
-// there are any.
+// The button for a round comes with the first debt that he has settled himself.
+static bool CanWatchForDebts()
+{
+    return NextDebt() > 0 && FSM_BalanceBot::CanWatch(PlacementId::DEBT_COLLECTOR_INSTANT_FIGHT);
+}
+
 bool FSM_BalanceBot::CanRunDebtCollector()
 {
     switch (debtCollectorProbabilityGroup.CurrentProbabilityActionType)
     {
     case ProbabilityActionType::InstantShootout_Free:
-        return false;
+        return CanWatchForDebts() && CanChallengeDebtCollector();
     case ProbabilityActionType::InstantShootout_Premium:
         return NextDebt() > 0 && CurrencyService::CanAfford(CurrencyTypes::Hard, InstantFights::HardCurrencyCost()) &&
                CanChallengeDebtCollector();
@@ -121,9 +126,13 @@ bool FSM_BalanceBot::CanRunDebtCollector()
 
 bool FSM_BalanceBot::Query_Mansion_DebtCollection()
 {
+    if (!CanRunDebtCollector())
+        return false;
+    if (CanWatchForDebts())
+        return RunAsyncTask(Async_Mansion_RunInstantFights("UI_WatchAd"), "Watch For Debts");
     const bool isInstant =
         debtCollectorProbabilityGroup.CurrentProbabilityActionType == ProbabilityActionType::InstantShootout_Premium;
-    return CanRunDebtCollector() &&
-           RunAsyncTask(isInstant ? Async_Mansion_RunInstantFights() : Async_Mansion_RunDebtCollector(),
+    return RunAsyncTask(isInstant ? Async_Mansion_RunInstantFights("UI_RunHardCurrencyFights")
+                                  : Async_Mansion_RunDebtCollector(),
                         "Run Debt Collector");
 }

@@ -160,6 +160,7 @@ static Task<> Async_SkipRevive()
 
 static Task<> Async_ShootoutEOR()
 {
+    co_await Errands::WatchAt(UIPanelIds::Shootout_PostCombatResults, PlacementId::EOR_REWARD_MULTIPLIER);
     co_await Finger::Tap(UIPanelIds::Shootout_PostCombatResults, "OnClaim");
     co_await Errands::WaitFor("the city", &Errands::IsInCity);
     FSM_BalanceBot::ChangeState_City();

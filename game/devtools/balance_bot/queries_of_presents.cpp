@@ -108,6 +108,11 @@ bool FSM_BalanceBot::Query_City_GoldForPlayMoney()
 
 // What a commercial brings
 
+bool FSM_BalanceBot::CanWatch(PlacementId commercial)
+{
+    return watchesCommercials && !AdService::HasRewardedVideoLimitBeenReached(commercial);
+}
+
 static Task<> WatchInPanel(std::string operation = "UI_WatchAd")
 {
     co_await Errands::WaitFor("panels that move",
@@ -161,7 +166,7 @@ static bool IsWorthATap(OfferType offer)
     return offer == OfferType::City_IncomeBoost && PaysForBoost()
                ? CurrencyService::CanAfford(CurrencyTypes::Hard,
                                             AdService::CityIncomeBoostSettings().goldCostToMaxOutTimer)
-               : !AdService::HasRewardedVideoLimitBeenReached(placement);
+               : FSM_BalanceBot::CanWatch(placement);
 }
 
 static Task<> Async_CollectHUDOffer(Ref<UI_HUDOffer> bubble)
@@ -208,7 +213,7 @@ static Task<> Async_CollectRewardedTrafficOffer(Ref<UI_RewardedTrafficCar> marke
 
 bool FSM_BalanceBot::Query_City_RewardedTraffic()
 {
-    if (!watchesCommercials)
+    if (!CanWatch(PlacementId::CITY_REWARDED_TRAFFIC))
         return false;
     for (UI_RewardedTrafficCar* marker : World::Current().FindAll<UI_RewardedTrafficCar>())
         if (Finger::Find(marker->GetObject(), "UI_ShowOffer"))
