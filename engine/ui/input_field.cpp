@@ -185,11 +185,11 @@ void InputField::ShowCaret()
 {
     if (!label || !IsRunning())
         return;
-    // The line moves so that its caret is seen.
+    // The line moves so that its caret is seen, once the field has its size.
     Rect& line = label->GetRect();
     const Rect* view = line.Parent();
     const float at = label->Caret(caret).x - line.LocalArea().low.x;
-    const float room = view ? view->Size().x - 4 : at;
+    const float room = view && view->Size().x > 4 ? view->Size().x - 4 : at;
     float moved = std::clamp(line.Offset().x, -at, std::max(room - at, -at));
     line.SetOffset({std::min(moved, 0.0f), line.Offset().y});
 

@@ -46,7 +46,10 @@ public:
     static void ToggleState(); // he pauses, or goes on
     static inline bool isPaused = false;
 
-    static TimeSpan TimeOfVisit() { return TimeSpan::FromSeconds(std::max(0, int(gameSessionTimer))); }
+    static TimeSpan TimeToVisitsEnd()
+    {
+        return TimeSpan::FromSeconds(std::max(0, int(gameSessionLength_Seconds - gameSessionTimer)));
+    }
     static TimeSpan TimeAway() { return TimeSpan::FromSeconds(int(gameSessionTimeSkip_Seconds)); } // after it
 
     // What he will choose next

@@ -219,7 +219,7 @@ void DebugPlayerTab::RefreshBalanceBot()
 {
     using Bot = FSM_BalanceBot;
     Row("State").SetName(Bot::isPaused ? "Paused" : "Running");
-    ShowText("Session", Format("He has played for {0}, and will be away for {1}", Bot::TimeOfVisit(), Bot::TimeAway()));
+    ShowText("Session", Format("He leaves in {0}, for {1}", Bot::TimeToVisitsEnd(), Bot::TimeAway()));
     ShowText("Choices", Format("Debts: {0}\nLedger: {1}\nMore income: {2}\nStore: {3}\nHeals: {4}, buys gold: {5}",
                                Bot::debtCollectorProbabilityGroup.CurrentProbabilityActionType,
                                Bot::offlineEarningsBoostProbabilityGroup.CurrentProbabilityActionType,
