@@ -61,8 +61,8 @@ BENCHMARK(ShowAndHideAPanel)->Unit(benchmark::kMicrosecond);
 static void ShowTenPanels(GamePanels& game)
 {
     for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Debug,
-                       UIPanelIds::Mansion_Level, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo, UIPanelIds::Survey,
-                       UIPanelIds::CapoInfo, UIPanelIds::CityOverview_SagaMap})
+                       UIPanelIds::Account_Settings, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo,
+                       UIPanelIds::Survey, UIPanelIds::CapoInfo, UIPanelIds::CityOverview_SagaMap})
         game.panels->Show(id);
     game.loop.Run(1);
 }

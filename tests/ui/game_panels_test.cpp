@@ -61,8 +61,8 @@ TEST_F(GamePanelsTest, OpenPanelsInWhichNothingChangesLayOutNoText)
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     std::vector<Label*> labels;
     for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Debug,
-                       UIPanelIds::Mansion_Level, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo, UIPanelIds::Survey,
-                       UIPanelIds::CapoInfo, UIPanelIds::YesNo})
+                       UIPanelIds::Account_Settings, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo,
+                       UIPanelIds::Survey, UIPanelIds::CapoInfo, UIPanelIds::YesNo})
         std::ranges::copy(panels.Show(id).GetObject().FindAll<Label>(false), std::back_inserter(labels));
     EXPECT_GE(labels.size(), 20u);
     Run(1);

@@ -27,6 +27,17 @@ DESCRIBE(DebugSwitchesTab)
     c.Operation("OnDebugItemsChanged", &DebugSwitchesTab::OnDebugItemsChanged);
 }
 
+DESCRIBE(PNL_DebugMenu)
+{
+    c.Extends<DunmarrowUIPanel>();
+}
+
+DESCRIBE(PNL_DebugSettings)
+{
+    c.Extends<DunmarrowUIPanel>();
+    c.Operation("UI_ClearDataClicked", &PNL_DebugSettings::UI_ClearDataClicked);
+}
+
 static constexpr const char* debugItems = "DebugSettings.DebugItems";
 
 void DebugSwitchesTab::OnRefresh()
@@ -94,4 +105,9 @@ void DebugSwitchesTab::UI_ClearDataClicked()
 void DebugSwitchesTab::OnDebugItemsChanged(const DebugValues& values)
 {
     Preferences::SetInt(debugItems, values.IsOn(0));
+}
+
+void PNL_DebugSettings::UI_ClearDataClicked()
+{
+    AskToWipeGame();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/devtools/panel/debug_tab.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 
 // What the program does beside the game.
 class DebugSwitchesTab : public DebugTab
@@ -20,4 +21,19 @@ public:
 protected:
     void OnRefresh() override;
     void OnUpdate() override;
+};
+
+// "Debug/Menu": a place for whatever a developer tries out. "Debug/Settings" only wipes the game. Nobody opens them.
+class PNL_DebugMenu : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_DebugMenu>& c);
+};
+
+class PNL_DebugSettings : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_DebugSettings>& c);
+
+    void UI_ClearDataClicked();
 };

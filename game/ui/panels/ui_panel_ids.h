@@ -27,7 +27,6 @@ inline constexpr PanelID Fade = "Fade";
 inline constexpr PanelID CityOverview_Settings = "City/Settings";
 inline constexpr PanelID CityOverview_BuildingSelect = "City/BuildingSelect";
 inline constexpr PanelID CityOverview_PreShootout = "City/PreShootout";
-inline constexpr PanelID CityOverview_Police = "City/Police";
 inline constexpr PanelID CityOverview_Gunsmith = "City/Gunsmith";
 inline constexpr PanelID CityOverview_Politician = "City/Politician";
 inline constexpr PanelID CityOverview_CitySelect = "City/CitySelect";
@@ -43,14 +42,9 @@ inline constexpr PanelID Mansion_NewCapo = "Mansion/NewCapo";
 inline constexpr PanelID Mansion_CapoDetails = "Mansion/CapoDetails";
 inline constexpr PanelID Mansion_Dossier = "Mansion/Dossier";
 inline constexpr PanelID Mansion_NewRooms = "Mansion/NewRooms";
-inline constexpr PanelID Mansion_Garage = "Mansion/Garage";
 inline constexpr PanelID Mansion_AvailableCapos = "Mansion/AvailableCapos";
 inline constexpr PanelID Mansion_CapoHired = "Mansion/CapoHired";
-inline constexpr PanelID Mansion_Level = "Mansion/Level";
 inline constexpr PanelID Mansion_RoomsList = "Mansion/RoomsList";
-inline constexpr PanelID Mansion_NewPerk = "Mansion/NewPerk";
-inline constexpr PanelID Mansion_RoomUpgrade = "Mansion/RoomUpgrade";
-inline constexpr PanelID Mansion_MeetingsList = "Mansion/MeetingsList";
 inline constexpr PanelID Mansion_RoomCurrency = "Mansion/RoomCurrency";
 inline constexpr PanelID Mansion_DonsOffice = "Mansion/DonsOffice";
 inline constexpr PanelID Mansion_Operations = "Mansion/Operations";
@@ -63,16 +57,13 @@ inline constexpr PanelID Mansion_PreShootout_DC = "Mansion/PreShootout_DC";
 
 // Inventory
 inline constexpr PanelID Inventory = "Inventory/MainInventory";
-inline constexpr PanelID ItemSelect = "Inventory/ItemSelect";
 inline constexpr PanelID ItemSelectWithUpgrade = "Inventory/ItemSelectWithUpgrade";
 inline constexpr PanelID ItemOverview = "Inventory/ItemOverview";
 inline constexpr PanelID ItemUpgrade = "Inventory/ItemUpgrade";
 inline constexpr PanelID ClaimReward = "Inventory/ClaimReward";
 inline constexpr PanelID ItemEquip = "Inventory/ItemEquip";
-inline constexpr PanelID ItemStarUpgrade = "Inventory/ItemStarUpgrade";
 inline constexpr PanelID CardCraftMoment = "Inventory/CardCraftMoment";
 inline constexpr PanelID CapoDetailsLocked = "Inventory/CapoDetailsLocked";
-inline constexpr PanelID ItemDetailsLocked = "Inventory/ItemDetailsLocked";
 inline constexpr PanelID ItemsMergeSummary = "Inventory/ItemsMergeSummary";
 
 // Store
@@ -99,7 +90,6 @@ inline constexpr PanelID WatchAd_RewardedTraffic = "Notifications/WatchAd_Reward
 
 // Developers
 inline constexpr PanelID DebugMenu = "Debug/Menu";
-inline constexpr PanelID SceneSelect = "Debug/SceneSelect";
 inline constexpr PanelID DebugSettings = "Debug/Settings";
 inline constexpr PanelID CityOverview_DebugSettings = "Debug/City/Settings";
 
@@ -113,7 +103,6 @@ inline constexpr PanelID Account_Debug = "Account/Debug";
 inline constexpr PanelID Account_Settings = "Account/Settings";
 
 // Fights
-inline constexpr PanelID Shootout_HUD = "Shootout/HUD";
 inline constexpr PanelID Shootout_Defeat = "Shootout/Defeat";
 inline constexpr PanelID Shootout_PostCombatResults = "Shootout/PostCombatResults";
 inline constexpr PanelID Shootout_PostCombatResults_DC = "Shootout/PostCombatResults_DC";
@@ -125,7 +114,6 @@ inline constexpr PanelID Shootout_Inventory = "Shootout/Inventory";
 inline constexpr PanelID Info = "Popups/Info";
 inline constexpr PanelID Default = "Popups/Default";
 inline constexpr PanelID YesNo = "Popups/YesNo";
-inline constexpr PanelID ThreeActions = "Popups/ThreeActions";
 inline constexpr PanelID Purchase = "Popups/Purchase";
 inline constexpr PanelID Offer_StarterPack = "Popups/Offer_StarterPack";
 inline constexpr PanelID Offer_CityPack = "Popups/Offer_CityPack";
