@@ -195,11 +195,11 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
 TEST_F(DossierTest, WhoeverJoinsWaitsUntilNothingElseIsOpen)
 {
     EXPECT_TRUE(Save().CapoRevealQueue.empty()) << "those with whom he begins need no introduction";
-    Panels().Show(UIPanelIds::CityOverview_Settings);
+    Panels().Show(UIPanelIds::CityOverview_CitySelect);
     Service::Get<InventoryService>().AddCards<CharacterData>("CapoData_005", 20);
     Run(3);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier));
-    Panels().Hide(UIPanelIds::CityOverview_Settings);
+    Panels().Hide(UIPanelIds::CityOverview_CitySelect);
     Run(1.2);
     EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier));
     Press(UIPanelIds::Mansion_Dossier, "Shade"); // long enough

@@ -165,13 +165,14 @@ void CityCarService::UpdateRewardedTraffic()
         return;
     UserCoreData& save = SaveGameService::SaveData();
     CityData& city = save.CityData.CurrentCity();
+    if (save.CityData.CityIndex < settings->levelToStartShowingRewardedTraffic - 1 ||
+        city.totalRewardedTrafficShown >= settings->totalRewardedTrafficPerCity)
+        return;
     const DateTime now = timeService->TimeUTC();
     const TimeSpan longestWait = TimeSpan::FromSeconds(settings->spawnRewardedCarInterval.y);
     save.nextRewardedTrafficCarTime = // the clock may have been set back
         std::min(save.nextRewardedTrafficCarTime, (now + longestWait).ticks);
-    if (save.CityData.CityIndex < settings->levelToStartShowingRewardedTraffic - 1 ||
-        city.totalRewardedTrafficShown >= settings->totalRewardedTrafficPerCity ||
-        now.ticks < save.nextRewardedTrafficCarTime)
+    if (now.ticks < save.nextRewardedTrafficCarTime)
         return;
     auto draw = [](glm::vec2 range) { return SharedRandom().Float(range.x, range.y); };
     const TimeSpan wait = TimeSpan::FromSeconds(std::floor(draw(settings->spawnRewardedCarInterval)));
