@@ -91,13 +91,29 @@ Task<> ServerService::Attempt()
     server = New<ServerAdapter>();
     try
     {
-        co_await server->Initialise();
+        co_await server->Initialise(guest);
     }
     catch (...)
     {
         LogUnhandled("the server's initialisation"); // the sign-in below may still work
     }
     Log::Info("ServerService@ user logged in, server initialised...");
+    ServerUser signedIn = co_await SignIn();
+    SetUser(std::move(signedIn));
+    Log::Info(Format("Logged in with {0} using id: {1}", previousSignInMethod, user->UserData.UserMasterId));
+    step = LoginStep::FetchingSave;
+    co_await FetchAllUserData();
+    step = LoginStep::LoggedIn;
+}
+
+// A guest leaves no trace: the player's next login is as it was.
+Task<ServerUser> ServerService::SignIn()
+{
+    if (!guest.empty())
+    {
+        ServerUser signedIn = co_await server->Authentication->LoginAnonymous(guest);
+        co_return signedIn;
+    }
     previousSignInMethod = SignInMethod(Preferences::GetInt(PreviousSignInMethod_Key));
     std::optional<ServerUser> signedIn = co_await AttemptLogin(previousSignInMethod);
     if (!signedIn)
@@ -105,11 +121,7 @@ Task<> ServerService::Attempt()
         Log::Warning("There was a problem signing in");
         signedIn = co_await Attempt_SignIn_Anonymous();
     }
-    SetUser(std::move(*signedIn));
-    Log::Info(Format("Logged in with {0} using id: {1}", previousSignInMethod, user->UserData.UserMasterId));
-    step = LoginStep::FetchingSave;
-    co_await FetchAllUserData();
-    step = LoginStep::LoggedIn;
+    co_return std::move(*signedIn);
 }
 
 Task<std::optional<ServerUser>> ServerService::AttemptLogin(SignInMethod method)

@@ -35,6 +35,9 @@ public:
     Task<> SignInWithEmail(std::string email, std::string password);
     void ReturnToDevice(); // the next login takes the account that the device has by itself
 
+    // The logins of this run take another one, which the back end makes at first. Empty: the player's again.
+    static void SignInAs(std::string name) { guest = std::move(name); }
+
     Task<> InitEssentials() override;
     std::string EssentialsLoadingMessage() const override { return "Connecting with Game Server..."; }
     std::string FinalLoadingMessage() const override { return "Logging in..."; }
@@ -46,6 +49,7 @@ protected:
 
 private:
     Task<> Attempt();
+    Task<ServerUser> SignIn();
     Task<std::optional<ServerUser>> AttemptLogin(SignInMethod method);
     Task<std::optional<ServerUser>> Attempt_SignIn_Anonymous();
     Task<std::optional<ServerUser>> Attempt_Signin_Email();
@@ -54,6 +58,7 @@ private:
 
     static inline ServerService* instance = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
+    static inline std::string guest;
     Ref<ServerAdapter> server;
     Ref<::User> user;
     SignInMethod previousSignInMethod = SignInMethod::None;

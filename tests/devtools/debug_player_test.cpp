@@ -1,3 +1,4 @@
+#include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
@@ -23,8 +24,13 @@ protected:
     ~DebugFightsAndPlayerTest() override
     {
         program.reset();
+        Forget();
+    }
+    static void Forget()
+    {
         BalanceBot::IsBalanceBotRunning = BalanceBot::UseExistingSave = BalanceBot::UseAutoSave =
             BalanceBot::TakesPresents = false;
+        ServerService::SignInAs("");
     }
 
     void OpenTab(int tab)
@@ -126,4 +132,26 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     Press("Stored");
     EXPECT_FALSE(SaveGameService::HasSaveGame_BalanceBot());
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// He spends nothing of the developer's, and each game that he begins has a purse as new as itself.
+TEST_F(DebugFightsAndPlayerTest, HePlaysWithAnAccountOfHisOwn)
+{
+    auto account = [] { return ServerService::UserLoggedIn() ? ServerService::User().UserData.UserMasterId : ""; };
+    const std::string developer = account();
+    std::vector<std::string> accounts;
+    for (const char* goesOn : {"0", "1", "0"})
+    {
+        OpenTab(player);
+        Press("Run", {goesOn, "0"});
+        RunUntil([&] { return IsInCity() && account() != developer; });
+        accounts.push_back(account());
+        SaveGameService::SaveGame_BalanceBot();
+        Forget();
+        Start();
+        RunUntil([this] { return IsInCity(); });
+        EXPECT_EQ(account(), developer);
+    }
+    EXPECT_EQ(accounts[1], accounts[0]);
+    EXPECT_NE(accounts[2], accounts[0]);
 }

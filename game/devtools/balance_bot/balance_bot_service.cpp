@@ -1,6 +1,8 @@
 #include "game/devtools/balance_bot/balance_bot_service.h"
 
 #include "engine/device/app_focus.h"
+#include "engine/device/bytes.h"
+#include "engine/device/preferences.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/server_service.h"
@@ -29,11 +31,22 @@ void BalanceBotService::SetRun(const BalaceBotSettingsData& settingsData)
     BalanceBot::UseExistingSave = run.DEBUG_UseExistingSave;
     BalanceBot::UseAutoSave = run.UseAutoSave;
     BalanceBot::TakesPresents = run.Takes != PresentsToTake::Nothing;
+    ServerService::SignInAs("");
+}
+
+// His purse is as old as his game, and nobody else's.
+static std::string AccountOfHisGame(bool goesOn)
+{
+    static constexpr std::string_view key = "BalanceBot_Account";
+    if (!goesOn || !Preferences::HasKey(key))
+        Preferences::SetText(key, "AutomatedPlayer-" + Bytes::ToBase64(Bytes::Random(9)));
+    return Preferences::GetText(key);
 }
 
 void BalanceBotService::RunBalanceBot(const BalaceBotSettingsData& settingsData)
 {
     SetRun(settingsData);
+    ServerService::SignInAs(AccountOfHisGame(run.DEBUG_UseExistingSave && SaveGameService::HasSaveGame_BalanceBot()));
     SaveGameService::LoadGameFromLocalStorage();
     Service::Get<DunmarrowUIPanelService>().ShowOnly(UIPanelIds::Loading);
     EventManager::Fire(BootBackToLoginEvent{}, this);
