@@ -4,6 +4,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/picture_index.h"
 #include "engine/ui/screen.h"
+#include "engine/ui/scroll_view.h"
 
 #include <algorithm>
 
@@ -96,6 +97,8 @@ void Dropdown::Open(bool on)
             }));
     }
     KeepOnScreen(*Rect::Of(*list));
+    if (auto* view = list->FindInChildren<ScrollView>(); view && !options.empty())
+        view->ScrollTo(*Rect::Of(*parent->Children()[value]));
 }
 
 // The list goes to the other side of the dropdown where less of it would be off the screen.

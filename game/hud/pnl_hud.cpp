@@ -3,14 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
-#include "engine/ui/input.h"
-#include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
-#include "game/framework/start/tracking_consent.h"
 #include "game/hud/ui_navigation_notification.h"
-#include "game/state/wipe_question.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(PNL_HUD)
@@ -61,26 +57,6 @@ void PNL_HUD::SetCurrency(CurrencyTypes type, double balance)
 void PNL_HUD::UI_ButtonOnClick_ShowSagaMap()
 {
     navigation->Open(UIPanelIds::CityOverview_SagaMap);
-}
-
-void PNL_HUD::OnUpdate()
-{
-    if (DebugAdID::IsDebugUser())
-        DEBUGUpdate();
-}
-
-// D or four fingers bring the developers' tools and take them away. With Shift and D they delete their game.
-void PNL_HUD::DEBUGUpdate()
-{
-    const auto touches =
-        std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
-    const bool hasFourFingers = std::exchange(prevTouchCount, touches) != touches && touches == 4;
-    const bool isPressed = Input::WasKeyPressed("D") && !Pointer::WantsText();
-    const bool wipes = isPressed && Input::IsKeyDown("Left Shift");
-    if ((hasFourFingers || (isPressed && !wipes)) && IDeveloperBar::Active)
-        IDeveloperBar::Active->ToggleDebugButton();
-    if (wipes)
-        AskToWipeGame();
 }
 
 // Messages

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/framework/helpers/active_interface.h"
 #include "game/hud/hud_currency.h"
 #include "game/hud/hud_navigation.h"
 #include "game/records/loc_id.h"
@@ -12,13 +11,6 @@ class UI_NavigationNotification;
 struct ShowHUDEvent
 {
     HUDElements hudElementFlags;
-};
-
-// What the HUD's keys bring and take away. Only developers have one.
-class IDeveloperBar : public ActiveInterface<IDeveloperBar>
-{
-public:
-    virtual void ToggleDebugButton() = 0;
 };
 
 // Lies over the city, the mansion and the fight. The panel service keeps the history of what it shows.
@@ -53,16 +45,13 @@ public:
 
 protected:
     void OnInit() override;
-    void OnUpdate() override;
 
 private:
     void ShowTextNotification(const AnyValue& sender, const TextNotificationData& message);
-    void DEBUGUpdate();
 
     std::vector<HUDElement> hudElements;
     Ref<HUD_Currency> currency;
     Ref<HUD_Navigation> navigation;
     int maxNotifications = 3;
-    std::ptrdiff_t prevTouchCount = 0;
     std::vector<Ref<UI_NavigationNotification>> notificationPool; // as they stand on the screen: the newest first
 };

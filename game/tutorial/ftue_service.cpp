@@ -291,6 +291,14 @@ void FTUEService::CompleteAllActiveFTUE()
         CompleteFTUE(running->lesson);
 }
 
+// The name of a lesson begins with the number of its city.
+void FTUEService::CompleteFTUEsBefore(int cityIndex)
+{
+    for (const FTUE_Data& lesson : allFTUE)
+        if (std::atoi(lesson.name.c_str()) <= cityIndex)
+            CompleteFTUE(lesson);
+}
+
 void FTUEService::Save()
 {
     auto& saved = SaveGameService::SaveData().RunningFtueGuids;

@@ -39,8 +39,9 @@ public:
     // A lesson that was interrupted goes on at its last save point, unless it is told where to begin.
     void TryRunFTUE(std::string_view guid, int startingIndex = -1);
     void CompleteFTUE(const FTUE_Data& lesson);
-    void CompleteAllActiveFTUE(); // but one that hasn't shown anything yet is cancelled
-    void CancelAllActiveFTUE();   // it begins anew at its next occasion
+    void CompleteAllActiveFTUE();            // but one that hasn't shown anything yet is cancelled
+    void CancelAllActiveFTUE();              // it begins anew at its next occasion
+    void CompleteFTUEsBefore(int cityIndex); // whoever begins in a later city knows what those before it teach
 
     void DebugToggleFTUEComplete(std::string_view guid, bool complete); // developers let him have it once more
 

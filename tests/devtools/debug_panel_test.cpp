@@ -1,5 +1,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
+#include "engine/scene/templates.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/panel/debug_row.h"
@@ -8,7 +10,9 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/start/tracking_consent.h"
 #include "game/program/developer_tools.h"
+#include "game/shootout/actors/health_bar.h"
 #include "game/state/currency_service.h"
+#include "game/tutorial/ftue_service.h"
 #include "tests/program/game_test.h"
 
 // What developers do in their panel, over the city of a new game.
@@ -95,11 +99,15 @@ TEST_F(DebugPanelTest, PeopleAndThings)
 
 TEST_F(DebugPanelTest, AnotherCityWithWhatTheOthersWouldHavePaid)
 {
+    auto& lessons = Service::Get<FTUEService>();
+    lessons.SetLessons(FTUE_Data::ReadAll());
     OpenTab("City");
     Press("Jump", {"3"});
     RunUntil([this] { return IsInCity() && CityOverviewService::CityIndex() == 3; });
     EXPECT_GT(Save().hiredCapos.size(), 5);
     EXPECT_GT(CurrencyService::CapoCurrency(), 0);
+    EXPECT_TRUE(lessons.HasCompletedFTUE("3_01_guns"));
+    EXPECT_FALSE(lessons.HasCompletedFTUE("4_02_house"));
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
@@ -118,12 +126,16 @@ TEST_F(GameTest, APlayerFindsNoTools)
     RunUntil([this] { return IsInCity(); });
     Run(2);
     const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    SceneObject& health = Instantiate("fight/health_bar"); // as in a fight
+    health.Need<HealthBar>().SetMaxHealth(100);
+    health.Need<HealthBar>().SetHealth(100);
     auto state = [&]
     {
         const UserCoreData& save = SaveGameService::SaveData();
-        return Format("{0} {1} {2} {3}",
+        return Format("{0} {1} {2} {3} {4}",
                       Join(panels.OpenPanels(), ",", [](UIPanel* panel) { return ToText(panel->PanelId()); }),
-                      ToJson(save.Currency).Dump(), save.hiredCapos.size(), Time::Scale());
+                      ToJson(save.Currency).Dump(), save.hiredCapos.size(), Time::Scale(),
+                      health.FindChild("Health")->Need<Image>().Fill());
     };
     const std::string before = state();
     for (const char* shift : {"", "Left Shift", "Right Shift"})
@@ -147,7 +159,7 @@ TEST_F(GameTest, APlayerFindsNoTools)
         EXPECT_EQ(state(), before) << fingers;
     }
 
-    // With the tools the same key does something.
+    // With the tools the same keys do something.
     auto lookUp = [&]
     {
         DebugAdID::SearchDebugUser().Forget();
@@ -156,10 +168,14 @@ TEST_F(GameTest, APlayerFindsNoTools)
     {
         const DeveloperTools tools(folder);
         lookUp();
-        Input::KeyDown("D");
-        Run(0.5);
-        Input::ReleaseAll();
-        EXPECT_NE(state(), before);
+        for (const char* key : {"Space", "D"})
+        {
+            const std::string last = state();
+            Input::KeyDown(key);
+            Run(0.5);
+            Input::ReleaseAll();
+            EXPECT_NE(state(), last) << key;
+        }
     }
     lookUp();
 }

@@ -69,10 +69,10 @@ TEST_F(DeveloperBarTest, ComesByAKeyOrFourFingersAndStaysUntilThen)
         Panels().HideAll();
         Run(0.5);
         EXPECT_TRUE(IsSeen());
+        toggle(); // also while there is no HUD, as in a story
+        EXPECT_FALSE(IsSeen());
         Panels().Show(UIPanelIds::HUD);
         Run(0.5);
-        toggle();
-        EXPECT_FALSE(IsSeen());
     }
     Touch(3);
     Touch(5);

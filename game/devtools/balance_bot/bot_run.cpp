@@ -18,6 +18,7 @@
 #include "game/shootout/shootout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/tutorial/ftue_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
 
@@ -95,6 +96,8 @@ int BotRun::Finish()
         for (const std::string& line : BalanceBotDiary::Summary())
             Print(line);
         Files::Write(BalanceBotDiary::Path(Files::DataFolder()), BalanceBotDiary::Text());
+        if (auto* lessons = Service::TryGet<FTUEService>()) // a person may go on in his game
+            lessons->CompleteFTUEsBefore(CityOverviewService::CityIndex());
         SaveGameService::SaveGame_BalanceBot();
     }
     Print(Format("{0}: {1}", BalanceBotDiary::Now(), ending.empty() ? "He was interrupted" : ending));

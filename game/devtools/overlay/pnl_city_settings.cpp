@@ -4,10 +4,14 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/devtools/overlay/debug_overlay.h"
 #include "game/devtools/overlay/debug_stats_service.h"
+#include "game/framework/start/tracking_consent.h"
 #include "game/state/time_service.h"
+#include "game/state/wipe_question.h"
 #include "game/ui/panels/ui_panel_ids.h"
 #include "game/ui/panels/ui_panel_service.h"
 
@@ -106,4 +110,26 @@ void PNL_CitySettings::Refresh()
     Highlight(*pauseBg, Time::Scale() == 0);
     Highlight(*statsBg, DebugStatsService::ShowStats);
     Highlight(*debugCanvasBg, debugCanvasEnabled);
+}
+
+// The keys
+
+DESCRIBE(DeveloperKeys)
+{
+    c.Extends<Component, IServiceStandard>();
+}
+
+void DeveloperKeys::OnUpdate()
+{
+    if (!DebugAdID::IsDebugUser() || !PNL_CitySettings::Active)
+        return;
+    const auto touches =
+        std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
+    const bool hasFourFingers = std::exchange(fingers, touches) != touches && touches == 4;
+    const bool isPressed = Input::WasKeyPressed("D") && !Pointer::WantsText();
+    const bool wipes = isPressed && Input::IsKeyDown("Left Shift");
+    if (wipes)
+        AskToWipeGame();
+    else if (hasFourFingers || isPressed)
+        PNL_CitySettings::Active->ToggleDebugButton();
 }

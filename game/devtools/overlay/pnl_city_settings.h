@@ -1,20 +1,22 @@
 #pragma once
 
-#include "game/hud/pnl_hud.h"
+#include "game/framework/helpers/active_interface.h"
+#include "game/framework/services/service_kinds.h"
+#include "game/ui/panels/ui_panel.h"
 
 class Image;
 class Label;
 class TimeService;
 
-// "City/Settings": the developers' bar, with the speed of the game and what they can read over it. D or four fingers
-// bring it and take it away. Without its section the panel is empty.
-class PNL_CitySettings : public UIPanel, public IDeveloperBar
+// "City/Settings": the developers' bar, with the speed of the game and what they can read over it. Without its section
+// the panel is empty.
+class PNL_CitySettings : public UIPanel, public ActiveInterface<PNL_CitySettings>
 {
 public:
     static void Describe(Class<PNL_CitySettings>& c);
 
     void SetDebugEnabled(bool enabled);
-    void ToggleDebugButton() override { SetDebugEnabled(!debugEnabled); }
+    void ToggleDebugButton() { SetDebugEnabled(!debugEnabled); }
     void ToggleStats();
     void ToggleDebugCanvas();
 
@@ -29,7 +31,6 @@ protected:
     void OnUpdate() override { Refresh(); } // others change the speed as well
 
 private:
-    void SetSpeed(float multiplier);
     float Speed() const;
     void Refresh();
     void Highlight(Image& button, bool on) const;
@@ -47,4 +48,21 @@ private:
     bool debugCanvasEnabled = false; // as soon as the section is there
     float speedBeforePause = 1;
     static inline TimeService* timeService = nullptr;
+};
+
+// What developers press, wherever they are: D or four fingers bring the bar and take it away, Shift and D delete their
+// game.
+class DeveloperKeys : public Component, public IServiceStandard
+{
+public:
+    static void Describe(Class<DeveloperKeys>& c);
+
+    void InitEssentials() override {}
+    void InitFinal() override {}
+
+protected:
+    void OnUpdate() override;
+
+private:
+    std::ptrdiff_t fingers = 0;
 };

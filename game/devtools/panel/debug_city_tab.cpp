@@ -139,6 +139,7 @@ void DebugCityTab::UI_JumpToCity(const DebugValues& values)
             Service::Get<RewardService>().Pay(RosesOfFights(city), source);
     }
     RewardService::ClearRewardQueue();
+    Service::Get<FTUEService>().CompleteFTUEsBefore(*target);
     Cities().SetCity(*target);
 }
 

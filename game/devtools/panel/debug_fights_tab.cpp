@@ -8,6 +8,7 @@
 #include "game/debts/debt_collector_service.h"
 #include "game/devtools/balance_bot/fight_team.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/people/power_level_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -32,26 +33,42 @@ static const std::vector<CitySettings>& AllCities()
 
 // Lists
 
+// With the power of the rivals, bosses first: they are tried most.
 static std::vector<DebugOption> FightOptions()
 {
-    std::vector<DebugOption> fights;
-    for (size_t city = 0; city < AllCities().size(); ++city)
+    std::vector<DebugOption> bosses, others;
+    for (int city = 0; city < int(AllCities().size()); ++city)
     {
-        for (const BuildingMetadata& block : AllCities()[city].Buildings)
+        const CitySettings& settings = AllCities()[size_t(city)];
+        std::vector<DebugOption> fights;
+        for (const BuildingMetadata& block : settings.Buildings)
             if (block.HasShootout())
-                fights.push_back({block.ShootoutCsvId,
-                                  Format("{0}: {1}", city + 1, LocManager::GetTextViaLocHashID(block.NameLocId))});
-        if (AllCities()[city].HasBossData())
-            fights.back().text += ", the boss";
+                fights.push_back(
+                    {block.ShootoutCsvId,
+                     Format("{0}: {1} ({2})", city + 1, LocManager::GetTextViaLocHashID(block.NameLocId),
+                            ToText(ShootoutInfo::ForBlock(settings, city, block.Guid).RivalPowerLevel(), "0"))});
+        if (settings.HasBossData() && !fights.empty())
+        {
+            bosses.push_back(std::move(fights.back()));
+            bosses.back().text += ", the boss";
+            fights.pop_back();
+        }
+        std::ranges::move(fights, std::back_inserter(others));
     }
-    return fights;
+    std::ranges::move(others, std::back_inserter(bosses));
+    return bosses;
 }
 
+// The strongest first
 static std::vector<DebugOption> TeamOptions()
 {
+    std::vector<std::shared_ptr<Capo>> capos = CapoService::HiredCapos();
+    auto power = [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); };
+    std::ranges::stable_sort(capos, std::greater(), power);
     std::vector<DebugOption> people = {{"", "Nobody"}};
-    for (const auto& capo : CapoService::HiredCapos())
-        people.push_back({ToText(capo->InstanceGUID.value_or(0)), capo->Name(), capo->IconAddress()});
+    for (const auto& capo : capos)
+        people.push_back({ToText(capo->InstanceGUID.value_or(0)),
+                          Format("{0} ({1})", capo->Name(), ToText(power(capo), "0")), capo->IconAddress()});
     return people;
 }
 
@@ -74,13 +91,17 @@ std::vector<DebugOption> DebugFightsTab::Options(const std::string& list) const
 
 void DebugFightsTab::OnRefresh()
 {
+    const std::vector<std::shared_ptr<Capo>> team = ChosenTeam();
+    Row("Team").SetName(team.empty() ? "With the best four"
+                                     : Format("With these, whose power is {0}",
+                                              ToText(PowerLevelService::GetTeamPowerLevel(team), "0")));
     Row("Debt").SetValue(0, ToText(SaveGameService::SaveData().DebtCollectorIndex));
 }
 
 // A fight
 
 // Whoever stands in two fields fights once.
-std::vector<std::shared_ptr<Capo>> DebugFightsTab::ChosenTeam(const ShootoutInfo& fight) const
+std::vector<std::shared_ptr<Capo>> DebugFightsTab::ChosenTeam() const
 {
     std::vector<std::shared_ptr<Capo>> team;
     for (const char* row : {"Team", "MoreTeam"})
@@ -88,7 +109,7 @@ std::vector<std::shared_ptr<Capo>> DebugFightsTab::ChosenTeam(const ShootoutInfo
             for (const auto& capo : CapoService::HiredCapos())
                 if (ToText(capo->InstanceGUID.value_or(0)) == person && !UvUtils::Contains(team, capo))
                     team.push_back(capo);
-    return team.empty() ? Rivals(fight).BestTeam(ShootoutData::MAX_CAPOS_PER_ROOM) : team;
+    return team;
 }
 
 // Only a block that he could fight for now can be won.
@@ -119,7 +140,9 @@ void DebugFightsTab::UI_StartShootout(const DebugValues& values)
     std::optional<ShootoutInfo> fight = FindFight(values.Text(0));
     if (!fight || !IsAtHome())
         return;
-    fight->PlayerCapos = ChosenTeam(*fight);
+    fight->PlayerCapos = ChosenTeam();
+    if (fight->PlayerCapos.empty())
+        fight->PlayerCapos = Rivals(*fight).BestTeam(ShootoutData::MAX_CAPOS_PER_ROOM);
     if (fight->PlayerCapos.empty())
         return;
     Service::Get<DunmarrowUIPanelService>().HideAll();

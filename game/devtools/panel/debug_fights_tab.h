@@ -5,8 +5,6 @@
 
 #include <memory>
 
-struct ShootoutInfo;
-
 // Any fight for a block, and the player's place on the ladder of debts.
 class DebugFightsTab : public DebugTab
 {
@@ -21,5 +19,5 @@ protected:
     void OnRefresh() override;
 
 private:
-    std::vector<std::shared_ptr<Capo>> ChosenTeam(const ShootoutInfo& fight) const;
+    std::vector<std::shared_ptr<Capo>> ChosenTeam() const;
 };

@@ -29,7 +29,10 @@ DESCRIBE(DebugLessonRow)
 void DebugMissionsTab::OnCreate()
 {
     for (const FTUE_Data& lesson : Service::Get<FTUEService>().AllFTUE())
-        Instantiate("debug/lesson", {{"name", lesson.name}, {"guid", lesson.guid}}, &Rows());
+    {
+        Json::Array tick{Json::Members{{"tick", lesson.name}}};
+        Instantiate("debug/lesson", {{"fields", std::move(tick)}, {"guid", lesson.guid}}, &Rows());
+    }
 }
 
 void DebugMissionsTab::OnRefresh()

@@ -30,7 +30,7 @@ void DebugTimeTab::OnRefresh()
 {
     const auto& time = Service::Get<TimeService>();
     const float speed = time.DebugTimeActive ? time.DebugTimeMultiplier : 1;
-    Row("Slower").SetName(Format("Time passes {0} times as fast as usual", ToText(speed, "0.######")));
+    Row("Slower").SetName("Speed of the game: x" + ToText(speed));
 }
 
 void DebugTimeTab::ChangeSpeed(float factor)
