@@ -62,21 +62,25 @@ void StoreService::InitFinal()
 {
     Service::Get<StoreManager>().OnPurchaseProcessing([this](const StorePurchaseEventArgs&)
                                                       { return BakeInventoryToSaveData(); });
-    auto showAwaited = [this](const AnyValue&, const PurchaseStageEvent& event)
+    auto onStage = [this](const AnyValue&, const PurchaseStageEvent& event)
     {
-        if (event.stage == PurchaseStage::Paid && event.isAwaited)
-            ShowAfterBill().Forget();
+        if (event.isAwaited && event.stage != PurchaseStage::Asking && event.stage != PurchaseStage::Paying)
+            ShowAfterBill(event.stage == PurchaseStage::Paid).Forget();
     };
-    EventManager::Listen<PurchaseStageEvent>(showAwaited);
+    EventManager::Listen<PurchaseStageEvent>(onStage);
     Doorman::Expect(Visitor::Delivery,
                     {.isDue = [this] { return !unseen.empty(); }, .show = {this, &StoreService::ShowArrived}});
 }
 
-Task<> StoreService::ShowAfterBill()
+// His counters have waited for the end of the bill, also those of what came by itself meanwhile.
+Task<> StoreService::ShowAfterBill(bool isPaid)
 {
     std::function<bool()> isGone = [] { return !DoNotDisturb::IsWished(); };
     co_await WaitUntil(isGone);
-    ShowArrived();
+    if (isPaid)
+        ShowArrived();
+    else
+        Service::Get<CurrencyService>().ShowUnseenGains();
 }
 
 void StoreService::ShowArrived()

@@ -33,7 +33,7 @@ public:
 private:
     void BeginStarterOffer();
     void TakeMissing(const Json& orders);
-    Task<> ShowAfterBill();
+    Task<> ShowAfterBill(bool isPaid);
     void ShowArrived();
 
     Ref<ProductCatalogue> catalogue;

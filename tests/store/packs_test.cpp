@@ -1,42 +1,19 @@
 // Packs and favours, as somebody buys them who has to press a button for everything.
 #include "engine/core/content.h"
-#include "engine/outside/back_end_operations.h"
-#include "engine/ui/label.h"
-#include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
-#include "game/family/rewards/reward_service.h"
-#include "game/framework/helpers/collections.h"
 #include "game/state/boost_service.h"
-#include "game/state/currency_service.h"
 #include "game/state/time_service.h"
-#include "game/store/panels/pnl_popup_offer.h"
 #include "game/store/store_offers.h"
-#include "tests/store/store_test.h"
+#include "tests/store/store_screen_test.h"
 
-class PacksTest : public StoreTest
+class PacksTest : public StoreScreenTest
 {
 protected:
     static constexpr const char* page = "Window/Content/Bundles/Open/";
     static constexpr const char* popup = "Window/Content/Open/";
 
-    static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
-    static bool IsOpen(PanelID panel) { return Panels().PanelIsActive(panel); }
-    static SceneObject& Part(PanelID panel, const std::string& path)
-    {
-        SceneObject* part = Panels().GetPanel(panel).GetObject().FindChild(path);
-        return part ? *part : throw InvalidOperationError(Format("{0} has no {1}", panel, path));
-    }
     static bool IsSeen(PanelID panel, const std::string& path) { return Part(panel, path).IsActiveInTree(); }
 
-    void Press(PanelID panel, const std::string& path)
-    {
-        SceneObject& button = Part(panel, path);
-        EXPECT_TRUE(button.IsActiveInTree() && button.Need<Button>().IsInteractable())
-            << path << " below " << ToText(Panels().OpenPanels().front()->PanelId());
-        button.Need<Button>().Click();
-        Run(0.5);
-    }
     // He pays, and looks at what has come, whoever introduces himself.
     void Pay(PanelID panel, const std::string& path)
     {
@@ -60,22 +37,9 @@ protected:
         Run(0.5);
         Press(UIPanelIds::HUD, "Navigation/Bundles");
     }
-    void GoToCity(int number)
-    {
-        Service::Get<CityOverviewService>().SetCity(number - 1);
-        RunUntil([&] { return IsInCity(); });
-        Run(1);
-        GoPastGreeting();
-        Run(0.5);
-        Panels().GoBackFromAll();
-        Run(0.5);
-    }
     void FillPurse()
     {
-        ::Account account = Accounts::Get(ServerService::User().UserData.UserMasterId);
-        account.balances[PlatformStore::currencyCode] = 30;
-        Task<> saved = Accounts::Save(account, nullptr);
-        RunUntil([&] { return saved.IsDone(); });
+        StoreTest::FillPurse(30);
         AskAgain();
     }
     void PassTime(double hours) { Service::Get<TimeService>().SkipTime(TimeSpan::FromHours(hours), false); }
@@ -105,11 +69,11 @@ TEST_F(PacksTest, EachPackIsShownFirstThenPaidAndThenHis)
         FillPurse();
         OpenBundles();
         EXPECT_EQ(LargePlace(), name);
-        const double before = CurrencyService::HardCurrency();
+        const double before = Balance(CurrencyTypes::Hard);
         Press(UIPanelIds::Store, page + std::string(name) + "/Buy");
         EXPECT_EQ(Manager().Purse(), 30) << "he only looks";
         Pay(UIPanelIds::PackContents, "Window/Content/Buy");
-        EXPECT_EQ(CurrencyService::HardCurrency() - before, gold) << name;
+        EXPECT_EQ(Balance(CurrencyTypes::Hard) - before, gold) << name;
         OpenBundles();
         EXPECT_EQ(LargePlace(), next);
     }

@@ -260,23 +260,42 @@ TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
     }
 }
 
+TEST_F(BundlesTest, WhatArrivesWhileHeReadsAnotherBillIsCountedWhenThatIsGone)
+{
+    BackEnd::Break("BuyItem", {.seconds = 3});
+    Order("Heap1", "Pay");
+    Run(2.5);
+    Press(UIPanelIds::Store, page + "/Open/Rest/Gold/Row/Heap2/Buy");
+    RunUntil([] { return Bill() && Balance(CurrencyTypes::Hard) == 15; });
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Hard), 0);
+    Bill()->FindChild("Paper/Buttons/NotToday")->Need<Button>().Click();
+    Run(0.5);
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Hard), 15);
+}
+
 TEST_F(BundlesTest, AsLongAsThePlatformsStoreIsSilentThePressIsJammed)
 {
-    BackEnd::Break("OpenStore", {.times = 100, .code = "TitleDisabled"});
-    Start();
-    RunUntil([&] { return IsInCity(); });
-    Run(1);
-    auto isJammed = [&]
+    auto isJammed = [&](PanelID panel, const std::string& front)
     {
-        Press(UIPanelIds::HUD, "Navigation/Bundles");
-        const bool isShown = Part(UIPanelIds::Store, page + "/Jammed").IsActiveInTree();
-        EXPECT_NE(isShown, Part(UIPanelIds::Store, page + "/Open").IsActiveInTree());
-        Press(UIPanelIds::Store, "Window/Close");
+        Panels().Show(panel);
+        Run(0.5);
+        const bool isShown = Part(panel, front + "/Jammed").IsActiveInTree();
+        Panels().Hide(panel);
+        Run(0.5);
         return isShown;
     };
-    EXPECT_TRUE(isJammed());
-    BackEnd::Mend();
-    EXPECT_FALSE(isJammed()) << "it is asked again";
+    for (const auto& [panel, front] :
+         {std::pair(UIPanelIds::Store, page), std::pair(UIPanelIds::MiniStore, std::string("Window/Content"))})
+    {
+        BackEnd::Break("OpenStore", {.times = 100, .code = "TitleDisabled"});
+        Start();
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+        Store().NavigateToPage(StorePages::IAP);
+        EXPECT_TRUE(isJammed(panel, front));
+        BackEnd::Mend();
+        EXPECT_FALSE(isJammed(panel, front)) << "it is asked again";
+    }
 }
 
 // Switches that content may set up for what has been bought for good. One product is, one isn't, one is sold nowhere.

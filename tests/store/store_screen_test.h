@@ -25,7 +25,8 @@ protected:
     void Press(PanelID panel, const std::string& path)
     {
         SceneObject& button = Part(panel, path);
-        EXPECT_TRUE(button.IsActiveInTree() && button.Need<Button>().IsInteractable()) << path;
+        EXPECT_TRUE(button.IsActiveInTree() && button.Need<Button>().IsInteractable())
+            << path << " below " << ToText(Panels().OpenPanels().front()->PanelId());
         button.Need<Button>().Click();
         Run(0.5);
     }

@@ -131,8 +131,10 @@ DESCRIBE(UI_VirtualStoreFront)
 void UI_VirtualStoreFront::OnEnable()
 {
     BasicVirtualStoreFront::OnEnable();
-    if (storeManager && !storeManager->IsStoreReady())
-        UpdateVisuals();
+    if (!storeManager || storeManager->IsStoreReady())
+        return;
+    UpdateVisuals();
+    storeManager->SetupShopAsync().Forget(); // it may answer by now
 }
 
 void UI_VirtualStoreFront::UpdateVisuals()
