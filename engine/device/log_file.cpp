@@ -14,6 +14,7 @@ static constexpr size_t maxSize = 10'000'000; // an error in every frame must no
 
 static FILE* file = nullptr; // until the program ends: what goes wrong last matters most
 static size_t size = 0;
+static std::deque<std::string> lastLines;
 static void (*errorListener)(std::string_view text) = nullptr;
 
 void TellErrors(void (*listener)(std::string_view text))
@@ -21,8 +22,17 @@ void TellErrors(void (*listener)(std::string_view text))
     errorListener = listener;
 }
 
+const std::deque<std::string>& LastLines()
+{
+    return lastLines;
+}
+
 static void WriteLine(std::string_view line)
 {
+    static constexpr size_t keptLines = 100;
+    lastLines.emplace_back(line);
+    if (lastLines.size() > keptLines)
+        lastLines.pop_front();
     static constexpr std::string_view errorMark = "error: ";
     if (errorListener && line.starts_with(errorMark))
         errorListener(line.substr(errorMark.size()));

@@ -220,6 +220,32 @@ TEST(DebugStatsTest, WithoutAFrameThereIsNoRate)
     EXPECT_EQ(DebugStats::AverageFrameRate, 1000) << "frames that are still to come count as 0";
 }
 
+TEST_F(DeveloperBarTest, LShowsTheLogAndHowFastTheGameRuns)
+{
+    auto texts = []
+    {
+        std::string all;
+        for (Label* label : World::Current().FindAll<Label>())
+            if (const std::string& text = label->Text(); text.ends_with(" FPS") || text.starts_with("<color="))
+                all += text + "\n";
+        return all;
+    };
+    EXPECT_EQ(texts(), "");
+    Log::Warning("The till is jammed\nby a coin\nof brass\nfrom\n1921");
+    PressKey("L");
+    for (const auto& [frame, rate] : {std::pair(0.04, "25.00 FPS"), {0.02, "50.00 FPS"}})
+    {
+        for (double passed = 0; passed < 1.2; passed += frame)
+            Step(frame);
+        EXPECT_TRUE(texts().starts_with(rate)) << texts();
+    }
+    EXPECT_NE(texts().find("<color=#FFEB04>warning: The till is jammed\nby a coin\nof brass\nfrom</color>"),
+              std::string::npos)
+        << texts();
+    PressKey("L");
+    EXPECT_EQ(texts(), "");
+}
+
 TEST_F(DeveloperBarTest, TheClockGoesOnWhereTheSaveEnded)
 {
     auto now = [] { return Service::Get<TimeService>().TimeUTC(); };
