@@ -1,3 +1,4 @@
+#include "engine/ui/label.h"
 #include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
@@ -6,6 +7,7 @@
 #include "game/devtools/panel/pnl_debug_city_settings.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
+#include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
@@ -80,6 +82,34 @@ TEST_F(DebugFightsAndPlayerTest, AnyFightBeginsAndEnds)
     RunUntil([this] { return IsInCity(); });
     EXPECT_EQ(SaveGameService::SaveData().shootoutWinsTotal, wins);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// How strong they are in a fight of a developer's changes nothing at home.
+TEST_F(DebugFightsAndPlayerTest, ATeamFightsAtOtherLevels)
+{
+    auto& capos = Service::Get<CapoService>();
+    const std::shared_ptr<Capo> capo = capos.MakeCapo(Rarity::Common);
+    capos.HireCapo(capo);
+    capo->ValidateWeapon();
+    OpenTab(fights);
+    EXPECT_FALSE(Row("CustomStats").GetObject().IsActive());
+    Press("Team", {ToText(*capo->InstanceGUID), ""});
+    auto title = [this] { return Row("Team").GetObject().FindChild("Name")->Need<Label>().Text(); };
+    const std::string power = title();
+    Press("Custom", {"1"});
+    EXPECT_EQ(title(), power) << "without a level he is as he is";
+    Press("CustomStats", {"500", "12", "words"});
+    EXPECT_NE(title(), power);
+    Press("Fight", {Row("Fight").Choices(0).front()});
+    RunUntil([] { return GameFSM::FSM().CurrentStatePath() == "ShootOut.Gameplay_Main"; });
+
+    const Actor_Shootout& fighter =
+        *Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam).front();
+    EXPECT_GT(fighter.CapoData().Level, 20);
+    EXPECT_EQ(fighter.CapoData().EquippedWeapon->level, 12);
+    EXPECT_EQ(capo->Level, 1);
+    EXPECT_EQ(capo->EquippedWeapon->level, 1);
+    EXPECT_TRUE(Service::Get<ShootoutService>().ActiveShootoutScene->Info().IsTrial());
 }
 
 TEST_F(DebugFightsAndPlayerTest, AnyDebtIsNext)

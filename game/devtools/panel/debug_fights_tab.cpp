@@ -7,8 +7,11 @@
 #include "game/city/roads/city_path_service.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/devtools/balance_bot/fight_team.h"
+#include "game/devtools/panel/developer_gifts.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/things/perk_service.h"
+#include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -23,6 +26,7 @@ DESCRIBE(DebugFightsTab)
 {
     c.Extends<DebugTab>();
     c.Operation("UI_StartShootout", &DebugFightsTab::UI_StartShootout);
+    c.Operation("ToggleCustomCapoStats", &DebugFightsTab::ToggleCustomCapoStats);
     c.Operation("UI_SetDebtCollectorLevel", &DebugFightsTab::UI_SetDebtCollectorLevel);
 }
 
@@ -91,7 +95,7 @@ std::vector<DebugOption> DebugFightsTab::Options(const std::string& list) const
 
 void DebugFightsTab::OnRefresh()
 {
-    const std::vector<std::shared_ptr<Capo>> team = ChosenTeam();
+    const Team team = WithCustomStats(ChosenTeam());
     Row("Team").SetName(team.empty() ? "With the best four"
                                      : Format("With these, whose power is {0}",
                                               ToText(PowerLevelService::GetTeamPowerLevel(team), "0")));
@@ -101,14 +105,52 @@ void DebugFightsTab::OnRefresh()
 // A fight
 
 // Whoever stands in two fields fights once.
-std::vector<std::shared_ptr<Capo>> DebugFightsTab::ChosenTeam() const
+DebugFightsTab::Team DebugFightsTab::ChosenTeam() const
 {
-    std::vector<std::shared_ptr<Capo>> team;
+    Team team;
     for (const char* row : {"Team", "MoreTeam"})
         for (const std::string& person : Row(row).Values().fields)
             for (const auto& capo : CapoService::HiredCapos())
                 if (ToText(capo->InstanceGUID.value_or(0)) == person && !UvUtils::Contains(team, capo))
                     team.push_back(capo);
+    return team;
+}
+
+void DebugFightsTab::ToggleCustomCapoStats(const DebugValues& values)
+{
+    Row("CustomStats").GetObject().SetActive(values.IsOn(0));
+}
+
+bool DebugFightsTab::HasCustomStats() const
+{
+    return Row("Custom").Values().IsOn(0);
+}
+
+// The nearest level that exists; without a number it stays.
+static void SetLevel(int& level, std::optional<int> wanted, const auto& item)
+{
+    if (wanted && item)
+        level = std::clamp(*wanted, 1, std::max(item->GetMaxLevel(), 1));
+}
+
+// They are doubles: at home everybody stays as strong as he is.
+DebugFightsTab::Team DebugFightsTab::WithCustomStats(Team team) const
+{
+    if (!HasCustomStats())
+        return team;
+    const DebugValues levels = Row("CustomStats").Values();
+    for (std::shared_ptr<Capo>& capo : team)
+    {
+        capo = std::make_shared<Capo>(*capo);
+        capo->OnHealthUpdated.Clear();
+        if (levels.Whole(0))
+            DeveloperGifts::RaiseTo(*capo, *levels.Whole(0));
+        if (capo->EquippedWeapon)
+            SetLevel(capo->EquippedWeapon->level, levels.Whole(1), WeaponService::TryGet(capo->EquippedWeapon->name));
+        for (auto& perk : capo->EquippedPerks)
+            if (perk)
+                SetLevel(perk->level, levels.Whole(2), PerkService::TryGet(perk->perk));
+    }
     return team;
 }
 
@@ -145,6 +187,9 @@ void DebugFightsTab::UI_StartShootout(const DebugValues& values)
         fight->PlayerCapos = Rivals(*fight).BestTeam(ShootoutData::MAX_CAPOS_PER_ROOM);
     if (fight->PlayerCapos.empty())
         return;
+    fight->PlayerCapos = WithCustomStats(fight->PlayerCapos);
+    if (HasCustomStats())
+        fight->BuildingGUID = 0; // a trial
     Service::Get<DunmarrowUIPanelService>().HideAll();
     Service::Get<CityPathService>().CleanAllPaths();
     EventManager::Fire(Au_StartShootout{}, this);

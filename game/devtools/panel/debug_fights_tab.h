@@ -12,6 +12,7 @@ public:
     static void Describe(Class<DebugFightsTab>& c);
 
     void UI_StartShootout(const DebugValues& values);
+    void ToggleCustomCapoStats(const DebugValues& values);
     void UI_SetDebtCollectorLevel(const DebugValues& values);
 
 protected:
@@ -19,5 +20,8 @@ protected:
     void OnRefresh() override;
 
 private:
-    std::vector<std::shared_ptr<Capo>> ChosenTeam() const;
+    using Team = std::vector<std::shared_ptr<Capo>>;
+    Team ChosenTeam() const;
+    bool HasCustomStats() const;
+    Team WithCustomStats(Team team) const;
 };
