@@ -1,7 +1,8 @@
 // Presses the buttons of the developers' panel in random order, with whatever may stand in the fields:
 //     random_presses [COUNT] [SEED] [SAVE]
-// It ends with 1 after an error in the log, or where the game doesn't start again from its save. A save of the
-// automated player stands for a late game; without one a new game begins.
+// It ends with 1 after an error in the log, or where the game doesn't start again from its save. The presses are those
+// of a save, as the automated player leaves it. Without one there are as many in a new game, and as many more in one
+// that begins in a late city.
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
@@ -40,12 +41,26 @@ public:
         std::filesystem::remove_all(folder);
     }
 
+    // With all that the cities before it would have paid.
+    void BeginInLateCity()
+    {
+        PNL_DebugCitySettings& panel = OpenPanel();
+        const std::vector<std::string> tabs = panel.TabNames();
+        panel.ShowTab(int(std::ranges::find(tabs, "City") - tabs.begin()));
+        for (DebugRow* row : panel.GetObject().FindAll<DebugRow>())
+            if (row->GetObject().name == "Jump")
+            {
+                row->SetValue(0, "6");
+                row->UI_PressRow();
+            }
+        Remember("the seventh city");
+        Step(300);
+    }
+
     // What went wrong is thrown.
     void Press()
     {
-        auto& panels = Service::Get<DunmarrowUIPanelService>();
-        panels.Show(UIPanelIds::CityOverview_DebugSettings);
-        auto& panel = panels.GetPanel<PNL_DebugCitySettings>();
+        PNL_DebugCitySettings& panel = OpenPanel();
         panel.ShowTab(random.Int(0, int(panel.TabNames().size())));
         std::vector<DebugRow*> rows = panel.GetObject().FindAll<DebugRow>();
         std::erase_if(rows,
@@ -59,7 +74,7 @@ public:
         pressed.insert(row.GetObject().name);
         row.UI_PressRow();
         if (random.Int(0, 4) == 0)
-            panels.GoBackFromAll(); // he closes what has opened
+            Service::Get<DunmarrowUIPanelService>().GoBackFromAll(); // he closes what has opened
         if (random.Int(0, 20) == 0 && !Service::Get<CityOverviewService>().IsTravelling())
             EventManager::Fire(LoadMansionEvent{}, std::string("Presses")); // in the house all of them are there, too
         Step(random.Int(1, 30));
@@ -79,6 +94,13 @@ public:
     std::string Last() const { return Join(last, "\n", std::identity()); }
 
 private:
+    static PNL_DebugCitySettings& OpenPanel()
+    {
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        panels.Show(UIPanelIds::CityOverview_DebugSettings);
+        return panels.GetPanel<PNL_DebugCitySettings>();
+    }
+
     static bool EndsTheGame(const DebugRow& row)
     {
         return row.GetObject().name == "Wipe" || row.GetObject().name == "Run";
@@ -135,10 +157,8 @@ private:
     std::set<std::string> pressed, places;
 };
 
-int main(int argumentCount, char** arguments)
+static bool PressAll(Trial& trial, int count)
 {
-    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10'000;
-    Trial trial(argumentCount > 2 ? std::atoi(arguments[2]) : 1, argumentCount > 3 ? arguments[3] : "");
     for (int press = 1; press <= count; ++press)
         try
         {
@@ -149,8 +169,22 @@ int main(int argumentCount, char** arguments)
         catch (const std::exception& error)
         {
             std::printf("%s\nPress %d: %s\n", trial.Last().c_str(), press, error.what());
-            return 1;
+            return false;
         }
     std::printf("%d buttons were pressed, %s, and the game goes on\n", count, trial.Reached().c_str());
-    return 0;
+    return true;
+}
+
+int main(int argumentCount, char** arguments)
+{
+    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10'000;
+    const int seed = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
+    const std::string save = argumentCount > 3 ? arguments[3] : "";
+    Trial trial(seed, save);
+    if (!PressAll(trial, count))
+        return 1;
+    if (!save.empty())
+        return 0;
+    trial.BeginInLateCity();
+    return !PressAll(trial, count);
 }

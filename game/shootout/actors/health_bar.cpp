@@ -49,7 +49,7 @@ void HealthBar::SetHealth(double newHealth)
 void HealthBar::OnUpdate()
 {
     static constexpr double testDamage = 20;
-    if (Input::WasKeyPressed("Space") && DebugAdID::IsDebugUser() && !Pointer::WantsText())
+    if (DebugAdID::IsDebugUser() && Input::WasKeyPressed("Space") && !Pointer::WantsText())
         SetHealth(health - testDamage);
 
     const float share = imageHealthBar->Fill();
