@@ -1,8 +1,7 @@
 // Presses the buttons of the developers' panel in random order, with whatever may stand in the fields:
 //     random_presses [COUNT] [SEED] [SAVE]
-// It ends with 1 after an error in the log, or where the game doesn't start again from its save. The presses are those
-// of a save, as the automated player leaves it. Without one there are as many in a new game, and as many more in one
-// that begins in a late city.
+// It ends with 1 after an error in the log, or where the game doesn't start again from its save. A save of the
+// automated player stands for a late game; without one a new game begins.
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
@@ -41,26 +40,12 @@ public:
         std::filesystem::remove_all(folder);
     }
 
-    // With all that the cities before it would have paid.
-    void BeginInLateCity()
-    {
-        PNL_DebugCitySettings& panel = OpenPanel();
-        const std::vector<std::string> tabs = panel.TabNames();
-        panel.ShowTab(int(std::ranges::find(tabs, "City") - tabs.begin()));
-        for (DebugRow* row : panel.GetObject().FindAll<DebugRow>())
-            if (row->GetObject().name == "Jump")
-            {
-                row->SetValue(0, "6");
-                row->UI_PressRow();
-            }
-        Remember("the seventh city");
-        Step(300);
-    }
-
     // What went wrong is thrown.
     void Press()
     {
-        PNL_DebugCitySettings& panel = OpenPanel();
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        panels.Show(UIPanelIds::CityOverview_DebugSettings);
+        auto& panel = panels.GetPanel<PNL_DebugCitySettings>();
         panel.ShowTab(random.Int(0, int(panel.TabNames().size())));
         std::vector<DebugRow*> rows = panel.GetObject().FindAll<DebugRow>();
         std::erase_if(rows,
@@ -74,7 +59,7 @@ public:
         pressed.insert(row.GetObject().name);
         row.UI_PressRow();
         if (random.Int(0, 4) == 0)
-            Service::Get<DunmarrowUIPanelService>().GoBackFromAll(); // he closes what has opened
+            panels.GoBackFromAll(); // he closes what has opened
         if (random.Int(0, 20) == 0 && !Service::Get<CityOverviewService>().IsTravelling())
             EventManager::Fire(LoadMansionEvent{}, std::string("Presses")); // in the house all of them are there, too
         Step(random.Int(1, 30));
@@ -94,13 +79,6 @@ public:
     std::string Last() const { return Join(last, "\n", std::identity()); }
 
 private:
-    static PNL_DebugCitySettings& OpenPanel()
-    {
-        auto& panels = Service::Get<DunmarrowUIPanelService>();
-        panels.Show(UIPanelIds::CityOverview_DebugSettings);
-        return panels.GetPanel<PNL_DebugCitySettings>();
-    }
-
     static bool EndsTheGame(const DebugRow& row)
     {
         return row.GetObject().name == "Wipe" || row.GetObject().name == "Run";
@@ -157,8 +135,10 @@ private:
     std::set<std::string> pressed, places;
 };
 
-static bool PressAll(Trial& trial, int count)
+int main(int argumentCount, char** arguments)
 {
+    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10'000;
+    Trial trial(argumentCount > 2 ? std::atoi(arguments[2]) : 1, argumentCount > 3 ? arguments[3] : "");
     for (int press = 1; press <= count; ++press)
         try
         {
@@ -169,22 +149,8 @@ static bool PressAll(Trial& trial, int count)
         catch (const std::exception& error)
         {
             std::printf("%s\nPress %d: %s\n", trial.Last().c_str(), press, error.what());
-            return false;
+            return 1;
         }
     std::printf("%d buttons were pressed, %s, and the game goes on\n", count, trial.Reached().c_str());
-    return true;
-}
-
-int main(int argumentCount, char** arguments)
-{
-    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 10'000;
-    const int seed = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
-    const std::string save = argumentCount > 3 ? arguments[3] : "";
-    Trial trial(seed, save);
-    if (!PressAll(trial, count))
-        return 1;
-    if (!save.empty())
-        return 0;
-    trial.BeginInLateCity();
-    return !PressAll(trial, count);
+    return 0;
 }

@@ -197,7 +197,7 @@ TEST_F(AutomatedPlayerTest, WithTheToolsAPersonGoesOnWhereHeWas)
     EXPECT_EQ(tools.code, 0) << tools.output;
     EXPECT_TRUE(tools.Says("[Story] 02_")) << tools.output;
     EXPECT_TRUE(PlayIn("a", "--until-city 2 --continue").Says("He stands in Saint Rocco"));
-    for (const std::string& where : {std::string(), Format("--data {0}desktop/dunmarrow", folder)})
+    for (const std::string& where : {std::string(), Format("--data {0}desktop/dunmarrow/", folder)})
         EXPECT_EQ(Play("--tools --run-seconds 5 " + where).code, 1) << where;
     EXPECT_FALSE(fs::exists(folder + "desktop/dunmarrow"));
 }

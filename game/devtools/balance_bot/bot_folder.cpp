@@ -12,9 +12,10 @@ static std::string MarkIn(const std::string& folder)
     return folder + "/automated-player.txt";
 }
 
-static bool IsSameFolder(const std::string& a, const std::string& b)
+// Also one that doesn't exist yet, with or without a slash behind it.
+static bool IsSameFolder(const fs::path& a, const fs::path& b)
 {
-    return fs::weakly_canonical(a) == fs::weakly_canonical(b);
+    return fs::weakly_canonical(a / "file") == fs::weakly_canonical(b / "file");
 }
 
 bool BotFolder::IsPlayers(const std::string& folder)
