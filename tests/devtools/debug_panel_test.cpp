@@ -13,6 +13,7 @@
 #include "game/shootout/actors/health_bar.h"
 #include "game/state/currency_service.h"
 #include "game/tutorial/ftue_service.h"
+#include "game/ui/screens/hidden_screen.h"
 #include "tests/program/game_test.h"
 
 // What developers do in their panel, over the city of a new game.
@@ -118,6 +119,48 @@ TEST_F(DebugPanelTest, TheWipeAsksFirst)
     Press("Wipe");
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::YesNo));
     EXPECT_FALSE(SaveGameService::wipingData);
+}
+
+// Each of the other screens for developers is there, and none lies below the panel that led to it.
+TEST_F(DebugPanelTest, OtherScreens)
+{
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    auto screens = []
+    {
+        std::string open;
+        for (HiddenScreen* screen : World::Current().FindAll<HiddenScreen>())
+            open += screen->IsOpen() ? screen->GetObject().name : "";
+        return open;
+    };
+    OpenTab("Switches");
+    Press("Menu");
+    EXPECT_FALSE(panels.PanelIsActive(UIPanelIds::CityOverview_DebugSettings));
+    auto button = [&](const char* name) -> Button&
+    {
+        return panels.GetPanel(UIPanelIds::DebugMenu)
+            .GetObject()
+            .FindChild("Window/Content")
+            ->FindChild(name)
+            ->Need<Button>();
+    };
+    button("Reports").Click();
+    EXPECT_EQ(screens(), "AnalyticsDebugMenu");
+    button("Values").Click();
+    EXPECT_EQ(screens(), "AnalyticsDebugMenuRemoteConfigDebugMenu");
+    button("Settings").Click();
+    Run(0.1);
+    EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::DebugSettings));
+}
+
+TEST_F(DebugPanelTest, TheSameCityFromItsBeginning)
+{
+    OpenTab("City");
+    Press("BuyAll");
+    ASSERT_GT(CityOverviewService::cityData().PurchasedBuildingsCount(), 3);
+    Press("Again");
+    RunUntil([this] { return IsInCity() && !Service::Get<CityOverviewService>().IsTravelling(); });
+    EXPECT_EQ(CityOverviewService::cityData().PurchasedBuildingsCount(), 0);
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
 // The tools are for developers: whatever a player presses, he never meets them.

@@ -20,6 +20,7 @@ DESCRIBE(DebugCityTab)
 {
     c.Extends<DebugTab>();
     c.Operation("UI_JumpToCity", &DebugCityTab::UI_JumpToCity);
+    c.Operation("UI_LoadTestCity", &DebugCityTab::UI_LoadTestCity);
     c.Operation("UI_PurchaseNextCity", &DebugCityTab::UI_PurchaseNextCity);
     c.Operation("UI_UnlockAllBuildings", &DebugCityTab::UI_UnlockAllBuildings);
     c.Operation("UI_SetBuildingLevel", &DebugCityTab::UI_SetBuildingLevel);
@@ -120,15 +121,14 @@ static BundleRevealData RosesOfFights(const CitySettings& city)
     return RewardBundles::Money(CurrencyTypes::Capo, roses);
 }
 
-void DebugCityTab::UI_JumpToCity(const DebugValues& values)
+void DebugCityTab::BeginIn(int target)
 {
-    const std::optional<int> target = values.Whole(0);
-    if (!target || !IsAtHome())
+    if (!IsAtHome())
         return;
     ForgetProgress();
     const DebugValues rewards = Row("Rewards").Values();
     const RewardSource source{.name = "Developer"};
-    for (int i = 0; i < *target; ++i)
+    for (int i = 0; i < target; ++i)
     {
         const CitySettings& city = Cities().AllCitySettings()[size_t(i)];
         if (rewards.IsOn(0))
@@ -139,8 +139,19 @@ void DebugCityTab::UI_JumpToCity(const DebugValues& values)
             Service::Get<RewardService>().Pay(RosesOfFights(city), source);
     }
     RewardService::ClearRewardQueue();
-    Service::Get<FTUEService>().CompleteFTUEsBefore(*target);
-    Cities().SetCity(*target);
+    Service::Get<FTUEService>().CompleteFTUEsBefore(target);
+    Cities().SetCity(target);
+}
+
+void DebugCityTab::UI_JumpToCity(const DebugValues& values)
+{
+    if (const std::optional<int> target = values.Whole(0))
+        BeginIn(*target);
+}
+
+void DebugCityTab::UI_LoadTestCity()
+{
+    BeginIn(CityOverviewService::CityIndex());
 }
 
 void DebugCityTab::UI_PurchaseNextCity()

@@ -9,10 +9,14 @@ public:
     static void Describe(Class<DebugCityTab>& c);
 
     void UI_JumpToCity(const DebugValues& values);
+    void UI_LoadTestCity(); // this one, as it was when he came
     void UI_PurchaseNextCity();
     void UI_UnlockAllBuildings();
     void UI_SetBuildingLevel(const DebugValues& values);
 
 protected:
     std::vector<DebugOption> Options(const std::string& list) const override;
+
+private:
+    void BeginIn(int city);
 };

@@ -84,5 +84,5 @@ void DebugLessonRow::UI_SetDynamicFTUEComplete(const DebugValues& values)
 void DebugMissionsTab::UI_ShowWhatsNewPopup()
 {
     SaveGameService::SaveData().WhatsNewSeenVersions.clear();
-    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::WhatsNew);
+    ShowInstead(UIPanelIds::WhatsNew);
 }

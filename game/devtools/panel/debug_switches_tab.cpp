@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/device/preferences.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "game/ads/ad_service.h"
 #include "game/backend/analytics_listener_service.h"
@@ -13,6 +14,7 @@
 #include "game/state/save_game_service.h"
 #include "game/state/wipe_question.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/screens/hidden_screen.h"
 
 DESCRIBE(DebugSwitchesTab)
 {
@@ -23,6 +25,7 @@ DESCRIBE(DebugSwitchesTab)
     c.Operation("UI_ToggleInterstitialAds", &DebugSwitchesTab::UI_ToggleInterstitialAds);
     c.Operation("UI_EnableHUD", &DebugSwitchesTab::UI_EnableHUD);
     c.Operation("UI_ShowAccountDebug", &DebugSwitchesTab::UI_ShowAccountDebug);
+    c.Operation("UI_ShowDebugMenu", &DebugSwitchesTab::UI_ShowDebugMenu);
     c.Operation("UI_ClearDataClicked", &DebugSwitchesTab::UI_ClearDataClicked);
     c.Operation("OnDebugItemsChanged", &DebugSwitchesTab::OnDebugItemsChanged);
 }
@@ -30,6 +33,7 @@ DESCRIBE(DebugSwitchesTab)
 DESCRIBE(PNL_DebugMenu)
 {
     c.Extends<DunmarrowUIPanel>();
+    c.Operation("ShowHiddenScreen", &PNL_DebugMenu::ShowHiddenScreen);
 }
 
 DESCRIBE(PNL_DebugSettings)
@@ -94,7 +98,12 @@ void DebugSwitchesTab::UI_EnableHUD()
 
 void DebugSwitchesTab::UI_ShowAccountDebug()
 {
-    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Debug);
+    ShowInstead(UIPanelIds::Account_Debug);
+}
+
+void DebugSwitchesTab::UI_ShowDebugMenu()
+{
+    ShowInstead(UIPanelIds::DebugMenu);
 }
 
 void DebugSwitchesTab::UI_ClearDataClicked()
@@ -105,6 +114,13 @@ void DebugSwitchesTab::UI_ClearDataClicked()
 void DebugSwitchesTab::OnDebugItemsChanged(const DebugValues& values)
 {
     Preferences::SetInt(debugItems, values.IsOn(0));
+}
+
+void PNL_DebugMenu::ShowHiddenScreen(std::string name)
+{
+    for (HiddenScreen* screen : World::Current().FindAll<HiddenScreen>())
+        if (screen->GetObject().name == name)
+            screen->Open();
 }
 
 void PNL_DebugSettings::UI_ClearDataClicked()

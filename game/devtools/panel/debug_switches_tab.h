@@ -15,6 +15,7 @@ public:
     void UI_ToggleInterstitialAds();
     void UI_EnableHUD();
     void UI_ShowAccountDebug();
+    void UI_ShowDebugMenu();
     void UI_ClearDataClicked();
     void OnDebugItemsChanged(const DebugValues& values);
 
@@ -23,13 +24,16 @@ protected:
     void OnUpdate() override;
 };
 
-// "Debug/Menu": a place for whatever a developer tries out. "Debug/Settings" only wipes the game. Nobody opens them.
+// "Debug/Menu" leads to all other screens for developers.
 class PNL_DebugMenu : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_DebugMenu>& c);
+
+    void ShowHiddenScreen(std::string name); // of its object
 };
 
+// "Debug/Settings" only wipes the game.
 class PNL_DebugSettings : public DunmarrowUIPanel
 {
 public:

@@ -6,6 +6,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(DebugTab)
 {
@@ -24,6 +25,13 @@ void DebugTab::Refresh()
 std::vector<DebugOption> DebugTab::Options(const std::string& list) const
 {
     throw ArgumentError(Format("The tab '{0}' has no list '{1}'", GetObject().name, list));
+}
+
+void DebugTab::ShowInstead(PanelID panel)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    panels.Hide(UIPanelIds::CityOverview_DebugSettings);
+    panels.Show(panel);
 }
 
 bool DebugTab::IsAtHome()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/devtools/panel/debug_row.h"
+#include "game/ui/panels/panel_id.h"
 
 // A page of the developers' panel: rows, and the operations that their buttons name. To add one, write a template as
 // content/templates/debug/money.json is, a class as DebugMoneyTab, and a line in
@@ -20,6 +21,7 @@ protected:
     SceneObject& Rows() const { return *GetObject().FindChild("View/Content"); }
     DebugRow& Row(const std::string& name) const; // by its key in content
 
+    static void ShowInstead(PanelID panel);   // of this one, which would lie over half of it
     static bool IsAtHome();                   // in the city or in the house, and not on the way to another
     static std::vector<DebugOption> Family(); // by their instance ids, the rarest first
 

@@ -17,9 +17,15 @@ DESCRIBE(HiddenScreen)
 void HiddenScreen::OnUpdate()
 {
     if (!screen && IsGestureDone())
-        screen = Ref<SceneObject>(&Instantiate("framework/hidden_screen", &GetObject()));
+        Open();
     if (screen)
         ShowRows();
+}
+
+void HiddenScreen::Open()
+{
+    if (!screen)
+        screen = Ref<SceneObject>(&Instantiate("framework/hidden_screen", &GetObject()));
 }
 
 void HiddenScreen::Close()

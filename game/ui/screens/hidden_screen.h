@@ -10,6 +10,7 @@ class HiddenScreen : public Component
 public:
     static void Describe(Class<HiddenScreen>& c);
 
+    void Open(); // without the taps
     bool IsOpen() const { return bool(screen); }
     void Close();
 
