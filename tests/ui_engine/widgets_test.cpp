@@ -199,7 +199,14 @@ TEST_F(WidgetTest, ADropdownOpensAndCloses)
     loop.Run(0.1);
     EXPECT_FALSE(dropdown.list->IsActive());
 
-    // Its list stays on the screen.
+    // A long list opens where the chosen entry is.
+    dropdown.options.resize(30, {"more", ""});
+    dropdown.SetSilently(29);
+    Tap(dropdown.GetObject());
+    Tap(*dropdown.item->GetObject().Parent()->Children()[28]);
+    EXPECT_EQ(heard, 28);
+
+    // It stays on the screen.
     for (const char* json : {R"({"use": "widgets/dropdown", "rect": {"at": "bottom"}})",
                              R"({"use": "widgets/dropdown", "rect": {"at": "top"}})"})
     {
