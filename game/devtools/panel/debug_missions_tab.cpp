@@ -7,7 +7,7 @@
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/tutorial/ftue_service.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/ui_panel_ids.h"
 
 DESCRIBE(DebugMissionsTab)
 {

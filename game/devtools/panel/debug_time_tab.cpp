@@ -57,7 +57,6 @@ void DebugTimeTab::UI_SkipTime(const DebugValues& values)
 void DebugTimeTab::UI_SetLoginReward(const DebugValues& values)
 {
     SetLoginReward(values.Whole(0).value_or(0));
-    auto& panels = Service::Get<DunmarrowUIPanelService>();
-    panels.Hide(UIPanelIds::LoginRewards);
-    panels.Show(UIPanelIds::LoginRewards);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::LoginRewards);
+    ShowInstead(UIPanelIds::LoginRewards);
 }
