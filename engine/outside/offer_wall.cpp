@@ -2,21 +2,18 @@
 
 #include "engine/outside/back_end_operations.h"
 
-static constexpr const char* coins = "OfferWallCoins";
-
-static const BackEndOperation completeOffer("CompleteOffer", [](Account& account, const Json&)
-                                            { return Json(account.statistics[coins] += 5); });
-static const BackEndOperation countCoins("CountCoins",
-                                         [](Account& account, const Json&) { return Json(account.statistics[coins]); });
-
-Task<int> OfferWall::CompleteOffer(std::string ticket)
+static Json AnswerHowMany(Account& account, const Json& request)
 {
-    Json total = co_await BackEnd::Call("CompleteOffer", Json::NewObject(), std::move(ticket));
-    co_return int(total.AsInt());
+    int& coins = account.statistics["OfferWallCoins"];
+    coins = std::max(coins, int(request["watchedFor"].AsInt()));
+    return coins;
 }
+static const BackEndOperation countCoins("CountCoins", &AnswerHowMany);
 
-Task<int> OfferWall::CountCoins(std::string ticket)
+Task<int> OfferWall::CountCoins(std::string ticket, int watchedFor)
 {
-    Json total = co_await BackEnd::Call("CountCoins", Json::NewObject(), std::move(ticket));
+    Json request = Json::NewObject();
+    request.Set("watchedFor", watchedFor);
+    Json total = co_await BackEnd::Call("CountCoins", std::move(request), std::move(ticket));
     co_return int(total.AsInt());
 }

@@ -8,7 +8,10 @@
 // coins. The service keeps count of them: whoever asks knows how many he has had.
 namespace OfferWall
 {
-// Both answer how many coins the account has earned there so far, or throw a BackEndError when no answer comes.
-Task<int> CompleteOffer(std::string ticket); // the commercial was watched
-Task<int> CountCoins(std::string ticket);
+inline constexpr int coinsPerOffer = 5;
+
+// How many coins the account has earned there so far: as many as the game says that he has watched for, or more when it
+// doesn't know of all. So nothing is lost, or counted twice, when a question has to be asked again. Throws a
+// BackEndError when no answer comes.
+Task<int> CountCoins(std::string ticket, int watchedFor);
 } // namespace OfferWall

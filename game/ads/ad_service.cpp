@@ -183,7 +183,12 @@ Task<> AdService::Watch()
     const AdCallbackEvents callbacks = {
         {AdEventType::AdStarted, Tells(name, "STARTED")},
         {AdEventType::AdEnded, Tells(name, "ENDED")},
-        {AdEventType::AdClosed, [this](AdType, const std::string&) { request->isOver = true; }},
+        {AdEventType::AdClosed,
+         [this](AdType, const std::string&)
+         {
+             if (request) // he is still here
+                 request->isOver = true;
+         }},
         {AdEventType::AdError,
          [this, tell = Tells(name, "")](AdType type, const std::string& error)
          {

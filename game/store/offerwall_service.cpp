@@ -11,6 +11,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -30,23 +31,28 @@ bool OfferwallService::ShouldShowOfferwall()
     return SettingsAssets::Get<AdsOverrides>()->IsAdTypeEnabled(AdType::Offerwall);
 }
 
+// Coins that he has watched for, and that the wall hasn't confirmed yet
+static constexpr const char* owedKey = "OfferWallOwes";
+
 void OfferwallService::CompleteOffer()
 {
-    Ask(&OfferWall::CompleteOffer).Forget();
+    GenericSaveData::SetInt(owedKey, GenericSaveData::GetInt(owedKey, 0) + OfferWall::coinsPerOffer);
+    RequestRewards();
 }
 
 void OfferwallService::RequestRewards()
 {
     if (ShouldShowOfferwall() && ServerService::UserLoggedIn())
-        Ask(&OfferWall::CountCoins).Forget();
+        AskWall().Forget();
 }
 
-Task<> OfferwallService::Ask(Task<int> (*question)(std::string ticket))
+Task<> OfferwallService::AskWall()
 {
     const std::string ticket = ServerService::Server().Ticket();
+    const int watchedFor = SaveGameService::SaveData().Offerwall_Total_Collected + GenericSaveData::GetInt(owedKey, 0);
     try
     {
-        const int earned = co_await question(ticket);
+        const int earned = co_await OfferWall::CountCoins(ticket, watchedFor);
         if (ServerService::UserLoggedIn() && ServerService::Server().Ticket() == ticket) // and not somebody else
             AddToTotalCredits(earned);
     }
@@ -64,6 +70,7 @@ void OfferwallService::AddToTotalCredits(int earnedSoFar)
         return;
     save.Offerwall_Total_Collected += credits;
     save.Offerwall_Rewards_Queue += credits;
+    GenericSaveData::SetInt(owedKey, std::max(GenericSaveData::GetInt(owedKey, 0) - credits, 0));
     SaveGameService::SaveGame();
     if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Store))
         ClaimOfferwallGold();

@@ -1,3 +1,4 @@
+#include "engine/outside/back_end.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/toggle.h"
@@ -252,5 +253,25 @@ TEST_F(FreeThingsTest, GoldOfTheOfferWallWaitsInTheSaveUntilHeTakesIt)
     Service::Get<OfferwallService>().RequestRewards(); // what he has had, he has had
     Run(0.5);
     EXPECT_EQ(Save().Offerwall_Rewards_Queue, 0);
+
+    // Whether the wall doesn't hear of the next one, or isn't heard, it is asked again when he comes back.
+    for (const BackEnd::Fault& fault :
+         {BackEnd::Fault{.code = "ServiceUnavailable"}, BackEnd::Fault{.losesAnswer = true}})
+    {
+        const double before = Balance(CurrencyTypes::Hard);
+        EXPECT_TRUE(CanPress(UIPanelIds::Store, wall + "/Watch"));
+        BackEnd::Break("CountCoins", fault);
+        Watch(UIPanelIds::Store, wall + "/Watch");
+        Run(6);
+        EXPECT_EQ(Save().Offerwall_Rewards_Queue, 0);
+        Press(UIPanelIds::Store, "Window/Close");
+        Run(0.5);
+        Press(UIPanelIds::HUD, "Navigation/Store");
+        Run(0.5);
+        EXPECT_TRUE(IsOpen(UIPanelIds::ClaimReward));
+        GoPastGreeting();
+        Run(0.5);
+        EXPECT_EQ(Balance(CurrencyTypes::Hard), before + 5);
+    }
     overrides->SetAdEnabledState(AdType::Offerwall, false);
 }
