@@ -1,7 +1,9 @@
 // Sets one figure after the other to the least and to the most that the game takes from a server, and lets the
-// automated player play 45 minutes with each:
+// automated player play 45 minutes with each, and five more without it:
 //     extreme_figures [PART OF A NAME] [FIRST] [COUNT]
 // Of tables it changes a whole column at a time. It ends with 1 where he met an error or got stuck.
+//     CITY=6 MINUTES=10 PROCESSORS=2 extreme_figures
+// lets him begin in the sixth city, and begins no more games after ten minutes.
 #include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
@@ -14,11 +16,14 @@
 #include "game/state/file_judge.h"
 #include "game/state/table_check.h"
 
+#include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
+#include <random>
 #include <thread>
 #include <unistd.h>
 #include <variant>
@@ -174,40 +179,95 @@ static std::vector<Change> FindChanges(const std::string& wanted)
     return changes;
 }
 
-// What stopped him; nothing when he played on.
-static std::string Play(const Change& change, size_t number)
+static double Setting(const char* name, double otherwise)
 {
-    const std::string folder =
-        std::filesystem::temp_directory_path() / Format("extreme-figures-{0}-{1}", int(getpid()), number);
-    Files::Write(Format("{0}-outside/Live/Production/1.5.0/{1}", folder, change.file), change.text);
-    const std::string command =
-        Format("{0} --headless --bot usual --run-seconds 2700 --data {1} --outside {1}-outside 2>&1", PROGRAM, folder);
-    FILE* output = popen(command.c_str(), "r");
-    char line[4096];
-    std::string ending, error;
-    while (std::fgets(line, sizeof line, output))
+    const char* value = std::getenv(name);
+    return value ? std::atof(value) : otherwise;
+}
+
+// A data folder, with the accounts beside it
+class Game
+{
+public:
+    explicit Game(const std::string& name)
+        : folder(std::filesystem::temp_directory_path() / Format("extreme-figures-{0}-{1}", int(getpid()), name))
     {
-        ending = Trim(line);
-        if (error.empty() && ending.starts_with("error"))
-            error = ending;
     }
-    const bool isGood = pclose(output) == 0 || (error.empty() && ending.ends_with("He was interrupted"));
-    std::filesystem::remove_all(folder);
-    std::filesystem::remove_all(folder + "-outside");
-    return isGood ? "" : error.empty() ? ending : error;
+    Game(const Game&) = delete;
+    ~Game() { std::filesystem::remove_all(folder); }
+
+    void GoOnFrom(const Game& other)
+    {
+        std::filesystem::copy(other.folder, folder, std::filesystem::copy_options::recursive);
+        isBegun = true;
+    }
+
+    void Put(const Change& change) { Files::Write(LiveFolder() + "/Production/1.5.0/" + change.file, change.text); }
+    void TakeAway() { std::filesystem::remove_all(LiveFolder()); }
+
+    // What stopped him; nothing when he played on.
+    std::string Play(const std::string& howLong)
+    {
+        const std::string command =
+            Format("{0} --headless --bot usual {1} {2} --data {3}/data --outside {3}/outside 2>&1", PROGRAM, howLong,
+                   isBegun ? "--continue" : "", folder);
+        isBegun = true;
+        FILE* output = popen(command.c_str(), "r");
+        char line[4096];
+        std::string ending, error;
+        while (std::fgets(line, sizeof line, output))
+        {
+            ending = Trim(line);
+            if (error.empty() && ending.starts_with("error"))
+                error = ending;
+        }
+        const bool isGood = pclose(output) == 0 || (error.empty() && ending.ends_with("He was interrupted"));
+        return isGood ? "" : error.empty() ? ending : error;
+    }
+
+private:
+    std::string LiveFolder() const { return folder + "/outside/Live"; }
+
+    const std::string folder;
+    bool isBegun = false;
+};
+
+static std::string Try(const Change& change, const Game* begin, size_t number)
+{
+    Game game(ToText(number));
+    if (begin)
+        game.GoOnFrom(*begin);
+    game.Put(change);
+    if (std::string fault = game.Play("--run-seconds 2700"); !fault.empty())
+        return fault;
+    game.TakeAway();
+    const std::string fault = game.Play("--run-seconds 300");
+    return fault.empty() ? "" : "without it, " + fault;
 }
 
 int main(int count, char** arguments)
 {
-    const std::vector<Change> changes = FindChanges(count > 1 ? arguments[1] : "");
+    std::vector<Change> changes = FindChanges(count > 1 ? arguments[1] : "");
+    std::ranges::shuffle(changes, std::mt19937(1)); // the first few are of all kinds
     const size_t first = count > 2 ? size_t(std::atoi(arguments[2])) : 0;
     const size_t end = count > 3 ? std::min(changes.size(), first + size_t(std::atoi(arguments[3]))) : changes.size();
+
+    std::optional<Game> begin;
+    if (const int city = int(Setting("CITY", 1)); city > 1)
+        if (const std::string fault = begin.emplace("begin").Play(Format("--until-city {0}", city)); !fault.empty())
+        {
+            std::printf("He didn't come to city %d: %s\n", city, fault.c_str());
+            return 1;
+        }
+
+    using Clock = std::chrono::steady_clock;
+    const auto deadline = Clock::now() + std::chrono::duration<double>(60 * Setting("MINUTES", 1e6));
     std::atomic<size_t> next = first;
-    std::atomic<int> faults = 0;
+    std::atomic<int> played = 0, faults = 0;
     auto playSome = [&]
     {
-        for (size_t i = next++; i < end; i = next++)
-            if (const std::string fault = Play(changes[i], i); !fault.empty())
+        for (size_t i = next++; i < end && Clock::now() < deadline; i = next++, ++played)
+            if (const std::string fault = Try(changes[i], begin ? &*begin : nullptr, i); !fault.empty())
             {
                 ++faults;
                 std::printf("%zu %s, %s: %s\n", i, changes[i].file.c_str(), changes[i].what.c_str(), fault.c_str());
@@ -215,11 +275,9 @@ int main(int count, char** arguments)
             }
     };
     std::vector<std::jthread> processors;
-    const char* limit = std::getenv("PROCESSORS");
-    for (unsigned i = 0; i < (limit ? unsigned(std::atoi(limit)) : std::thread::hardware_concurrency()); ++i)
+    for (int i = 0; i < int(Setting("PROCESSORS", std::thread::hardware_concurrency())); ++i)
         processors.emplace_back(playSome);
     processors.clear();
-    std::printf("%zu of %zu changes were played, %d of them stopped him\n", end - std::min(first, end), changes.size(),
-                int(faults));
+    std::printf("%d of %zu changes were played, %d of them stopped him\n", int(played), changes.size(), int(faults));
     return faults > 0;
 }

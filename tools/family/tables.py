@@ -149,10 +149,12 @@ def perks():
             p.key, p.key + "Description", p.effect, p.target, p.stacks)
            for p in PERKS])
     for p in PERKS:
-        # The effect's parameters are all columns from the sixth on.
+        # The effect's parameters are all columns from the sixth on. There are no half bullets.
+        whole = p.effect.endswith("For_Y_Bullets")
         table(p.id,
               {"level": "integer", "fill": "number", "powerlevel": "integer", "upgradematerial": "integer",
-               "effect": "text", **{f"parameter{i + 1}": "number" for i in range(len(p.values))}},
+               "effect": "text",
+               **{f"parameter{i + 1}": "integer" if whole and i == 1 else "number" for i in range(len(p.values))}},
               [(level, p.fill, value(Amount(10), level, 0), ITEM_CARDS[level - 1], p.effect,
                 *(value(v, level, PERK_STEP) for v in p.values))
                for level in range(1, ITEM_LEVELS + 1)])
