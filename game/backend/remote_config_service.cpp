@@ -42,7 +42,7 @@ std::string RemoteConfigService::Text(std::string_view key, std::string_view oth
 
 std::string RemoteConfigService::SplitTestName()
 {
-    return player.empty() ? Preferences::GetText(lastSplitTestKey) : Text(splitTestKey);
+    return Preferences::GetText(lastSplitTestKey);
 }
 
 // Setting
@@ -145,17 +145,18 @@ static void SetInitialUserProperties(const ServerUser& user)
                     {"custom_random_number", ToText(PlayerNumber(user.UserMasterId))}});
 }
 
+// None when the server doesn't answer. It needn't have any values.
 static Task<std::optional<std::string>> FetchValues()
 {
-    const Task<std::vector<FileLocation>> list = ResourcesAPI::GetItemList();
-    const std::vector<FileLocation> files = co_await list;
-    std::optional<std::string> text;
-    auto values = std::ranges::find(files, "values.json", &FileLocation::FileName);
-    if (values != files.end())
-    {
-        const Task<std::optional<std::string>> download = ResourcesAPI::GetItem(*values);
-        text = co_await download;
-    }
+    const Task<std::optional<std::vector<FileLocation>>> list = ResourcesAPI::GetItemList();
+    const std::optional<std::vector<FileLocation>> files = co_await list;
+    if (!files)
+        co_return std::nullopt;
+    const auto values = std::ranges::find(*files, "values.json", &FileLocation::FileName);
+    if (values == files->end())
+        co_return "{}";
+    const Task<std::optional<std::string>> download = ResourcesAPI::GetItem(*values);
+    const std::optional<std::string> text = co_await download;
     co_return text;
 }
 
@@ -169,15 +170,17 @@ Task<> RemoteConfigService::InitRemoteConfig()
     player = user.UserMasterId;
     const Task<std::optional<std::string>> request = FetchValues();
     const std::optional<std::string> text = co_await request;
+    if (!text) // all stays as it was, and the device remembers his group
+        co_return;
     try
     {
-        ReadConfigValues(text.value_or("{}"), PlayerNumber(player));
+        ReadConfigValues(*text, PlayerNumber(player));
+        Preferences::SetText(lastSplitTestKey, Text(splitTestKey));
     }
     catch (const Error& error)
     {
         Log::Error(Format("The remote config stays as it was: {0}", error.what()));
     }
-    Preferences::SetText(lastSplitTestKey, SplitTestName());
     Reports::Write(ReportServices::EventReports, "property", {{splitTestKey, SplitTestName()}});
     EventManager::FireGuarded(RemoteConfigFetchedEvent{}, this);
 }

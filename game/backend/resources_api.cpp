@@ -145,17 +145,17 @@ std::vector<FileLocation> ResourcesAPI::ReadList(std::string_view text)
     return files;
 }
 
-Task<std::vector<FileLocation>> ResourcesAPI::GetItemList()
+Task<std::optional<std::vector<FileLocation>>> ResourcesAPI::GetItemList()
 {
-    std::vector<FileLocation> files;
     if (!IsServerSafe())
-        co_return files;
+        co_return std::nullopt;
     const Task<std::optional<std::string>> request = SendRequest(ServerPath() + std::string(appId));
     const std::optional<std::string> answer = co_await request;
-    if (answer)
-        serverFiles = files = ReadList(*answer);
     ReadSaveFile();
-    co_return files;
+    if (!answer)
+        co_return std::nullopt;
+    serverFiles = ReadList(*answer);
+    co_return serverFiles;
 }
 
 Task<std::optional<std::string>> ResourcesAPI::GetItem(FileLocation file)

@@ -41,9 +41,9 @@ class ResourcesAPI
 public:
     static constexpr std::int64_t maxFileSize = 1'000'000;
 
-    static Task<std::vector<FileLocation>> GetItemList();
-    static std::vector<FileLocation> ReadList(std::string_view text);   // without those that are refused
-    static Task<std::optional<std::string>> GetItem(FileLocation file); // downloads each version once
+    static Task<std::optional<std::vector<FileLocation>>> GetItemList(); // none when the server doesn't answer
+    static std::vector<FileLocation> ReadList(std::string_view text);    // without those that are refused
+    static Task<std::optional<std::string>> GetItem(FileLocation file);  // downloads each version once
 
     // What was downloaded once and has another version in the last list.
     static std::vector<FileLocation> GetOutOfDateFiles();

@@ -8,6 +8,7 @@
 #include "game/backend/remote_config_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/current_bundle_version.h"
+#include "game/records/global_state.h"
 #include "game/state/csv_loader.h"
 #include "game/state/file_judge.h"
 
@@ -179,16 +180,21 @@ bool RemoteSettingsService::Try(const std::vector<FileLocation>& files)
             "[RemoteSettingsService] The last start with these files didn't reach the city: it goes without them");
         return false;
     }
-    Preferences::SetText(filesOnTrial, mark);
-    Preferences::Flush();
+    if (!CitySceneState::SceneActive) // else he has reached it: a slow server took until now
+    {
+        Preferences::SetText(filesOnTrial, mark);
+        Preferences::Flush();
+    }
     return true;
 }
 
 Task<> RemoteSettingsService::RefreshServerValues()
 {
-    const Task<std::vector<FileLocation>> list = ResourcesAPI::GetItemList();
-    const std::vector<FileLocation> listed = co_await list;
-    std::vector<FileLocation> files = ChooseFiles(listed, RemoteConfigService::SplitTestName());
+    const Task<std::optional<std::vector<FileLocation>>> list = ResourcesAPI::GetItemList();
+    const std::optional<std::vector<FileLocation>> listed = co_await list;
+    if (!listed)
+        co_return;
+    std::vector<FileLocation> files = ChooseFiles(*listed, RemoteConfigService::SplitTestName());
     auto isInForce = [](const FileLocation& file)
     {
         auto known = filesInForce.find(file.FileName());

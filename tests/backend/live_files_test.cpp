@@ -6,6 +6,7 @@
 #include "game/backend/remote_asset_download_service.h"
 #include "game/backend/remote_config_service.h"
 #include "game/backend/resources_api.h"
+#include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/state/csv_loader.h"
@@ -24,6 +25,17 @@ protected:
         Start();
         RunUntil([&] { return IsInCity(); });
         Run(0.5);
+    }
+
+    void StartUntilLogin()
+    {
+        Start();
+        RunUntil(
+            []
+            {
+                return ServiceProvider::Instance() && !ServiceProvider::Instance()->CompletedServices().empty() &&
+                       Service::TryGet<SaveGameService>();
+            });
     }
 
     static float MinutesPerCapo() { return SettingsAssets::Get<OfflineEarningsSettings>()->minutesPerCapo; }
@@ -72,13 +84,40 @@ TEST_F(LiveFilesTest, AGroupGetsItsOwnFiles)
     EXPECT_EQ(RemoteConfigService::Number("roses", 0), 2);
     EXPECT_EQ(LimitOfCash(), "8");
 
-    Start(); // he has not logged in, and his group is known
-    RunUntil(
-        []
-        {
-            return ServiceProvider::Instance() && !ServiceProvider::Instance()->CompletedServices().empty() &&
-                   Service::TryGet<SaveGameService>();
-        });
+    StartUntilLogin(); // his group is known
+    EXPECT_EQ(LimitOfCash(), "8");
+}
+
+TEST_F(LiveFilesTest, AServerThatIsSlowOrFailsOnceTakesNobodyOutOfHisGroup)
+{
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put("Production/1.5.0/AB Tests/Beta/Ad_List.csv", AdList(8));
+    Put("values.json", R"({ "groups": { "Beta": { "share": 100 } } })");
+    double seconds = 2; // until it answers; below 0 it fails
+    Http::LocalAnswer usual;
+    usual = Http::AnswerHere(LiveFiles::address,
+                             [&](Http::Message message) -> Task<HttpResponse>
+                             {
+                                 HttpResponse response;
+                                 response.error = "The server answered with status 500";
+                                 if (ServerService::UserLoggedIn())
+                                     co_await Delay(seconds);
+                                 if (seconds >= 0)
+                                 {
+                                     const Task<HttpResponse> answer = usual(message);
+                                     response = co_await answer;
+                                 }
+                                 co_return response;
+                             });
+    StartInCity();
+    EXPECT_EQ(LimitOfCash(), "5");
+    Run(10);
+    EXPECT_EQ(LimitOfCash(), "8");
+
+    seconds = -1;
+    StartInCity();
+    Http::AnswerHere(LiveFiles::address, usual);
+    StartUntilLogin();
     EXPECT_EQ(LimitOfCash(), "8");
 }
 

@@ -41,8 +41,8 @@ TEST_F(FileJudgeTest, TablesChangeTheirFiguresAndKeepTheRest)
     EXPECT_FALSE(TakesTable("Ad_List", "CITY_FREE_CASH,3\n", ""));
     EXPECT_FALSE(TakesTable("Shootout_City01", "CapoData_007,1", "CapoData_999,1")); // nobody knows him
     EXPECT_FALSE(TakesTable("Shootout_City01", "CapoData_007,1", "CapoData_Boss_002,1"));
-    EXPECT_FALSE(TakesTable("Shootout_City01", "[1]", "[5]"));           // there is no room for them
-    EXPECT_FALSE(TakesTable("City_LittleHarbour", "60,1.12", "60,0.9")); // prices would fall
+    EXPECT_FALSE(TakesTable("Shootout_City01", "[1]", "[5]"));              // there is no room for them
+    EXPECT_FALSE(TakesTable("City_LittleHarbour", "60,1.12", "60,0.9"));    // prices would fall
     EXPECT_FALSE(TakesTable("Perk_Rare_Rampage", ",16,15\n", ",16,1.5\n")); // there are no half bullets
     EXPECT_FALSE(TakesTable("Mission_Master", "36", "40"));
     EXPECT_FALSE(TakesTable("Capo_List", "", "CapoData_099,Nobody\n"));
