@@ -353,6 +353,7 @@ void CurrencyService::InitFinal()
 
 void CurrencyService::OnUserLoggedIn()
 {
+    unseenGains.clear(); // whoever would have shown them has closed
     for (const EnumTable::Member& member : EnumTableOf(CurrencyTypes()).Members())
     {
         const auto type = CurrencyTypes(member.value);

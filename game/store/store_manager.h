@@ -51,6 +51,7 @@ public:
     const StoreProducts& Products() const;
     void Offer(ProductRef product) { store->Offer(std::move(product)); } // until the next login
     int Purse() const { return store ? store->Counter().purse : 0; }     // whole ¤
+    bool CanPay(const IAPProduct& product) const { return float(Purse()) >= product.GetOverridableMetaData().price; }
 
     // Shows the bill. True when all is his, false when it isn't, or not yet: PurchaseStageEvents tell why. Let the
     // loading overlay wait for it.

@@ -47,7 +47,12 @@ void StoreService::InitEssentials()
         end = std::min(end, EndOfStarterOffer()); // the clock may have been ahead when it began
     };
     EventManager::Listen<UserLoggedInEvent>(takeUpOffer);
-    EventManager::Listen<UserLoggedInEvent>([this] { BakeInventoryToSaveData().Forget(); });
+    auto bringMissing = [this]
+    {
+        unseen.clear(); // it may be somebody else, or another save
+        BakeInventoryToSaveData().Forget();
+    };
+    EventManager::Listen<UserLoggedInEvent>(bringMissing);
     EventManager::Listen("ShowStarterPack_01", [this](const AnyValue&) { BeginStarterOffer(); });
     auto noteSeen = [](const AnyValue&, const StorePageShownEvent& event)
     {

@@ -141,6 +141,25 @@ TEST_F(GoodsTest, WhatWasPaidBeforeAKillComesByItselfAndAsksTheDoorman)
     EXPECT_EQ(deliveries, 1);
 }
 
+TEST_F(GoodsTest, AfterALoginNobodyShowsWhatCameBefore)
+{
+    int deliveries = 0;
+    EventManager::Listen<VisitorEvent>([&](const AnyValue&, const VisitorEvent& event)
+                                       { deliveries += event.who == Visitor::Delivery; });
+    std::optional<DoNotDisturb> busy(std::in_place);
+    BuyUnheard("pocket_money", "an order");
+    AskAgain();
+    Service::Get<CurrencyService>().AddCurrencyUnseen(CurrencyTypes::Hard, 5);
+    EventManager::Fire(BootBackToLoginEvent{}, "test");
+    RunUntil([&] { return !IsInCity(); });
+    Enter();
+    busy.reset();
+    Run(5);
+    EXPECT_EQ(deliveries, 0);
+    EXPECT_EQ(Gold(), 20);
+    EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Hard), 20);
+}
+
 TEST_F(GoodsTest, WheneverTheGameIsKilledHeHasTheGoldOrHisMoney)
 {
     Task<bool> purchase = Manager().BuyProductAsync(Catalogue().Find("pocket_money"));

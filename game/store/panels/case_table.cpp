@@ -112,7 +112,7 @@ void CaseTable::ShowPack(std::string panel)
     bundle.WeaponCards = {WeaponCardReward{{{5}, true, Rarity::Epic}, ""},
                           WeaponCardReward{{{5}, false}, "dooropener"}};
     auto& panels = Service::Get<DunmarrowUIPanelService>();
-    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "A pack", "1.99", {});
+    dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "A pack", "1.99", true, {});
 }
 
 void CaseTable::CraftGun()

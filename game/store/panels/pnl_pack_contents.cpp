@@ -1,6 +1,5 @@
 #include "game/store/panels/pnl_pack_contents.h"
 
-#include "engine/ui/label.h"
 #include "engine/ui/rect.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
@@ -10,6 +9,7 @@
 #include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(PNL_PackContents)
 {
@@ -20,11 +20,11 @@ DESCRIBE(PNL_PackContents)
 
 // Things that nobody knows take no card.
 void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price,
-                               Callback<void()> whenBought)
+                               bool canPay, Callback<void()> whenBought)
 {
     onBuyItem = std::move(whenBought);
     nameText->SetTextDirectly(name);
-    priceText->SetText(price);
+    priceText->Show(price, canPay);
 
     int count = 0, highlightCount = 0;
     auto next = [&]() -> UI_InventoryItem&

@@ -4,7 +4,7 @@
 #include "game/store/reward_bundle.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class Label;
+class PriceLabel;
 class Rect;
 class UILocLabelBase;
 class UI_InventoryItem;
@@ -16,7 +16,7 @@ class PNL_PackContents : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_PackContents>& c);
 
-    void Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price,
+    void Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price, bool canPay,
                  Callback<void()> whenBought);
     void UI_BuyClicked();
 
@@ -25,6 +25,6 @@ private:
     std::vector<Ref<UI_InventoryItem>> highlights;
     Ref<Rect> window;
     Ref<UILocLabelBase> nameText;
-    Ref<Label> priceText;
+    Ref<PriceLabel> priceText;
     Callback<void()> onBuyItem;
 };

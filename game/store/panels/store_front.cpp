@@ -103,7 +103,7 @@ void BasicVirtualStoreFront::UpdateVisuals()
             tile->SetDisplayForProduct(nullptr, Unavailable, false);
         else
             tile->SetDisplayForProduct(product, storeManager->HasProductBeenBought(*product) ? Purchased : Available,
-                                       float(storeManager->Purse()) >= product->GetOverridableMetaData().price);
+                                       storeManager->CanPay(*product));
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/state/time_service.h"
 #include "game/store/panels/pnl_pack_contents.h"
 #include "game/store/panels/pnl_popup_offer.h"
+#include "game/store/store_manager.h"
 #include "game/store/store_offers.h"
 #include "game/store/store_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -96,7 +97,7 @@ void UI_LimitedTimeStoreItem::UI_ProductClicked()
     const ProductMetaData& data = Product()->GetOverridableMetaData();
     dynamic_cast<PNL_PackContents&>(Panels().Show(UIPanelIds::PackContents))
         .Refresh(Product()->rewardBundle, LocManager::GetTextViaLocHashID(data.title), data.priceString,
-                 {this, &UI_LimitedTimeStoreItem::BuyItem});
+                 Service::Get<StoreManager>().CanPay(*Product()), {this, &UI_LimitedTimeStoreItem::BuyItem});
 }
 
 void UI_LimitedTimeStoreItem::UI_ShowStarterPacks()
