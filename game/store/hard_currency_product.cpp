@@ -58,6 +58,7 @@ static void Sell(const RewardBundle& bundle, double cost, const std::string& wha
 {
     if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, what))
         return;
+    CaseReveal::NoteBelongings();
     BundleRevealData contents = bundle.Contents();
     bundle.AddFirstTimeBonus(contents);
     CaseReveal::Rewards bought =

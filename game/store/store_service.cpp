@@ -146,6 +146,8 @@ void StoreService::TakeMissing(const Json& orders)
             product->rewardBundle.AddFirstTimeBonus(contents);
             StoreOffers::NoteBought(*product);
         }
+        if (unseen.empty())
+            CaseReveal::NoteBelongings();
         std::ranges::move(Service::Get<RewardService>().Pay(
                               contents, {.name = "Store", .item = item, .countersWait = isAwaited, .kind = "IAP"}),
                           std::back_inserter(unseen));

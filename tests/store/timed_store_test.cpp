@@ -1,5 +1,7 @@
 // The shelf "Today only": what lies there, what it costs, and how long it stays.
 #include "engine/scene/settings_assets.h"
+#include "game/family/cards/ui_inventory_item_briefcase_result.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/things/inventory_service.h"
@@ -88,8 +90,8 @@ static std::map<std::string, double> Belongings()
             belongings[ToText(type)] = amount;
     for (const auto& [rarity, count] : save.characterShards)
         belongings[ToText(rarity) + " tokens"] = count;
-    for (const auto& briefcase : save.briefcases)
-        ++belongings[ToText(briefcase->Type) + " case"];
+    for (const auto& [type, count] : save.briefcasesTotal)
+        belongings[ToText(type) + " case"] = count;
     auto addCards = [&]<class Item>(const Item& item)
     {
         const auto& key = item.*Item::kind.key;
@@ -149,12 +151,39 @@ TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
         Ask(tile);
         EXPECT_EQ(Balance(CurrencyTypes::Hard), 1000);
         Accept();
-        EXPECT_EQ(Gain(before), name + (amount.empty() ? "+1" : amount));
+        const std::string gain = Gain(before), expected = name + (amount.empty() ? "+1" : amount);
+        if (name.ends_with("case")) // opened at once: he also has what was in it
+            EXPECT_NE(gain.find(expected), gain.npos) << gain;
+        else
+            EXPECT_EQ(gain, expected);
         EXPECT_EQ(ToText(1000 - Balance(CurrencyTypes::Hard)), price) << name;
         EXPECT_TRUE(tile.FindChild("Sold")->IsActiveInTree()) << name;
         EXPECT_FALSE(tile.FindChild("Buy")->IsActiveInTree()) << name;
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TimedStoreTest, OnlyWhatHeDidNotHaveIsNew)
+{
+    using Card = UI_InventoryItemBriefcaseResult;
+    GoToCity(3);
+    const std::string known = "CapoData_010", stranger = "CapoData_011";
+    auto& capos = Service::Get<CapoService>();
+    capos.HireCapo(capos.MakeCapo(Rarity::Common, 1, known));
+    for (const auto& [person, status] :
+         {std::pair(known, Card::OwnedStatus::Owned), std::pair(stranger, Card::OwnedStatus::NewlyOwned)})
+    {
+        Set(CurrencyTypes::Hard, 1);
+        RewardBundle cards;
+        cards.CapoCards = {{{{100}}, person}};
+        HardCurrencyProduct::Find("CashFor4Hours")->Purchase({.cost = 1, .bundle = cards});
+        Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
+        RunUntil([] { return IsOpen(UIPanelIds::ItemOpening); });
+        Run(1);
+        EXPECT_EQ(Panels().GetPanel(UIPanelIds::ItemOpening).GetObject().FindAll<Card>().front()->Status(), status);
+        Panels().GoBackFromAll();
+        Run(1);
+    }
 }
 
 TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)

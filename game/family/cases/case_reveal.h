@@ -22,8 +22,10 @@ void OpenBriefcases(const Briefcases& briefcases, bool comesByItself = false);
 // Pays and opens. False when he can't pay or nothing came out.
 bool Purchase(EBriefcaseTypes type, const BriefcasePurchaseData& pack, Callback<void()> onClaimed = {});
 
+void NoteBelongings();            // right before something is granted to be shown: what he has now won't be new
 void ShowBundle(Rewards rewards); // that was granted already
-void ShowBought(Rewards rewards); // the same, but money alone needs no case: it flies to its counters
+// The same, but money alone needs no case: it flies to its counters. Cases alone are opened.
+void ShowBought(Rewards rewards);
 
 // Those that wait to be opened, of one grade or of all. The ones with fixed contents come first.
 Briefcases Waiting(std::optional<EBriefcaseType> grade = {});

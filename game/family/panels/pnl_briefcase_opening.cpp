@@ -10,6 +10,7 @@
 #include "engine/ui/rect.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/people/character_data.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
@@ -61,12 +62,17 @@ static PNL_BriefcaseOpening* OpenCasePanel(const CaseReveal::Rewards& rewards)
     return dynamic_cast<PNL_BriefcaseOpening*>(&Service::Get<DunmarrowUIPanelService>().Show(id, true));
 }
 
+void CaseReveal::NoteBelongings()
+{
+    UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
+}
+
 void CaseReveal::OpenBriefcases(const Briefcases& briefcases, bool comesByItself)
 {
     const auto& pending = SaveGameService::SaveData().pendingBriefcasesToOpen;
     const bool isAwaited = comesByItself || UvUtils::Exists(briefcases, [&](const auto& briefcase)
                                                             { return UvUtils::Contains(pending, briefcase); });
-    UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
+    NoteBelongings();
     Rewards rewards = Service::Get<RewardService>().OpenBriefcases(briefcases);
     if (rewards.empty())
         return;
@@ -78,7 +84,7 @@ void CaseReveal::OpenBriefcases(const Briefcases& briefcases, bool comesByItself
 
 bool CaseReveal::Purchase(EBriefcaseTypes type, const BriefcasePurchaseData& pack, Callback<void()> onClaimed)
 {
-    UI_InventoryItemBriefcaseResult::CacheSaveDataBeforeBriefcaseOpen();
+    NoteBelongings();
     Rewards rewards = Service::Get<BriefcaseService>().PurchaseBriefcase(type, pack);
     if (rewards.empty())
         return false;
@@ -97,13 +103,32 @@ void CaseReveal::ShowBundle(Rewards rewards)
         panel->StartGenericCaseReveal(EBriefcaseType::Gold, std::move(rewards));
 }
 
+template <class Card>
+static const Card* CardOf(const RewardObject& reward)
+{
+    return dynamic_cast<const Card*>(reward.CardDetails.get());
+}
+
+// As far as they still wait
+static CaseReveal::Briefcases CasesIn(const CaseReveal::Rewards& rewards)
+{
+    CaseReveal::Briefcases cases;
+    for (const RewardObject& reward : rewards)
+    {
+        const auto waiting = CaseReveal::Waiting(CardOf<BriefcaseRewardData>(reward)->briefcaseType);
+        const auto count = std::min(std::ptrdiff_t(reward.Quantity), std::ssize(waiting));
+        cases.insert(cases.end(), waiting.end() - count, waiting.end());
+    }
+    return cases;
+}
+
 void CaseReveal::ShowBought(Rewards rewards)
 {
-    auto isMoney = [](const RewardObject& reward)
-    { return dynamic_cast<const CurrencyCard*>(reward.CardDetails.get()) != nullptr; };
-    if (std::ranges::all_of(rewards, isMoney))
+    if (std::ranges::all_of(rewards, &CardOf<CurrencyCard>))
         Service::Get<RewardService>().SendRewardFlyoutRequests(
             PNL_BriefcaseOpening::ConsolidateRewards(std::move(rewards)), false);
+    else if (std::ranges::all_of(rewards, &CardOf<BriefcaseRewardData>))
+        OpenBriefcases(CasesIn(rewards));
     else
         ShowBundle(std::move(rewards));
 }
