@@ -70,6 +70,11 @@ std::vector<DebugOption> DebugCityTab::Options(const std::string& list) const
     return list == "Cities" ? OtherCities() : OwnBuildings();
 }
 
+void DebugCityTab::OnRefresh()
+{
+    Rows().FindChild("Elsewhere")->SetActive(!Scene());
+}
+
 // To another city
 
 // What he would bring along is gone, and he begins with what everybody has.

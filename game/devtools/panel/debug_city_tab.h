@@ -16,6 +16,7 @@ public:
 
 protected:
     std::vector<DebugOption> Options(const std::string& list) const override;
+    void OnRefresh() override;
 
 private:
     void BeginIn(int city);

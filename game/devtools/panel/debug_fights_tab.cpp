@@ -95,6 +95,7 @@ std::vector<DebugOption> DebugFightsTab::Options(const std::string& list) const
 
 void DebugFightsTab::OnRefresh()
 {
+    Rows().FindChild("Elsewhere")->SetActive(!IsAtHome());
     const Team team = WithCustomStats(ChosenTeam());
     Row("Team").SetName(team.empty() ? "With the best four"
                                      : Format("With these, whose power is {0}",
