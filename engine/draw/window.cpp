@@ -102,6 +102,13 @@ void Window::Raise()
     SDL_RaiseWindow(handles->window);
 }
 
+glm::ivec2 Window::Position() const
+{
+    glm::ivec2 position{0};
+    SDL_GetWindowPosition(handles->window, &position.x, &position.y);
+    return position;
+}
+
 WindowOptions Window::Options() const
 {
     WindowOptions now = options;
@@ -109,10 +116,9 @@ WindowOptions Window::Options() const
     if (now.fullScreen)
         return now;
     now.size = PointSize();
-    glm::ivec2 inside, frame{0};
-    SDL_GetWindowPosition(handles->window, &inside.x, &inside.y);
+    glm::ivec2 frame{0};
     SDL_GetWindowBordersSize(handles->window, &frame.y, &frame.x, nullptr, nullptr);
-    now.position = inside - frame; // a desktop opens it with its frame there
+    now.position = Position() - frame; // a desktop opens it with its frame there
     return now;
 }
 

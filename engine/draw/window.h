@@ -60,6 +60,7 @@ public:
 
     glm::ivec2 PixelSize() const;
     glm::ivec2 PointSize() const;
+    glm::ivec2 Position() const; // on the desktop, in points from its upper left corner
     void Resize(glm::ivec2 points);
     void SetFullScreen(bool on);
     void Raise();                  // before the windows of other programs, as far as the desktop lets it

@@ -1,5 +1,6 @@
 #include "engine/draw/window_input.h"
 
+#include "engine/loop/time.h"
 #include "engine/ui/input.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
@@ -9,12 +10,27 @@ using Kind = WindowEvent::Kind;
 WindowInput::WindowInput(Window& window) : window(window)
 {
     UpdateScreenSize();
+    position = window.Position();
 }
 
 void WindowInput::UpdateScreenSize()
 {
     const glm::vec2 pixels = window.PixelSize();
     Screen::SetSize(pixels, pixels.x / float(window.PointSize().x));
+}
+
+// Whoever shakes the window shakes the game.
+void WindowInput::FeelMovement()
+{
+    static constexpr float pointsPerMeter = 96 / 0.0254f, gravity = 9.81f * pointsPerMeter;
+    const float frame = Time::UnscaledDelta();
+    if (frame <= 0)
+        return;
+    const glm::vec2 newPosition = window.Position(), newSpeed = (newPosition - position) / frame;
+    const glm::vec2 acceleration = (newSpeed - speed) / frame / gravity;
+    Input::Accelerate({acceleration.x, -acceleration.y - 1, 0});
+    position = newPosition;
+    speed = newSpeed;
 }
 
 // False when it is nothing that fingers, keys and the mouse do.
@@ -66,6 +82,7 @@ static bool HandleInput(const WindowEvent& event)
 std::vector<WindowEvent> WindowInput::HandleEvents()
 {
     UpdateScreenSize();
+    FeelMovement();
     if (acceptsText != Pointer::WantsText())
         window.SetTextInput(acceptsText = !acceptsText);
     std::vector<WindowEvent> others = window.PollEvents();

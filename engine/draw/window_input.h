@@ -13,7 +13,10 @@ public:
 
 private:
     void UpdateScreenSize();
+    void FeelMovement();
 
     Window& window;
     bool acceptsText = false;
+    glm::vec2 position{0}; // of the window
+    glm::vec2 speed{0};    // points a second
 };

@@ -129,6 +129,10 @@ const PrimaryPointer& Primary()
 {
     return InputState::Current().primary;
 }
+glm::vec3 Acceleration()
+{
+    return InputState::Current().acceleration;
+}
 bool IsKeyDown(std::string_view key)
 {
     return InputState::Current().keysDown.contains(key);
@@ -174,6 +178,11 @@ void KeyUp(std::string_view key)
 void Type(std::string_view text)
 {
     Enqueue({.kind = Event::Kind::Text, .text = std::string(text)});
+}
+
+void Accelerate(glm::vec3 acceleration)
+{
+    InputState::Current().acceleration = acceleration;
 }
 
 void ReleaseAll()

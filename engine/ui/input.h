@@ -4,6 +4,7 @@
 #include "engine/core/signal.h"
 
 #include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,6 +38,9 @@ struct PrimaryPointer
 };
 const PrimaryPointer& Primary();
 
+// What the device feels, in units of gravity. A desktop's device is its window, which somebody may shake.
+glm::vec3 Acceleration();
+
 // Keys have the names that are printed on them: "D", "Left Shift", "Return", "Escape".
 bool IsKeyDown(std::string_view key);
 bool WasKeyPressed(std::string_view key); // in this frame
@@ -53,6 +57,7 @@ void Wheel(glm::vec2 position, float steps); // away from the player is up
 void KeyDown(std::string_view key, bool repeat = false);
 void KeyUp(std::string_view key);
 void Type(std::string_view text);
+void Accelerate(glm::vec3 acceleration);
 void ReleaseAll(); // the player looks at another window
 
 inline constexpr int mouse = 0;                // its finger

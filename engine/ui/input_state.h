@@ -36,6 +36,7 @@ public:
 
     std::vector<Touch> touches;
     Input::PrimaryPointer primary;
+    glm::vec3 acceleration{0, -1, 0};
     std::set<std::string, std::less<>> keysDown;
     std::set<std::string, std::less<>> keysPressed;
     std::vector<Event> events; // keys, texts and the wheel, for the widgets of this frame
