@@ -25,7 +25,7 @@ static PlatformStore::Purchase ReadPurchase(const Json& owned)
 static PlatformStore::Counter Read(const Json& answer)
 {
     if (!answer["AccountId"].IsText())
-        throw BackEndError(200, "InvalidAnswer", "The platform's store speaks in riddles");
+        throw BackEndError(200, "InvalidAnswer", "The platform's store doesn't say whose account it is");
     PlatformStore::Counter counter{.accountId = answer["AccountId"].AsText(),
                                    .purse = int(answer["Purse"].AsInt()),
                                    .daysToNext = int(answer["DaysToNext"].AsInt(1))};

@@ -7,7 +7,7 @@
 // How far a purchase for play money is. Each stage is told by a PurchaseStageEvent.
 ENUM(PurchaseStage,
      Asking,    // he looks at the bill
-     Cancelled, // nobody mentions it
+     Cancelled, // he doesn't pay, and reads nothing
      Paying,    // the order is on its way
      Delayed,   // no answer yet: he can play on
      Paid,      // all that he bought is his, and saved

@@ -18,7 +18,7 @@ void PriceLabel::Mark(const glm::vec4* warning)
         usualColor = label.color;
     label.color = warning ? *warning : *usualColor;
     for (const Ref<Label>& word : words)
-        word->color = warning ? glm::vec4(1) : *usualColor;
+        word->color = glm::vec4(warning ? glm::vec3(1) : glm::vec3(*usualColor), word->color.a);
     if (Control* button = GetObject().FindInParents<Control>())
         button->SetGrey(warning != nullptr);
 }
