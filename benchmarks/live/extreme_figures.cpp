@@ -11,7 +11,9 @@
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
+#include "game/backend/remote_config_service.h"
 #include "game/backend/remote_settings_asset.h"
+#include "game/records/current_bundle_version.h"
 #include "game/state/csv_loader.h"
 #include "game/state/file_judge.h"
 #include "game/state/table_check.h"
@@ -30,10 +32,15 @@
 
 struct Change
 {
-    std::string file;
+    std::string file; // below the folder Live
     std::string what; // "spawnCarInterval × 10"
     std::string text; // of the file
 };
+
+static std::string PathOf(const std::string& file)
+{
+    return Format("Production/{0}/{1}", CurrentBundleVersion::Version, file);
+}
 
 static constexpr double factors[][5] = {{0.1, 0.2, 0.35, 0.5, 0.7}, {10, 6, 4, 2, 1.5}}; // the first that is taken
 
@@ -104,7 +111,7 @@ static void AddSettings(const ClassInfo& type, std::vector<Change>& changes)
                 const std::string text = changed.Dump();
                 if (!FileJudge::JudgeSettings(type, text).empty())
                     continue;
-                changes.push_back({type.Name() + ".json", Format("{0} = {1}", NameOf(number), figure), text});
+                changes.push_back({PathOf(type.Name() + ".json"), Format("{0} = {1}", NameOf(number), figure), text});
                 break;
             }
 }
@@ -159,9 +166,20 @@ static void AddTable(const std::string& path, std::vector<Change>& changes)
                 if (text == shipped || !FileJudge::JudgeTable(name, text).empty())
                     continue;
                 const std::string_view id = lines[CSVLoader::ROW_INDEX_IDS].cells[column];
-                changes.push_back({name + ".csv", Format("{0} × {1}", id, factor), text});
+                changes.push_back({PathOf(name + ".csv"), Format("{0} × {1}", id, factor), text});
                 break;
             }
+}
+
+// Values: developers have a list of them. Multipliers end at a tenth and at ten, switches are on or off.
+
+static void AddValues(std::vector<Change>& changes)
+{
+    RemoteConfigService::LoadDebugDefaultConfigValues();
+    for (const auto& [key, shipped] : RemoteConfigService::ConfigValues())
+        for (const char* value : {"0", "1", "10"})
+            changes.push_back({"values.json", Format("{0} = {1}", key, value),
+                               Format(R"({ "values": { "{0}": {1} } })", key, value)});
 }
 
 static std::vector<Change> FindChanges(const std::string& wanted)
@@ -176,6 +194,8 @@ static std::vector<Change> FindChanges(const std::string& wanted)
     for (const std::string& path : Content::List("tables", ".csv"))
         if (path.find(wanted) != std::string::npos)
             AddTable(path, changes);
+    if (std::string("values.json").find(wanted) != std::string::npos)
+        AddValues(changes);
     return changes;
 }
 
@@ -202,7 +222,7 @@ public:
         isBegun = true;
     }
 
-    void Put(const Change& change) { Files::Write(LiveFolder() + "/Production/1.5.0/" + change.file, change.text); }
+    void Put(const Change& change) { Files::Write(LiveFolder() + "/" + change.file, change.text); }
     void TakeAway() { std::filesystem::remove_all(LiveFolder()); }
 
     // What stopped him; nothing when he played on.
