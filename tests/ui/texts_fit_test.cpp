@@ -29,6 +29,19 @@ protected:
             }
         }
     }
+
+    // What begins on the left begins on the right in Arabic, below the cross if it reaches so far.
+    void CheckCross(const SceneObject& screen, std::string_view name)
+    {
+        const SceneObject* cross = screen.FindChild("Window/Close");
+        if (!cross || !cross->IsActiveInTree())
+            return;
+        canvas->GetRect().UpdateLayout();
+        for (const Label* label : screen.FindAll<Label>())
+            if (label->align == TextAlign::Left &&
+                label->GetRect().ScreenArea().Touches(Rect::Of(*cross)->ScreenArea()))
+                ADD_FAILURE() << name << ": the cross lies over " << label->GetObject().Path();
+    }
 };
 
 TEST_F(TextsFitTest, OnPanels)
@@ -40,6 +53,7 @@ TEST_F(TextsFitTest, OnPanels)
         std::string name = path.substr(std::string("templates/").size());
         SceneObject& panel = Instantiate(name.substr(0, name.size() - 5), &canvas->GetObject());
         Check(panel, name);
+        CheckCross(panel, name);
         panel.DestroyNow();
     }
 }
