@@ -53,8 +53,11 @@ struct FTUE_Data
 
     bool CanStart() const;
     bool ShouldSkip() const;
-    // Only this one begins with a moment in which the player may do something else. Then he hasn't had it.
-    bool BeginsWithWaiting() const { return TriggerEvent == FTUE_Trigger_Event::City; }
+    // In a quiet city or mansion he gets a moment to do something else. Then he hasn't had it.
+    bool BeginsWithWaiting() const
+    {
+        return TriggerEvent == FTUE_Trigger_Event::City || TriggerEvent == FTUE_Trigger_Event::Mansion;
+    }
 
     static std::vector<FTUE_Data> Read(const Json& file, std::string_view name);
     static std::vector<FTUE_Data> ReadAll(); // a broken one is left out, and the log names it

@@ -30,8 +30,13 @@ DESCRIBE(FTUEService)
 static constexpr std::pair<std::string_view, Moment> moments[] = {{"FTUE_Shootout", Moment::Shootout},
                                                                   {"FTUE_Situated", Moment::Shootout_Situated},
                                                                   {"FTUE_Results", Moment::Results},
-                                                                  {"FTUE_Mansion", Moment::Mansion},
                                                                   {"Mission_Claim", Moment::Mission_Claim}};
+
+// The doorman finds the player free in one of these two places.
+static Moment QuietMoment()
+{
+    return MansionSceneState::SceneActive ? Moment::Mansion : Moment::City;
+}
 
 // After these nothing is left to be pointed at.
 static constexpr std::string_view ends[] = {"CancelAllFtueEvent", "OnShootoutWon", "OnShootoutLost"};
@@ -54,8 +59,9 @@ void FTUEService::InitFinal()
 {
     if (GameFSM::Exists())
         GameFSM::FSM().onStateEntered.Add(this, &FTUEService::OnPlaceChanged);
-    Doorman::Expect(Visitor::Lesson,
-                    {.isDue = {this, &FTUEService::IsLessonDue}, .show = [this] { TriggerEvent(Moment::City); }});
+    Doorman::Expect(Visitor::Lesson, {.isDue = {this, &FTUEService::IsLessonDue},
+                                      .show = [this] { TriggerEvent(QuietMoment()); },
+                                      .comesToMansion = true});
 }
 
 void FTUEService::SetLessons(std::vector<FTUE_Data> lessons)
@@ -328,7 +334,7 @@ void FTUEService::OnLateUpdate()
 bool FTUEService::IsLessonDue() const
 {
     return !running && !BalanceBot::IsBalanceBotRunning && !TutorialState::BypassFTUE &&
-           UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return IsWaitingFor(lesson, Moment::City, ""); });
+           UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return IsWaitingFor(lesson, QuietMoment(), ""); });
 }
 
 void FTUEService::OnVisitor(const AnyValue&, const VisitorEvent& event)
@@ -372,9 +378,4 @@ void FTUEService::PutOut()
 {
     if (PNL_Darkenator::Get().IsDark())
         PNL_Darkenator::Get().Disable();
-}
-
-bool FTUEService::IsArrowInUpperHalf() const
-{
-    return PNL_Darkenator::Get().IsPointerAboveCenterOfScreen();
 }

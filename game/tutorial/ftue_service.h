@@ -56,7 +56,6 @@ public:
     void PointAt(std::vector<SceneObject*> next, EPointerPosition side) override;
     void Light(SceneObject& thing) override;
     void PutOut() override;
-    bool IsArrowInUpperHalf() const override;
     bool IsArrow(PanelID open) const override;
     bool KeepsVisitorsWaiting() const override;
 

@@ -37,7 +37,6 @@ public:
     // Lights one thing in the dark, until somebody puts it out.
     virtual void Light(SceneObject& /*thing*/) {}
     virtual void PutOut() {}
-    virtual bool IsArrowInUpperHalf() const { return true; } // also when there is none
 
     // An arrow and its line lock nothing: whoever has only these before him is free. But visitors wait a little.
     virtual bool IsArrow(PanelID /*open*/) const { return false; }

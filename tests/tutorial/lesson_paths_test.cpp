@@ -23,9 +23,8 @@
 class LessonPathsTest : public LessonTest
 {
 protected:
-    // Gives him one, whatever else it would wait for, and also again. Returns how many arrows he has tapped until it
-    // was over.
-    int Follow(const std::string& lesson)
+    // He needs this one and no other, whatever it would wait for, and also again. Returns its guid.
+    std::string Need(const std::string& lesson)
     {
         std::vector<FTUE_Data> all = FTUE_Data::ReadAll();
         std::erase_if(all, [&](const FTUE_Data& other) { return other.name != lesson; });
@@ -33,7 +32,12 @@ protected:
         const std::string guid = all[0].guid;
         Lessons().SetLessons(std::move(all));
         Save().CompletedFtueGuids.clear();
-        Lessons().TryRunFTUE(guid);
+        return guid;
+    }
+    // Gives it to him at once. Returns how many arrows he has tapped until it was over.
+    int Follow(const std::string& lesson)
+    {
+        Lessons().TryRunFTUE(Need(lesson));
         int taps = 0;
         for (int frame = 0; frame < 1200 && Lessons().FTUERunning(); ++frame)
         {
@@ -199,13 +203,10 @@ TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)
 
 TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
 {
-    int visits = 0;
-    EventManager::Listen("FTUE_Mansion", [&](const AnyValue&) { ++visits; });
     auto& mansion = Service::Get<MansionService>();
     GoToCity(3);
     EXPECT_EQ(Follow("4_02_house"), 1);
     RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
-    EXPECT_EQ(visits, 1);
     Run(1);
     const double coins = Coins();
     EXPECT_EQ(Follow("4_03_tin"), 1);
@@ -216,6 +217,15 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
         mansion.UnlockRoom(*mansion.FindRoomById(room));
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 100);
     Run(3);
+    Save().HasSeenDebtCollector = true;
+    Panels().Show(UIPanelIds::Mansion_DebtCollectors); // as after a fight for a debt
+    Run(1);
+    Need("4_04_furniture");
+    Run(5);
+    EXPECT_FALSE(IsArrowShown() || Lessons().HasCompletedFTUE("4_04_furniture")) << "the ladder lies over it";
+    GoHome();
+    Run(4);
+    EXPECT_TRUE(IsArrowShown()) << "he needn't come in once more";
     EXPECT_EQ(Follow("4_04_furniture"), 4) << "the first tap brings what lies there";
     EXPECT_EQ(mansion.GetRoomLevel(*mansion.FindRoomById(MansionRoomType::Armory)), 2);
     EXPECT_EQ(Follow("4_04_furniture"), 0) << "it has some";

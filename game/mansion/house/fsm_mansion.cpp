@@ -81,7 +81,6 @@ void FSM_Mansion::State_MansionLoaded_OnEnter(StateMachine&, const AnyValue&)
     panelService->Hide(UIPanelIds::Loading);
     mansionFsm->ChangeState("Mansion");
     AudioService::FSM().ChangeState("Mansion");
-    EventManager::FireGuarded("FTUE_Mansion", std::string("Mansion"));
 }
 
 void FSM_Mansion::State_Mansion_OnUpdate(StateMachine&)
