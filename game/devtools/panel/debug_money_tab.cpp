@@ -7,6 +7,9 @@
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/texts/loc_manager.h"
+#include "game/ui/widgets/icon_settings.h"
+#include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(DebugMoneyTab)
 {
@@ -18,7 +21,14 @@ DESCRIBE(DebugMoneyTab)
 
 std::vector<DebugOption> DebugMoneyTab::Options(const std::string&) const
 {
-    return {{"Soft"}, {"Hard"}, {"Capo"}, {"Perk"}, {"Weapon"}, {"Mansion"}};
+    using enum CurrencyTypes;
+    std::vector<DebugOption> currencies;
+    for (const CurrencyTypes type : {Soft, Hard, Capo, Perk, Weapon, Mansion})
+        currencies.push_back(
+            {ToText(type),
+             Format("{0}: {1}", type, LocManager::GetTextViaLocHashID(Constants().GetCurrency(type).name)),
+             Icons().GetCurrency(type)});
+    return currencies;
 }
 
 void DebugMoneyTab::UI_AddCurrency(const DebugValues& values)
