@@ -169,9 +169,9 @@ TEST_F(DeveloperBarTest, LinesFollowTheirObjectsWhileTheOverlayIsOn)
     Run(0.1);
     EXPECT_EQ(text(), "Health:2\nCrit:False\n");
 
-    DebugOverlay::RegisterComponent(fighter.Add<Spinner>());
+    DebugCanvas::RegisterComponent(fighter.Add<Spinner>(), {"steps", "speed"});
     Run(0.1);
-    EXPECT_EQ(text(), "Health:2\nCrit:False\nenabled:true\nspeed:-360.0\nsteps:10\n");
+    EXPECT_EQ(text(), "Health:2\nCrit:False\nspeed:-360.0\nsteps:10\n");
 
     fighter.SetActive(false);
     Run(0.1);

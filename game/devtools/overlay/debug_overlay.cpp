@@ -5,6 +5,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "game/framework/helpers/collections.h"
 #include "game/records/debug_canvas.h"
 
 #include <algorithm>
@@ -124,22 +125,23 @@ DebugObject& DebugOverlay::LinesOf(SceneObject* owner)
     return label;
 }
 
-void DebugOverlay::RegisterComponent(Component& component)
+void DebugOverlay::ShowFields()
 {
-    debugClasses.push_back(&component);
-}
-
-void DebugOverlay::OnLateUpdate()
-{
-    std::erase_if(debugClasses, [](const Ref<Component>& component) { return !component; });
-    for (const Ref<Component>& component : debugClasses)
+    std::erase_if(DebugCanvas::debugClasses, [](const auto& entry) { return !entry.TargetClass; });
+    for (const auto& [component, wanted] : DebugCanvas::debugClasses)
     {
         if (!component->IsRunning())
             continue;
         const Json fields = component->GetClass().WriteFields(dynamic_cast<const void*>(component.Get()));
         for (const auto& [name, value] : fields.All())
-            ShowLine(name, value.Dump(), &component->GetObject());
+            if (wanted.empty() || UvUtils::Contains(wanted, name))
+                ShowLine(name, value.Dump(), &component->GetObject());
     }
+}
+
+void DebugOverlay::OnLateUpdate()
+{
+    ShowFields();
     std::erase_if(debugTransforms,
                   [](const Ref<DebugTransform>& label)
                   {

@@ -59,19 +59,18 @@ public:
     static void Describe(Class<DebugOverlay>& c);
 
     static void SetActive(bool active);
-    static void RegisterComponent(Component& component); // all that content can set on it is read beside it
 
 protected:
     void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:
+    static void ShowFields();
     static void ShowLine(std::string_view key, std::string value, SceneObject* owner);
     DebugObject& LinesOf(SceneObject* owner);
 
     Ref<DebugObject> aboutEverything;
     Ref<DebugTransform> labelTemplate;
     std::vector<Ref<DebugTransform>> debugTransforms;
-    static inline std::vector<Ref<Component>> debugClasses;
     static inline Ref<DebugOverlay> instance; // none until somebody wants to see it
 };
