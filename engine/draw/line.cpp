@@ -22,28 +22,6 @@ DESCRIBE(Trail)
     FIELDS(life, spacing);
 }
 
-// Changes the key at one end, or makes one.
-template <class T>
-static void SetEnd(std::vector<Gradient::Key<T>>& keys, float time, const T& value)
-{
-    auto end = time == 0 ? keys.begin() : keys.end();
-    if (keys.empty() || (time == 0 ? keys.front() : keys.back()).time != time)
-        keys.insert(end, {time, value});
-    (time == 0 ? keys.front() : keys.back()).value = value;
-}
-
-void Stroke::SetStartColor(glm::vec4 color)
-{
-    SetEnd(colors.colors, 0, glm::vec3(color));
-    SetEnd(colors.alphas, 0, color.a);
-}
-
-void Stroke::SetEndColor(glm::vec4 color)
-{
-    SetEnd(colors.colors, 1, glm::vec3(color));
-    SetEnd(colors.alphas, 1, color.a);
-}
-
 void Stroke::Paint(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const
 {
     const float scale = WorldScale(GetObject());

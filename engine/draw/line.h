@@ -14,11 +14,6 @@ public:
     Gradient colors;     // from its start to its end
     std::string picture; // stretched along it
 
-    glm::vec4 StartColor() const { return colors.Evaluate(0); }
-    glm::vec4 EndColor() const { return colors.Evaluate(1); }
-    void SetStartColor(glm::vec4 color);
-    void SetEndColor(glm::vec4 color);
-
 protected:
     void Paint(std::span<const glm::vec3> points, Painter& painter, Pictures& pictures, const Lens& lens) const;
 };

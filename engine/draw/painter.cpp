@@ -151,13 +151,6 @@ void Painter::Fill(const Area& area, glm::vec4 bottom, glm::vec4 top)
     AddPolygon(corners, plainMode);
 }
 
-void Painter::Triangle(glm::vec2 a, glm::vec2 b, glm::vec2 c, glm::vec4 color)
-{
-    color = Premultiply(color, alpha);
-    Corner corners[] = {{{a, 0}, {}, color}, {{b, 0}, {}, color}, {{c, 0}, {}, color}};
-    AddPolygon(corners, plainMode);
-}
-
 static glm::vec2 UvAt(const Picture& picture, glm::vec2 part)
 {
     return Mix({picture.uv.x, picture.uv.y}, {picture.uv.z, picture.uv.w}, part);

@@ -59,7 +59,6 @@ public:
 
     void Fill(const Area& area, glm::vec4 color);
     void Fill(const Area& area, glm::vec4 bottom, glm::vec4 top);
-    void Triangle(glm::vec2 a, glm::vec2 b, glm::vec2 c, glm::vec4 color);
 
     // Corners go from the lower left one over the upper left one around; a part is 0 to 1 of the picture.
     using Corners = std::array<glm::vec2, 4>;

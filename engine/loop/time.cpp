@@ -34,7 +34,6 @@ struct State
     bool followSystem = false;
     std::int64_t utcAtStart = SystemUtc();
     std::optional<std::int64_t> utcAtGameStart; // at the game time 0, where that moves the clock
-    std::int64_t offset = SystemOffset();
 };
 static State state;
 
@@ -90,10 +89,6 @@ std::int64_t DeviceUtc()
         return *state.utcAtGameStart + Ticks(state.now);
     return state.followSystem ? SystemUtc() : state.utcAtStart + Ticks(state.unscaled);
 }
-std::int64_t DeviceLocal()
-{
-    return DeviceUtc() + state.offset;
-}
 
 void SetDeviceUtc(std::int64_t ticks)
 {
@@ -108,10 +103,6 @@ void FollowGame(std::int64_t ticks)
 bool FollowsGame()
 {
     return state.utcAtGameStart.has_value();
-}
-void SetUtcOffset(std::int64_t ticks)
-{
-    state.offset = ticks;
 }
 std::int64_t SystemLocal()
 {

@@ -21,12 +21,10 @@ float FixedStep(); // length of a fixed step, also readable in ordinary frames
 
 // The device's clock, in the ticks of a DateTime.
 std::int64_t DeviceUtc();
-std::int64_t DeviceLocal();
 void SetDeviceUtc(std::int64_t ticks); // a test's or a headless run's own clock: it goes on from there with real time
 void FollowGame(std::int64_t ticks);   // from there on it passes as fast as the game, and stands still with it
 bool FollowsGame();
-void SetUtcOffset(std::int64_t ticks); // local time is so much ahead
-std::int64_t SystemLocal();            // whatever clock the game has: for the names of files
+std::int64_t SystemLocal(); // whatever clock the game has: for the names of files
 
 // For the frame loop.
 void Reset();

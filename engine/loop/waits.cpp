@@ -35,10 +35,6 @@ Task<> EndOfFrame()
 {
     return WaitIn(Phase::EndOfFrame, {}, {});
 }
-Task<> NextFixedStep()
-{
-    return WaitIn(Phase::FixedStep, {}, {});
-}
 
 Task<> Delay(double seconds, CancelToken token)
 {

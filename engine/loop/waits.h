@@ -35,7 +35,6 @@ private:
 // Every wait takes at least one frame.
 Task<> NextFrame(CancelToken token = {});
 Task<> EndOfFrame();
-Task<> NextFixedStep();
 Task<> Delay(double seconds, CancelToken token = {});                      // game time
 Task<> RealDelay(double seconds, CancelToken token = {});                  // real time
 Task<> WaitUntil(std::function<bool()> condition, CancelToken token = {}); // asked once a frame

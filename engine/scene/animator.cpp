@@ -64,7 +64,6 @@ void Animator::OnDisable()
 void Animator::SetController(std::shared_ptr<const AnimationController> newController)
 {
     controller = std::move(newController);
-    addedEvents.clear();
     Rebind();
 }
 
@@ -201,13 +200,6 @@ PlayedState Animator::NextState(int layer)
     return run ? run->next : PlayedState();
 }
 
-void Animator::AddEvent(const AnimationClip& clip, float at, std::string_view operation, Json argument)
-{
-    AnimationEvent event{std::clamp(at, 0.0f, clip.length)};
-    event.call = FromJson<BoundOperation>(Json(Json::Array{operation, std::move(argument)}));
-    addedEvents.emplace_back(&clip, std::move(event));
-}
-
 void Animator::Evaluate(float seconds)
 {
     if (!IsRunning())
@@ -308,19 +300,14 @@ void Animator::Move(PlayedState& played, double seconds)
     // A state that is left at the end of its clip may be a rounding error short of it, and of an event that waits
     // there.
     const double now = played.time + 1e-6;
-    auto fire = [&](const AnimationEvent& event)
+    for (const AnimationEvent& event : clip->events)
     {
         double latest = event.at; // in a loop the event comes round again
         if (clip->loop && now > latest)
             latest += std::floor((now - latest) / clip->length) * clip->length;
         if (latest > played.eventsFiredUntil && latest <= now)
             dueCalls.push_back(event.call);
-    };
-    for (const AnimationEvent& event : clip->events)
-        fire(event);
-    for (const auto& [eventClip, event] : addedEvents)
-        if (eventClip == clip)
-            fire(event);
+    }
     played.eventsFiredUntil = now;
 }
 
@@ -372,7 +359,7 @@ bool Animator::IsSettled(const LayerRun& run) const
 {
     const AnimationState& state = *run.current.state;
     const bool isLoop = state.clip && state.clip->loop;
-    if (run.next.state || (isLoop && (MovesThings() || !state.clip->events.empty() || !addedEvents.empty())))
+    if (run.next.state || (isLoop && (MovesThings() || !state.clip->events.empty())))
         return false;
     float loops = 1;
     for (const auto* transitions : {&run.layer->transitions, &state.transitions})

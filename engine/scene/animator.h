@@ -31,17 +31,13 @@ public:
     void SetFloat(AnimationName parameter, float value) { Set(parameter, value); }
     void SetTrigger(AnimationName parameter) { Set(parameter, 1); }
     void Trigger(std::string parameter) { SetTrigger(parameter); } // for buttons and events
-    void ResetTrigger(AnimationName parameter) { Set(parameter, 0); }
-    float Get(AnimationName parameter); // flags and triggers are 0 or 1
+    float Get(AnimationName parameter);                            // flags and triggers are 0 or 1
     AnimationParameterType ParameterType(AnimationName parameter) const;
 
     void Play(AnimationName state, int layer = 0, float normalizedTime = 0); // goes into the state at once
     PlayedState CurrentState(int layer = 0);
     PlayedState NextState(int layer = 0); // while it goes over into another one
     bool IsInTransition(int layer = 0) { return NextState(layer).state != nullptr; }
-
-    // Calls an operation by name whenever this animator has played a clip of its controller so far.
-    void AddEvent(const AnimationClip& clip, float at, std::string_view operation, Json argument = {});
 
     void Evaluate(float seconds = 0); // moves on now, without waiting for its turn in the frame
 
@@ -94,7 +90,6 @@ private:
     std::shared_ptr<const AnimationController> boundController;
     std::vector<BoundProperty> bound; // by the number of the property
 
-    std::vector<std::pair<const AnimationClip*, AnimationEvent>> addedEvents;
     std::vector<BoundOperation> dueCalls;
     bool awake = false;
     bool listed = false;

@@ -1,17 +1,9 @@
 #include "engine/scene/polyline.h"
 
-#include "engine/scene/scene_value_types.h"
-
 #include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <limits>
-
-DESCRIBE(SplinePath)
-{
-    c.Extends<Component>();
-    FIELDS(points, corner, closed);
-}
 
 Polyline::Polyline(std::vector<glm::vec3> path, bool closed) : points(std::move(path)), closed(closed)
 {
@@ -91,13 +83,6 @@ float Polyline::Nearest(glm::vec3 place) const
     return best;
 }
 
-Polyline Polyline::Reversed() const
-{
-    Polyline back(std::vector<glm::vec3>(points.rbegin(), points.rend()));
-    back.closed = closed;
-    return back;
-}
-
 float Polyline::Limit(float distance) const
 {
     if (!closed)
@@ -110,16 +95,4 @@ size_t Polyline::SegmentAt(float distance) const
 {
     const size_t after = std::upper_bound(distances.begin(), distances.end(), distance) - distances.begin();
     return std::min(after, points.size() - 1) - 1;
-}
-
-const Polyline& SplinePath::InWorld() const
-{
-    const glm::mat4& now = GetObject().WorldMatrix();
-    if (now == place)
-        return path;
-    place = now;
-    std::vector<glm::vec3> inWorld = Polyline::Rounded(points, corner, closed).Points();
-    for (glm::vec3& point : inWorld)
-        point = glm::vec3(place * glm::vec4(point, 1));
-    return path = Polyline(std::move(inWorld), closed);
 }

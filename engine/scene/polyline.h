@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include <glm/vec3.hpp>
+#include <vector>
 
 // A path through points, for all that follows one: cars, people, lines. Places on it are told by their distance from
 // its start, measured along it.
@@ -21,8 +22,6 @@ public:
     float NextPoint(float distance) const;       // the distance of the first point after that place
     float Nearest(glm::vec3 place) const;        // the distance at which the path comes nearest to it
 
-    Polyline Reversed() const;
-
 private:
     float Limit(float distance) const;
     size_t SegmentAt(float distance) const; // its first point; only where there is a length
@@ -30,22 +29,4 @@ private:
     std::vector<glm::vec3> points;
     std::vector<float> distances; // of each point
     bool closed = false;
-};
-
-// A path that is laid out in content, in the space of its object: a lane, the way from a door to the kerb.
-//     "SplinePath": { "points": [[0, 0, -35], [0, 0, 0], [35, 0, 0]], "corner": 12 }
-class SplinePath : public Component
-{
-public:
-    static void Describe(Class<SplinePath>& c);
-
-    std::vector<glm::vec3> points;
-    float corner = 0; // how far from a point it begins to turn
-    bool closed = false;
-
-    const Polyline& InWorld() const; // as its object stands now
-
-private:
-    mutable Polyline path;
-    mutable glm::mat4 place{0};
 };

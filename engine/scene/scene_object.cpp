@@ -230,12 +230,6 @@ ObjectList* SceneObject::Siblings() const
     return parent ? &parent->children : world ? &world->RootsBeside(*this) : nullptr;
 }
 
-int SceneObject::SiblingIndex() const
-{
-    const ObjectList* siblings = Siblings();
-    return siblings ? std::max(siblings->IndexOf(*this), 0) : 0;
-}
-
 void SceneObject::SetSiblingIndex(int index)
 {
     ObjectList* siblings = Siblings();

@@ -71,7 +71,6 @@ public:
     const ObjectList& Children() const { return children; }
     // Null: a root of the scene. From its OnDestroy on an object can neither move nor take children.
     void SetParent(SceneObject* newParent, bool keepWorldPlace = true);
-    int SiblingIndex() const;
     void SetSiblingIndex(int index);                            // past the end means last
     bool IsDescendantOf(const SceneObject& other) const;        // itself included
     SceneObject* FindChild(std::string_view path) const;        // "Card/Reward", one name a level

@@ -96,24 +96,6 @@ void Rect::SetOffset(glm::vec2 newOffset)
     SetPlace(place);
 }
 
-glm::vec2 Rect::OffsetMin() const
-{
-    return Place().offset - pivot * size;
-}
-
-glm::vec2 Rect::OffsetMax() const
-{
-    return Place().offset + (1.0f - pivot) * size;
-}
-
-void Rect::SetOffsets(glm::vec2 min, glm::vec2 max)
-{
-    RectPlace place = Place();
-    place.size = max - min;
-    place.offset = min + place.pivot * place.size;
-    SetPlace(place);
-}
-
 void Rect::SetSize(glm::vec2 newSize)
 {
     RectPlace place = Place();
@@ -126,14 +108,6 @@ Area Rect::LocalArea() const
 {
     UpdateLayout();
     return {Low(), Low() + laidOutSize};
-}
-
-glm::vec2 Rect::PreferredSize() const
-{
-    UpdateLayout();
-    auto& self = const_cast<Rect&>(*this);
-    float width = self.Measure(0, 0).preferred;
-    return {width, self.Measure(1, laidOutSize.x).preferred};
 }
 
 std::optional<glm::vec2> Rect::Raycast(const Ray& ray) const

@@ -65,15 +65,11 @@ public:
     void SetPivot(glm::vec2 pivot);
     glm::vec2 Offset() const { return Place().offset; }
     void SetOffset(glm::vec2 offset);
-    glm::vec2 OffsetMin() const; // of its lower left corner from that of the part it holds on to
-    glm::vec2 OffsetMax() const; // of its upper right corner
-    void SetOffsets(glm::vec2 min, glm::vec2 max);
     void SetSize(glm::vec2 size); // whatever it holds on to
 
     // As laid out with all that has changed up to now, in the object's own space: its pivot is at 0, 0.
     Area LocalArea() const;
     glm::vec2 Size() const { return LocalArea().Size(); }
-    glm::vec2 PreferredSize() const;
 
     // Where it is seen, in pixels. None where no camera shows it.
     std::optional<glm::vec2> ScreenToLocal(glm::vec2 pixel) const;

@@ -4,6 +4,8 @@
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
+#include "game/devtools/balance_bot/mission_queries.h"
+#include "game/missions/mission_tables.h"
 #include "tests/program/game_test.h"
 
 // The automated player inside of a running game.
@@ -134,4 +136,14 @@ TEST_F(BalanceBotTest, AnErrorEndsHisRunWithAPicture)
     EXPECT_EQ(program->Run(), 1);
     EXPECT_NE(testing::internal::GetCapturedStdout().find("He stopped at an error"), std::string::npos);
     EXPECT_TRUE(std::filesystem::exists(folder + "/his/stuck.png"));
+}
+
+TEST(MissionQueries, TheAutomatedPlayerKnowsWhatAllCitiesAskFor)
+{
+    const std::vector<CitySettings> cities = CityTables::Load();
+    ASSERT_FALSE(cities.empty());
+    for (size_t i = 0; i < cities.size(); ++i)
+        for (const MissionRef& mission : MissionTables::Read(int(i), cities[i]).missions)
+            EXPECT_FALSE(MissionQueries::Of(*mission).empty())
+                << "No query serves " << mission->AnalyticsID() << ": add its kind to mission_queries.cpp";
 }

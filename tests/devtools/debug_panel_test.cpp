@@ -4,8 +4,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "game/city/city_overview_service.h"
-#include "game/devtools/panel/debug_row.h"
-#include "game/devtools/panel/pnl_debug_city_settings.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/start/tracking_consent.h"
@@ -14,46 +12,11 @@
 #include "game/state/currency_service.h"
 #include "game/tutorial/ftue_service.h"
 #include "game/ui/screens/hidden_screen.h"
-#include "tests/program/game_test.h"
-
-// What developers do in their panel, over the city of a new game.
-class DebugPanelTest : public GameTest
-{
-protected:
-    DebugPanelTest()
-    {
-        RunUntil([this] { return IsInCity(); });
-        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_DebugSettings);
-        Run(0.5);
-    }
-
-    PNL_DebugCitySettings& Panel() const
-    {
-        return Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_DebugCitySettings>();
-    }
-    void OpenTab(const std::string& name)
-    {
-        const std::vector<std::string> names = Panel().TabNames();
-        Panel().ShowTab(int(std::ranges::find(names, name) - names.begin()));
-    }
-    DebugRow& Row(const std::string& name) const
-    {
-        for (DebugRow* row : Panel().GetObject().FindAll<DebugRow>())
-            if (row->GetObject().name == name)
-                return *row;
-        throw std::out_of_range(name);
-    }
-    void Press(const std::string& name, const std::vector<std::string>& values = {})
-    {
-        for (size_t i = 0; i < values.size(); ++i)
-            Row(name).SetValue(i, values[i]);
-        Row(name).UI_PressRow();
-        Run(0.1);
-    }
-};
+#include "tests/devtools/debug_panel.h"
 
 TEST_F(DebugPanelTest, Money)
 {
+    OpenTab("Money");
     const double before = CurrencyService::GetCurrency(CurrencyTypes::Hard);
     Press("Give", {"Hard", "250"});
     EXPECT_EQ(CurrencyService::GetCurrency(CurrencyTypes::Hard), before + 250);

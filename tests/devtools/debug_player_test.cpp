@@ -3,26 +3,17 @@
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
-#include "game/devtools/panel/debug_row.h"
-#include "game/devtools/panel/pnl_debug_city_settings.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
-#include "tests/program/game_test.h"
+#include "tests/devtools/debug_panel.h"
 
-#include <cmath>
-
-// The tabs "Fights" and "Player" of the developers' panel.
-class DebugFightsAndPlayerTest : public GameTest
+class DebugFightsAndPlayerTest : public DebugPanelTest
 {
 protected:
-    DebugFightsAndPlayerTest()
-    {
-        RunUntil([this] { return IsInCity(); });
-    }
     ~DebugFightsAndPlayerTest() override
     {
         program.reset();
@@ -34,30 +25,6 @@ protected:
             BalanceBot::TakesPresents = false;
         ServerService::SignInAs("");
     }
-
-    void OpenTab(int tab)
-    {
-        auto& panels = Service::Get<DunmarrowUIPanelService>();
-        panels.Show(UIPanelIds::CityOverview_DebugSettings);
-        panels.GetPanel<PNL_DebugCitySettings>().ShowTab(tab);
-        Run(0.5);
-    }
-    DebugRow& Row(const std::string& name) const
-    {
-        const auto& panel = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_DebugCitySettings>();
-        for (DebugRow* row : panel.GetObject().FindAll<DebugRow>())
-            if (row->GetObject().name == name)
-                return *row;
-        throw std::out_of_range(name);
-    }
-    void Press(const std::string& name, const std::vector<std::string>& values = {})
-    {
-        for (size_t i = 0; i < values.size(); ++i)
-            Row(name).SetValue(i, values[i]);
-        Row(name).UI_PressRow();
-        Run(0.1);
-    }
-    static constexpr int fights = 7, player = 8; // tabs
 };
 
 // Whoever names nobody sends his best; what he wins in another city changes nothing.
@@ -68,7 +35,7 @@ TEST_F(DebugFightsAndPlayerTest, AnyFightBeginsAndEnds)
         capos.HireCapo(capos.MakeCapo(Rarity::Common));
     const auto& cities = Service::Get<CityOverviewService>().AllCitySettings();
     const BuildingMetadata& last = cities[4].Buildings.back();
-    OpenTab(fights);
+    OpenTab("Fights");
     Press("Fight", {last.ShootoutCsvId});
     RunUntil([] { return GameFSM::FSM().CurrentStatePath() == "ShootOut.Gameplay_Main"; });
     const auto& service = Service::Get<ShootoutService>();
@@ -114,7 +81,7 @@ TEST_F(DebugFightsAndPlayerTest, ATeamFightsAtOtherLevels)
 
 TEST_F(DebugFightsAndPlayerTest, AnyDebtIsNext)
 {
-    OpenTab(fights);
+    OpenTab("Fights");
     Press("Debt", {"56"});
     EXPECT_EQ(SaveGameService::SaveData().DebtCollectorIndex, 56);
     EXPECT_EQ(Row("Debt").Values().Text(0), "56");
@@ -127,7 +94,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     SaveGameService::SaveData().cityArea = "Harbour";
     SaveGameService::SaveGame();
     Run(1);
-    OpenTab(player);
+    OpenTab("Player");
     for (const char* nothing : {"0", "0"}) // nothing is divided by 0
     {
         Press("Debts", {nothing, nothing, nothing});
@@ -152,7 +119,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     // He plays behind the panel, which stays open.
     RunUntil([] { return CityOverviewService::cityData().PurchasedBuildingsCount() > 0; });
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "");
-    OpenTab(player);
+    OpenTab("Player");
     const std::string deed = FSM_BalanceBot::AsyncActionHistory.front().TaskName;
     RunUntil([&] { return FSM_BalanceBot::AsyncActionHistory.front().TaskName != deed; });
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_DebugSettings));
@@ -172,7 +139,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysWithAnAccountOfHisOwn)
     std::vector<std::string> accounts;
     for (const char* goesOn : {"0", "1", "0"})
     {
-        OpenTab(player);
+        OpenTab("Player");
         Press("Run", {goesOn, "0"});
         RunUntil([&] { return IsInCity() && account() != developer; });
         accounts.push_back(account());

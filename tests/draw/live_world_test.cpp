@@ -324,9 +324,6 @@ TEST_F(LiveWorldTest, TrailsFollowAndFade)
     }
     EXPECT_EQ(trail.Count(), 11);
     ExpectColor(Show(), At(-1, 0), {255, 0, 0});
-    trail.SetStartColor({0, 1, 0, 1});
-    trail.SetEndColor({0, 1, 0, 1});
-    ExpectColor(Show(), At(-1, 0), {0, 255, 0});
     loop.Run(0.6);
     EXPECT_EQ(trail.Count(), 1);
     ExpectColor(Show(), At(-1, 0), {0, 0, 0});

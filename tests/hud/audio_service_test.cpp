@@ -4,6 +4,7 @@
 #include "engine/device/preferences.h"
 #include "engine/draw/particle_effect.h"
 #include "engine/loop/frame_loop.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
@@ -256,4 +257,17 @@ TEST_F(AudioServiceTest, AParticleEffectIsHeardOnceEachTimeItPlays)
         loop.Run(3);
         EXPECT_EQ(sounds.Played().size(), size_t(times));
     }
+}
+
+TEST(CornerSounds, TheStreetCornerIsHeard)
+{
+    FrameLoop loop;
+    World world;
+    Sound::Capture sounds;
+    world.LoadSceneFile(SOURCE_FOLDER "/tests/scenes/corner.json").Forget();
+    loop.Run(1);
+    EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
+    world.FindObject("Car")->Need<Animator>().Trigger("Honk");
+    loop.Run(0.2);
+    EXPECT_EQ(sounds.Played(), (std::vector<std::string>{"AMB_City", "Car_Horn"}));
 }

@@ -5,6 +5,7 @@
 #include "game/hud/pnl_hud.h"
 #include "game/mansion/mansion_text.h"
 #include "game/mansion/panels/pnl_mansion_room_assignment.h"
+#include "game/mansion/panels/pnl_mansion_rooms_list.h"
 #include "tests/mansion/mansion_test.h"
 
 using enum MansionRoomType;
@@ -218,4 +219,16 @@ TEST_F(RoomWindowTest, AMeetingNeedsFourPeopleAndItsPrice)
     meeting.ClearAssignments();
     EXPECT_FALSE(Service::Get<CapoService>().GetCaposAssignedToRoom(Lounge)[3]);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(MansionTest, AListShowsAllRoomsAndWhatCanBeFurnished)
+{
+    Mansion().UnlockRoom(Room(MansionRoomType::Armory));
+    Give(CurrencyTypes::Mansion, 50);
+    auto& list = dynamic_cast<PNL_MansionRoomsList&>(
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_RoomsList));
+    list.Refresh();
+    const auto cards = list.GetObject().FindAll<UIMansionRoom>(false);
+    EXPECT_EQ(cards.size(), Mansion().Settings().roomSettings.size());
+    EXPECT_EQ(std::ranges::count_if(cards, &UIMansionRoom::CanAfford), 1);
 }

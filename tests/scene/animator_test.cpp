@@ -159,12 +159,11 @@ TEST_F(AnimatorTest, StatesGoOverIntoOneAnother)
     EXPECT_NEAR(animator.CurrentState().time, 0.5, 1e-6);
 }
 
-TEST_F(AnimatorTest, EventsComeRoundInLoopsAndCanBeAdded)
+TEST_F(AnimatorTest, EventsComeRoundInLoops)
 {
-    Play(R"({ "clips": { "Loop": { "length": 0.5, "loop": true, "events": [{ "at": 0, "call": ["Buzz", 1] }] } },
+    Play(R"({ "clips": { "Loop": { "length": 0.5, "loop": true, "events": [{ "at": 0, "call": ["Buzz", 1] },
+                                                                         { "at": 0.45, "call": "ClipFinished" }] } },
               "states": { "Loop": {} } })");
-    for (const auto& [name, clip] : animator.Controller()->clips)
-        animator.AddEvent(clip, clip.length - 0.05f, "ClipFinished");
     loop.Step(0.44);
     EXPECT_EQ(sign.finished, 0);
     loop.Step(0.02);
@@ -187,12 +186,10 @@ TEST_F(AnimatorTest, EventsAtTheEndAreNeverMissed)
                                  "states": { "A": { "speed": {1}, "to": { "B": {} } }, "B": {} } })",
                             length, speed)
                          .c_str());
-                const AnimationClip& clip = animator.Controller()->clips.begin()->second;
-                animator.AddEvent(clip, clip.length, "ClipFinished");
                 for (double time = 0; time < 0.5; time += frame)
                     loop.Step(frame);
                 EXPECT_EQ(State(), "B");
-                EXPECT_EQ(sign.finished, 2) << length << " " << speed << " " << frame;
+                EXPECT_EQ(sign.finished, 1) << length << " " << speed << " " << frame;
             }
 }
 

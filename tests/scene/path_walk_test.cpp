@@ -23,9 +23,6 @@ TEST(PolylineTest, TellsPlacesByTheirDistance)
     ExpectNear(lane.DirectionAt(10), {0, 0, 1});
     EXPECT_FLOAT_EQ(lane.Nearest({3, 2, 2}), 6); // one away from (4, 0, 2), two from (3, 0, 0)
     EXPECT_FLOAT_EQ(lane.Nearest({9, 0, 99}), 10);
-    const Polyline back = lane.Reversed();
-    ExpectNear(back.PointAt(1), {4, 0, 5});
-    ExpectNear(back.DirectionAt(7), {-1, 0, 0});
 }
 
 TEST(PolylineTest, ClosedOnesGoRound)
@@ -34,7 +31,6 @@ TEST(PolylineTest, ClosedOnesGoRound)
     EXPECT_FLOAT_EQ(block.Length(), 12);
     ExpectNear(block.PointAt(13), {1, 0, 0});
     ExpectNear(block.PointAt(-5), {4, 0, 3});
-    ExpectNear(block.Reversed().PointAt(17), {4, 0, 3});
     EXPECT_FLOAT_EQ(block.NextPoint(12.5f), 4);
 }
 
@@ -54,7 +50,6 @@ TEST(PolylineTest, WithoutLengthThereIsOnePlace)
         ExpectNear(path.PointAt(5), path.Points().empty() ? glm::vec3(0) : glm::vec3(1, 2, 3));
         ExpectNear(path.DirectionAt(5), {0, 0, 1});
         EXPECT_EQ(path.Nearest({9, 9, 9}), 0);
-        EXPECT_EQ(path.Reversed().Length(), 0);
     }
 }
 
@@ -71,16 +66,6 @@ protected:
     FrameLoop loop;
     World world;
 };
-
-TEST_F(PathWalkTest, PathsOfContentLieInTheWorld)
-{
-    SceneObject& tile = Add(R"({"position": [10, 0, 0], "rotation": [0, 90, 0],
-        "SplinePath": {"points": [[0, 0, 0], [0, 0, 4]]}})");
-    const SplinePath& lane = tile.Need<SplinePath>();
-    ExpectNear(lane.InWorld().PointAt(1), {11, 0, 0});
-    tile.SetPosition({20, 0, 0});
-    ExpectNear(lane.InWorld().PointAt(9), {24, 0, 0});
-}
 
 TEST_F(PathWalkTest, GoesRoundAndRoundAndLooksAhead)
 {

@@ -1,3 +1,4 @@
+#include "benchmarks/fights/random_fight.h"
 #include "engine/core/content.h"
 #include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
@@ -194,4 +195,12 @@ TEST_F(NewPlayerTest, MistakesInAFightsRowAreToldAndReplaced)
     EXPECT_EQ(fight.rooms[1].EnemyData.size(), 4u) << "more don't fit into a room";
     EXPECT_GT(log.Count(Severity::Error), 1);
     EXPECT_EQ(ShootoutRivalData(ShootoutData::Read("Broken", 7)).GetShootoutPowerLevel(), 0) << "no such row";
+}
+
+// benchmarks/fights/endless plays ten thousand.
+TEST(EndlessTest, RandomFightsEndWithoutErrorsAndNobodyStandsAbout)
+{
+    FightLab lab;
+    for (int seed = 0; seed < 30; ++seed)
+        EXPECT_EQ(PlayRandomFight(lab, seed).fault, "") << "seed " << seed;
 }

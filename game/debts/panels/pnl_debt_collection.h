@@ -22,7 +22,6 @@ public:
 
     void Refresh(); // all of it, with the player's own debt
     void PreviewShootoutInfo(int ladderIndex);
-    int PreviewedDebt() const { return previewedDebt; }
 
     void UI_StartShootout();
     void UI_Close();

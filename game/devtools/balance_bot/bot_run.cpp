@@ -45,7 +45,6 @@ void BotRun::Begin(const BotOptions& newOptions)
     BalanceBotDiary::output = &Print;
     SharedRandom().Seed(options.seed);
     // The same for every run.
-    Time::SetUtcOffset(0);
     Time::SetDeviceUtc(DateTime::From(2026, 1, 1).ticks);
 }
 

@@ -114,9 +114,8 @@ void UI_InventoryItem::ShowTitle(const LocSubstring& name, bool isCard)
         nameTxt->SetTextDirectly(name.userDefinedSubstringText);
 }
 
-void UI_InventoryItem::ShowLevel(int newLevel, Rarity newRarity)
+void UI_InventoryItem::ShowLevel(int level, Rarity newRarity)
 {
-    level = newLevel;
     SetRarity(newRarity);
     Show(levelObj, level >= 1);
     Write(levelTxt, level < 1 ? "" : ToText(level));

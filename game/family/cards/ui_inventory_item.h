@@ -84,8 +84,6 @@ public:
 
     CapoRef GetCapo() const { return shownCapo; }
     const CardRef& GetCardDetails() const { return shownDetails; }
-    int GetLevel() const { return level; }
-    Rarity GetRarity() const { return rarity; }
     bool IsOwned() const { return isOwned; }
     bool IsBusy() const;
     bool IsIncompatible() const;
@@ -104,7 +102,7 @@ private:
     void BeginRefresh(Content content);
     void ClearEvents();
     void ShowTitle(const LocSubstring& name, bool isCard = false);
-    void ShowLevel(int newLevel, Rarity newRarity);
+    void ShowLevel(int level, Rarity newRarity);
     void ShowStars(const Capo& capo);
     void ShowCollectable(int owned, int cost);
     void SetMainStat(Capo::Stats stat);
@@ -169,7 +167,6 @@ private:
     // What is shown
     CardRef shownDetails;
     CapoRef shownCapo;
-    int level = 0;
     Rarity rarity = Rarity::Common;
     int look = 0; // the rarity from 1, or 0 as it was designed
     bool isOwned = true;

@@ -18,7 +18,6 @@ public:
     static void Describe(Class<PNL_Inventory>& c);
 
     void SetTab(CardRewardType tab, bool forceRefresh = false);
-    CardRewardType CurrentTab() const { return currentTab; }
 
     void UI_ShowDoorClicked();
     void UI_LockedTabClicked(int tab);

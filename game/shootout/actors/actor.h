@@ -88,7 +88,6 @@ public:
     void ToggleBrainActivity(bool active) { Brain().BrainActivated = active; }
 
     Capo& CapoData() const { return *capoData; }
-    const std::shared_ptr<Capo>& SharedCapo() const { return capoData; }
 
     // His parts. One that he lacks is an error when he is made.
     ActorBrain& Brain() const { return *brain; }

@@ -45,14 +45,6 @@ void ButtonTabs::SetButtonActive(int buttonIndex, bool active)
     ShowBodies();
 }
 
-Toggle* ButtonTabs::TabBefore(const SceneObject& thing) const
-{
-    for (const ButtonToggleElements& element : toggleElements)
-        if (element.body && !element.tab->IsOn() && thing.IsDescendantOf(*element.body))
-            return element.tab.Get();
-    return nullptr;
-}
-
 void ButtonTabs::ShowBodies(bool)
 {
     for (const ButtonToggleElements& element : toggleElements)

@@ -12,8 +12,8 @@ struct ButtonToggleElements
 };
 
 // A row of tabs with their pages:
-//     "ButtonTabs": { "toggleElements": [{ "tab": "Tabs/Guns", "body": "Guns" }, { "tab": "Tabs/Perks", "body": "Perks"
-//     }] }
+//     "ButtonTabs": { "toggleElements": [{ "tab": "Tabs/Guns", "body": "Guns" },
+//                                        { "tab": "Tabs/Perks", "body": "Perks" }] }
 class ButtonTabs : public Component
 {
 public:
@@ -21,7 +21,6 @@ public:
 
     void ButtonEvent_SetButtonAsActive(int buttonIndex); // an index that no tab has: none
     void SetButtonActive(int buttonIndex, bool active);  // whatever the others are
-    Toggle* TabBefore(const SceneObject& thing) const;   // it opens the page that this is on; null: that one is open
     void SetAllButtonsInactive() { ButtonEvent_SetButtonAsActive(-1); }
     void SetDefaultButtonActive(bool startDisabledOverride = false); // true: from now on it starts with none
 
