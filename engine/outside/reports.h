@@ -9,8 +9,8 @@ ENUM(ReportServices, None = 0, EventReports = 1, AppReports = 2, CampaignReports
      Attribution = 16, ErrorReports = 32);
 FLAGS(ReportServices);
 
-// What they would get over the net stays here: a line for each call, in the folder "Reports" of the data folder. Each
-// start has a file of its own, and the newest 20 MB stay. Anybody may delete them, at any time.
+// Writes down what report services would get over the net: a line for each call, in the folder "Reports" of the data
+// folder. Each start has a file of its own, and the newest 20 MB stay. Anybody may delete them, at any time.
 namespace Reports
 {
 inline constexpr std::int64_t maxSize = 20'000'000; // bytes, of all files together

@@ -8,8 +8,8 @@ class Image;
 class Label;
 class UILocLabelBase;
 
-// The purple button: something for a commercial. Content says whose limit counts and what is called once the player has
-// watched it, so screens need to know nothing about commercials:
+// A button that gives something for a commercial. Content says whose limit counts and what is called once the player
+// has watched it, so screens need to know nothing about commercials:
 //     { "use": "widgets/ad_button", "ad": "FreeCash", "placement": "CITY_FREE_CASH", "click": "OnGiveReward" }
 // It shows a dot for each commercial that is left today, and then the time until there are new ones.
 class BTN_WatchAd : public Component

@@ -5,8 +5,7 @@
 // How a commercial can go wrong, for tests.
 ENUM(CommercialFault, None, Missing, FailsBefore, FailsAfter, PaysLate, NeverEnds);
 
-// No advertiser knows this game: it has a projector and films of its own. The next one is there a second after the
-// last.
+// Plays the game's own commercials, since no advertiser knows it. The next one is there a second after the last.
 class CommercialAdapter final : public IAdService
 {
 public:

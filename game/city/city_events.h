@@ -26,7 +26,7 @@ struct LoadCityEvent
 {
 };
 
-// He wants to go home.
+// The player wants to go to his mansion.
 struct LoadMansionEvent
 {
 };

@@ -5,7 +5,7 @@
 // Both show six formulas of the plotter.
 //     ./play --scene tests/scenes/plot.json
 
-// On all sides of a cube that turns.
+// Shows the plot on all sides of a cube that turns.
 class PlotTestCube : public WorldGraphic
 {
 public:

@@ -17,7 +17,7 @@ struct CapoRevealedEvent
     std::shared_ptr<Capo> capo;
 };
 
-// His panel is up.
+// The panel of a capo is open.
 struct CapoSelectedEvent
 {
     std::shared_ptr<Capo> capo;

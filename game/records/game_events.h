@@ -50,7 +50,7 @@ struct OfflineTimeEvent
     Ref<OfflineEarningsSettings> OfflineSettings;
 };
 
-// He is called away from wherever he is: the ledger waits in the city.
+// Calls the player back to his city from wherever he is: the ledger waits there.
 struct BootBackToCityEvent
 {
 };

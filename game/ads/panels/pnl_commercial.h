@@ -11,8 +11,8 @@ class Label;
 class Rect;
 class UILocLabelTextMesh;
 
-// Eight seconds between two curtains. The player may leave at any moment; who closes the panel in his place does the
-// same.
+// Plays a commercial: eight seconds between two curtains. The player may leave at any moment; who closes the panel in
+// his place does the same.
 class PNL_Commercial : public DunmarrowUIPanel, public IPanelAnimationHandler
 {
 public:

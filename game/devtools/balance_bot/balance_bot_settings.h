@@ -92,7 +92,7 @@ private:
     std::vector<ProbabilityAction> probabilityActions;
 };
 
-// Yes or no.
+// Yes or no, by chance.
 class ProbabilityActionSingle
 {
 public:

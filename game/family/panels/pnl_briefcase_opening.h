@@ -7,8 +7,8 @@ class Animator;
 class Image;
 class RewardService;
 
-// A case lands on the table, light leaks from it in the colour of the rarest thing inside, the lid springs open.
-// Whoever is new introduces himself. Then the cards fly out and turn over one by one. All of it is the player's
+// Opens cases: each lands on the table, light leaks from it in the colour of the rarest thing inside, the lid springs
+// open. Whoever is new introduces himself. Then the cards fly out and turn over one by one. All of it is the player's
 // already.
 class PNL_BriefcaseOpening : public DunmarrowUIPanel
 {

@@ -21,7 +21,7 @@ struct Visit
     bool comesToMansion = false; // as well as to the city
 };
 
-// One comes in.
+// What a visitor has to show opens.
 struct VisitorEvent
 {
     Visitor who;
