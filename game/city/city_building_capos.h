@@ -4,6 +4,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/json.h"
 #include "engine/scene/polyline.h"
+#include "engine/scene/scene_object.h"
 
 class Capo;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/polyline.h"
+#include "engine/scene/scene_object.h"
 
 // A car in the streets of the city. Each kind decides how fast it moves on along its drive; what it does when it meets
 // others is told here.

@@ -3,6 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
 #include "engine/scene/polyline.h"
+#include "engine/scene/scene_object.h"
 
 // The sides of a tile: towards -x, +x, +z and -z.
 ENUM(RoadDirections, None = 0, Left = 1, Right = 2, Up = 4, Down = 8, All = 15);

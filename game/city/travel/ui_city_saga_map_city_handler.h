@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/polyline.h"
+#include "engine/scene/scene_object.h"
 #include "game/city/travel/ui_city_saga_map_node.h"
 
 class Line;
