@@ -2,8 +2,8 @@
 #include <filesystem>
 #include <unistd.h>
 
-// Part of every test program: gives it a temporary folder of its own, so that programs which run side by side never
-// meet in a file. testing::TempDir() and std::filesystem::temp_directory_path() both name it.
+// Part of every test program and of the benchmarks: gives each a temporary folder of its own, so that programs which
+// run side by side never meet in a file. testing::TempDir() and std::filesystem::temp_directory_path() both name it.
 static const struct TemporaryFolder
 {
     TemporaryFolder() : path((std::filesystem::temp_directory_path() / "dunmarrow-test-XXXXXX").string())
