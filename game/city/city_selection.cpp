@@ -11,6 +11,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_manager.h"
+#include "game/ui/widgets/neighbour_arrows.h"
 
 #include <algorithm>
 
@@ -83,23 +84,13 @@ bool CityOverviewScene::ClearSelection()
 
 CityBuilding_Block* CityOverviewScene::GetNextAvailableBuildingFromCurrent(int direction) const
 {
-    const auto selected = std::ranges::find(purchasableBuildings, selectedBuilding);
-    if (selected == purchasableBuildings.end())
-        return nullptr;
-    const int count = int(purchasableBuildings.size());
-    const int step = direction < 0 ? count - 1 : 1;
-    for (int i = int(selected - purchasableBuildings.begin()), left = count - 1; left > 0; --left)
-    {
-        i = (i + step) % count;
-        CityBuilding_Block& next = *purchasableBuildings[size_t(i)];
-        if (next.IsInteractable() && !next.IsRivalOwned())
-            return &next;
-    }
-    return nullptr;
+    return NeighbourArrows::Next(purchasableBuildings, selectedBuilding, direction,
+                                 [](const CityBuilding_Block& building)
+                                 { return building.IsInteractable() && !building.IsRivalOwned(); });
 }
 
-// The arrows of the building's panel. They are there while they lead somewhere.
-class UIBuildingNavigation : public Component
+// From business to business.
+class UIBuildingNavigation : public NeighbourArrows
 {
 public:
     static void Describe(Class<UIBuildingNavigation>& c);
@@ -111,12 +102,7 @@ public:
     }
 
 protected:
-    void OnUpdate() override
-    {
-        const bool leadsSomewhere = Next(1);
-        for (const Ref<SceneObject>& arrow : arrows)
-            arrow->SetActive(leadsSomewhere);
-    }
+    bool LeadSomewhere() const override { return Next(1); }
 
 private:
     static CityBuilding_Block* Next(int direction)
@@ -124,13 +110,11 @@ private:
         const CityOverviewScene* scene = CityOverviewService::CityScene();
         return scene ? scene->GetNextAvailableBuildingFromCurrent(direction) : nullptr;
     }
-    std::vector<Ref<SceneObject>> arrows;
 };
 
 DESCRIBE(UIBuildingNavigation)
 {
-    c.Extends<Component>();
+    c.Extends<NeighbourArrows>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(arrows);
     c.Operation("UI_NavigateBuilding", &UIBuildingNavigation::UI_NavigateBuilding);
 }

@@ -16,6 +16,7 @@
 #include "game/ui/lessons.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/neighbour_arrows.h"
 
 #include <algorithm>
 
@@ -149,23 +150,12 @@ bool MansionScene::ClearSelection()
 
 MansionRoomArt* MansionScene::GetNextAvailableRoomFromCurrent(int direction) const
 {
-    const auto& rooms = art->Rooms();
-    const auto selected = std::ranges::find(rooms, selectedRoom);
-    if (!selectedRoom || selected == rooms.end())
-        return nullptr;
-    const int count = int(rooms.size());
-    const int step = direction < 0 ? count - 1 : 1;
-    for (int i = int(selected - rooms.begin()), left = count - 1; left > 0; --left)
-    {
-        i = (i + step) % count;
-        if (rooms[size_t(i)]->OpensWindow())
-            return rooms[size_t(i)].Get();
-    }
-    return nullptr;
+    return NeighbourArrows::Next(art->Rooms(), selectedRoom, direction,
+                                 [](const MansionRoomArt& room) { return room.OpensWindow(); });
 }
 
-// The arrows of a room's window. They are there while they lead somewhere.
-class UIMansionNavigation : public Component
+// From room to room.
+class UIMansionNavigation : public NeighbourArrows
 {
 public:
     static void Describe(Class<UIMansionNavigation>& c);
@@ -180,12 +170,7 @@ public:
     }
 
 protected:
-    void OnUpdate() override
-    {
-        const bool leadsSomewhere = Next(1);
-        for (const Ref<SceneObject>& arrow : arrows)
-            arrow->SetActive(leadsSomewhere);
-    }
+    bool LeadSomewhere() const override { return Next(1); }
 
 private:
     static MansionScene* Scene() { return dynamic_cast<MansionScene*>(IMansionScene::Active); }
@@ -193,13 +178,11 @@ private:
     {
         return Scene() ? Scene()->GetNextAvailableRoomFromCurrent(direction) : nullptr;
     }
-    std::vector<Ref<SceneObject>> arrows;
 };
 
 DESCRIBE(UIMansionNavigation)
 {
-    c.Extends<Component>();
+    c.Extends<NeighbourArrows>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(arrows);
     c.Operation("UI_NavigateMansion", &UIMansionNavigation::UI_NavigateMansion);
 }
