@@ -1,5 +1,3 @@
-#include "game/backend/fsm_login.h"
-
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
 #include "engine/loop/time.h"
@@ -7,10 +5,31 @@
 #include "game/backend/panels/login_screen.h"
 #include "game/backend/server_service.h"
 #include "game/framework/states/load_scene_state.h"
+#include "game/framework/states/state_machine_constructor.h"
 #include "game/records/game_events.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
+
+// The login part of the root machine: the don's office. It signs the player in, as often as it takes, and lets him into
+// the city.
+class FSM_Login
+{
+public:
+    static void Describe(Class<FSM_Login>& c);
+    static void ConstructFrameworkFSM(StateMachineConstructor& fsm);
+
+private:
+    static void State_Login_OnEnter(StateMachine& machine, const AnyValue& payload);
+    static Task<> State_LoggingIn_OnEnter();
+    static void State_LoginResult_OnEnter(StateMachine& machine, const AnyValue& payload);
+
+    static inline ServerService* serverService = nullptr;
+    static inline DunmarrowUIPanelService* panelService = nullptr;
+    static inline Ref<StateMachine> loginFsm;
+    static inline bool readyToExit = false; // the player is let in
+    static inline int failedAttempts = 0;   // in a row
+};
 
 DESCRIBE(FSM_Login)
 {

@@ -1,15 +1,37 @@
-#include "game/ads/panels/projection_room.h"
-
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/label.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/commercial.h"
+#include "game/ads/commercial_adapter.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+
+// For developers: shows the commercial that they want to see, and lets it go wrong. What it pays is five gold.
+//     ./play --scene tests/scenes/commercials.json
+class ProjectionRoom : public Component
+{
+public:
+    static void Describe(Class<ProjectionRoom>& c);
+
+    // For buttons
+    void Show(std::string commercial); // the name of its file
+    void ShowFailing(CommercialFault fault);
+    void ShowInterstitial();
+    void ToggleBanner();
+    void ToggleNoCommercials(); // as if he had bought that
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Task<> ShowWhenReady();
+
+    Ref<Label> film;
+};
 
 DESCRIBE(ProjectionRoom)
 {

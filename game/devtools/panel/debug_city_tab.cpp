@@ -1,9 +1,8 @@
-#include "game/devtools/panel/debug_city_tab.h"
-
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
@@ -15,6 +14,26 @@
 #include "game/tutorial/ftue_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
+
+// Where the player is, and what he owns there.
+class DebugCityTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugCityTab>& c);
+
+    void UI_JumpToCity(const DebugValues& values);
+    void UI_LoadTestCity(); // this one, as it was when he came
+    void UI_PurchaseNextCity();
+    void UI_UnlockAllBuildings();
+    void UI_SetBuildingLevel(const DebugValues& values);
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+    void OnRefresh() override;
+
+private:
+    void BeginIn(int city);
+};
 
 DESCRIBE(DebugCityTab)
 {

@@ -1,5 +1,3 @@
-#include "game/devtools/panel/debug_fights_tab.h"
-
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "game/city/city_overview_scene.h"
@@ -7,6 +5,7 @@
 #include "game/city/roads/city_path_service.h"
 #include "game/debts/debt_collector_service.h"
 #include "game/devtools/balance_bot/fight_team.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/devtools/panel/developer_gifts.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
@@ -17,10 +16,34 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/records/audio_cues.h"
+#include "game/records/capo.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
+
+#include <memory>
+
+// Any fight for a block, and the player's place on the ladder of debts.
+class DebugFightsTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugFightsTab>& c);
+
+    void UI_StartShootout(const DebugValues& values);
+    void ToggleCustomCapoStats(const DebugValues& values);
+    void UI_SetDebtCollectorLevel(const DebugValues& values);
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+    void OnRefresh() override;
+
+private:
+    using Team = std::vector<std::shared_ptr<Capo>>;
+    Team ChosenTeam() const;
+    bool HasCustomStats() const;
+    Team WithCustomStats(Team team) const;
+};
 
 DESCRIBE(DebugFightsTab)
 {

@@ -1,13 +1,41 @@
-#include "game/devtools/panel/debug_missions_tab.h"
-
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/tutorial/ftue_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
+
+// Missions, lessons and news: what the game tells the player to do.
+class DebugMissionsTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugMissionsTab>& c);
+
+    void UI_CompleteAllMissions(const DebugValues& values);
+    void UI_ClaimAllMissions();
+    void UI_ResetAllMissions();
+    void UI_UpdateBypassFTUE(const DebugValues& values);
+    void UI_ShowWhatsNewPopup();
+
+protected:
+    void OnCreate() override;
+    void OnRefresh() override;
+};
+
+// One lesson: a switch that tells whether the player has had it.
+class DebugLessonRow : public Component
+{
+public:
+    static void Describe(Class<DebugLessonRow>& c);
+
+    void Refresh();
+    void UI_SetDynamicFTUEComplete(const DebugValues& values);
+
+    std::string guid;
+};
 
 DESCRIBE(DebugMissionsTab)
 {

@@ -1,6 +1,5 @@
-#include "game/devtools/panel/debug_money_tab.h"
-
 #include "engine/core/value_types.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
@@ -10,6 +9,20 @@
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_constant_settings.h"
+
+// What the player has, and how fast it grows.
+class DebugMoneyTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugMoneyTab>& c);
+
+    void UI_AddCurrency(const DebugValues& values);
+    void UI_RemoveCurrency(const DebugValues& values);
+    void UI_RunDoubleIncome();
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+};
 
 DESCRIBE(DebugMoneyTab)
 {

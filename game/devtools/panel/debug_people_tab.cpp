@@ -1,12 +1,29 @@
-#include "game/devtools/panel/debug_people_tab.h"
-
 #include "engine/core/value_types.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/devtools/panel/developer_gifts.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/framework/services/service.h"
 #include "game/ui/texts/loc_manager.h"
+
+// The family: who belongs to it, and how strong he is.
+class DebugPeopleTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugPeopleTab>& c);
+
+    void UI_AddCapo(const DebugValues& values);
+    void UI_AddCapoCard(const DebugValues& values);
+    void UI_AddCapoToken(const DebugValues& values);
+    void UI_SetCapoLevel(const DebugValues& values);
+    void UI_UnlockAllItemsButtonClick(const DebugValues& values);
+    void UI_RemoveAllOwnedItems();
+    void UI_AssignPassiveCitySkillToCapo(const DebugValues& values);
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+};
 
 DESCRIBE(DebugPeopleTab)
 {

@@ -1,16 +1,40 @@
-#include "game/devtools/panel/debug_player_tab.h"
-
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/preferences.h"
 #include "engine/ui/label.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 
 #include <cmath>
+
+// The automated player: how he shall play, and from then on what he does.
+class DebugPlayerTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugPlayerTab>& c);
+
+    void UI_RunBalanceBot();
+    void UI_ToggleBalanceBotState();
+    void UI_SaveBalanceBot();
+    void UI_ClearBalanceBot(); // what he would go on from
+    void RedistributeDebtCollectorBehaviourProbability(const DebugValues& values);
+
+protected:
+    void OnRefresh() override;
+    void OnUpdate() override;
+
+private:
+    void ShowProfile(const BalaceBotSettingsData& profile);
+    BalaceBotSettingsData ReadSettings() const;
+    void RefreshBalanceBot(); // what he does
+    void ShowText(const std::string& name, const std::string& text) const;
+
+    bool hasShownProfile = false;
+};
 
 DESCRIBE(DebugPlayerTab)
 {

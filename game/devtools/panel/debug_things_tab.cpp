@@ -1,6 +1,5 @@
-#include "game/devtools/panel/debug_things_tab.h"
-
 #include "engine/core/value_types.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/devtools/panel/developer_gifts.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/cases/case_reveal.h"
@@ -8,6 +7,36 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/ui/texts/loc_manager.h"
+
+// Perks and guns.
+class DebugThingsTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugThingsTab>& c);
+
+    void UI_AddPerk(const DebugValues& values);
+    void UI_SetPerkLevel(const DebugValues& values);
+    void UI_AddWeapon(const DebugValues& values);
+    void UI_SetWeaponLevel(const DebugValues& values);
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+};
+
+// The cases in which things and people come.
+class DebugCasesTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugCasesTab>& c);
+
+    void UI_SetBriefcaseLevel(const DebugValues& values);
+    void UI_OpenBriefcase(const DebugValues& values);
+    void UI_ClearSeenCases();
+    void UI_UnlockAllCases();
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+};
 
 DESCRIBE(DebugThingsTab)
 {

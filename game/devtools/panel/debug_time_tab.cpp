@@ -1,11 +1,29 @@
-#include "game/devtools/panel/debug_time_tab.h"
-
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
+#include "game/devtools/panel/debug_tab.h"
 #include "game/framework/services/service.h"
 #include "game/state/time_service.h"
 #include "game/store/login_rewards.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+// The game's clock, how fast it goes, and the calendar of presents.
+class DebugTimeTab : public DebugTab
+{
+public:
+    static void Describe(Class<DebugTimeTab>& c);
+
+    void UI_DecreaseTime() { ChangeSpeed(0.5f); }
+    void UI_IncreaseTime() { ChangeSpeed(2); }
+    void UI_SkipTime(const DebugValues& values);
+    void UI_SetLoginReward(const DebugValues& values);
+
+protected:
+    std::vector<DebugOption> Options(const std::string& list) const override;
+    void OnRefresh() override;
+
+private:
+    static void ChangeSpeed(float factor);
+};
 
 DESCRIBE(DebugTimeTab)
 {

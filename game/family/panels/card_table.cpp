@@ -1,6 +1,5 @@
-#include "game/family/panels/card_table.h"
-
 #include "engine/core/value_types.h"
+#include "engine/scene/component.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "game/family/cards/ui_inventory_item.h"
@@ -12,6 +11,27 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+
+// For developers: lays out a card of every kind, in every state.
+//     ./play --scene tests/scenes/cards.json
+class CardTable : public Component
+{
+public:
+    static void Describe(Class<CardTable>& c);
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    UI_InventoryItem& Add();
+    void AddThings();
+    void AddPeople();
+    void AddSurprises();
+
+    Ref<SceneObject> content;
+    bool isLaidOut = false;
+};
 
 DESCRIBE(CardTable)
 {

@@ -1,11 +1,28 @@
-#include "game/missions/panels/pnl_game_complete.h"
-
 #include "engine/core/date_time.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect.h"
 #include "game/family/people/capo_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
+
+// "GameComplete": the last Evening Post, with a photograph of everybody whom the player has.
+class PNL_GameComplete : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_GameComplete>& c);
+
+protected:
+    void OnShowCalled() override;
+
+private:
+    void TakePhotograph();
+
+    Ref<SceneObject> photograph;
+    Ref<Label> jobs;
+    Ref<Label> debts;
+    Ref<Label> hours;
+};
 
 DESCRIBE(PNL_GameComplete)
 {

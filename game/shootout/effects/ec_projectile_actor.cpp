@@ -1,11 +1,12 @@
-#include "game/shootout/effects/ec_projectile_actor.h"
-
 #include "engine/core/value_types.h"
 #include "engine/draw/lights.h"
+#include "engine/scene/curve.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/screen.h"
+#include "game/family/things/weapon_settings.h"
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
+#include "game/shootout/actors/actor.h"
 #include "game/shootout/actors/actor_appearance.h"
 #include "game/shootout/actors/actor_damage.h"
 #include "game/shootout/actors/actor_loadout.h"
@@ -13,6 +14,27 @@
 #include "game/shootout/effects/effect_pool.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
+
+// Shows each shot of a fighter: the flash that lights him up, the shell that jumps out and the bullet on its way.
+class ECprojectileActor final : public Component, public IActorComponent
+{
+public:
+    static void Describe(Class<ECprojectileActor>& c);
+
+    void Init(Actor_Base& actor, Capo& capo) override;
+    bool ShouldUpdate() const override { return false; }
+
+private:
+    void Fire(const CalculatedDamageResult& result);
+    void Flash(float progress);
+
+    Ref<Lamp> MuzzleFlashLight;
+    Curve MuzzleFlashCurve; // its strength, up to 1 ÷ its duration
+    float MuzzleFlashDuration = 0.1f;
+
+    Ref<Actor_Base> owner;
+    WeaponSettings::WeaponProjectiles projectiles;
+};
 
 DESCRIBE(ECprojectileActor)
 {

@@ -1,5 +1,3 @@
-#include "game/state/panels/pnl_whats_new.h"
-
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
 #include "game/framework/events/event_manager.h"
@@ -10,8 +8,18 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_data_version_handler.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel.h"
 
 #include <algorithm>
+
+// The news of a version. Each player reads them once.
+class PNL_WhatsNew : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<PNL_WhatsNew>& c);
+
+    void UI_DismissPanel();
+};
 
 DESCRIBE(PNL_WhatsNew)
 {

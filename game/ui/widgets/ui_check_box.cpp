@@ -1,7 +1,25 @@
-#include "game/ui/widgets/ui_check_box.h"
-
 #include "engine/core/value_types.h"
+#include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+
+// Shows one of two objects. A tick that the player sets himself is a Toggle.
+class UICheckBox : public Component
+{
+public:
+    static void Describe(Class<UICheckBox>& c);
+
+    bool IsChecked() const { return isChecked; }
+    void SetChecked(bool isChecked);
+    void Toggle() { SetChecked(!isChecked); }
+
+protected:
+    void OnCreate() override { SetChecked(isChecked); }
+
+private:
+    bool isChecked = false;
+    Ref<SceneObject> checkedObj;
+    Ref<SceneObject> uncheckedObj;
+};
 
 DESCRIBE(UICheckBox)
 {
