@@ -58,7 +58,7 @@ TEST_F(DebugFightsAndPlayerTest, ATeamFightsAtOtherLevels)
     const std::shared_ptr<Capo> capo = capos.MakeCapo(Rarity::Common);
     capos.HireCapo(capo);
     capo->ValidateWeapon();
-    OpenTab(fights);
+    OpenTab("Fights");
     EXPECT_FALSE(Row("CustomStats").GetObject().IsActive());
     Press("Team", {ToText(*capo->InstanceGUID), ""});
     auto title = [this] { return Row("Team").GetObject().FindChild("Name")->Need<Label>().Text(); };
