@@ -14,6 +14,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/screens/message_popups.h"
 
 DESCRIBE(HardCurrencyProduct)
 {
@@ -74,7 +75,9 @@ void HardCurrencyProduct::Purchase(const Terms& terms) const
     const RewardBundle& bundle = terms.bundle ? *terms.bundle : rewardBundle;
     const double cost = terms.cost.value_or(hardCurrencyCost);
     const std::string what = (terms.isTimedStorePurchase ? "timed_" : "") + bundle.name;
-    Service::Get<DunmarrowUIPanelService>().ShowPurchasePopup_HardCurrency(
+    PNL_PopupDefault* question = Service::Get<DunmarrowUIPanelService>().ShowPurchasePopup_HardCurrency(
         "Popup_Purchase_Title", terms.title.value_or(Title()), cost,
         [=, whenPaid = terms.whenPaid] { Sell(bundle, cost, what, whenPaid); });
+    if (question)
+        question->ShowNote(descriptionLocId);
 }

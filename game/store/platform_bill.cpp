@@ -13,7 +13,8 @@
 DESCRIBE(PlatformBill)
 {
     c.Extends<Component>();
-    FIELDS(icon, nameText, priceText, purseText, restText, rest, tooLittleText, payButton, buttons, waiting, stamp);
+    FIELDS(icon, nameText, descriptionText, priceText, purseText, restText, rest, tooLittleText, payButton, buttons,
+           waiting, stamp);
     c.Operation("UI_Pay", &PlatformBill::UI_Pay);
     c.Operation("UI_NotToday", &PlatformBill::UI_NotToday);
 }
@@ -38,6 +39,7 @@ void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Counter&
     const int days = counter.DaysUntil(price);
     icon->SetPicture(metaData.icon);
     nameText->Set(metaData.title);
+    descriptionText->Set(metaData.description);
     priceText->SetText(metaData.priceString);
     purseText->SetText(PlatformStore::PriceText(counter.purse));
     restText->SetText(PlatformStore::PriceText(counter.purse - price));

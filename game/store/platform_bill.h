@@ -38,6 +38,7 @@ private:
 
     Ref<Image> icon;
     Ref<UILocLabelBase> nameText;
+    Ref<UILocLabelBase> descriptionText;
     Ref<Label> priceText;
     Ref<Label> purseText;
     Ref<Label> restText;

@@ -40,6 +40,7 @@ TEST_F(PlatformBillTest, ItTellsWhatIsLeftOrWhenItIsEnough)
     for (const auto& [id, price, rest, tooLittle] : bills)
     {
         Task<bool> purchase = Open(id);
+        EXPECT_NE(Text("What"), "");
         EXPECT_EQ(Text("Price/Amount"), price);
         EXPECT_EQ(Text("Purse/Amount"), "¤5.00");
         EXPECT_EQ(Text("Rest/Amount"), rest);

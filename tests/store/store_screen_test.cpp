@@ -100,6 +100,7 @@ TEST_F(StoreScreenTest, WhatIsShownForGoldIsWhatArrives)
         const std::string price = Text(UIPanelIds::Store, path + "/Open/Buy/Row/Price/Amount");
         Press(UIPanelIds::Store, path + "/Open/Buy");
         EXPECT_EQ(Balance(Hard), 100) << "he is asked once";
+        EXPECT_NE(Text(UIPanelIds::Purchase, "Window/Content/Note"), "") << "and told something";
         Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
         EXPECT_EQ("+" + UvUtils::AbbreviatedString(Balance(currency)), promised) << tile;
         EXPECT_EQ(ToText(100 - Balance(Hard)), price) << tile;

@@ -6,7 +6,7 @@
 DESCRIBE(PNL_PopupDefault)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(headerText, bodyText, buttonText);
+    FIELDS(headerText, bodyText, noteText, buttonText);
     c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
 }
 
@@ -24,7 +24,13 @@ void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, c
     onAccepted = std::move(newOnAccepted);
     ShowOrHide(headerText, header);
     ShowOrHide(bodyText, body);
+    ShowOrHide(noteText, {});
     ShowOrHide(buttonText, button);
+}
+
+void PNL_PopupDefault::ShowNote(const LocStruct& note)
+{
+    ShowOrHide(noteText, note);
 }
 
 // Closed first, so that what is accepted may open the next popup. A second tap accepts nothing more.

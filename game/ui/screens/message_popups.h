@@ -13,12 +13,14 @@ public:
 
     // A text without an id is left out.
     void Refresh(const LocStruct& header, const LocStruct& body, const LocStruct& button, Callback<void()> onAccepted);
+    void ShowNote(const LocStruct& note); // a small line below the body, for those that have a place for it
 
     void UI_AcceptPopup();
 
 private:
     Ref<UILocLabelBase> headerText;
     Ref<UILocLabelBase> bodyText;
+    Ref<UILocLabelBase> noteText;
     Ref<UILocLabelBase> buttonText;
     Callback<void()> onAccepted;
 };
