@@ -89,8 +89,9 @@ TEST_F(DeveloperBarTest, ComesByAKeyOrFourFingersAndStaysUntilThen)
 TEST_F(DeveloperBarTest, IsAirToTheAutomatedPlayersFinger)
 {
     PressKey("D");
-    SceneObject& below = Instantiate("widgets/button", {{"rect", Json::Parse(R"({ "at": "bottom left" })")}},
-                                     &Panels().GetPanel(UIPanelIds::HUD).GetObject());
+    SceneObject& below =
+        Instantiate("widgets/button", {{"rect", Json::Parse(R"({ "at": "bottom left", "offset": [0, 130] })")}},
+                    &Panels().GetPanel(UIPanelIds::HUD).GetObject());
     int presses = 0;
     below.Need<Button>().clicked.Add(Callback<void()>([&] { ++presses; }));
     Run(0.1);

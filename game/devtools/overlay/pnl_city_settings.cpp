@@ -105,6 +105,10 @@ void PNL_CitySettings::Highlight(Image& button, bool on) const
 
 void PNL_CitySettings::Refresh()
 {
+    // The button that collects a city's income stays free. Below the developers' panel there is none.
+    static constexpr float heightOfCollect = 130;
+    const bool isPanelOpen = GetPanelService().PanelIsActive(UIPanelIds::CityOverview_DebugSettings);
+    debugBodyObj->Need<Rect>().SetOffset({0, isPanelOpen ? 0 : heightOfCollect});
     timeText->SetText("x" + ToText(Speed()));
     Highlight(*timeBg, Speed() == slow);
     Highlight(*pauseBg, Time::Scale() == 0);
