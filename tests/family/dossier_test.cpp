@@ -181,7 +181,7 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
                 seen += part;
         return seen + " " + Text("Window/Content/Carries/" + slot + "/Name");
     };
-    EXPECT_EQ(look("Weapon"), "Locked From city 3");
+    EXPECT_EQ(look("Weapon"), "Locked Weapon") << "a mission pays the first one, long before they are sold";
     Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Weapon"), "Empty Weapon");

@@ -31,6 +31,7 @@ struct SlotKind
     void (*clicked)(const AnyValue& sender);
     bool (*ownsAny)();
     Carried (*carriedBy)(const Capo& capo);
+    bool isEarned = false; // a mission pays the first one, long before cases of them are sold
 };
 } // namespace
 
@@ -62,9 +63,10 @@ static Carried PerkOf(const Capo& capo)
 
 static const SlotKind& KindOf(CardRewardType type)
 {
-    static const SlotKind weapon{EBriefcaseTypes::Weapon, "Slot_Weapon", FireCue<Au_WeaponClicked>, OwnsAny<WeaponData>,
-                                 WeaponOf};
-    static const SlotKind perk{EBriefcaseTypes::Perk, "Slot_Perk", FireCue<Au_PerkClicked>, OwnsAny<PerkData>, PerkOf};
+    static const SlotKind weapon{EBriefcaseTypes::Weapon, "Slot_Weapon", FireCue<Au_WeaponClicked>,
+                                 OwnsAny<WeaponData>,     WeaponOf,      true};
+    static const SlotKind perk{EBriefcaseTypes::Perk, "Slot_Perk", FireCue<Au_PerkClicked>,
+                               OwnsAny<PerkData>,     PerkOf,      true};
     static const SlotKind gear{EBriefcaseTypes::Gear, "Slot_Gear", FireCue<Au_GearClicked>, OwnsAny<GearData>,
                                [](const Capo& capo) { return AtPlayersLevel<GearData>(capo.EquippedGearIdentifier); }};
     static const SlotKind gift{EBriefcaseTypes::Gift, "Slot_Gift", FireCue<Au_GiftClicked>, OwnsAny<GiftData>,
@@ -110,8 +112,8 @@ void EquipmentSlot::Refresh(const Capo& capo)
     nameTxt->GetObject().SetActive(!carried.item || !itemNameTxt);
     if (!carried.item)
     {
-        const bool isSold = BriefcaseService::IsUnlocked(kind.briefcase);
-        nameTxt->Set(isLocked && !isSold ? LocStruct("FromCity", {CityThatSells(kind)}) : LocStruct(kind.name));
+        const bool comesLater = isLocked && !kind.isEarned && !BriefcaseService::IsUnlocked(kind.briefcase);
+        nameTxt->Set(comesLater ? LocStruct("FromCity", {CityThatSells(kind)}) : LocStruct(kind.name));
         return;
     }
     icon->SetIconDirectly(carried.item->IconAddress(), carried.item->CardRarity());
