@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/btn_watch_ad.h"
+#include "game/ads/panels/pnl_commercial.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/family/people/capo_service.h"
@@ -139,6 +140,27 @@ TEST_F(PresentsTest, TheLedgerPaysThreeTimesOnceADay)
         Run(1);
         EXPECT_NEAR((Balance(CurrencyTypes::Soft) - before) / City().CurrencyPerMinute(), 30 * factor, 0.2);
     }
+}
+
+// It goes on where it was, and the ledger waits for its end.
+TEST_F(PresentsTest, WhoeverLooksElsewhereMissesNothing)
+{
+    Run(1.5);
+    Panels().Show(UIPanelIds::WatchAd_FreeCash);
+    Part(UIPanelIds::WatchAd_FreeCash, "Window/Content/Watch").Need<Button>().Click();
+    Run(3);
+    AppFocus::Set(false);
+    Run(20);
+    Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(30).ticks);
+    AppFocus::Set(true);
+    Run(3);
+    EXPECT_TRUE(Panels().GetPanel<PNL_Commercial>().IsOpen());
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::OfflineEarnings));
+    EXPECT_EQ(AdService::DailyRewardedVideoWatchCount(PlacementId::CITY_FREE_CASH), 0);
+    Run(6);
+    EXPECT_FALSE(Panels().GetPanel<PNL_Commercial>().IsOpen());
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::OfflineEarnings));
+    EXPECT_EQ(AdService::DailyRewardedVideoWatchCount(PlacementId::CITY_FREE_CASH), 1);
 }
 
 // Money and cases, after a block and after a debt
