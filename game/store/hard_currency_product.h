@@ -2,7 +2,6 @@
 
 #include "engine/core/callback.h"
 #include "game/records/loc_id.h"
-#include "game/store/replaced_product.h"
 #include "game/store/reward_bundle.h"
 #include "game/ui/texts/loc_struct.h"
 

@@ -6,7 +6,6 @@
 #include "game/framework/helpers/generic_mapping.h"
 #include "game/framework/start/build_switches.h"
 #include "game/records/loc_id.h"
-#include "game/store/replaced_product.h"
 #include "game/store/reward_bundle.h"
 
 #include <map>

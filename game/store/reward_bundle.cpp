@@ -1,6 +1,7 @@
 #include "game/store/reward_bundle.h"
 
 #include "engine/core/value_types.h"
+#include "game/backend/remote_config_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
@@ -199,4 +200,16 @@ bool RewardBundle::HasItsRooms() const
                !RoomThatMakes(currency.type);
     };
     return !UvUtils::Exists(currencies, lacksRoom);
+}
+
+// In place of another
+
+DESCRIBE(ReplacedProduct)
+{
+    FIELDS(product, abTestingTarget);
+}
+
+bool ReplacedProduct::IsNow(std::string_view id) const
+{
+    return product == id && RemoteConfigService::IsOn(abTestingTarget);
 }

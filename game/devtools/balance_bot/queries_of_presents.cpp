@@ -73,7 +73,7 @@ static const StoreFrontItem* FindHeap()
     const StoreFrontItem* largest = nullptr;
     for (const StoreFrontItem* heap : Errands::StorePart("Bundles/Open/Rest/Gold").FindAll<StoreFrontItem>())
         if (const ProductRef product = store.Products().GetProduct(heap->ProductId());
-            product && product->GetOverridableMetaData().price <= float(store.Purse()))
+            product && store.CanPay(*product))
             largest = heap;
     return largest;
 }
