@@ -50,6 +50,12 @@ std::string HardCurrencyProduct::Amount() const
     return silver > 0 ? UvUtils::AbbreviatedString(silver) : "";
 }
 
+std::string HardCurrencyProduct::IconOf(const RewardBundle& sold) const
+{
+    const RewardService::Rewards promised = RewardService::Promise(sold.Contents());
+    return !promised.empty() && promised.front().IsCard ? promised.front().CardDetails->IconAddress() : icon;
+}
+
 bool HardCurrencyProduct::IsUnlocked() const
 {
     return SaveGameService::SaveData().CityData.CityIndex >= unlocksAtLevel - 1;
@@ -79,5 +85,5 @@ void HardCurrencyProduct::Purchase(const Terms& terms) const
         "Popup_Purchase_Title", terms.title.value_or(Title()), cost,
         [=, whenPaid = terms.whenPaid] { Sell(bundle, cost, what, whenPaid); });
     if (question)
-        question->ShowNote(descriptionLocId);
+        question->ShowGoods(IconOf(bundle), descriptionLocId);
 }

@@ -13,9 +13,10 @@ struct HardCurrencyProduct
     // Or the one that has taken its place. Null: nobody sells it.
     static const HardCurrencyProduct* Find(std::string_view id);
 
-    LocStruct Title() const;    // "Cash for 4 hours"
-    std::string Amount() const; // in its title: hours, or silver coins
-    bool IsUnlocked() const;    // in the player's city
+    LocStruct Title() const;                            // "Cash for 4 hours"
+    std::string Amount() const;                         // in its title: hours, or silver coins
+    std::string IconOf(const RewardBundle& sold) const; // cards show their own
+    bool IsUnlocked() const;                            // in the player's city
 
     // What a shelf that changes its goods and prices sells in place of the usual
     struct Terms
@@ -32,7 +33,7 @@ struct HardCurrencyProduct
 
     std::string id;
     RewardBundle rewardBundle;
-    std::string icon;  // cards show their own
+    std::string icon;
     glm::vec4 halo{0}; // the light behind it while it is there today only
     LocID titleLocId;
     LocID descriptionLocId;

@@ -1,6 +1,7 @@
 #include "tests/store/store_screen_test.h"
 #include "engine/device/preferences.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "game/framework/events/event_manager.h"
@@ -101,6 +102,8 @@ TEST_F(StoreScreenTest, WhatIsShownForGoldIsWhatArrives)
         Press(UIPanelIds::Store, path + "/Open/Buy");
         EXPECT_EQ(Balance(Hard), 100) << "he is asked once";
         EXPECT_NE(Text(UIPanelIds::Purchase, "Window/Content/Note"), "") << "and told something";
+        EXPECT_EQ(Part(UIPanelIds::Purchase, "Window/Content/Goods").Need<Image>().PictureName(),
+                  Part(UIPanelIds::Store, path + "/Thing").Need<Image>().PictureName());
         Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
         EXPECT_EQ("+" + UvUtils::AbbreviatedString(Balance(currency)), promised) << tile;
         EXPECT_EQ(ToText(100 - Balance(Hard)), price) << tile;

@@ -29,7 +29,7 @@ void UI_TimedStoreItem::Refresh(TimedStoreOffer newOffer)
     offer = std::move(newOffer);
     const RewardObject promise = offer.Promise();
     halo->color = offer.product->halo;
-    spriteDisplay->SetPicture(promise.IsCard ? promise.CardDetails->IconAddress() : offer.product->icon);
+    spriteDisplay->SetPicture(offer.product->IconOf(offer.bundle));
     spriteDisplay->color = glm::vec4(1, 1, 1, offer.isSold ? 0.22f : 1);
     if (promise.IsCard)
         titleDisplay->SetTextDirectly(NameOf(*promise.CardDetails).SubString());

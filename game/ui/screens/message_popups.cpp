@@ -1,12 +1,13 @@
 #include "game/ui/screens/message_popups.h"
 
 #include "engine/core/value_types.h"
+#include "engine/ui/image.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(PNL_PopupDefault)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(headerText, bodyText, noteText, buttonText);
+    FIELDS(headerText, bodyText, noteText, goodsIcon, buttonText);
     c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
 }
 
@@ -24,13 +25,17 @@ void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, c
     onAccepted = std::move(newOnAccepted);
     ShowOrHide(headerText, header);
     ShowOrHide(bodyText, body);
-    ShowOrHide(noteText, {});
     ShowOrHide(buttonText, button);
+    ShowGoods("", {});
 }
 
-void PNL_PopupDefault::ShowNote(const LocStruct& note)
+void PNL_PopupDefault::ShowGoods(const std::string& icon, const LocStruct& note)
 {
     ShowOrHide(noteText, note);
+    if (!goodsIcon)
+        return;
+    goodsIcon->GetObject().SetActive(!icon.empty());
+    goodsIcon->SetPicture(icon);
 }
 
 // Closed first, so that what is accepted may open the next popup. A second tap accepts nothing more.

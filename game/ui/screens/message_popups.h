@@ -3,6 +3,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/ui_panel_popup.h"
 
+class Image;
 class UILocLabelBase;
 
 // Tells the player something and has one button, which may do something: buy, for a start.
@@ -13,7 +14,7 @@ public:
 
     // A text without an id is left out.
     void Refresh(const LocStruct& header, const LocStruct& body, const LocStruct& button, Callback<void()> onAccepted);
-    void ShowNote(const LocStruct& note); // a small line below the body, for those that have a place for it
+    void ShowGoods(const std::string& icon, const LocStruct& note); // around the body, where there are places for them
 
     void UI_AcceptPopup();
 
@@ -21,6 +22,7 @@ private:
     Ref<UILocLabelBase> headerText;
     Ref<UILocLabelBase> bodyText;
     Ref<UILocLabelBase> noteText;
+    Ref<Image> goodsIcon;
     Ref<UILocLabelBase> buttonText;
     Callback<void()> onAccepted;
 };
