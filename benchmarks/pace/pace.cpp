@@ -547,7 +547,8 @@ private:
         for (Business& business : owned)
         {
             const int wanted = CityEconomy::NextMilestone(business.row, business.level) - business.level;
-            auto upgrade = CityEconomy::Affordable(business.row, business.level, cash, wanted);
+            auto upgrade = CityEconomy::Affordable(business.row, business.level, wanted,
+                                                   [this](double cost) { return cost <= cash; });
             if (upgrade.Levels == 0)
                 continue;
             const int level = business.level + upgrade.Levels;

@@ -31,15 +31,16 @@ double UpgradeCost(const BuildingMetadata& building, int level)
     return building.UpgradeCostBase * growth * building.UpgradeCostMultiplier;
 }
 
-Upgrade Affordable(const BuildingMetadata& building, int level, double cash, int wanted)
+Upgrade Affordable(const BuildingMetadata& building, int level, int wanted,
+                   const std::function<bool(double cost)>& canAfford, double share)
 {
     Upgrade upgrade;
     while (upgrade.Levels < wanted)
     {
-        const double more = UpgradeCost(building, level + upgrade.Levels);
-        if (upgrade.Cost + more > cash)
+        const double cost = upgrade.Cost + UpgradeCost(building, level + upgrade.Levels) * share;
+        if (!canAfford(cost))
             break;
-        upgrade.Cost += more;
+        upgrade.Cost = cost;
         ++upgrade.Levels;
     }
     return upgrade;

@@ -2,6 +2,8 @@
 
 #include "game/city/city_tables.h"
 
+#include <functional>
+
 // What a business earns and costs. Plain numbers in, plain numbers out: who has capos, gifts or boosts puts their
 // multipliers on top.
 namespace CityEconomy
@@ -13,13 +15,14 @@ double PayoutPerMinute(const BuildingMetadata& building, int level); // 0 withou
 // From this level to the next.
 double UpgradeCost(const BuildingMetadata& building, int level);
 
-// How many levels, up to the wanted number, the cash pays for, and what they cost together.
+// How many levels, up to the wanted number, can be paid for at this share of their price, and what they cost together.
 struct Upgrade
 {
     int Levels = 0;
     double Cost = 0;
 };
-Upgrade Affordable(const BuildingMetadata& building, int level, double cash, int wanted);
+Upgrade Affordable(const BuildingMetadata& building, int level, int wanted,
+                   const std::function<bool(double cost)>& canAfford, double share = 1);
 
 int NextMilestone(const BuildingMetadata& building, int level); // the level itself where there are none
 } // namespace CityEconomy

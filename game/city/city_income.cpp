@@ -117,17 +117,8 @@ double CityOverviewService::GetUpgradeCost(const BuildingMetadata& building, int
 CityEconomy::Upgrade CityOverviewService::GetAffordableUpgrade(const BuildingMetadata& building, int level,
                                                                int wanted) const
 {
-    const double share = GetPriceShare(building);
-    CityEconomy::Upgrade upgrade;
-    while (upgrade.Levels < wanted)
-    {
-        const double cost = upgrade.Cost + CityEconomy::UpgradeCost(building, level + upgrade.Levels) * share;
-        if (!currencyService->CanAfford(CurrencyTypes::Soft, cost))
-            break;
-        upgrade.Cost = cost;
-        ++upgrade.Levels;
-    }
-    return upgrade;
+    const auto canAfford = [](double cost) { return CurrencyService::CanAfford(CurrencyTypes::Soft, cost); };
+    return CityEconomy::Affordable(building, level, wanted, canAfford, GetPriceShare(building));
 }
 
 // The whole city

@@ -38,10 +38,12 @@ TEST(CityEconomy, ALevelCostsSoMuchMoreThanTheLast)
     BuildingMetadata building = Example();
     for (auto [level, cost] : {std::pair(1, 60.0), {2, 75.0}, {3, 93.75}})
         EXPECT_NEAR(CityEconomy::UpgradeCost(building, level), cost, 0.01) << level;
-    CityEconomy::Upgrade upgrade = CityEconomy::Affordable(building, 1, 140, 10);
+    const auto has140 = [](double cost) { return cost <= 140; };
+    CityEconomy::Upgrade upgrade = CityEconomy::Affordable(building, 1, 10, has140);
     EXPECT_EQ(upgrade.Levels, 2);
     EXPECT_NEAR(upgrade.Cost, 135, 0.01);
-    EXPECT_EQ(CityEconomy::Affordable(building, 1, 1e9, 3).Levels, 3);
+    EXPECT_EQ(CityEconomy::Affordable(building, 1, 10, has140, 0.5).Levels, 3) << "60, 75 and 93.75, for a half";
+    EXPECT_EQ(CityEconomy::Affordable(building, 1, 2, has140, 0.5).Levels, 2) << "no more than wanted";
     EXPECT_EQ(CityEconomy::NextMilestone(building, 10), 20);
 }
 

@@ -194,15 +194,15 @@ class GoldProductsTest : public GoodsTest
 {
 protected:
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
+    static void TapAccept()
+    {
+        const SceneObject& panel = Panels().GetPanel(UIPanelIds::Purchase).GetObject();
+        panel.FindChild("Window/Content/Buttons/Accept")->Need<Button>().Click();
+    }
     void Accept()
     {
-        for (int tap = 0; tap < 2; ++tap) // a fast double one
-            Panels()
-                .GetPanel(UIPanelIds::Purchase)
-                .GetObject()
-                .FindChild("Window/Content/Buttons/Accept")
-                ->Need<Button>()
-                .Click();
+        TapAccept();
+        TapAccept(); // a fast double one
         Run(0.1);
     }
 };
@@ -278,12 +278,7 @@ TEST_F(GoldProductsTest, GoldIsTakenAndTheThingGivenInOneSave)
     EXPECT_EQ(CurrencyService::MansionCurrency(), 160);
 
     HardCurrencyProduct::Find("SilverCoins")->Purchase({.cost = 10});
-    Panels()
-        .GetPanel(UIPanelIds::Purchase)
-        .GetObject()
-        .FindChild("Window/Content/Buttons/Accept")
-        ->Need<Button>()
-        .Click();
+    TapAccept();
     KillAtEachFrame([&] { EXPECT_EQ(Gold() < 20, CurrencyService::MansionCurrency() > 160); });
 }
 
