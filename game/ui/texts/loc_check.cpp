@@ -141,7 +141,8 @@ std::vector<std::string> ListTextsLeftInEnglish(std::string_view content)
                         header = cells;
                         lists.resize(cells.size());
                     }
-                    for (size_t i = 2; number > 1 && i < std::min(cells.size(), header.size()); ++i)
+                    const bool isName = cells[0].starts_with("Name_"); // many languages write it as we do
+                    for (size_t i = 2; number > 1 && !isName && i < std::min(cells.size(), header.size()); ++i)
                         if (cells[i] == cells[1] && cells[1].find(' ') != cells[1].npos)
                             lists[i] += (lists[i].empty() ? Format("{0}: ", header[i]) : ", ") + std::string(cells[0]);
                 });
