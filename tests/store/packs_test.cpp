@@ -21,7 +21,7 @@ protected:
         Press(panel, path);
         RunUntil([&] { return !arrived.empty(); });
         Run(2);
-        for (int frame = 0; frame < 600; ++frame)
+        for (int frame = 0; frame < 900; ++frame)
         {
             if (IsOpen(UIPanelIds::Mansion_NewCapo))
                 Panels().Hide(UIPanelIds::Mansion_NewCapo);
@@ -77,7 +77,8 @@ TEST_F(PacksTest, EachPackIsShownFirstThenPaidAndThenHis)
         OpenBundles();
         EXPECT_EQ(LargePlace(), next);
     }
-    EXPECT_EQ(Cards("CapoData_019") + 20 * !!Service::Get<CapoService>().GetCapoOfCharacter("CapoData_019"), 20);
+    EXPECT_GE(Cards("CapoData_019") + 20 * !!Service::Get<CapoService>().GetCapoOfCharacter("CapoData_019"), 20);
+    EXPECT_TRUE(Save().briefcases.empty()) << "those of the packs have been opened";
     EXPECT_EQ(Save().starterPackOfferEndTime_Ticks, 0) << "the third one ends the offer";
 
     GoToCity(6);

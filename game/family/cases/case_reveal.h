@@ -24,7 +24,7 @@ bool Purchase(EBriefcaseTypes type, const BriefcasePurchaseData& pack, Callback<
 
 void NoteBelongings();            // right before something is granted to be shown: what he has now won't be new
 void ShowBundle(Rewards rewards); // that was granted already
-// The same, but money alone needs no case: it flies to its counters. Cases alone are opened.
+// The same, but money alone needs no case: it flies to its counters. Cases among them are opened, too.
 void ShowBought(Rewards rewards);
 
 // Those that wait to be opened, of one grade or of all. The ones with fixed contents come first.

@@ -114,11 +114,12 @@ static CaseReveal::Briefcases CasesIn(const CaseReveal::Rewards& rewards)
 {
     CaseReveal::Briefcases cases;
     for (const RewardObject& reward : rewards)
-    {
-        const auto waiting = CaseReveal::Waiting(CardOf<BriefcaseRewardData>(reward)->briefcaseType);
-        const auto count = std::min(std::ptrdiff_t(reward.Quantity), std::ssize(waiting));
-        cases.insert(cases.end(), waiting.end() - count, waiting.end());
-    }
+        if (const auto* bought = CardOf<BriefcaseRewardData>(reward))
+        {
+            const auto waiting = CaseReveal::Waiting(bought->briefcaseType);
+            const auto count = std::min(std::ptrdiff_t(reward.Quantity), std::ssize(waiting));
+            cases.insert(cases.end(), waiting.end() - count, waiting.end());
+        }
     return cases;
 }
 
@@ -129,8 +130,13 @@ void CaseReveal::ShowBought(Rewards rewards)
             PNL_BriefcaseOpening::ConsolidateRewards(std::move(rewards)), false);
     else if (std::ranges::all_of(rewards, &CardOf<BriefcaseRewardData>))
         OpenBriefcases(CasesIn(rewards));
-    else
-        ShowBundle(std::move(rewards));
+    else if (PNL_BriefcaseOpening* panel = OpenCasePanel(rewards))
+    {
+        const Briefcases cases = CasesIn(rewards);
+        panel->StartGenericCaseReveal(EBriefcaseType::Gold, std::move(rewards));
+        if (!cases.empty())
+            panel->GoOnWith([cases] { OpenBriefcases(cases); });
+    }
 }
 
 void PNL_BriefcaseOpening::StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself)

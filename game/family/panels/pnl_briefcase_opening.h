@@ -18,6 +18,7 @@ public:
     using Rewards = std::vector<RewardObject>;
 
     void StartGenericCaseReveal(EBriefcaseType type, Rewards rewards, bool comesByItself = false);
+    void GoOnWith(Callback<void()> next) { onClaimed = std::move(next); } // once he has claimed what he sees
     void StartEquipmentCaseReveal(EBriefcaseTypes type, Rewards rewards, Callback<void()> whenClaimed);
 
     // Equal cards become one. People come first, then tokens, guns and the rest, the rarest of each first.
