@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
+#include "game/city/panels/ui_city_overview_income_generator.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/people/capo_service.h"
@@ -199,6 +200,19 @@ TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)
         EXPECT_FALSE(BriefcaseService::IsFirstPurchase(pack.type)) << pack.lesson;
         GoHome();
     }
+}
+
+// He is told of a tab as soon as he arrives, and may rather buy his first house.
+TEST_F(LessonPathsTest, ALineOverTheCityLeavesTheFirstHouseInSight)
+{
+    GoToCity(2);
+    Lessons().TryRunFTUE(Need("3_01_guns"));
+    Run(4);
+    ASSERT_TRUE(IsArrowShown());
+    const Area line = Part(UIPanelIds::Narrative, "Narrator/Room/Speech").Need<Rect>().ScreenArea();
+    for (const UICityOverviewIncomeGenerator* sign : World::Current().FindAll<UICityOverviewIncomeGenerator>(false))
+        if (&sign->Building() == &Building(0))
+            EXPECT_FALSE(sign->GetObject().Need<Rect>().ScreenArea().Touches(line));
 }
 
 TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)

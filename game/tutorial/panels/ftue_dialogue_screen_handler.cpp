@@ -12,7 +12,7 @@
 DESCRIBE(FtueDialogueScreenHandler)
 {
     c.Extends<NarraratorDialogueScreenHandler>();
-    FIELDS(faceOfLesson, roomForFace, headOfPaper, canvasGroup, alphaTransitionTime);
+    FIELDS(faceOfLesson, roomForFace, roomForOffers, headOfPaper, canvasGroup, alphaTransitionTime);
 }
 
 void FtueDialogueScreenHandler::Initialise(NarrativeController& newController)
@@ -32,7 +32,7 @@ void FtueDialogueScreenHandler::StartHandler()
     accompaniesArrow = isLesson && darkenator->IsOpen() && controller->NextNodes().empty();
     faceOfLesson->SetActive(isLesson);
     headOfPaper->SetActive(!isLesson);
-    SetPosition(isLesson ? roomForFace : 0, 0);
+    StandAt({0.5f, 0}, isLesson ? roomForFace : 0);
     NarraratorDialogueScreenHandler::StartHandler();
 }
 
@@ -51,19 +51,23 @@ void FtueDialogueScreenHandler::UpdateHandler()
     MatchVisibility();
 }
 
-// Beside the middle; 0 is the lower edge, 1 the upper one.
-void FtueDialogueScreenHandler::SetPosition(float x, float normalisedY)
+// The part of the room between counters and tabs: 0, 0 is its lower left corner. The box is x beside it.
+void FtueDialogueScreenHandler::StandAt(glm::vec2 place, float x)
 {
     Rect& box = playerCharacterDialogueBoxRef->GetObject().Need<Rect>();
-    const glm::vec2 place{0.5f, normalisedY};
     box.SetPlace({.anchorMin = place, .anchorMax = place, .pivot = place, .offset = {x, 0}, .size = box.Size()});
 }
 
+// From the tabs up to the counters on the right, or back. In the middle of a city stands the next house.
 void FtueDialogueScreenHandler::GetOutOfTheWay()
 {
     const Rect& box = playerCharacterDialogueBoxRef->GetObject().Need<Rect>();
-    if (darkenator->PointsInto(box.ScreenArea()))
-        SetPosition(box.Offset().x, 1 - box.Place().pivot.y);
+    if (!darkenator->PointsInto(box.ScreenArea()))
+        return;
+    if (box.Place().pivot.y == 0)
+        StandAt({1, 1}, -roomForOffers);
+    else
+        StandAt({0.5f, 0}, roomForFace);
 }
 
 void FtueDialogueScreenHandler::MatchVisibility()

@@ -24,12 +24,13 @@ protected:
     void SetDialogueNode(const DialogueNode& line) override;
 
 private:
-    void SetPosition(float x, float normalisedY);
+    void StandAt(glm::vec2 place, float x);
     void GetOutOfTheWay();
     void MatchVisibility();
 
     Ref<SceneObject> faceOfLesson;
-    float roomForFace = 0; // the box moves aside by this much
+    float roomForFace = 0;   // left of the box
+    float roomForOffers = 0; // right of it, at the upper edge
     Ref<SceneObject> headOfPaper;
     Ref<CanvasGroup> canvasGroup;
     float alphaTransitionTime = 0; // seconds
