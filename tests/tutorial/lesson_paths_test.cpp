@@ -225,6 +225,7 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     const double coins = Coins();
     EXPECT_EQ(Follow("4_03_tin"), 1);
     EXPECT_GT(Coins(), coins);
+    EXPECT_EQ(Follow("4_03_tin"), 0) << "it is empty";
 
     EXPECT_EQ(Follow("4_04_furniture"), 0) << "the room is closed";
     for (MansionRoomType room : {MansionRoomType::Armory, MansionRoomType::WarRoom})

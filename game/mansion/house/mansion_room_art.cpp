@@ -40,9 +40,7 @@ void MansionRoomArt::Init(SceneObject& widgets)
     Refresh();
     CollectModels();
     if (HasBubble())
-        Instantiate("mansion/room_bubble", {{"target", "Mansion/" + ToText(type)}}, &widgets)
-            .Need<WS_MansionRoomCurrency>()
-            .Init(*this);
+        Instantiate("mansion/room_bubble", &widgets).Need<WS_MansionRoomCurrency>().Init(*this);
     if (Settings().category == MansionRoomCategory::Operations)
         Instantiate("mansion/operation_bubble", &widgets).Need<WS_MansionRoomOperation>().Init(*this);
 }

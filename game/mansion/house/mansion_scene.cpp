@@ -36,6 +36,7 @@ Task<> MansionScene::Init()
     art->Init(*widgets);
     capoActorManager->RefreshAvailableIdlePoints();
     mansionCamera->LookAtAll(art->BubblePlaces());
+    EventManager::Listen("ftue_first_coins", {this, &MansionScene::PointAtFirstCoins});
     EventManager::Listen("ftue_first_furniture", {this, &MansionScene::PointAtFirstFurniture});
     EventManager::Listen("ftue_first_errand", {this, &MansionScene::PointAtFirstErrand});
 }
@@ -79,6 +80,12 @@ Task<> MansionScene::UpgradeFlow(MansionRoomType room, bool)
 }
 
 // Lessons. Where a screen lies over the house, nothing in it can be tapped.
+
+void MansionScene::PointAtFirstCoins(const AnyValue&)
+{
+    if (Service::Get<MansionService>().IsRoomAwaitingFirstCollection(MansionRoomType::Office))
+        PointAtBubble("Office");
+}
 
 void MansionScene::PointAtFirstFurniture(const AnyValue&)
 {

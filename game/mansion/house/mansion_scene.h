@@ -41,6 +41,7 @@ private:
     MansionRoomArt* RaycastForRoom(const Touch& touch) const;
 
     // Lessons ask what to tap next.
+    void PointAtFirstCoins(const AnyValue&);
     void PointAtFirstFurniture(const AnyValue&);
     void PointAtFirstErrand(const AnyValue&);
     void PointAtBubble(std::string_view name) const;
