@@ -44,6 +44,14 @@ TEST_F(BriefcaseTest, WhatIsDrawnIsWhatTheScreenTells)
         }
 }
 
+TEST_F(BriefcaseTest, WhatACaseDoesntHoldIsNeverDrawn)
+{
+    Briefcase silver = Case(Leather);
+    for (BriefcasePool& odds : silver.PoolData)
+        odds.RarityChances_Obtained[int(Rarity::Legendary)] = 10;
+    EXPECT_EQ(silver.RollItems(50).size(), 100u);
+}
+
 TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
 {
     // Silver: nobody common yet, one, all of them but one, everybody

@@ -54,9 +54,13 @@ float Briefcase::ChanceOfNew(const BriefcasePool& odds, Rarity rarity, const std
 // When nobody is left who is wanted, it is one of the others, and at last one of a later city: no draw is lost.
 const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
 {
-    const Rarity rarity = RollRarity(odds.RarityChances_Obtained);
+    std::array<float, 4> chances{}; // of what there is
+    for (const auto& [rarity, items] : ItemPool)
+        if (std::ranges::count(items, odds.Pool, &BriefcaseItem::ItemType) > 0)
+            chances[int(rarity)] = odds.RarityChances_Obtained[int(rarity)];
+    const Rarity rarity = RollRarity(chances);
     auto items = ItemPool.find(rarity);
-    if (items == ItemPool.end())
+    if (items == ItemPool.end() || chances[int(rarity)] <= 0)
         return nullptr;
     const bool wantsNew = odds.Pool != EBriefcaseItemTypes::Tokens &&
                           SharedRandom().Float(0, 1) < ChanceOfNew(odds, rarity, items->second);
