@@ -4,7 +4,6 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/program/program.h"
-#include "game/records/global_state.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

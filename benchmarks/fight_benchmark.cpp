@@ -1,5 +1,4 @@
 #include "benchmarks/fights/fight_lab.h"
-#include "engine/core/log.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/skill_service.h"
 #include "game/framework/events/event_manager.h"

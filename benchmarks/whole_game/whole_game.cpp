@@ -4,7 +4,6 @@
 // cities took, how strong the family was then, and how its fights and visits went. It ends with 1 where somebody got
 // stuck or a figure, marked with "!", is missed. The first families that take no presents leave their teams for debts
 // in benchmarks/fights/debt_teams.json: win_table fights with them.
-#include "engine/core/number_text.h"
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"

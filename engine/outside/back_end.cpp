@@ -3,7 +3,6 @@
 #include "engine/core/value_types.h"
 #include "engine/device/bytes.h"
 #include "engine/device/http.h"
-#include "engine/loop/time.h"
 #include "engine/outside/back_end_operations.h"
 
 struct OperationEntry

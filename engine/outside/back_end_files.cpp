@@ -1,7 +1,6 @@
 // The files and values that a player keeps at the back end. Texts travel through the HTTP client, to addresses that
 // nobody can guess.
 #include "engine/core/safe_path.h"
-#include "engine/core/text.h"
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"

@@ -1,7 +1,6 @@
 #include "engine/ui/picture_index.h"
 
 #include "engine/core/content.h"
-#include "engine/core/text.h"
 
 #include <charconv>
 #include <map>

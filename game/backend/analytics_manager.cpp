@@ -6,9 +6,7 @@
 #include "engine/outside/patience.h"
 #include "engine/outside/reports.h"
 #include "engine/scene/settings_assets.h"
-#include "game/framework/events/event_manager.h"
 #include "game/framework/start/tracking_consent.h"
-#include "game/records/game_events.h"
 
 DESCRIBE(AnalyticsOverrides)
 {

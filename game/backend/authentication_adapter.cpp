@@ -1,6 +1,5 @@
 #include "game/backend/authentication_adapter.h"
 
-#include "engine/core/text.h"
 #include "engine/outside/back_end.h"
 
 const ServerUser& AuthenticationAdapter::ActiveUser() const

@@ -18,7 +18,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
-#include "game/records/game_events.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

@@ -1,6 +1,5 @@
 #include "game/city/city_overview_service.h"
 
-#include "engine/core/log.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"

@@ -1,4 +1,3 @@
-#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/scene/box_collider.h"
 #include "game/city/camera/camera_controller.h"

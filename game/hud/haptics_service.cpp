@@ -5,7 +5,6 @@
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
-#include "game/records/capo_events.h"
 #include "game/records/card_events.h"
 
 DESCRIBE(HapticsService)

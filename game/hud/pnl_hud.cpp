@@ -5,7 +5,6 @@
 #include "engine/scene/templates.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
 #include "game/hud/ui_navigation_notification.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 

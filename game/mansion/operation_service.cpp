@@ -2,13 +2,11 @@
 
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
-#include "engine/loop/guard.h"
 #include "engine/scene/settings_assets.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/records/game_events.h"

@@ -12,7 +12,6 @@
 #include "game/missions/mission_service.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/narrative/narrative_graph.h"
-#include "game/records/audio_cues.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

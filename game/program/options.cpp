@@ -1,7 +1,6 @@
 #include "game/program/options.h"
 
 #include "engine/core/errors.h"
-#include "engine/core/number_text.h"
 #include "engine/core/text.h"
 
 #include <functional>

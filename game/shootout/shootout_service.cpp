@@ -1,6 +1,5 @@
 #include "game/shootout/shootout_service.h"
 
-#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"

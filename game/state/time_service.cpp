@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/device/preferences.h"
 #include "engine/loop/time.h"
 #include "engine/outside/web_servers.h"
 #include "game/backend/server_service.h"

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "engine/loop/waits.h"
 #include "engine/scene/animation_controller.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"

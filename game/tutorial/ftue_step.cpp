@@ -5,7 +5,6 @@
 #include "engine/loop/guard.h"
 #include "engine/loop/waits.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
 #include "game/shootout/fight_events.h"
 #include "game/state/save_game_service.h"

@@ -4,7 +4,6 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/weapon_service.h"
-#include "game/framework/helpers/random_picks.h"
 #include "game/state/currency_service.h"
 #include "tests/family/capo_test.h"
 

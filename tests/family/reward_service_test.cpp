@@ -7,7 +7,6 @@
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
-#include "game/framework/helpers/random_picks.h"
 #include "game/records/capo_events.h"
 #include "game/records/card_events.h"
 #include "game/records/global_state.h"

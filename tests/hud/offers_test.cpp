@@ -6,7 +6,6 @@
 #include "game/framework/events/event_manager.h"
 #include "game/hud/offers/hud_notifications.h"
 #include "game/hud/pnl_hud.h"
-#include "game/records/game_events.h"
 #include "game/state/boost_service.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
@@ -142,7 +141,9 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
         Close();
         EXPECT_EQ(Bubbles(), sold);
         if (taps < 3)
+        {
             EXPECT_GT(WaitFor(sold + "FreeCash "), 88);
+        }
     }
     Wait(200);
     EXPECT_EQ(Bubbles(), sold);

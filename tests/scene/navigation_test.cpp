@@ -1,7 +1,6 @@
 #include "engine/scene/navigation.h"
 
 #include "engine/loop/frame_loop.h"
-#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"

@@ -1,4 +1,3 @@
-#include "engine/sound/sound.h"
 #include "game/family/people/character_data.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/skill_service.h"

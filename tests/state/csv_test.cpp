@@ -1,6 +1,5 @@
 #include "engine/core/content.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "game/state/csv_loader.h"
 #include "game/state/table_check.h"
 #include "tests/device/test_data_folder.h"

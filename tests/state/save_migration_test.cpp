@@ -1,5 +1,4 @@
 #include "engine/core/log.h"
-#include "game/framework/helpers/game_exception.h"
 #include "game/state/save_data_version_handler.h"
 
 #include <gtest/gtest.h>

@@ -6,7 +6,6 @@
 #include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
-#include "game/framework/helpers/collections.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 #include "game/store/panels/pnl_login_rewards_first_week.h"
@@ -128,7 +127,9 @@ TEST_F(LoginRewardsTest, FortyMorningsBringOneOfEachCalendar)
         Take(month);
         ASSERT_EQ(TakenOf(month), day % 28);
         if (day % 28 != 0 && Save().loginRewards_Claimed.back() == 0) // gold comes first in each pool
+        {
             EXPECT_GT(CurrencyService::HardCurrency(), gold) << day;
+        }
         Run(1.5);
         EXPECT_FALSE(Panel(month).IsOpen() || Panel(week).IsOpen()) << day;
         EXPECT_EQ(Badge().GetObject().IsActive(), day < 7) << day;

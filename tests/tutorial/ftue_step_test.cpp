@@ -1,5 +1,4 @@
 #include "engine/draw/model.h"
-#include "engine/loop/time.h"
 #include "engine/scene/world.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_overview_service.h"

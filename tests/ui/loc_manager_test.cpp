@@ -3,7 +3,6 @@
 #include "game/ui/texts/loc_struct.h"
 
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "engine/device/preferences.h"
 #include "tests/device/test_data_folder.h"
 

@@ -8,7 +8,6 @@
 #include "engine/ui/screen.h"
 #include "game/framework/events/event_manager.h"
 #include "game/hud/pnl_hud.h"
-#include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/ui_panel_ids.h"
 #include "game/ui/panels/ui_panel_popup.h"

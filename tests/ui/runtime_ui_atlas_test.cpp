@@ -1,7 +1,6 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "game/family/cards/runtime_ui_atlas_service.h"
-#include "game/framework/services/service.h"
 #include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
 #include "tests/program/game_test.h"
 

@@ -1,5 +1,4 @@
 #include "engine/loop/time.h"
-#include "engine/loop/waits.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"

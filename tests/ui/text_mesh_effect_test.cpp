@@ -1,5 +1,4 @@
 #include "engine/loop/frame_loop.h"
-#include "engine/loop/time.h"
 #include "game/ui/texts/text_mesh_effect.h"
 
 #include <gtest/gtest.h>

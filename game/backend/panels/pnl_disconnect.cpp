@@ -1,7 +1,6 @@
 #include "game/backend/panels/pnl_disconnect.h"
 
 #include "engine/core/value_types.h"
-#include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 DESCRIBE(PNL_Disconnect)

@@ -7,7 +7,6 @@
 #include "game/city/city_stories.h"
 #include "game/city/panels/pnl_claim_reward.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/pnl_fade.h"

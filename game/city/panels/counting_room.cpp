@@ -18,7 +18,6 @@
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
-#include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 

@@ -14,7 +14,6 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
-#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

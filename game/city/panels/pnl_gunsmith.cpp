@@ -8,7 +8,6 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/things/weapon_service.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/state/currency_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/price_label.h"

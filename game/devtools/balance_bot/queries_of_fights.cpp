@@ -1,5 +1,4 @@
 #include "engine/core/log.h"
-#include "engine/core/number_text.h"
 #include "engine/draw/camera.h"
 #include "engine/loop/time.h"
 #include "engine/ui/pointer.h"

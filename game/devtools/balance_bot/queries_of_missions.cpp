@@ -2,7 +2,6 @@
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
-#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/missions/panels/mission_view.h"

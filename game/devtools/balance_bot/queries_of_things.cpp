@@ -4,7 +4,6 @@
 #include "game/family/people/capo_service.h"
 #include "game/family/things/belongings.h"
 #include "game/family/things/weapon_data.h"
-#include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

@@ -3,7 +3,6 @@
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
-#include "game/framework/services/service.h"
 #include "game/state/currency_card.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

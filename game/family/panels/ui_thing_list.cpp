@@ -9,7 +9,6 @@
 #include "game/family/panels/pnl_item_overview.h"
 #include "game/family/panels/pnl_popup_merge_items_summary.h"
 #include "game/family/things/weapon_service.h"
-#include "game/framework/events/event_manager.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 #include <limits>

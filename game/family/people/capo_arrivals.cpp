@@ -1,6 +1,5 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/text.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/framework/events/event_manager.h"

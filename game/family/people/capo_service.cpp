@@ -1,6 +1,5 @@
 #include "game/family/people/capo_service.h"
 
-#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/value_types.h"
 #include "game/backend/server_service.h"
@@ -10,7 +9,6 @@
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/quillton_behaviour_service.h"
-#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/records/shootout_result.h"

@@ -6,7 +6,6 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
-#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/time_service.h"

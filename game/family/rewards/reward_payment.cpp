@@ -1,4 +1,3 @@
-#include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
 #include "game/family/rewards/reward_bundles.h"
@@ -10,9 +9,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
-#include "game/records/game_events.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 

@@ -14,7 +14,6 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
-#include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"

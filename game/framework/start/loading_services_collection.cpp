@@ -3,7 +3,6 @@
 #include "engine/core/text.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
-#include "game/framework/helpers/text_utils.h"
 #include "game/framework/services/service_list.h"
 
 void LoadingServicesCollection::AddService(Ref<Object> service, const InitServiceData* entry, Task<> task)

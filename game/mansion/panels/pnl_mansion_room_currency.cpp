@@ -5,7 +5,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/state/currency_service.h"

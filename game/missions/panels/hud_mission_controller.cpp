@@ -5,7 +5,6 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
@@ -15,7 +14,6 @@
 #include "game/missions/panels/mission_view.h"
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
-#include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 

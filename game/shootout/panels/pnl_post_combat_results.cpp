@@ -14,8 +14,6 @@
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/bundle_reveal_data.h"
-#include "game/records/card_events.h"
-#include "game/records/game_events.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"

@@ -5,7 +5,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"

@@ -8,7 +8,6 @@
 #include "game/ads/btn_watch_ad.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_service.h"
-#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/state/save_game_service.h"
 #include "game/store/free_case.h"
