@@ -110,7 +110,9 @@ TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
             EXPECT_EQ(Mansion().GetRoomUnlockedState(room), MansionRoomState::Unlocked) << room.name;
             EXPECT_FALSE(House().SelectedRoom()) << "a bubble's tap chooses nothing behind it";
             if (wasOpen)
+            {
                 EXPECT_GT(Balance(room.currencyType), before) << room.name;
+            }
         }
     }
     Run(1);

@@ -57,7 +57,9 @@ TEST_F(PromisesTest, EverybodyPaysWhatHePromises)
             EXPECT_EQ(promised[i].Quantity, paid[i].Quantity) << who;
             EXPECT_EQ(promised[i].CardDetails->CardRarity(), paid[i].CardDetails->CardRarity()) << who;
             if (!dynamic_cast<const AnyCard*>(promised[i].CardDetails.get()))
+            {
                 EXPECT_TRUE(promised[i].CardDetails->Equals(paid[i].CardDetails.get())) << who;
+            }
         }
         for (const auto& [currency, balance] : balances)
             EXPECT_DOUBLE_EQ(CurrencyService::GetCurrency(currency), balance) << who;

@@ -212,7 +212,9 @@ TEST_F(LessonPathsTest, ALineOverTheCityLeavesTheFirstHouseInSight)
     const Area line = Part(UIPanelIds::Narrative, "Narrator/Room/Speech").Need<Rect>().ScreenArea();
     for (const UICityOverviewIncomeGenerator* sign : World::Current().FindAll<UICityOverviewIncomeGenerator>(false))
         if (&sign->Building() == &Building(0))
+        {
             EXPECT_FALSE(sign->GetObject().Need<Rect>().ScreenArea().Touches(line));
+        }
 }
 
 TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
