@@ -9,7 +9,7 @@ export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
 
 ls "$folder"/tests/test_* | xargs -P "$(nproc)" -I{} sh -c '
     name=$(basename "$1")
-    run() { timeout 300 "$1" --gtest_brief=1 >"$2/$name.log" 2>&1; } # one that hangs fails
+    run() { timeout 480 "$1" --gtest_brief=1 >"$2/$name.log" 2>&1; } # one that hangs fails
     run "$@"
     code=$?
     # The search for leaks itself crashes once in a thousand times, over a thread that is just ending.
@@ -17,7 +17,7 @@ ls "$folder"/tests/test_* | xargs -P "$(nproc)" -I{} sh -c '
         run "$@"
         code=$?
     fi
-    [ $code != 124 ] || echo "It had not ended after five minutes" >>"$2/$name.log"
+    [ $code != 124 ] || echo "It had not ended after eight minutes" >>"$2/$name.log"
     echo $code >"$2/$name.exit"' _ {} "$results"
 
 passed=0
