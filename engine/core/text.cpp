@@ -63,6 +63,13 @@ std::string ToUpper(std::string_view text)
     return out;
 }
 
+std::string ReplaceAll(std::string text, std::string_view old, std::string_view by)
+{
+    for (size_t at = text.find(old); at != text.npos; at = text.find(old, at + by.size()))
+        text.replace(at, old.size(), by);
+    return text;
+}
+
 std::string_view Trim(std::string_view text)
 {
     constexpr std::string_view blank = " \t\r\n\v\f";

@@ -44,6 +44,7 @@ std::string Format(std::string_view pattern, const Values&... values)
 std::string ToLower(std::string_view text); // ASCII letters only
 std::string ToUpper(std::string_view text);
 std::string_view Trim(std::string_view text);
+std::string ReplaceAll(std::string text, std::string_view old, std::string_view by);
 std::vector<std::string_view> Split(std::string_view text, char separator); // empty parts included
 template <std::same_as<std::string> T>
 void Split(T&& text, char separator) = delete; // the parts would outlive it

@@ -13,13 +13,6 @@
 
 namespace fs = std::filesystem;
 
-static std::string Replace(std::string text, std::string_view old, std::string_view by)
-{
-    for (size_t at = text.find(old); at != text.npos; at = text.find(old, at + by.size()))
-        text.replace(at, old.size(), by);
-    return text;
-}
-
 static Json Describe(const std::string& app, const fs::directory_entry& file, const fs::path& folder)
 {
     const std::string location = app + "/" + file.path().lexically_relative(folder).string();
@@ -27,7 +20,7 @@ static Json Describe(const std::string& app, const fs::directory_entry& file, co
     entry.Set("location", location);
     entry.Set("size", file.file_size());
     entry.Set("lastModified", ToText(std::int64_t(file.last_write_time().time_since_epoch().count())));
-    entry.Set("url", LiveFiles::address + Replace(location, " ", "%20"));
+    entry.Set("url", LiveFiles::address + ReplaceAll(location, " ", "%20"));
     return entry;
 }
 
@@ -92,9 +85,10 @@ static Task<HttpResponse> Answer(Http::Message message)
     HttpResponse response;
     try
     {
-        response = message.method == "POST"
-                       ? TakeFile(message.text)
-                       : SendFile(Replace(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
+        response =
+            message.method == "POST"
+                ? TakeFile(message.text)
+                : SendFile(ReplaceAll(message.url.substr(std::string_view(LiveFiles::address).size()), "%20", " "));
     }
     catch (const std::exception& error) // a name that leads out of the folder, a file that can't be read
     {

@@ -198,10 +198,8 @@ std::string RemoteSettingsFileData::Key() const
     if (ReleaseEnvironment == EReleaseEnvironment::None)
         return Settings->GetClass().Name() + ".json";
     static constexpr std::string_view projectFolder = "Assets/";
-    std::string path = std::filesystem::path(FilePath).replace_extension(".json");
-    for (size_t at = path.find(projectFolder); at != path.npos; at = path.find(projectFolder))
-        path.erase(at, projectFolder.size());
-    return Format("_Sandboxes/{0}/{1}/{2}", ReleaseEnvironment, VersionNumber, path);
+    const std::string path = std::filesystem::path(FilePath).replace_extension(".json");
+    return Format("_Sandboxes/{0}/{1}/{2}", ReleaseEnvironment, VersionNumber, ReplaceAll(path, projectFolder, ""));
 }
 
 Task<bool> ResourcesAPI::UploadFile(std::string key, std::string fileName, std::string contents)

@@ -13,7 +13,6 @@
 #include "engine/outside/reports.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/input.h"
-#include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
 #include "game/devtools/balance_bot/bot_folder.h"
@@ -200,8 +199,7 @@ int Program::EndBotRun()
 // Developers save a picture of what they see with Shift and S.
 static bool WantsScreenshot()
 {
-    return DebugAdID::IsDebugUser() && Input::WasKeyPressed("S") && !Pointer::WantsText() &&
-           (Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
+    return DebugAdID::WasKeyPressed("S") && (Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
 }
 
 void Program::CaptureScreenshot()

@@ -46,6 +46,7 @@ public:
     // For developers. A multiplier that is written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
     float DebugTimeMultiplier = 1;
+    float DebugSpeed() const { return DebugTimeActive ? DebugTimeMultiplier : 1; }
     void ToggleDebugTime();
     void SetDebugTimeMultiplier(float multiplier, bool forceActivate);
     // From then on the game has a clock of its own, which the back end follows, too, and passes as fast as the game.

@@ -6,9 +6,7 @@
 #include "engine/device/log_file.h"
 #include "engine/loop/time.h"
 #include "engine/scene/templates.h"
-#include "engine/ui/input.h"
 #include "engine/ui/label.h"
-#include "engine/ui/pointer.h"
 #include "game/framework/start/tracking_consent.h"
 
 #include <algorithm>
@@ -31,7 +29,7 @@ void OnScreenLogger::OnUpdate()
     if (!DebugAdID::IsDebugUser())
         return;
     MeasureRate();
-    if (Input::WasKeyPressed("L") && !Pointer::WantsText())
+    if (DebugAdID::WasKeyPressed("L"))
         showLogs = !showLogs;
     if (showLogs && !logText)
         logText = Instantiate("debug/log", &GetObject()).FindChild("Log/Lines")->Find<Label>();

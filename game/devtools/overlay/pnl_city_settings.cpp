@@ -6,7 +6,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
-#include "engine/ui/pointer.h"
 #include "game/devtools/overlay/debug_overlay.h"
 #include "game/devtools/overlay/debug_stats_service.h"
 #include "game/framework/start/tracking_consent.h"
@@ -68,31 +67,26 @@ void PNL_CitySettings::UI_DebugMenuButtonClicked()
 
 // The speed
 
-float PNL_CitySettings::Speed() const
-{
-    return timeService->DebugTimeActive ? timeService->DebugTimeMultiplier : 1;
-}
-
 void PNL_CitySettings::UI_DecreaseTime()
 {
-    timeService->SetDebugTimeMultiplier(Speed() / 2, true);
+    timeService->SetDebugTimeMultiplier(timeService->DebugSpeed() / 2, true);
 }
 
 void PNL_CitySettings::UI_IncreaseTime()
 {
-    timeService->SetDebugTimeMultiplier(Speed() * 2, true);
+    timeService->SetDebugTimeMultiplier(timeService->DebugSpeed() * 2, true);
 }
 
 void PNL_CitySettings::UI_ToggleTimeSlow()
 {
-    timeService->SetDebugTimeMultiplier(Speed() == slow ? 1 : slow, true);
+    timeService->SetDebugTimeMultiplier(timeService->DebugSpeed() == slow ? 1 : slow, true);
 }
 
 void PNL_CitySettings::UI_TogglePause()
 {
     const bool isPaused = Time::Scale() == 0;
     if (!isPaused)
-        speedBeforePause = Time::Scale() / Speed();
+        speedBeforePause = Time::Scale() / timeService->DebugSpeed();
     timeService->SetTimeScale(isPaused ? speedBeforePause : 0);
 }
 
@@ -109,8 +103,8 @@ void PNL_CitySettings::Refresh()
     static constexpr float heightOfCollect = 130;
     const bool isPanelOpen = GetPanelService().PanelIsActive(UIPanelIds::CityOverview_DebugSettings);
     debugBodyObj->Need<Rect>().SetOffset({0, isPanelOpen ? 0 : heightOfCollect});
-    timeText->SetText("x" + ToText(Speed()));
-    Highlight(*timeBg, Speed() == slow);
+    timeText->SetText("x" + ToText(timeService->DebugSpeed()));
+    Highlight(*timeBg, timeService->DebugSpeed() == slow);
     Highlight(*pauseBg, Time::Scale() == 0);
     Highlight(*statsBg, DebugStatsService::ShowStats);
     Highlight(*debugCanvasBg, debugCanvasEnabled);
@@ -130,7 +124,7 @@ void DeveloperKeys::OnUpdate()
     const auto touches =
         std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
     const bool hasFourFingers = std::exchange(fingers, touches) != touches && touches == 4;
-    const bool isPressed = Input::WasKeyPressed("D") && !Pointer::WantsText();
+    const bool isPressed = DebugAdID::WasKeyPressed("D");
     const bool wipes = isPressed && Input::IsKeyDown("Left Shift");
     if (wipes)
         AskToWipeGame();

@@ -31,7 +31,6 @@ protected:
     void OnUpdate() override { Refresh(); } // others change the speed as well
 
 private:
-    float Speed() const;
     void Refresh();
     void Highlight(Image& button, bool on) const;
 

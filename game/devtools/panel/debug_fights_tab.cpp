@@ -150,11 +150,11 @@ bool DebugFightsTab::HasCustomStats() const
     return Row("Custom").Values().IsOn(0);
 }
 
-// The nearest level that exists; without a number it stays.
+// Without a number it stays.
 static void SetLevel(int& level, std::optional<int> wanted, const auto& item)
 {
     if (wanted && item)
-        level = std::clamp(*wanted, 1, std::max(item->GetMaxLevel(), 1));
+        level = DeveloperGifts::NearestLevel(*item, *wanted);
 }
 
 // They are doubles: at home everybody stays as strong as he is.

@@ -46,15 +46,13 @@ std::vector<DebugOption> DebugTimeTab::Options(const std::string&) const
 
 void DebugTimeTab::OnRefresh()
 {
-    const auto& time = Service::Get<TimeService>();
-    const float speed = time.DebugTimeActive ? time.DebugTimeMultiplier : 1;
-    Row("Slower").SetName("Speed of the game: x" + ToText(speed));
+    Row("Slower").SetName("Speed of the game: x" + ToText(Service::Get<TimeService>().DebugSpeed()));
 }
 
 void DebugTimeTab::ChangeSpeed(float factor)
 {
     auto& time = Service::Get<TimeService>();
-    time.SetDebugTimeMultiplier(time.DebugTimeMultiplier * factor, true);
+    time.SetDebugTimeMultiplier(time.DebugSpeed() * factor, true);
 }
 
 // A field that is no number counts as none. The clock stays within this century or before it, where the automated

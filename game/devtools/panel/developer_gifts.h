@@ -20,13 +20,19 @@ void AddCards(const typename decltype(Item::kind)::Key& key, int count)
 }
 
 template <class Item>
+int NearestLevel(const Item& item, int level)
+{
+    return std::clamp(level, 1, std::max(item.GetMaxLevel(), 1));
+}
+
+template <class Item>
 void SetLevel(const typename decltype(Item::kind)::Key& key, int level)
 {
     const auto owned = FindInstance<Item>(key);
     const auto item = ItemCatalogue<Item>::TryGet(key);
     if (!owned || !item)
         return;
-    owned->levelIndex = std::clamp(level, 1, std::max(item->GetMaxLevel(), 1)) - 1;
+    owned->levelIndex = NearestLevel(*item, level) - 1;
     Item::kind.tellCarrier(key, std::string("Developer"));
 }
 

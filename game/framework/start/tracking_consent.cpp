@@ -9,6 +9,8 @@
 #include "engine/device/preferences.h"
 #include "engine/loop/waits.h"
 #include "engine/outside/web_servers.h"
+#include "engine/ui/input.h"
+#include "engine/ui/pointer.h"
 
 #include <algorithm>
 
@@ -87,4 +89,9 @@ Task<bool> DebugAdID::SearchDebugUser()
     HasCheckedForDebugUsers = true;
     onDebugIdUpdated();
     co_return isDebugUser;
+}
+
+bool DebugAdID::WasKeyPressed(std::string_view key)
+{
+    return isDebugUser && Input::WasKeyPressed(key) && !Pointer::WantsText();
 }

@@ -40,6 +40,9 @@ public:
     static bool IsDebugUser() { return isDebugUser; } // false until the list has said so
     static Task<bool> SearchDebugUser();              // asks the server until it has answered once
 
+    // Whether a developer has pressed this key in this frame. While he writes into a field, letters are letters.
+    static bool WasKeyPressed(std::string_view key);
+
     static inline bool HasCheckedForDebugUsers = false; // whether the server answered or not
     static inline Signal<> onDebugIdUpdated;            // at the end of each look-up
 

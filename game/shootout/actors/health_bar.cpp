@@ -4,8 +4,6 @@
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
-#include "engine/ui/input.h"
-#include "engine/ui/pointer.h"
 #include "game/framework/start/tracking_consent.h"
 #include "game/ui/motion/ui_lerp_text.h"
 
@@ -49,7 +47,7 @@ void HealthBar::SetHealth(double newHealth)
 void HealthBar::OnUpdate()
 {
     static constexpr double testDamage = 20;
-    if (DebugAdID::IsDebugUser() && Input::WasKeyPressed("Space") && !Pointer::WantsText())
+    if (DebugAdID::WasKeyPressed("Space"))
         SetHealth(health - testDamage);
 
     const float share = imageHealthBar->Fill();

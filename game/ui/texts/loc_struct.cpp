@@ -14,12 +14,6 @@ DESCRIBE(LocSubstring)
     c.Field("substitutes", &LocSubstring::locSubstringsForLocId);
 }
 
-static void ReplaceAll(std::string& text, std::string_view place, std::string_view words)
-{
-    for (size_t at = text.find(place); at != std::string::npos; at = text.find(place, at + words.size()))
-        text.replace(at, place.size(), words);
-}
-
 std::string LocSubstring::SubString() const
 {
     std::string text = locHashId != LocID() ? LocManager::GetTextViaLocHashID(locHashId) : userDefinedSubstringText;
@@ -30,7 +24,7 @@ std::string AppendSubstringToString(std::string text, const std::vector<LocSubst
 {
     for (size_t i = 0; i < substrings.size(); ++i)
         if (std::string words = substrings[i].SubString(); !words.empty())
-            ReplaceAll(text, "[" + ToText(i) + "]", words);
+            text = ReplaceAll(std::move(text), "[" + ToText(i) + "]", words);
     return text;
 }
 
@@ -48,8 +42,8 @@ std::string ColourHighlights(std::string text, const std::vector<glm::vec4>& col
     if (colours.empty())
         return text;
     for (size_t i = 0; i < colours.size(); ++i)
-        ReplaceAll(text, "{" + ToText(i) + "}", ColourTag(colours[i]));
-    ReplaceAll(text, "{/}", "</color>");
+        text = ReplaceAll(std::move(text), "{" + ToText(i) + "}", ColourTag(colours[i]));
+    text = ReplaceAll(std::move(text), "{/}", "</color>");
     return text;
 }
 
