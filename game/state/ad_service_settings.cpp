@@ -23,7 +23,8 @@ DESCRIBE(AdServiceSettings::StarterPackSettings)
 
 DESCRIBE(AdServiceSettings::AdRewardSettings)
 {
-    FIELDS(RewardType, BriefcaseType, CurrencyType, PayoutType, CurrencyAmount, MinutesOfIncome, Probability);
+    FIELDS(RewardType, BriefcaseType, CurrencyType, PayoutType, CurrencyAmount, MinutesOfIncome, DoubleCost,
+           Probability);
 }
 
 const AdServiceSettings::FreeCashSettings& AdServiceSettings::FreeMoney(CurrencyTypes currency) const

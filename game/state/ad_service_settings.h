@@ -48,7 +48,8 @@ public:
         CashPayoutType PayoutType = CashPayoutType::Amount;
         double CurrencyAmount = 0;
         double MinutesOfIncome = 0;
-        float Probability = 0; // percent
+        double DoubleCost = 30; // gold, for twice as much
+        float Probability = 0;  // percent
     };
 
     float rewardedVideoCurrencyMultiplier = 2; // of a won fight's money and cases

@@ -1,3 +1,4 @@
+#include "engine/loop/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/pointer.h"
 #include "game/city/block_patrol.h"
@@ -10,6 +11,7 @@
 #include "game/city/panels/ui_patrol_car.h"
 #include "game/city/roads/city_car_service.h"
 #include "game/framework/services/service.h"
+#include "game/state/time_service.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 #include "tests/city/crew.h"
 #include "tests/program/game_test.h"
@@ -81,22 +83,24 @@ TEST_F(DeliveryTest, OnlyCarsInThePictureAreHeard)
 
 TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
 {
-    auto shown = [] { return City().cityData().totalRewardedTrafficShown; };
+    auto isOneHere = [] { return World::Current().Find<UI_RewardedTrafficCar>() != nullptr; };
     Run(10);
-    EXPECT_EQ(shown(), 0);
+    EXPECT_FALSE(isOneHere());
     City().SetCity(1);
     Run(0.1);
     RunUntil([&] { return IsInCity(); });
-    RunUntil([&] { return shown() == 1; });
-    Run(40); // the clock goes on with real time, too, and a busy machine is slow
-    EXPECT_EQ(shown(), 1);
-    Run(81);
-    EXPECT_EQ(shown(), 2);
+    std::int64_t& next = SaveGameService::SaveData().nextRewardedTrafficCarTime;
+    next = 0; // one may have come while the city was loaded
+    RunUntil(isOneHere);
+    EXPECT_NEAR(TimeSpan(next - Service::Get<TimeService>().TimeUTC().ticks).TotalSeconds(), 90, 31);
+    RunUntil([&] { return !isOneHere(); });
 
     // The clock was a year ahead when the last one came.
-    SaveGameService::SaveData().nextRewardedTrafficCarTime += TimeSpan::FromDays(365).ticks;
-    Run(121);
-    EXPECT_EQ(shown(), 3);
+    next += TimeSpan::FromDays(365).ticks;
+    const double start = Time::Now();
+    while (!isOneHere() && Time::Now() < start + 125)
+        Step();
+    EXPECT_TRUE(isOneHere());
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

@@ -63,7 +63,7 @@ TEST_F(FileJudgeTest, SettingsChangeTheirFiguresAndKeepTheRest)
     };
     for (const Case& c : std::initializer_list<Case>{
              {cars, R"({ "spawnCarInterval": 1.5 })", true},
-             {cars, R"({ "haveTraffic": false, "doubleRewardCost": 60 } // more for less)", true},
+             {cars, R"({ "haveTraffic": false, "maxRewardedTrafficCars": 1 } // fewer of them)", true},
              {cars, R"({ "patrolCarTemplate": null })", false},
              {cars, R"({ "patrolCarTemplate": "template:panels/HUD" })", false},
              {cars, R"({ "trafficCarTemplates": [] })", false},

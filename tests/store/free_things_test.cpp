@@ -92,21 +92,23 @@ TEST_F(FreeThingsTest, FourGoldenCarsADayBringWhatTheyPromise)
     TapCarWith({.RewardType = Currency,
                 .CurrencyType = CurrencyTypes::Capo,
                 .PayoutType = CashPayoutType::MinutesOfIncome,
-                .MinutesOfIncome = 120});
+                .MinutesOfIncome = 120,
+                .DoubleCost = 8});
     Set(CurrencyTypes::Soft, 0);
-    EXPECT_TRUE(CanPress(panel, twice));
-    Watch(panel, watch);
-    EXPECT_NEAR(Balance(CurrencyTypes::Soft), 120 * income, 1);
+    EXPECT_EQ(Text(panel, twice + "/Row/Price/Amount"), "8");
+    Press(panel, twice);
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 42);
+    EXPECT_NEAR(Balance(CurrencyTypes::Soft), 240 * income, 1);
 
     TapCarWith({.RewardType = Currency, .CurrencyType = CurrencyTypes::Hard, .CurrencyAmount = 10});
     EXPECT_FALSE(CanPress(panel, twice)) << "gold for gold";
     EXPECT_EQ(Text(panel, "Window/Content/Amount"), "+10");
     Watch(panel, watch);
-    EXPECT_EQ(Balance(CurrencyTypes::Hard), 60);
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 52);
 
     TapCarWith({.BriefcaseType = EBriefcaseType::Silver});
     Press(panel, twice);
-    EXPECT_EQ(Balance(CurrencyTypes::Hard), 30);
+    EXPECT_EQ(Balance(CurrencyTypes::Hard), 22);
     EXPECT_EQ(CaseReveal::Waiting(EBriefcaseType::Silver).size(), 2u);
 
     TapCarWith({.BriefcaseType = EBriefcaseType::Gold});

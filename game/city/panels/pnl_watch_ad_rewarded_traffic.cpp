@@ -8,7 +8,6 @@
 #include "game/ads/ad_service.h"
 #include "game/ads/btn_watch_ad.h"
 #include "game/city/roads/city_car.h"
-#include "game/city/roads/city_car_service.h"
 #include "game/city/roads/traffic_offer.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
@@ -74,7 +73,7 @@ void PNL_WatchAd_RewardedTraffic::OnShowCalled()
     rewardIcon->SetPicture(offer->Picture());
     rewardQuantityText->SetText(offer->Amount());
     doubleButton->SetActive(offer->CanBeDoubled() && offer->IsOpen());
-    doubleCostText->Show(CurrencyTypes::Hard, Service::Get<CityCarService>().CarSettings().doubleRewardCost);
+    doubleCostText->Show(CurrencyTypes::Hard, offer->DoubleCost());
     watchAd->Init("RewardedTraffic", PlacementId::CITY_REWARDED_TRAFFIC, [this, taken = offer] { Give(*taken, 1); });
 }
 
@@ -95,9 +94,8 @@ void PNL_WatchAd_RewardedTraffic::Give(TrafficOffer& taken, int times)
 // Whatever he takes is one of today's.
 void PNL_WatchAd_RewardedTraffic::UI_ClaimWithHardCurrency()
 {
-    const double price = Service::Get<CityCarService>().CarSettings().doubleRewardCost;
     if (!IsOpen() || !offer->IsOpen() ||
-        !currencyService->Spend(CurrencyTypes::Hard, price, "watch_ad_claim_with_currency"))
+        !currencyService->Spend(CurrencyTypes::Hard, offer->DoubleCost(), "watch_ad_claim_with_currency"))
         return;
     ++AdService::SaveOfToday().RewardedVideoDailyWatchCounts[PlacementId::CITY_REWARDED_TRAFFIC];
     Give(*offer, 2);

@@ -20,8 +20,8 @@ DESCRIBE(CityCarSettings)
     c.Extends<RemoteSettingsAsset>();
     c.Namespace("Dunmarrow.City");
     FIELDS(patrolCarTemplate, maxCyclesBetweenDeliveries, haveTraffic, spawnCarInterval, trafficCarTemplates,
-           haveRewardedTraffic, levelToStartShowingRewardedTraffic, maxRewardedTrafficCars, totalRewardedTrafficPerCity,
-           spawnRewardedCarInterval, rewardedCarActiveDuration, doubleRewardCost, rewardedTrafficCarTemplates);
+           haveRewardedTraffic, levelToStartShowingRewardedTraffic, maxRewardedTrafficCars, spawnRewardedCarInterval,
+           rewardedCarActiveDuration, rewardedTrafficCarTemplates);
 }
 
 DESCRIBE(CityCarService)
@@ -164,9 +164,7 @@ void CityCarService::UpdateRewardedTraffic()
     if (!settings->haveRewardedTraffic)
         return;
     UserCoreData& save = SaveGameService::SaveData();
-    CityData& city = save.CityData.CurrentCity();
-    if (save.CityData.CityIndex < settings->levelToStartShowingRewardedTraffic - 1 ||
-        city.totalRewardedTrafficShown >= settings->totalRewardedTrafficPerCity)
+    if (save.CityData.CityIndex < settings->levelToStartShowingRewardedTraffic - 1)
         return;
     const DateTime now = timeService->TimeUTC();
     const TimeSpan longestWait = TimeSpan::FromSeconds(settings->spawnRewardedCarInterval.y);
@@ -180,10 +178,7 @@ void CityCarService::UpdateRewardedTraffic()
     const std::shared_ptr<TrafficOffer> offer = TrafficOffer::Draw();
     if (CountCars(Kind::Rewarded) >= settings->maxRewardedTrafficCars || !offer->IsOpen())
         return;
-    CityCar* car = SpawnTrafficCar(Kind::Rewarded, settings->rewardedTrafficCarTemplates,
-                                   draw(settings->rewardedCarActiveDuration));
-    if (!car)
-        return;
-    UI_RewardedTrafficCar::Show(*car, offer);
-    ++city.totalRewardedTrafficShown;
+    if (CityCar* car = SpawnTrafficCar(Kind::Rewarded, settings->rewardedTrafficCarTemplates,
+                                       draw(settings->rewardedCarActiveDuration)))
+        UI_RewardedTrafficCar::Show(*car, offer);
 }

@@ -29,10 +29,8 @@ public:
     bool haveRewardedTraffic = true;
     int levelToStartShowingRewardedTraffic = 2; // the number of a city
     int maxRewardedTrafficCars = 3;
-    int totalRewardedTrafficPerCity = 100;
     glm::vec2 spawnRewardedCarInterval{60, 120}; // seconds, from and to
     glm::vec2 rewardedCarActiveDuration{10, 30}; // that they drive about
-    double doubleRewardCost = 30;                // gold
     std::vector<Ref<SceneObject>> rewardedTrafficCarTemplates;
 };
 
@@ -41,8 +39,6 @@ class CityCarService : public Component, public IServiceStandard
 {
 public:
     static void Describe(Class<CityCarService>& c);
-
-    const CityCarSettings& CarSettings() const { return *settings; }
 
     // Sends a car past a door, which looks to its street. Null when no way leads there.
     PatrolCar* SendPatrolCar(IPatrolBlock& block, const SceneObject& door, int carStage);

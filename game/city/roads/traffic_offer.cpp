@@ -2,24 +2,25 @@
 
 #include "engine/core/random.h"
 #include "game/ads/ad_service.h"
-#include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
+#include "game/records/global_state.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
 
 // Minutes of income are cash, whatever else stands beside them.
-TrafficOffer::TrafficOffer(const Reward& reward) : currency(reward.CurrencyType), amount(reward.CurrencyAmount)
+TrafficOffer::TrafficOffer(const Reward& reward)
+    : currency(reward.CurrencyType), amount(reward.CurrencyAmount), doubleCost(reward.DoubleCost)
 {
     if (reward.RewardType == AdRewardType::Briefcase)
         briefcase = reward.BriefcaseType;
     else if (reward.PayoutType == CashPayoutType::MinutesOfIncome)
     {
         currency = CurrencyTypes::Soft;
-        amount = reward.MinutesOfIncome * Service::Get<CityOverviewService>().CurrencyPerMinute_NonZero();
+        amount = reward.MinutesOfIncome * CityIncome::CurrencyPerMinute_NonZero;
     }
 }
 

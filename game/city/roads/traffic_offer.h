@@ -21,6 +21,7 @@ public:
     std::string Amount() const; // "+36.0K"
     bool IsOpen() const;        // he may still take it; what he has watched or paid for is his in any case
     bool CanBeDoubled() const;  // gold for gold is no offer
+    double DoubleCost() const { return doubleCost; }
     void Pay(int times, std::optional<glm::vec2> from);
 
 private:
@@ -29,5 +30,6 @@ private:
     std::optional<EBriefcaseType> briefcase; // or money:
     CurrencyTypes currency;
     double amount;
+    double doubleCost;
     bool isTaken = false;
 };
