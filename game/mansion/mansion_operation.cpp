@@ -56,8 +56,10 @@ BundleRevealData OperationRewards::Bundle() const
     return bundle;
 }
 
-double OperationQuestSkipCost::GetCostAtTime(double totalMinutes, double minutesRemaining) const
+int OperationQuestSkipCost::GetCostAtTime(double totalMinutes, double minutesRemaining) const
 {
+    static constexpr double aHair = 1e-6; // more than whole is whole
     const double passed = totalMinutes - minutesRemaining;
-    return minutesRemaining > 0 ? std::max(0.0, GetFullCost(totalMinutes) - passed * costPerInterval) : 0;
+    const double cost = GetFullCost(totalMinutes) - passed * costPerInterval;
+    return minutesRemaining > 0 ? std::max(0, int(std::ceil(cost - aHair))) : 0;
 }

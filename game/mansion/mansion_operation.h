@@ -88,7 +88,7 @@ struct OperationQuestSkipCost
     static void Describe(Class<OperationQuestSkipCost>& c);
 
     double GetFullCost(double totalMinutes) const { return discountInterval_Minutes * costPerInterval * totalMinutes; }
-    double GetCostAtTime(double totalMinutes, double minutesRemaining) const; // never below 0
+    int GetCostAtTime(double totalMinutes, double minutesRemaining) const; // rounded up, and never below 0
 
     float adSkipDuration_Minutes = 60;
     double discountInterval_Minutes = 1; // multiplies the whole length

@@ -194,7 +194,7 @@ double OperationService::GetMinutesLeft(int operation) const
     return std::max(0.0, Progress(operation).questRemainingTime(timeService->TimeUTC()).TotalMinutes());
 }
 
-double OperationService::GetSkipCost(int operation) const
+int OperationService::GetSkipCost(int operation) const
 {
     const bool hasSkippedForFree =
         (SaveGameService::SaveData().ftueFlags & FTUEFlags::freeMansionOperationSkip) != FTUEFlags{};
@@ -209,7 +209,7 @@ bool OperationService::Skip(int operation)
 {
     if (GetState(operation) != OperationState::InProgress)
         return false;
-    const double cost = GetSkipCost(operation);
+    const int cost = GetSkipCost(operation);
     if (!currencyService->Spend(CurrencyTypes::Hard, cost, "operation_skip"))
         return false;
     Progress(operation).questEndTime_Ticks = timeService->TimeUTC().ticks;

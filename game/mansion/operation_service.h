@@ -52,7 +52,7 @@ public:
     BundleRevealData GetReward(int operation) const;
     std::vector<RewardObject> GetPromise(int operation) const; // as screens show it
     double GetMinutesLeft(int operation) const;
-    double GetSkipCost(int operation) const; // gold
+    int GetSkipCost(int operation) const; // gold
 
     // Whoever and whatever the player has for it, the best that are free first. Those whose level is too low are there.
     std::vector<OperationCandidate> GetCandidates(const OperationRequirement& place) const;

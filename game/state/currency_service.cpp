@@ -358,7 +358,9 @@ void CurrencyService::OnUserLoggedIn()
     {
         const auto type = CurrencyTypes(member.value);
         if (const double* balance = FindBalance(type))
-            SetCurrency(type, std::isfinite(*balance) ? *balance : 0);
+            SetCurrency(type, !std::isfinite(*balance)      ? 0
+                              : type == CurrencyTypes::Hard ? std::ceil(*balance) // old versions took parts of it
+                                                            : *balance);
         else if (type == CurrencyTypes::Soft)
             SetCurrency(type, CityIncome::StartingCash);
     }

@@ -93,8 +93,9 @@ protected:
 TEST(OperationSkipCostTest, ASkipCostsWhatIsLeftAndNeverPays)
 {
     OperationQuestSkipCost cost{.discountInterval_Minutes = 1, .costPerInterval = 0.1};
-    EXPECT_DOUBLE_EQ(cost.GetCostAtTime(300, 300), 30);
-    EXPECT_DOUBLE_EQ(cost.GetCostAtTime(300, 150), 15);
+    EXPECT_EQ(cost.GetCostAtTime(300, 300), 30);
+    EXPECT_EQ(cost.GetCostAtTime(300, 150), 15);
+    EXPECT_EQ(cost.GetCostAtTime(300, 149.9), 15) << "gold is whole";
     EXPECT_EQ(cost.GetCostAtTime(300, 0), 0);
     EXPECT_EQ(cost.GetCostAtTime(300, -1), 0) << "it has ended, and nobody has said so yet";
     cost.discountInterval_Minutes = 0.5;
@@ -123,7 +124,7 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             {
                 const double gold = Balance(CurrencyTypes::Hard);
                 Press(*Entry(operation).FindChild("Open/Out/Skip"));
-                EXPECT_NEAR(gold - Balance(CurrencyTypes::Hard), 60, 0.1);
+                EXPECT_EQ(gold - Balance(CurrencyTypes::Hard), 60);
             }
             else
                 Wait(1201);

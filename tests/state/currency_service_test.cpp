@@ -3,6 +3,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 
@@ -110,4 +111,9 @@ TEST_F(CurrencyServiceTest, NoAmountSpoilsTheSave)
     }
     EXPECT_EQ(money->SoftCurrency(), 1e308);
     EXPECT_EQ(Save().CurrencyTotal[Soft], 1e308);
+
+    Save().Currency[Hard] = 41.01; // as an old version left it
+    money->InitFinal();
+    EventManager::Fire(UserLoggedInEvent{}, money);
+    EXPECT_EQ(money->GetCurrency(Hard), 42);
 }

@@ -199,7 +199,7 @@ void PNL_MansionOperations::ShowProgress()
         launchButton->SetInteractable(!UvUtils::Contains(staff, CardRef()));
     if (state != OperationState::InProgress)
         return;
-    const double cost = operationService->GetSkipCost(operation);
+    const int cost = operationService->GetSkipCost(operation);
     inProgressDurationText->Set(
         {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operation))}});
     skipCostText->GetObject().Parent()->SetActive(cost > 0);

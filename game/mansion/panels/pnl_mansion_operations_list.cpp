@@ -90,7 +90,7 @@ void UI_MansionOperationsListEntry::ShowRequirement()
 
 void UI_MansionOperationsListEntry::ShowTime()
 {
-    const double cost = operationService->GetSkipCost(operationIndex);
+    const int cost = operationService->GetSkipCost(operationIndex);
     inProgressTimerText->Set(
         {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operationIndex))}});
     skipCostText->GetObject().Parent()->SetActive(cost > 0);
