@@ -39,7 +39,7 @@ struct ItemUpgradeEvent
 // Cases were opened.
 struct BriefcaseOpenEvent
 {
-    EBriefcaseType BriefcaseType = EBriefcaseType::Common;
+    EBriefcaseTypes BriefcaseType = EBriefcaseTypes::None;
     int TotalBriefcasesOpened = 1;
 };
 

@@ -4,6 +4,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "tests/family/capo_test.h"
 
@@ -96,6 +97,13 @@ TEST_F(BriefcaseTest, EquipmentIsSoldFromItsCityOn)
     EXPECT_EQ(BriefcaseService::GetUnlockedBriefcases(), Weapon);
     EXPECT_EQ(BriefcaseService::GetBriefcasesAwaitingFirstPurchase(), Weapon);
 
+    std::string told;
+    EventManager::Listen<HardCurrencyEvent>(
+        [&](const AnyValue&, const HardCurrencyEvent& payment)
+        { told += Format("{0} for {1}, ", payment.HardCurrencySourceSpecific, payment.HardCurrencyAmount); });
+    EventManager::Listen<BriefcaseOpenEvent>(
+        [&](const AnyValue&, const BriefcaseOpenEvent& opened)
+        { told += Format("{0} {1}; ", opened.TotalBriefcasesOpened, opened.BriefcaseType); });
     const Briefcase& guns = Case(Weapon);
     EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.SmallBundlePurchaseData).size(), 0u) << "he has no coins";
     EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.LargeBundlePurchaseData).size(), 10u) << "the first is free";
@@ -103,9 +111,11 @@ TEST_F(BriefcaseTest, EquipmentIsSoldFromItsCityOn)
     Money().SetCurrency(CurrencyTypes::Mansion, 200);
     EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.LargeBundlePurchaseData).size(), 10u);
     EXPECT_EQ(CurrencyService::MansionCurrency(), 80);
+    EXPECT_EQ(Cases().PurchaseBriefcase(Weapon, guns.AdWatchPurchaseData).size(), 1u);
+    EXPECT_EQ(told, "Weapon|1 for 0, 1 Weapon; Weapon|2 for 120, 1 Weapon; Weapon|2 for 0, 1 Weapon; ");
     EXPECT_EQ(guns.Level(), 2);
-    EXPECT_EQ(Save().TotalCasesOpened[Weapon], 2);
-    EXPECT_EQ(Save().EquipmentCaseOpenedItems[Weapon], 20);
+    EXPECT_EQ(Save().TotalCasesOpened[Weapon], 3);
+    EXPECT_EQ(Save().EquipmentCaseOpenedItems[Weapon], 21);
 }
 
 TEST_F(BriefcaseTest, ACaseWithBadTablesIsMissingAndCostsNothing)

@@ -186,7 +186,7 @@ TEST_F(CasesTest, InTheSecondCityCasesWaitInTheStoreAndGoldBuysMore)
     PressTwice(UIPanelIds::ItemDetails, "Window/Content/Buttons/Buy10");
     EXPECT_EQ(CurrencyService::HardCurrency(), 180);
     EXPECT_EQ(opened, 10) << "missions count them";
-    EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Gold], 1);
+    EXPECT_EQ(Save().TotalCasesOpened[EBriefcaseTypes::Gold], 10);
     EXPECT_EQ(Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Gold], 10);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

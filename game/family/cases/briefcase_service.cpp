@@ -58,6 +58,12 @@ EBriefcaseType BriefcaseService::GradeOf(EBriefcaseTypes type)
 
 // Opening
 
+// Ten things come out of one case of equipment, but ten people out of ten cases.
+static int CountCases(const Briefcase& briefcase, int things)
+{
+    return briefcase.HoldsEquipment() ? 1 : things;
+}
+
 BriefcaseService::Rewards BriefcaseService::OpenBriefcase(EBriefcaseTypes type, int amount)
 {
     const Briefcase* briefcase = TryGetBriefcase(type);
@@ -65,7 +71,7 @@ BriefcaseService::Rewards BriefcaseService::OpenBriefcase(EBriefcaseTypes type, 
     if (rewards.empty())
         return rewards;
     UserCoreData& save = SaveGameService::SaveData();
-    ++save.TotalCasesOpened[type];
+    save.TotalCasesOpened[type] += CountCases(*briefcase, amount);
     save.EquipmentCaseOpenedItems[type] += amount;
     save.TotalEquipmentCaseItemsObtainedOverLifetime[type] += amount;
     return rewards;
@@ -91,13 +97,11 @@ BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes ty
     Rewards rewards = OpenBriefcase(type, pack.TotalBriefcaseRolls);
     if (rewards.empty())
         currencyService->AddCurrencyQuick(currency, price);
-    else if (pack.PurchaseCost > 0) // not for a commercial
+    else
     {
         EventManager::FireGuarded(
-            HardCurrencyEvent{ToText(currency), "Sink", pack.PurchaseCost, "Purchase", Format("{0}|{1}", type, level)},
-            this);
-        if (!briefcase->HoldsEquipment())
-            EventManager::FireGuarded(BriefcaseOpenEvent{GradeOf(type), pack.TotalBriefcaseRolls}, this);
+            HardCurrencyEvent{ToText(currency), "Sink", int(price), "Purchase", Format("{0}|{1}", type, level)}, this);
+        EventManager::FireGuarded(BriefcaseOpenEvent{type, CountCases(*briefcase, pack.TotalBriefcaseRolls)}, this);
     }
     SaveGameService::SaveGame();
     return rewards;

@@ -151,7 +151,7 @@ RewardService::Rewards RewardService::OpenBriefcases(const std::vector<Briefcase
             continue;
         }
         inventoryService->RemoveBriefcase(briefcase);
-        EventManager::FireGuarded(BriefcaseOpenEvent{briefcase->Type}, this);
+        EventManager::FireGuarded(BriefcaseOpenEvent{BriefcaseService::MakeOf(briefcase->Type)}, this);
         std::ranges::move(rewards, std::back_inserter(all));
     }
     SaveGameService::SaveGame();
