@@ -69,11 +69,6 @@ UserCoreData& AdService::SaveOfToday()
         return save;
     GenericSaveData::SetInt(dayKey, today);
     save.RewardedVideoDailyWatchCounts.clear();
-    for (int UserCoreData::*opened :
-         {&UserCoreData::HUDOffersSeenToday_FreeCash, &UserCoreData::HUDOffersSeenToday_IncomeBoost,
-          &UserCoreData::HUDOffersSeenToday_FreeRoses, &UserCoreData::HUDOffersSeenToday_FreeCoffee,
-          &UserCoreData::HUDOffersSeenToday_FreeComponents})
-        save.*opened = 0;
     return save;
 }
 

@@ -132,11 +132,6 @@ DESCRIBE(UserCoreData)
     c.Field("PLST", &UserCoreData::PopupLastShownTimes);
     c.Field("WNSV", &UserCoreData::WhatsNewSeenVersions);
     c.Field("RV_C", &UserCoreData::RewardedVideoDailyWatchCounts);
-    c.Field("HUD_RV_FC", &UserCoreData::HUDOffersSeenToday_FreeCash);
-    c.Field("HUD_RV_IB", &UserCoreData::HUDOffersSeenToday_IncomeBoost);
-    c.Field("HUD_RV_FR", &UserCoreData::HUDOffersSeenToday_FreeRoses);
-    c.Field("HUD_RV_FCOF", &UserCoreData::HUDOffersSeenToday_FreeCoffee);
-    c.Field("HUD_RV_FCOMP", &UserCoreData::HUDOffersSeenToday_FreeComponents);
     c.Field("HUD_SV", &UserCoreData::surveyDone);
     c.Field("HUD_SV_1_4_0", &UserCoreData::surveyDone_1_4_0);
     c.Field("HUD_SV_1_5_0", &UserCoreData::surveyDone_1_5_0);

@@ -180,11 +180,6 @@ struct UserCoreData
     std::string adOfferWallRewardId;
     int Offerwall_Total_Collected = 0;
     int Offerwall_Rewards_Queue = 0;
-    int HUDOffersSeenToday_FreeCash = 0;
-    int HUDOffersSeenToday_IncomeBoost = 0;
-    int HUDOffersSeenToday_FreeRoses = 0;
-    int HUDOffersSeenToday_FreeCoffee = 0;
-    int HUDOffersSeenToday_FreeComponents = 0;
     OrderedMap<std::string, std::int64_t> PopupLastShownTimes; // by the panel's id
     std::vector<std::string> WhatsNewSeenVersions;
     bool surveyDone = false;

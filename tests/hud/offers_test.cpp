@@ -134,17 +134,14 @@ TEST_F(OffersTest, WhatAnAdvertisementBringsComesAndGoesByItselfAndOnlySoOftenAD
         EXPECT_NEAR(WaitFor(sold + "FreeCash "), 120, 31);
     }
     EXPECT_EQ(sounds.Played().back(), "BUILDING_City_FreeCash_Show");
-    for (int taps = 1; taps <= 3; ++taps)
+    for (int looks = 1; looks <= 4; ++looks) // which use nothing up
     {
         EXPECT_EQ(Tap("FreeCash"), "Notifications/WatchAd_FreeCash");
-        EXPECT_EQ(Save().HUDOffersSeenToday_FreeCash, taps);
         Close();
         EXPECT_EQ(Bubbles(), sold);
-        if (taps < 3)
-        {
-            EXPECT_GT(WaitFor(sold + "FreeCash "), 88);
-        }
+        EXPECT_GT(WaitFor(sold + "FreeCash "), 88);
     }
+    Save().RewardedVideoDailyWatchCounts[PlacementId::CITY_FREE_CASH] = 3;
     Wait(200);
     EXPECT_EQ(Bubbles(), sold);
     auto& time = Service::Get<TimeService>(); // in the second city, too
@@ -157,13 +154,14 @@ TEST_F(OffersTest, MoreIncomeStaysUntilTheDaysLimitAndWhileItRuns)
 {
     GoTo(3);
     Wait(10);
-    for (int taps = 1; taps <= 4; ++taps)
+    for (int looks = 1; looks <= 5; ++looks)
     {
         EXPECT_NE(Bubbles().find("IncomeBoost"), std::string::npos);
         EXPECT_EQ(Tap("IncomeBoost"), "Notifications/WatchAd_BoostCityIncome");
-        EXPECT_EQ(Save().HUDOffersSeenToday_IncomeBoost, taps);
         Close();
     }
+    Save().RewardedVideoDailyWatchCounts[PlacementId::CITY_INCOME_BOOST] = 4;
+    Run(1);
     EXPECT_EQ(Bubbles().find("IncomeBoost"), std::string::npos);
     Service::Get<BoostService>().AddBoost(BoostType::CityIncome, 2, 60, 60);
     Run(2);

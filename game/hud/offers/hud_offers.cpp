@@ -12,36 +12,25 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
-// For a commercial. Each tap counts for the day, whether he watches it or not.
+// For a commercial, as many a day as there are
 struct AdOffer
 {
     OfferType type;
     PanelID panel;
     PlacementId placement;
-    int UserCoreData::*openedToday;
     std::optional<CurrencyTypes> money;  // none: the income boost
     std::optional<MansionRoomType> room; // that makes it; without one it belongs to the city
 };
 
 static const AdOffer adOffers[] = {
-    {OfferType::City_FreeCash,
-     UIPanelIds::WatchAd_FreeCash,
-     PlacementId::CITY_FREE_CASH,
-     &UserCoreData::HUDOffersSeenToday_FreeCash,
-     CurrencyTypes::Soft,
-     {}},
-    {OfferType::City_IncomeBoost,
-     UIPanelIds::WatchAd_BoostCityIncome,
-     PlacementId::CITY_INCOME_BOOST,
-     &UserCoreData::HUDOffersSeenToday_IncomeBoost,
-     {},
-     {}},
-    {OfferType::Mansion_FreeRoses, UIPanelIds::FreeRoses, PlacementId::MANSION_FREE_ROSES,
-     &UserCoreData::HUDOffersSeenToday_FreeRoses, CurrencyTypes::Capo, MansionRoomType::Garden},
-    {OfferType::Mansion_FreeCoffee, UIPanelIds::FreeCoffee, PlacementId::MANSION_FREE_COFFEE,
-     &UserCoreData::HUDOffersSeenToday_FreeCoffee, CurrencyTypes::Perk, MansionRoomType::Library},
-    {OfferType::Mansion_FreeComponents, UIPanelIds::FreeTools, PlacementId::MANSION_FREE_TOOLS,
-     &UserCoreData::HUDOffersSeenToday_FreeComponents, CurrencyTypes::Weapon, MansionRoomType::Armory},
+    {OfferType::City_FreeCash, UIPanelIds::WatchAd_FreeCash, PlacementId::CITY_FREE_CASH, CurrencyTypes::Soft, {}},
+    {OfferType::City_IncomeBoost, UIPanelIds::WatchAd_BoostCityIncome, PlacementId::CITY_INCOME_BOOST, {}, {}},
+    {OfferType::Mansion_FreeRoses, UIPanelIds::FreeRoses, PlacementId::MANSION_FREE_ROSES, CurrencyTypes::Capo,
+     MansionRoomType::Garden},
+    {OfferType::Mansion_FreeCoffee, UIPanelIds::FreeCoffee, PlacementId::MANSION_FREE_COFFEE, CurrencyTypes::Perk,
+     MansionRoomType::Library},
+    {OfferType::Mansion_FreeComponents, UIPanelIds::FreeTools, PlacementId::MANSION_FREE_TOOLS, CurrencyTypes::Weapon,
+     MansionRoomType::Armory},
 };
 
 // For play money
@@ -99,11 +88,9 @@ static bool IsAvailable(const AdOffer& ad)
         return false;
     if (!ad.money && Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome))
         return true; // its panel tells how long it runs
-    const UserCoreData& save = AdService::SaveOfToday();
     const MansionRoomData* room = ad.room ? MansionService::GetRoomData(*ad.room) : nullptr;
-    const std::optional<int> limit = AdService::TryGetRewardedVideoLimit(ad.placement);
-    return save.CityData.CityIndex + 1 >= firstCity && (!limit || save.*ad.openedToday < *limit) &&
-           (!ad.room || (room && room->level > 0));
+    return SaveGameService::SaveData().CityData.CityIndex + 1 >= firstCity &&
+           !AdService::HasRewardedVideoLimitBeenReached(ad.placement) && (!ad.room || (room && room->level > 0));
 }
 
 bool HudOffers::IsAvailable(OfferType offer)
@@ -123,10 +110,7 @@ void HudOffers::Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswer
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     if (const AdOffer* ad = Find(adOffers, offer))
-    {
-        ++(AdService::SaveOfToday().*ad->openedToday);
         panels.Show(ad->panel).GetObject().Need<WatchAdPanel>().SetInteractionCallback(std::move(whenAnswered));
-    }
     else if (const PurchaseOffer* purchase = Find(purchaseOffers, offer))
     {
         if (auto* panel = panels.Show(purchase->panel).GetObject().Find<IPopupOffer>())
