@@ -170,7 +170,7 @@ struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
     float GetCritDamageAtLevel(int level) const;
     float GetFireRateAtLevel(int level);    // of his gun, whatever his level
     float GetAttackSpeedAtLevel(int level); // the same
-    double IncomeMultiplier() const;        // of the building that he runs
+    double IncomeMultiplier() const;        // what he adds to a business: 1 is as much again
     int Power() const;
     int NextPower() const;
     double GetBaseDamage(int nextLevel) const;                                // where there is no table

@@ -39,7 +39,7 @@ TEST_F(CapoPopupsTest, AGunCountsForTheAttack)
     capo->ValidateWeapon();
     PNL_PopupCapoInfo::ShowCapoInfo(*capo);
     EXPECT_GT(std::stoi(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Attack/Value")), bare);
-    EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Income/Value"), "x1");
+    EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Income/Value"), "+100%");
     EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/CritDamage/Value"), "x4");
 }
 

@@ -27,7 +27,7 @@ Task<> UI_CapoSelectElement::InitCapo(std::shared_ptr<Capo> capo, const Building
     isForFight = forFight;
     onClicked = std::move(newOnClicked);
 
-    statMultiplierText->SetText("x" + UvUtils::AbbreviatedString(capoData->IncomeMultiplier(), "0.0#"));
+    statMultiplierText->SetText(UvUtils::ToBonusString(capoData->IncomeMultiplier()));
     const std::vector<std::string>& skills = capoData->GetCharacterData().idleCitySkillIds;
     for (size_t i = 0; i < std::min(skills.size(), idleCitySkillIcons.size()); ++i)
         idleCitySkillIcons[i]->SetGreyscale(

@@ -64,7 +64,7 @@ void CapoPanel::Refresh(CapoRef capo)
     nameTxt->SetTextDirectly(currentCapo->Name());
     portrait->Show(*currentCapo);
     powerTxt->SetText(UvUtils::AbbreviatedString(PowerLevelService::GetCapoPowerLevel(*currentCapo)));
-    incomeTxt->SetText("x" + UvUtils::AbbreviatedString(currentCapo->IncomeMultiplier(), "0.##"));
+    incomeTxt->SetText(UvUtils::ToBonusString(currentCapo->IncomeMultiplier()));
     const std::vector<ShownSkill> shown = SkillsOf(*currentCapo);
     for (size_t i = 0; i < skills.size(); ++i)
         i < shown.size() ? skills[i]->Show(shown[i]) : skills[i]->Hide();

@@ -60,4 +60,9 @@ std::string ToPercentString(float f, int numDecimalPlaces)
 {
     return ToText(f, "P" + ToText(numDecimalPlaces));
 }
+
+std::string ToBonusString(double share)
+{
+    return "+" + ToPercentString(float(share));
+}
 } // namespace UvUtils

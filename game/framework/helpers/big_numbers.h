@@ -17,4 +17,5 @@ bool AbbreviatedStringMatches(int a, int b);
 bool AbbreviatedStringMatches(double a, double b);
 
 std::string ToPercentString(float f, int numDecimalPlaces = 0); // 0.25 is 25%
+std::string ToBonusString(double share);                        // 0.25 is +25%: what is added to a whole
 } // namespace UvUtils

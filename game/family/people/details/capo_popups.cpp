@@ -36,7 +36,7 @@ void PNL_PopupCapoInfo::Refresh(Capo& capo)
     }
     const CapoAttributes figures = capo.Attributes(-1, true);
     nameText->SetTextDirectly(capo.Name());
-    incomeMultiplierText->SetText("x" + UvUtils::AbbreviatedString(capo.IncomeMultiplier(), "0.##"));
+    incomeMultiplierText->SetText(UvUtils::ToBonusString(capo.IncomeMultiplier()));
     healthText->SetText(UvUtils::AbbreviatedString(std::round(figures.MaxHP.GetModifiedValue())));
     attackText->SetText(UvUtils::AbbreviatedString(attack));
     fireRateText->SetText(UvUtils::AbbreviatedString(figures.FireRate.GetModifiedValue(), "0.##"));
