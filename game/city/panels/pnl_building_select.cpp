@@ -348,7 +348,7 @@ void PNL_BuildingSelect::RefreshVehicle()
     vehicleContent->SetActive(!SaveGameService::SaveData().collectedCars.empty());
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(selectedBuilding->InstanceGUID());
     vehicleIcon->SetIconDirectly(car ? garageService->FindModel(car->Level).iconAddress : "icon_car");
-    vehicleBoostText->SetText(car ? "+" + UvUtils::ToPercentString(garageService->GetIncomeBoostPct(*car)) : "");
+    vehicleBoostText->SetText(car ? UvUtils::ToBonusString(garageService->GetIncomeBoostPct(*car)) : "");
 }
 
 void PNL_BuildingSelect::UI_ShowVehicle()

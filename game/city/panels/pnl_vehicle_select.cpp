@@ -50,7 +50,7 @@ void UI_CarItem::Refresh()
     icon->SetIconDirectly(model.iconAddress);
     vehicleNameLabel->Set(model.nameLocId);
     levelLabel->Set({"Level_TD4pbY", {ToText(currentCar->Level)}});
-    attributeLabel->SetText("+" + UvUtils::ToPercentString(garageService->GetIncomeBoostPct(*currentCar)));
+    attributeLabel->SetText(UvUtils::ToBonusString(garageService->GetIncomeBoostPct(*currentCar)));
     assignedContent->SetActive(IsHere());
     if (currentCar->AssignedBuildingGUID)
         placeLabel->Set(cityService->GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId);
@@ -102,7 +102,7 @@ DESCRIBE(PNL_VehicleSelect)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(carTemplate, carRoot);
+    FIELDS(carTemplate, carRoot, helpsLaterText);
 }
 
 void PNL_VehicleSelect::SetOnConfirmedCallback(OnConfirmed callback)
@@ -124,6 +124,8 @@ void PNL_VehicleSelect::ShowAvailableVehicles()
 {
     const CityOverviewScene* scene = CityOverviewService::CityScene();
     const CityBuilding* building = scene ? scene->SelectedBuilding() : nullptr;
+    const auto* business = dynamic_cast<const CityBuilding_Purchasable*>(building);
+    helpsLaterText->SetActive(business && !business->IsCapoLevelRequirementMet());
     std::vector<std::shared_ptr<CarData>> cars = SaveGameService::SaveData().collectedCars;
     std::ranges::stable_partition(cars, [](const auto& car) { return car->AssignedBuildingGUID.has_value(); });
     for (const std::shared_ptr<CarData>& car : cars)

@@ -68,5 +68,6 @@ private:
 
     Ref<UI_CarItem> carTemplate;
     Ref<SceneObject> carRoot;
+    Ref<SceneObject> helpsLaterText; // while the business doesn't run by itself
     OnConfirmed onConfirmedCallback;
 };

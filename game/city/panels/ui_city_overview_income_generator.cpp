@@ -39,8 +39,9 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     c.Inject(&currencyService);
     FIELDS(inactiveContent, unlockableContent, countdownContent, rivalContent, rivalBossLockedObj, typeIcons,
            unlockCostText, unlockTag, countdownTimerImage, incomeMultiplierContent, incomeMultiplierText, payoutContent,
-           payoutAmountText, upgradeAvailableContent_Single, upgradeAvailableContent_Max, capoIcons, freeCapoSlot,
-           bossIcon, infoContent, levelText, automaticCollectionCountdownColor, manualCollectionCountdownColor);
+           payoutAmountText, upgradeAvailableContent_Single, upgradeAvailableContent_Max, capoIcons, crewLevelsText,
+           freeCapoSlot, bossIcon, infoContent, levelText, automaticCollectionCountdownColor,
+           manualCollectionCountdownColor);
     c.Operation("UI_SelectBuilding", &T::UI_SelectBuilding);
     c.Operation("UI_OpenBuilding", &T::UI_OpenBuilding);
     c.Operation("UI_AssignCapo", &T::UI_AssignCapo);
@@ -207,6 +208,9 @@ void UICityOverviewIncomeGenerator::RefreshAssignedCapos()
     const std::vector<std::shared_ptr<Capo>> capos = building->AssignedCapos();
     freeCapoSlot->SetActive(capos.size() < CityBuilding_Block::AssignableCapos &&
                             CapoService::HasFreeCapo(building->Metadata().TargetStats));
+    crewLevelsText->GetObject().Parent()->SetActive(!capos.empty() && state == ManualCollection);
+    crewLevelsText->SetText(
+        Format("{0}/{1}", building->TotalCapoLevel(), building->Metadata().AutomationLevelRequirement));
     std::vector<int> ids;
     for (const std::shared_ptr<Capo>& capo : capos)
         ids.push_back(capo->InstanceGUID.value_or(0));

@@ -66,6 +66,7 @@ private:
     Ref<SceneObject> upgradeAvailableContent_Single;
     Ref<SceneObject> upgradeAvailableContent_Max;
     std::vector<Ref<UI_IconElement>> capoIcons;
+    Ref<Label> crewLevelsText; // "1/2": those who work there don't make it run by itself yet
     Ref<SceneObject> freeCapoSlot;
     Ref<UI_IconElement> bossIcon;
     Ref<SceneObject> infoContent; // seen while a finger is on the ground
