@@ -220,12 +220,15 @@ bool MissionService::Pay(Card& card, std::optional<glm::vec2> from)
     return true;
 }
 
-// He moves on: what he hasn't claimed is his all the same. The city saves it together with the move.
+// He moves on: what he hasn't claimed is his all the same, also what comes to light behind it. The city saves it
+// together with the move.
 void MissionService::PayAllThatIsMet()
 {
-    for (Card& card : cards)
-        if (card.mission && (AreRequirementsMet(*card.mission) || GetProgress(*card.mission).IsMet()))
-            Pay(card);
+    auto isMet = [&](const Card& card)
+    { return card.mission && (AreRequirementsMet(*card.mission) || GetProgress(*card.mission).IsMet()); };
+    for (bool hasPaid = true; std::exchange(hasPaid, false); RefillActiveMissions())
+        for (Card& card : cards)
+            hasPaid |= isMet(card) && Pay(card);
 }
 
 // For developers

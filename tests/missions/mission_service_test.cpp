@@ -118,11 +118,11 @@ TEST_F(MissionServiceTest, WheneverTheGameIsKilledHeHasTheRewardOrCanClaimIt)
 TEST_F(MissionServiceTest, WhoMovesOnIsPaidWhatHeHasntClaimed)
 {
     SendCapos(Open(0));
-    Run(0.1);
+    Open(1);
     const double gold = CurrencyService::HardCurrency();
     City().PurchaseNextCity();
     EXPECT_EQ(Roses(), 12);
-    EXPECT_EQ(CurrencyService::HardCurrency(), gold + 5) << "for putting Tino to work";
+    EXPECT_EQ(CurrencyService::HardCurrency(), gold + 10) << "for putting Tino to work, and the card behind the first";
     RunUntil([] { return City().CityIndex() == 1; });
     EnterCity();
     EXPECT_EQ(IdOn(0), "201");
