@@ -443,6 +443,10 @@ class House:
     height: float = 4.4    # of the roof, without floors: so far up it can be tapped
     widget: float = 2.8    # floats so high above the roof, where it covers neither what the house is known by nor the one behind
     crowd: tuple = (-2.6, -.8)  # who stands before it, along its front
+    icon: str = None       # floats over it; else its trade's
+
+    def __post_init__(self):
+        self.icon = self.icon or "S_Icn_Building_" + self.trade
 
 
 HOUSES = {
@@ -459,7 +463,7 @@ HOUSES = {
     "Gentlemans_Club": House(gentlemans_club, "Gentlemans_Club", "Nightlife", sign("", 5.95, -5.9, .5), widget=4,
                              crowd=(-2, 0)),
     "Casino": House(casino, "Casino", "Nightlife", widget=7.4),
-    "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5)),
+    "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5), icon="S_Icn_Category_Utility"),
     "Hotel": House(hotel, "Motel", "Lodgings", widget=5),
     "Wheel": House(wheel, "Theatre", "Entertainment", sign("", 2.9, -3.95, .5), widget=10),
     "Furnace": House(furnace, "Garage", "Utility", sign("", 2.7, -3.76, .42) | {"position": [-2.9, 2.7, -3.76]},

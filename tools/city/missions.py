@@ -57,7 +57,7 @@ def condition(page, mission):
         raise Mistake(mission.line, f'nobody knows the mission "{sign}"')
     house, plus, level = match.groups()
     business = page.trades[int(house) - 1]
-    icon = "S_Icn_Building_" + HOUSES[business.house].trade
+    icon = HOUSES[business.house].icon
     if plus:
         return "Upgrade_Building_X_To_Level_Y", f"[{int(house) - 1}|{level or int(page.value('level'))}]", "Mission_Upgrade", icon
     return "Unlock_Building_X", int(house) - 1, "Mission_TakeOver" if business.fight else "Mission_Open", icon

@@ -75,7 +75,7 @@ def businesses(page):
         fight = (f"Shootout_{key(b.name)}", b.fight.people, b.fight.roses) if b.fight else (None, None, None)
         money = (b.automation, b.interval, b.pays, MILESTONE, 2, b.price or 0, b.upgrade, growth, 0,
                  round(1 / growth, 6), 0) if b.is_for_sale else [0] * 11
-        rows.append((b.name, text, f"houses/{b.house}", "S_Icn_Building_" + kind.trade,
+        rows.append((b.name, text, f"houses/{b.house}", kind.icon,
                      "S_Icn_Category_" + kind.category, b.capos, kind.trade, kind.category, *money, None, *fight))
     table(page.table, COLUMNS, rows)
 
