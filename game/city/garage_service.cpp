@@ -18,7 +18,7 @@ DESCRIBE(CarModel)
 DESCRIBE(CarSettings)
 {
     c.Namespace("Dunmarrow.City");
-    FIELDS(maxCarLevel, upgradeCostBase, upgradeCostMultiplier, incomeBoostPctBase, incomeBoostPctIncrease, carModels);
+    FIELDS(maxCarLevel, upgradeCostBase, upgradeMinutesPerLevel, incomeBoostPctBase, incomeBoostPctIncrease, carModels);
 }
 
 DESCRIBE(GarageService)
@@ -34,12 +34,11 @@ const CarModel& GarageService::FindModel(int level) const
     return settings->carModels.at(std::min(size_t(level / 10), settings->carModels.size() - 1));
 }
 
-// Each level costs as many times the last one as its number, and a minute of what the city earns at least.
+// Whoever begins late pays no more than others.
 double GarageService::GetCarUpgradeCost(const CarData& car) const
 {
-    const double cost = car.Level == 1 ? settings->upgradeCostBase
-                                       : car.LastUpgradeCost * car.Level * double(settings->upgradeCostMultiplier);
-    return std::max(cost, CityIncome::CurrencyPerMinute);
+    return std::max(settings->upgradeCostBase,
+                    CityIncome::CurrencyPerMinute_Unboosted * car.Level * settings->upgradeMinutesPerLevel);
 }
 
 float GarageService::GetIncomeBoostPct(const CarData& car) const
@@ -49,10 +48,9 @@ float GarageService::GetIncomeBoostPct(const CarData& car) const
 
 bool GarageService::Upgrade(CarData& car)
 {
-    const double cost = GetCarUpgradeCost(car);
-    if (car.Level >= MaxCarLevel() || !currencyService->Spend(CurrencyTypes::Soft, cost, "car_upgrade"))
+    if (car.Level >= MaxCarLevel() ||
+        !currencyService->Spend(CurrencyTypes::Soft, GetCarUpgradeCost(car), "car_upgrade"))
         return false;
-    car.LastUpgradeCost = cost;
     ++car.Level;
     EventManager::FireGuarded(Au_UpgradeVehicle{car.Level}, this);
     SaveGameService::SaveGame();

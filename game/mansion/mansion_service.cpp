@@ -18,6 +18,7 @@
 #include "game/state/time_service.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/hud.h"
 
 #include <cmath>
 
@@ -328,9 +329,12 @@ void MansionService::CompleteUpgrade(const Room& room, int level)
         if (record.lastClaimTicks != -1)
             RoomClock::SetMinutesSinceClaim(record, now, rate > 0 ? waiting / rate : 0);
     }
-    if (isFirstPurchase && room.type == MansionRoomType::Garage)
+    const bool bringsCar = isFirstPurchase && room.type == MansionRoomType::Garage;
+    if (bringsCar)
         SaveGameService::SaveData().collectedCars.push_back(std::make_shared<CarData>());
     SaveGameService::SaveGame();
+    if (bringsCar)
+        EventManager::FireGuarded(TextNotificationData{.locId = "Car_Arrived", .Duration = 6}, this);
 
     if (isFirstPurchase)
     {

@@ -277,19 +277,17 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     ASSERT_TRUE(cafe.IsCapoLevelRequirementMet());
     const double withCar = cafe.PayoutPerInterval();
 
-    // 5% for each level; the price of a level is that of the last one times its number.
+    // 5% for each level, for as many minutes of income as the car has levels.
     auto& garage = Service::Get<GarageService>();
-    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 200 + 400 + 1200);
-    CityIncome::CurrencyPerMinute = 0;
-    for (double price : {200, 400, 1200})
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 200 + 200 + 300);
+    CityIncome::CurrencyPerMinute_Unboosted = 100;
+    for (double price : {200, 200, 300})
     {
         EXPECT_DOUBLE_EQ(garage.GetCarUpgradeCost(car), price);
         EXPECT_TRUE(garage.Upgrade(car));
     }
     EXPECT_FALSE(garage.Upgrade(car)) << "he is broke";
     EXPECT_EQ(car.Level, 4);
-    CityIncome::CurrencyPerMinute = 1e9;
-    EXPECT_EQ(garage.GetCarUpgradeCost(car), 1e9) << "a minute of what a rich city earns";
     EXPECT_NEAR(cafe.PayoutPerInterval(), withCar / 1.05 * 1.2, 1e-4);
     EXPECT_EQ(&garage.FindModel(9), &garage.FindModel(1));
     EXPECT_NE(&garage.FindModel(10), &garage.FindModel(9));
@@ -303,6 +301,8 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
         Run(0.1);
         panels.GetPanel<PNL_BuildingSelect>().UI_ShowVehicle();
         Run(0.1);
+        const SceneObject& panel = panels.GetPanel<PNL_VehicleSelect>().GetObject();
+        EXPECT_NE(panel.FindChild("Window/Content/HelpsLater")->IsActive(), building.IsCapoLevelRequirementMet());
         panels.GetPanel<PNL_VehicleSelect>().GetObject().FindInChildren<UI_CarItem>()->UI_VehicleOnClicked();
         Run(0.5);
     };
