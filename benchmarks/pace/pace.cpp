@@ -254,7 +254,7 @@ private:
 
     void Refill()
     {
-        CityIncome::CurrencyPerMinute = Income() * 60;
+        CityIncome::CurrencyPerMinute_Unboosted = Income() * 60;
         for (size_t pool = 0; pool < cards.size(); ++pool)
         {
             auto next =

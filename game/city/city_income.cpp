@@ -51,12 +51,17 @@ static double GetPriceShare(const BuildingMetadata& building)
     return std::max(leastShare, CityOverviewService::GetSkillEffects(building).price * GetGiftEffects(building).price);
 }
 
-double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& building)
+bool CityOverviewService::IsFavoured()
+{
+    return SaveGameService::SaveData().HasPoliticianModifierApplied();
+}
+
+double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& building, bool isFavoured)
 {
     double multiplier = 1;
     for (const auto& capo : SaveGameService::SaveData().hiredCapos)
         if (capo->AssignedBuildingGUID == building.Guid)
-            multiplier += capo->IncomeMultiplier() * CorruptPolitician::GetIncomeFactor(*capo);
+            multiplier += capo->IncomeMultiplier() * (isFavoured ? CorruptPolitician::GetIncomeFactor(*capo) : 1);
     return multiplier;
 }
 
@@ -82,19 +87,30 @@ int CityOverviewService::GetPayoutStacks()
 
 double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& building, int level) const
 {
-    return GetUnboostedPayout(building, level) * GetPayoutStacks();
+    return GetUnboostedPayout(building, level, IsFavoured()) * GetPayoutStacks();
 }
 
+// Each hour is paid as it was: a politician's favour may have ended in between.
 double CityOverviewService::GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from,
                                        DateTime to) const
 {
-    return GetUnboostedPayout(building, level) * count * boostService->IncomeMultiplier(from, to);
+    const DateTime bribeEnd{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
+    const DateTime favourEnd = std::clamp(bribeEnd, from, std::max(from, to));
+    const double seconds = (to - from).TotalSeconds();
+    const double favoured = seconds > 0 ? (favourEnd - from).TotalSeconds() / seconds : bribeEnd > from;
+    const auto pay = [&](double share, DateTime begin, DateTime end, bool isFavoured)
+    {
+        return share > 0 ? share * count * GetUnboostedPayout(building, level, isFavoured) *
+                               boostService->IncomeMultiplier(begin, end)
+                         : 0;
+    };
+    return pay(favoured, from, favourEnd, true) + pay(1 - favoured, favourEnd, to, false);
 }
 
-double CityOverviewService::GetUnboostedPayout(const BuildingMetadata& building, int level) const
+double CityOverviewService::GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured) const
 {
-    return CityEconomy::Payout(building, level) * GetCapoStatMultiplier(building) * GetSkillEffects(building).income *
-           GetGiftEffects(building).income * GetVehicleMultiplier(building);
+    return CityEconomy::Payout(building, level) * GetCapoStatMultiplier(building, isFavoured) *
+           GetSkillEffects(building).income * GetGiftEffects(building).income * GetVehicleMultiplier(building);
 }
 
 float CityOverviewService::GetPayoutInterval(const BuildingMetadata& building) const
@@ -123,13 +139,13 @@ CityEconomy::Upgrade CityOverviewService::GetAffordableUpgrade(const BuildingMet
 
 // The whole city
 
-static double GetPayoutPerMinute(const BuildingMetadata& building, int level)
+double CityOverviewService::GetPayoutPerMinute(const BuildingMetadata& building, int level, bool isFavoured) const
 {
-    return CityEconomy::PayoutPerMinute(building, level) * CityOverviewService::GetCapoStatMultiplier(building) *
-           CityOverviewService::GetSkillEffects(building).income * CityOverviewService::GetVehicleMultiplier(building);
+    const double interval = GetPayoutInterval(building);
+    return interval > 0 ? GetUnboostedPayout(building, level, isFavoured) * (60 / interval) : 0;
 }
 
-double CityOverviewService::GetCityIncome(int cityIndex) const
+double CityOverviewService::GetCityIncome(int cityIndex, bool isFavoured) const
 {
     const auto& all = SaveGameService::SaveData().CityData.Data;
     auto city = all.find(cityIndex);
@@ -140,20 +156,7 @@ double CityOverviewService::GetCityIncome(int cityIndex) const
     {
         auto record = city->second.BuildingData.find(building.Guid);
         if (record != city->second.BuildingData.end() && record->second.State == BuildingStates::Owned)
-            income += GetPayoutPerMinute(building, record->second.Level.value_or(0));
+            income += GetPayoutPerMinute(building, record->second.Level.value_or(0), isFavoured);
     }
     return income;
-}
-
-double CityOverviewService::CurrencyPerMinute_LevelOne_EveryBuilding() const
-{
-    double income = 0;
-    for (const BuildingMetadata& building : CurrentCitySettings().Buildings)
-        income += GetPayoutPerMinute(building, 1);
-    return income * GetPayoutStacks();
-}
-
-double CityOverviewService::CurrencyPerMinute_NonZero() const
-{
-    return currencyPerMinute >= 1 ? currencyPerMinute : std::max(1.0, CurrencyPerMinute_PreviousCity);
 }

@@ -70,7 +70,8 @@ void CityOverviewService::OnUserLoggedIn()
     if (data.CityIndex >= int(cities.size())) // there were more of them once
         MoveTo(int(cities.size()) - 1);
     FreeWhoeverHasNoHouse();
-    CurrencyPerMinute_PreviousCity = data.CityIndex > 0 ? GetCityIncome(data.CityIndex - 1) * GetPayoutStacks() : 0;
+    if (!data.CurrencyPerMinute_PreviousCity) // as in old saves: without the people who worked there
+        data.CurrencyPerMinute_PreviousCity = GetCityIncome(data.CityIndex - 1);
     RefreshIncome();
 }
 
@@ -179,10 +180,13 @@ void CityOverviewService::WinBlock(int buildingGUID)
 void CityOverviewService::RefreshIncome()
 {
     incomeTimer = 1;
-    CityIncome::CurrencyPerMinute_Unboosted = GetCityIncome(CityIndex());
-    currencyPerMinute = CityIncome::CurrencyPerMinute_Unboosted * GetPayoutStacks();
-    CityIncome::CurrencyPerMinute = currencyPerMinute;
-    CityIncome::CurrencyPerMinute_NonZero = CurrencyPerMinute_NonZero();
+    const double income = GetCityIncome(CityIndex());
+    const double before = SaveGameService::SaveData().CityData.CurrencyPerMinute_PreviousCity.value_or(0);
+    const double favour = GetCityIncome(CityIndex(), true) - income;
+    CityIncome::CurrencyPerMinute_Unboosted = income;
+    CityIncome::CurrencyPerMinute_Favour = favour;
+    CityIncome::CurrencyPerMinute = (income + (IsFavoured() ? favour : 0)) * GetPayoutStacks();
+    CityIncome::CurrencyPerMinute_NonZero = income >= 1 ? income : std::max(1.0, before);
 }
 
 // Back from a business, and then home.
@@ -239,7 +243,7 @@ void CityOverviewService::SetCity(int index)
 {
     // All in one step, and before anything is loaded: whenever the game ends, the save is of one city or of the other.
     RefreshIncome();
-    CurrencyPerMinute_PreviousCity = currencyPerMinute;
+    SaveGameService::SaveData().CityData.CurrencyPerMinute_PreviousCity = CityIncome::CurrencyPerMinute_Unboosted;
     MoveTo(index);
     SaveGameService::SaveGame();
 

@@ -4,6 +4,7 @@
 #include "game/city/city_economy.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/records/city_data.h"
+#include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class BoostService;
@@ -55,15 +56,15 @@ public:
     double GetUpgradeCost(const BuildingMetadata& building, int level) const;
     // As many levels as the cash pays for, up to the wanted number.
     CityEconomy::Upgrade GetAffordableUpgrade(const BuildingMetadata& building, int level, int wanted) const;
-    static double GetCapoStatMultiplier(const BuildingMetadata& building);
+    static double GetCapoStatMultiplier(const BuildingMetadata& building, bool isFavoured = IsFavoured());
     static double GetVehicleMultiplier(const BuildingMetadata& building); // of the car that fetches its takings
     static BuildingSkillEffects GetSkillEffects(const BuildingMetadata& building);
     static int GetPayoutStacks(); // what the running boosts multiply all income by
+    static bool IsFavoured();     // by a politician, at the moment
 
-    // Of the whole city, without gifts and faster intervals.
-    double CurrencyPerMinute() const { return currencyPerMinute; }
-    double CurrencyPerMinute_NonZero() const; // while there is next to none: what the last city earned
-    double CurrencyPerMinute_LevelOne_EveryBuilding() const;
+    // Of the whole city; CityIncome explains the two.
+    static double CurrencyPerMinute() { return CityIncome::CurrencyPerMinute; }
+    static double CurrencyPerMinute_NonZero() { return CityIncome::CurrencyPerMinute_NonZero; }
 
     // What the player does. Whoever calls these has taken his money.
     void PurchaseBuilding(CityBuilding_Purchasable& building);
@@ -92,15 +93,14 @@ private:
     Task<> TravelToNextCity();
     void MoveTo(int index);
     void FreeWhoeverHasNoHouse();
-    double GetUnboostedPayout(const BuildingMetadata& building, int level) const;
-    double GetCityIncome(int cityIndex) const; // a minute, without boosts
+    double GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured) const;
+    double GetPayoutPerMinute(const BuildingMetadata& building, int level, bool isFavoured) const;
+    double GetCityIncome(int cityIndex, bool isFavoured = false) const; // a minute, without boosts
     void RefreshIncome();
     void OnUserLoggedIn();
     void OnNavBack();
 
     std::vector<CitySettings> cities;
-    double currencyPerMinute = 0;
-    double CurrencyPerMinute_PreviousCity = 0;
     double incomeTimer = 0; // until it is counted anew: boosts end, capos get better
     double saveTimer = 0;
     bool IsLoading = false;

@@ -49,7 +49,7 @@ CityBuilding_Purchasable* CorruptPolitician::AssignedBuilding() const
 double CorruptPolitician::GetIncomeFactor(const Capo& capo)
 {
     const UserCoreData& save = SaveGameService::SaveData();
-    if (!save.HasPoliticianModifierApplied() || !save.StatIncreasePercent)
+    if (!save.StatIncreasePercent)
         return 1;
     float percent = 0;
     for (const auto& [minRarity, increases] : *save.StatIncreasePercent)

@@ -33,7 +33,7 @@ public:
     CityBuilding_Purchasable* AssignedBuilding() const;
     const PoliticianData& Data() const { return *politicianData; }
 
-    // What a capo brings in, as a factor: more while a bribe runs that helps him.
+    // What the last bribe makes a capo bring in while it runs, as a factor.
     static double GetIncomeFactor(const Capo& capo);
 
 private:

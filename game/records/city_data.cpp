@@ -48,7 +48,6 @@ DESCRIBE(CityData)
     c.Field("SWC", &CityData::shootoutWinsCount);
     c.Field("DCC", &CityData::debtCollectorCount);
     c.Field("DCWC", &CityData::debtCollectorWinsCount);
-    c.Field("TRTS", &CityData::totalRewardedTrafficShown);
 }
 
 DESCRIBE(UserCityData)
@@ -56,6 +55,7 @@ DESCRIBE(UserCityData)
     FIELDS(CityIndex);
     c.Field("LT", &UserCityData::CityLeaveTime_Ticks);
     c.Field("City", &UserCityData::Data);
+    c.Field("PCPM", &UserCityData::CurrencyPerMinute_PreviousCity);
 }
 
 BuildingData::BuildingData(int instanceGUID, int level, BuildingStates startingState)
@@ -76,5 +76,5 @@ CityData* UserCityData::PreviousCity()
 
 DESCRIBE(CarData)
 {
-    FIELDS(Level, AssignedBuildingGUID, LastUpgradeCost);
+    FIELDS(Level, AssignedBuildingGUID);
 }

@@ -64,7 +64,6 @@ struct CityData
     int shootoutWinsCount = 0;
     int debtCollectorCount = 0;
     int debtCollectorWinsCount = 0;
-    int totalRewardedTrafficShown = 0;
 
     // The player's capos on average, when the city's fights were made.
     float InitialCapoData_DPS = 0;
@@ -82,6 +81,7 @@ struct UserCityData
     int CityIndex = 0;                               // the city the player is in
     std::optional<std::int64_t> CityLeaveTime_Ticks; // up to then its businesses have earned
     OrderedMap<int, CityData> Data;                  // by the city's index
+    std::optional<double> CurrencyPerMinute_PreviousCity; // without boosts, when he left it
 
     CityData& CurrentCity();  // made when the city has no record yet
     CityData* PreviousCity(); // null when it has none
@@ -97,7 +97,6 @@ struct CarData
 {
     int Level = 1;
     std::optional<int> AssignedBuildingGUID; // the block whose income it raises
-    double LastUpgradeCost = 0;
 
     static void Describe(Class<CarData>& c);
 };

@@ -13,6 +13,8 @@
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
+#include <algorithm>
+
 // The ledger pays when the player has time for it, so long absences are added up until then.
 
 void TimeService::ListenForReturns()
@@ -105,4 +107,14 @@ TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings)
     if (Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer))
         allowance = allowance + TimeSpan::FromHours(longer->Amount(Service::Get<TimeService>().TimeUTC()));
     return allowance;
+}
+
+double EarnedInTime(DateTime from, TimeSpan time)
+{
+    const auto earnedUntil = [&](DateTime to, double perMinute)
+    { return perMinute * Service::Get<BoostService>().IncomeMultiplier(from, to) * (to - from).TotalMinutes(); };
+    const DateTime end = from + time;
+    const DateTime favourEnd{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
+    return earnedUntil(end, CityIncome::CurrencyPerMinute_Unboosted) +
+           earnedUntil(std::clamp(favourEnd, from, end), CityIncome::CurrencyPerMinute_Favour);
 }

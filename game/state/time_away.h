@@ -9,3 +9,6 @@ bool EarnsAlone();
 
 // How much of his time away the player's people can watch over. The ledger pays no more than that.
 TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings);
+
+// What the city earns in a time. Boosts and favours count for as long as they run.
+double EarnedInTime(DateTime from, TimeSpan time);

@@ -15,9 +15,14 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
+#include "game/missions/mission.h"
 #include "game/records/game_events.h"
+#include "game/shootout/shootout_data.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/time_away.h"
+#include "game/state/time_service.h"
+#include "game/store/reward_bundle.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "tests/city/crew.h"
@@ -217,6 +222,25 @@ TEST_F(CityPlayTest, TheTillsFillOnceForTimeAway)
     EXPECT_NEAR(Building(0).Payout(), night, 3 * interval);
 }
 
+TEST_F(CityPlayTest, APoliticiansFavourCountsForAsLongAsItRan)
+{
+    Buy(0);
+    SendCapos(Building(0));
+    const double plain = Building(0).PayoutPerInterval();
+    Service::Get<CapoService>().ApplyPoliticianModifier(Rarity::Common, Capo::Stats::Enforcer, 50);
+    const double favoured = Building(0).PayoutPerInterval();
+    EXPECT_GT(favoured, plain);
+    Run(1.1);
+    Building(0).CollectIncome();
+    PassHours(8);
+    Save().PoliticianBribeEndTime_Ticks -= 8 * TimeSpan::ticksPerHour;
+    Run(0.02);
+    const double earned = 4 * 900 * (favoured + plain);
+    EXPECT_NEAR(Building(0).Payout(), earned, 3 * favoured);
+    const TimeSpan away = TimeSpan::FromHours(8);
+    EXPECT_NEAR(EarnedInTime(Service::Get<TimeService>().TimeUTC() - away, away), earned, 3 * favoured);
+}
+
 TEST_F(CityPlayTest, WheneverTheGameIsKilledMoneyAndBusinessAgree)
 {
     Run(2);
@@ -286,6 +310,22 @@ TEST_F(CityPlayTest, AFaceOverAHouseOpensItAndAPlusStaysWhileSomebodyIsFree)
     Run(0.1);
     EXPECT_TRUE(Building(0).IsSelected());
     EXPECT_GE(Building(0).Payout(), till) << "the till is another tap";
+}
+
+TEST_F(CityPlayTest, AHouseThatNeedsMorePeopleSaysSoAtTheirFaces)
+{
+    CityBuilding_Block& garage = Building(3);
+    ASSERT_EQ(garage.Metadata().AutomationLevelRequirement, 2);
+    City().PurchaseBuilding(garage);
+    auto tino = CapoService::HiredCapos().front();
+    City().AssignCapos(garage, {tino});
+    Run(0.5);
+    const SceneObject& levels = *Widget(3).GetObject().FindChild("Owned/Crew/Levels");
+    EXPECT_TRUE(levels.IsActiveInTree());
+    EXPECT_EQ(levels.FindChild("Text")->Need<Label>().Text(), "1/2");
+    tino->Level = 2;
+    Run(0.5);
+    EXPECT_FALSE(levels.IsActive());
 }
 
 TEST_F(CityPlayTest, ThePanelKnowsWhenItsCarIsImproved)
@@ -376,7 +416,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
             break;
         Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
 
-        const double income = City().CurrencyPerMinute();
+        const double income = City().CurrencyPerMinute_NonZero();
         const int people = CapoService::NumHiredCapos();
         Button& next = Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm").Need<Button>();
         next.Click();
@@ -428,6 +468,60 @@ TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)
     boosts.AddBoost(BoostType::CityIncome, 2, 60, BoostService::noLimit);
     boosts.AddBoost(BoostType::IAP_BuildingIncome, 3, 60, BoostService::noLimit);
     EXPECT_DOUBLE_EQ(City().GetPayoutPerInterval(cafe, 9), payout * 6);
+}
+
+// Whoever is paid, sold or asked something in minutes of income reckons with the same minutes, whatever boosts run.
+// Tills and counters have these boosts on top.
+TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
+{
+    Buy(0);
+    auto tino = CapoService::HiredCapos().front();
+    tino->TryEquipGift("Gift_PocketWatch"); // speed
+    City().AssignCapos(Building(0), {tino});
+    const double minute = Building(0).PayoutPerInterval() * 60 / Building(0).PayoutInterval();
+    EXPECT_NEAR(City().CurrencyPerMinute(), minute, 1e-6);
+
+    const auto boughtWithGold = []
+    {
+        const RewardBundle::Earnings hour{.payoutType = PayoutType::EarningsPerMinute, .minutes = 60};
+        return hour.Payout(CurrencyTypes::Soft);
+    };
+    const auto askedByAMission = []
+    {
+        const Mission earn{.ConditionType = MissionCondition::Collect_X_Currency_Y, .count = 60};
+        Mission::Saved progress;
+        earn.Begin(progress);
+        return earn.GetProgress(progress).max;
+    };
+    const auto wonInAFight = []
+    {
+        const CitySettings& city = City().CurrentCitySettings();
+        const int block = UvUtils::Find(city.Buildings, &BuildingMetadata::HasShootout)->Guid;
+        return ShootoutInfo::ForBlock(city, 0, block).Reward.amountCurrencies.at(0).value;
+    };
+    const double fight = wonInAFight();
+    auto& boosts = Service::Get<BoostService>();
+    for (int factor : {1, 6})
+    {
+        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6);
+        EXPECT_NEAR(askedByAMission(), 60 * minute, 1e-6);
+        EXPECT_EQ(wonInAFight(), fight);
+        EXPECT_NEAR(City().CurrencyPerMinute(), factor * minute, 1e-6);
+        boosts.AddBoost(BoostType::CityIncome, 2, 60, BoostService::noLimit);
+        boosts.AddBoost(BoostType::IAP_BuildingIncome, 3, 60, BoostService::noLimit);
+        Run(1.1);
+    }
+
+    // The next city earns nothing at first, also after a restart.
+    City().SetCity(1);
+    for (int start = 1; start <= 2; ++start)
+    {
+        Run(0.1);
+        EnterCity();
+        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6) << start;
+        if (start == 1)
+            Start();
+    }
 }
 
 TEST_F(CityPlayTest, ARivalComesBackForABlockThatWasLeftAloneTooLong)

@@ -48,9 +48,9 @@ TEST(UserCoreData, IsWrittenInTheFormatThatSavesHave)
               R"("MA":[{"N":"2_4","D":{"$type":"Missions.ShootoutWin+Data, Dunmarrow.PlayMode","winsAccumulated":3}},)"
               R"({"N":"2_5","D":{}}],)"
               R"("CMU":[],"MC":["2_1"],"CS":{},"BUSC":0,"BUMC":0,"BOb":{},"BOp":{},"AVG_DPS":0.0,"AVG_HLT":0.0,)"
-              R"("AVG_LVL":0,"CH":{},"WO":{},"PO":{},"GO":{},"TO":{},"SC":0,"SWC":0,"DCC":0,"DCWC":0,"TRTS":0}}},)"
+              R"("AVG_LVL":0,"CH":{},"WO":{},"PO":{},"GO":{},"TO":{},"SC":0,"SWC":0,"DCC":0,"DCWC":0}},"PCPM":null},)"
               R"("u":638000000000000001,"c":{"Soft":1e+21,"Hard":12.0},)"
-              R"("CA":[{"Level":1,"AssignedBuildingGUID":null,"LastUpgradeCost":0.0}],)"
+              R"("CA":[{"Level":1,"AssignedBuildingGUID":null}],)"
               R"("W":[{"L":0,"R":0,"Q":0,"N":"tommygun"}],"SIP":{"Epic":{"Hustler":0.1}},"ECSU":6,)"
               R"("MISC_TCO":{"Leather":4}})");
 
@@ -137,7 +137,7 @@ TEST(UserCoreData, EveryMemberIsWrittenAndReadBack)
     for (bool flag : {true, false})
     {
         Json given = Generated(flag).Record(ClassOf<UserCoreData>());
-        ASSERT_EQ(given.All().size(), 132u);
+        ASSERT_EQ(given.All().size(), 127u);
         int errors = Log::ErrorCount();
         UserCoreData model = UserCoreData::FromSaveText(given.Dump());
         EXPECT_EQ(Log::ErrorCount(), errors);
@@ -157,7 +157,7 @@ TEST(UserCoreData, MissingAndUnknownMembersAreNoProblem)
     Log::Capture log;
     auto model = UserCoreData::FromSaveText(R"({"V":"9.1.0","Casinos":[{"Name":"Lucky"}],"CD":{"CityIndex":4,"X":1}})");
     EXPECT_EQ(log.Count(Severity::Error), 0);
-    EXPECT_EQ(Changes(model), R"({"V":"9.1.0","CD":{"CityIndex":4,"LT":null,"City":{}}})");
+    EXPECT_EQ(Changes(model), R"({"V":"9.1.0","CD":{"CityIndex":4,"LT":null,"City":{},"PCPM":null}})");
 }
 
 TEST(UserCoreData, BrokenMembersKeepTheirDefaults)

@@ -20,7 +20,6 @@ DESCRIBE(UI_GunSmithElement)
     using T = UI_GunSmithElement;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
     FIELDS(weaponName, cityUnlockIndex, baseUpgradeCost, incomeSecondsPerLevel, background, icon, weaponNameText,
            levelText, power, lock, refusalText, upgradeButton, weaponUpgradeCostText);
     c.Operation("UI_UpgradeWeaponClicked", &T::UI_UpgradeWeaponClicked);
@@ -28,8 +27,8 @@ DESCRIBE(UI_GunSmithElement)
 
 double UI_GunSmithElement::UpgradeCost() const
 {
-    const double perLevel =
-        std::max(double(baseUpgradeCost), std::floor(cityService->CurrencyPerMinute() / 60 * incomeSecondsPerLevel));
+    const double perLevel = std::max(double(baseUpgradeCost),
+                                     std::floor(CityIncome::CurrencyPerMinute_Unboosted / 60 * incomeSecondsPerLevel));
     return perLevel * Belongings::LevelOf(*weapon);
 }
 

@@ -41,8 +41,6 @@ private:
 
     ThingRef weapon;
     int levelForSale = 0; // what the button promises; 0: there is none
-
-    static inline CityOverviewService* cityService = nullptr;
 };
 
 // "City/Gunsmith"

@@ -91,7 +91,7 @@ static double SecondsToSave()
         return std::numeric_limits<double>::infinity();
     const auto& city = Service::Get<CityOverviewService>();
     return (city.GetUnlockCost((*next)->Metadata()) - CurrencyService::SoftCurrency()) /
-           city.CurrencyPerMinute_NonZero() * 60;
+           std::max(1.0, city.CurrencyPerMinute()) * 60;
 }
 
 // The one that earns its price back first: before he could buy the next business, or soon. What a mission asks for may

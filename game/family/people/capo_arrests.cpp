@@ -34,7 +34,7 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
         idle, {}, [](const CapoRef& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
     capo->AssignJobType(Capo::JobType::Jail);
     capo->JailReason = Capo::JailReasonType::FailedShootout;
-    capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute;
+    capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute_Unboosted;
     capo->ArrestedStartTime = TimeOfArrests();
     capo->ArrestedEndTime = capo->ArrestedStartTime + UvUtils::MinutesToTicks(settings->arrestMins);
     arrested = capo;

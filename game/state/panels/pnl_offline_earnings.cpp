@@ -7,8 +7,6 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
-#include "game/records/global_state.h"
-#include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/state/generic_save_data.h"
@@ -62,13 +60,6 @@ static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
     return {ToText(time.Hours()), ToText(time.Minutes())};
 }
 
-// Boosts count for as long as they ran.
-static double Earned(DateTime from, TimeSpan time)
-{
-    return CityIncome::CurrencyPerMinute_Unboosted * Service::Get<BoostService>().IncomeMultiplier(from, from + time) *
-           time.TotalMinutes();
-}
-
 void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
 {
     CollectPayout(); // of an absence before this one
@@ -76,7 +67,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     const int capos = int(SaveGameService::SaveData().hiredCapos.size());
     const TimeSpan allowance = WatchedTimeAway(*settings);
     const TimeSpan watched = std::min(event.OfflineTime, allowance);
-    firstPayout = Earned(Service::Get<TimeService>().TimeUTC() - event.OfflineTime, watched);
+    firstPayout = EarnedInTime(Service::Get<TimeService>().TimeUTC() - event.OfflineTime, watched);
     SetTotalPayout(firstPayout);
     watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());
 

@@ -8,7 +8,6 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
-#include "game/records/global_state.h"
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/store/panels/pnl_pack_contents.h"
@@ -124,10 +123,9 @@ void UI_StoreItemTimed::SetDisplayForProduct(ProductRef shown, StoreFrontItemSta
     RefreshState();
     if (!potentialIncomeText)
         return;
-    const double income =
-        CityIncome::CurrencyPerMinute * (WatchedTimeAway(*Service::Get<TimeService>().offlineSettings) +
-                                         TimeSpan::FromHours(Product()->rewardBundle.OfflineEarningsCapAddedHours))
-                                            .TotalMinutes();
+    const auto& clock = Service::Get<TimeService>();
+    const TimeSpan added = TimeSpan::FromHours(Product()->rewardBundle.OfflineEarningsCapAddedHours);
+    const double income = EarnedInTime(clock.TimeUTC(), WatchedTimeAway(*clock.offlineSettings) + added);
     potentialIncomeText->GetObject().SetActive(income > 0);
     potentialIncomeText->SetSubstituteStrings({UvUtils::AbbreviatedString(income)});
 }
