@@ -24,7 +24,7 @@ public:
     int maxCarLevel = 50;
     double upgradeCostBase = 200;      // at least
     double upgradeMinutesPerLevel = 1; // of income, for each level that the car has
-    float incomeBoostPctBase = 0.05f; // at level 1: 0.05 is 5%
+    float incomeBoostPctBase = 0.05f;  // at level 1: 0.05 is 5%
     float incomeBoostPctIncrease = 0.05f;
     std::vector<CarModel> carModels; // one for each ten levels
 };

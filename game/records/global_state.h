@@ -9,7 +9,7 @@ struct CityIncome
     static inline double CurrencyPerMinute_Favour = 0; // that a politician's favour adds while it runs, without boosts
     // The same; in a city that earns next to nothing yet, what the last one earned. Never 0.
     static inline double CurrencyPerMinute_NonZero = 1;
-    static inline double StartingCash = 120;              // of a player who has none yet
+    static inline double StartingCash = 120; // of a player who has none yet
 };
 
 // What the city's scene tells the rest of the game. The city writes it.
