@@ -75,7 +75,7 @@ IAdService* AdManager::GetSupportedAdService(AdType type) const
 }
 
 // None when there can't be an advertisement of this kind.
-IAdService* AdManager::ServiceToAsk(AdType type, const std::string& placement)
+IAdService* AdManager::ServiceToAsk(AdType type)
 {
     const char* mistake = !areAdsReady                              ? "Ad Service hasn't been setup"
                           : std::ranges::count(allTypes, type) == 0 ? "Can't test this functionality with a mask of Ad "
@@ -90,7 +90,7 @@ IAdService* AdManager::ServiceToAsk(AdType type, const std::string& placement)
 
 bool AdManager::IsAdAvailable(AdType type, const std::string& placement, bool loadAd)
 {
-    IAdService* service = ServiceToAsk(type, placement);
+    IAdService* service = ServiceToAsk(type);
     if (!service || service->IsAdAvailable(type, placement))
         return service;
     if (loadAd && !service->LoadAd(type, placement))
@@ -100,7 +100,7 @@ bool AdManager::IsAdAvailable(AdType type, const std::string& placement, bool lo
 
 bool AdManager::LoadAd(AdType type, const std::string& placement)
 {
-    IAdService* service = ServiceToAsk(type, placement);
+    IAdService* service = ServiceToAsk(type);
     return service && !service->IsAdAvailable(type, placement) && service->LoadAd(type, placement);
 }
 

@@ -84,7 +84,7 @@ public:
 
 private:
     IAdService* GetSupportedAdService(AdType type) const;
-    IAdService* ServiceToAsk(AdType type, const std::string& placement);
+    IAdService* ServiceToAsk(AdType type);
     bool ShouldPlayAd(AdType type, const std::string& placement) const;
     void OnServiceEvent(AdEventType event, AdType type, const std::string& additional);
     void LogServiceError(AdType type, const std::string& additional) const;

@@ -102,7 +102,6 @@ CityMissions MissionTables::Read(int cityIndex, const CitySettings& city)
     std::optional<CSVData> master = CSVLoader::TryGetCSV("Mission_Master");
     if (!master || cityIndex >= master->RowCount())
         return read;
-    const MissionRow row{*master, cityIndex};
     std::optional<CSVData> table =
         CSVLoader::TryGetCSV(std::string(master->TryGetColumnValue("id", cityIndex).value_or("")));
     read.maxConcurrent = int(master->TryGetNumber("maxconcurrentmissions", cityIndex).value_or(0));

@@ -554,8 +554,10 @@ TEST_F(FightWayTest, ThreeDebtsAreFoughtForWithoutAWayHome)
         EXPECT_EQ(choice.GetObject().FindChild("Window/Health/Filled")->Need<Image>().Fill(), 1)
             << "wounds don't count";
         for (const UI_InventoryItem* card : choice.GetObject().FindChild("Window/Roster")->FindAll<UI_InventoryItem>())
-            if (const SceneObject* health = card->GetObject().FindChild("Health/Filled"))
-                EXPECT_EQ(health->Need<Image>().Fill(), 1);
+        {
+            const SceneObject* health = card->GetObject().FindChild("Health/Filled");
+            EXPECT_TRUE(!health || health->Need<Image>().Fill() == 1);
+        }
         Press(UIPanelIds::Mansion_PreShootout_DC, "Window/Buttons/Fight");
         WaitFor("Gameplay_Main");
         Run(2);

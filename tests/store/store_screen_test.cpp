@@ -220,7 +220,9 @@ TEST_F(BundlesTest, EachHeapOfGoldIsBoughtByItsButtons)
             EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Buy/Row/Price/Amount"), PlatformStore::PriceText(price));
             EXPECT_EQ(Part(UIPanelIds::Store, tile + "/Bonus").IsActive(), extra > 0) << heap;
             if (extra)
+            {
                 EXPECT_EQ(Text(UIPanelIds::Store, tile + "/Bonus/Text"), Format("first time +{0}", extra));
+            }
             const double before = Balance(CurrencyTypes::Hard);
             Order(heap, "Pay");
             bool flies = false;
