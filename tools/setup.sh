@@ -28,7 +28,7 @@ install_packages()
 # A second clone finds what the first one compiled.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 
-# build PRESET: on a terminal it shows how far it is, elsewhere only what went wrong.
+# build PRESET [TARGET]: on a terminal it shows how far it is, elsewhere only what went wrong.
 build()
 {
     mkdir -p build
@@ -38,8 +38,8 @@ build()
         cmake --fresh --preset "$1" >"build/$1.log" || { cat "build/$1.log"; exit 1; }
     fi
     if [ -t 1 ]; then
-        cmake --build --preset "$1"
+        cmake --build --preset "$1" ${2:+--target "$2"}
     else
-        cmake --build --preset "$1" >"build/$1.log" || { tail -n 60 "build/$1.log"; exit 1; }
+        cmake --build --preset "$1" ${2:+--target "$2"} >"build/$1.log" || { tail -n 60 "build/$1.log"; exit 1; }
     fi
 }
