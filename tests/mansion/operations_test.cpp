@@ -241,7 +241,7 @@ TEST_F(OperationsTest, WhoIsTooWeakCanBeTrainedFromTheBriefing)
     Press(Entry(0));
     Press(*Part(briefing, "Places").Children().front());
     EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(),
-              "Nobody has reached level 21 yet. Tap a face to train him.");
+              "Nobody has reached level 21 yet. Tap a face to train them.");
     const std::shared_ptr<Capo> capo = cards().front()->GetCapo();
     Press(cards().front()->GetObject());
     Run(0.5);
@@ -250,7 +250,7 @@ TEST_F(OperationsTest, WhoIsTooWeakCanBeTrainedFromTheBriefing)
     Panels().Hide(UIPanelIds::Mansion_CapoDetails);
     Run(0.5);
     EXPECT_FALSE(isAnyFramed());
-    EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(), "He goes on working meanwhile");
+    EXPECT_EQ(Part(briefing, "Go/Hint").Need<Label>().Text(), "They go on working meanwhile");
     Press(cards().front()->GetObject());
     EXPECT_FALSE(isAnyFramed()) << "whoever takes the card of the chosen one isn't chosen";
     EXPECT_TRUE(Part(briefing, "Go/Launch").Need<Button>().IsInteractable());
