@@ -9,6 +9,8 @@
 #include "game/state/csv_loader.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/lessons.h"
+#include "game/ui/panels/hud.h"
+#include "game/ui/texts/loc_manager.h"
 #include "tests/mansion/mansion_test.h"
 
 using enum MansionRoomType;
@@ -111,6 +113,8 @@ TEST_F(MansionServiceTest, EachRoomOpensInItsCityByATapThatCountsOnce)
     std::vector<std::string> reports;
     EventManager::Listen<MansionEvent>([&](const AnyValue&, const MansionEvent& event)
                                        { reports.push_back(event.mansionEventType + event.mansionEventTypeValue); });
+    EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
+                                               { reports.push_back(LocManager::GetTextViaLocHashID(message.locId)); });
     EXPECT_EQ(Mansion().GetRoomUnlockedState(Room(Garage)), MansionRoomState::Unlockable);
     EXPECT_EQ(Mansion().GetArtStateIndex(Room(Garage)), 0);
     const size_t cars = Save().collectedCars.size();
@@ -118,7 +122,8 @@ TEST_F(MansionServiceTest, EachRoomOpensInItsCityByATapThatCountsOnce)
         Mansion().UnlockRoom(Room(Garage));
     EXPECT_EQ(Record(Garage).level, 1);
     EXPECT_EQ(Save().collectedCars.size(), cars + 1);
-    EXPECT_EQ(reports, std::vector<std::string>{"RenovateRoomGarage"});
+    EXPECT_EQ(reports, (std::vector<std::string>{"There is a car in the garage. Send it to one of your businesses.",
+                                                 "RenovateRoomGarage"}));
     Mansion().CompleteUpgrade(Room(Garage));
     EXPECT_EQ(Save().collectedCars.size(), cars + 1);
 }
