@@ -2,11 +2,17 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
+#include "engine/ui/canvas_group.h"
 
 DESCRIBE(Button)
 {
     c.Extends<Control>();
-    FIELDS(click);
+    FIELDS(click, costs);
+}
+
+bool Button::CanBePressed() const
+{
+    return Control::CanBePressed() && (!costs || CanvasGroup::AllowsPaying(GetObject()));
 }
 
 void Button::Click()

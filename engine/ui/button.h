@@ -9,9 +9,11 @@ public:
     static void Describe(Class<Button>& c);
 
     BoundOperation click; // named by content: it stays when the listeners are removed
+    bool costs = false;   // something: nobody presses it by accident (Form, CanvasGroup::paysFrom)
 
     void Click(); // as if pressed, also when it is hidden or switched off
 
+    bool CanBePressed() const override;
     void OnClick(const Touch&) override { Click(); }
 };
 

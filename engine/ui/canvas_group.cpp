@@ -1,6 +1,7 @@
 #include "engine/ui/canvas_group.h"
 
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/rect_value_types.h"
 
@@ -26,6 +27,14 @@ bool CanvasGroup::AllowsInteraction(const SceneObject& object)
             if (group->ignoresParents)
                 return true;
         }
+    return true;
+}
+
+bool CanvasGroup::AllowsPaying(const SceneObject& object)
+{
+    for (const SceneObject* above = &object; above; above = above->Parent())
+        if (const auto* group = above->Find<CanvasGroup>(); group && Time::Unscaled() < group->paysFrom)
+            return false;
     return true;
 }
 

@@ -12,11 +12,13 @@ public:
     bool interactable = true;    // else nothing below it can be pressed
     bool blocksTaps = true;      // else fingers reach what is behind
     bool ignoresParents = false; // groups above it don't count
+    double paysFrom = 0;         // Time::Unscaled: before that, what costs something can't be pressed
 
     void SetActive(bool on); // seen and pressed, or neither
 
     // Whether all groups that an object stands in let it be pressed.
     static bool AllowsInteraction(const SceneObject& object);
+    static bool AllowsPaying(const SceneObject& object);
 
     void OnFieldsChanged() override {}
 

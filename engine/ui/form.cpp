@@ -29,7 +29,7 @@ static bool CanBeReached(const Control* control)
 {
     const SceneObject& object = control->GetObject();
     const Rect* rect = Rect::Of(object);
-    if (!rect || !control->IsInteractable() || !CanvasGroup::AllowsInteraction(object))
+    if (!rect || !control->CanBePressed() || !CanvasGroup::AllowsInteraction(object))
         return false;
     std::vector<Pointer::Hit> hits = Pointer::Raycast(rect->ScreenArea().Middle());
     return !hits.empty() && hits.front().object->IsDescendantOf(object);
@@ -69,5 +69,5 @@ Button* Form::MainButton() const
     std::vector<Button*> buttons = GetObject().FindAll<Button>(false);
     auto main = std::ranges::find(buttons, "Main", [](Button* button) { return button->GetObject().tag; });
     Button* found = main != buttons.end() ? *main : buttons.size() == 1 ? buttons[0] : nullptr;
-    return found && CanBeReached(found) ? found : nullptr;
+    return found && !found->costs && CanBeReached(found) ? found : nullptr;
 }

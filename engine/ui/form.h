@@ -8,7 +8,7 @@ class Button;
 
 // Makes the controls below it work without a mouse. Tab selects the next one, Shift+Tab the one before; Return or Space
 // presses it. While the player writes, or has selected none, Return presses the main button: the one tagged "Main", or
-// the only one there is.
+// the only one there is; but never one that costs something.
 class Form : public Component
 {
 public:

@@ -242,6 +242,7 @@ bool PriceLabel::Show(CurrencyTypes ofCurrency, double newPrice)
         onCurrencyChanged.Add(this, &PriceLabel::FollowBalance);
     currency = ofCurrency;
     price = newPrice;
+    ShowFree(price <= 0);
     const bool canPay = CurrencyService::CanAfford(currency, price);
     Show(UvUtils::AbbreviatedString(price), canPay);
     return canPay;

@@ -65,7 +65,7 @@ protected:
         if (loser == ShootoutTeam::PlayersTeam)
         {
             WaitFor("Gameplay_DefeatScreen");
-            Run(2.5);
+            Run(3.5);
             Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Lose");
         }
         WaitFor("Gameplay_PostCombatResults");

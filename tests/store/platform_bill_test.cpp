@@ -59,6 +59,10 @@ TEST_F(PlatformBillTest, HePaysAndSeesTheStamp)
     Task<bool> purchase = Open("pocket_money");
     Run(0.5);
     Form::Uppermost()->OnKey("Return"); // it lies above the overlay
+    EXPECT_TRUE(Part("Buttons")) << "nobody pays by a key that he hasn't aimed";
+    for (int tabs = 0; tabs < 5 && Pointer::Selected() != Part("Buttons/Pay"); ++tabs)
+        Form::Uppermost()->OnKey("Tab");
+    Form::Uppermost()->OnKey("Return");
     EXPECT_FALSE(Part("Buttons"));
     Input::BackRequested()(); // too late
     RunUntil([&] { return purchase.IsDone(); });

@@ -1,5 +1,7 @@
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/form.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/toggle.h"
@@ -89,6 +91,29 @@ TEST_F(FormTest, ReturnPressesTheMainButtonOrTheOneThatIsSelected)
     loop.Run(0.1);
     Press("Return");
     EXPECT_EQ(clicked, "Send ");
+}
+
+TEST_F(FormTest, NobodyPaysByAccident)
+{
+    SceneObject& send = *form.FindChild("Send");
+    send.Need<Button>().costs = true;
+    Press("Return");
+    EXPECT_EQ(clicked, "");
+    Press("Tab Tab Tab Return");
+    EXPECT_EQ(clicked, "Send ") << "he has chosen it";
+
+    auto tap = [&](std::string_view button)
+    {
+        clicked.clear();
+        Pointer::Tap(*form.FindChild(button));
+        loop.Run(0.1);
+        return clicked;
+    };
+    form.Add<CanvasGroup>().paysFrom = Time::Unscaled() + 1;
+    EXPECT_EQ(tap("Send"), "") << "it came below his finger";
+    EXPECT_EQ(tap("Help"), "Help ");
+    loop.Run(1);
+    EXPECT_EQ(tap("Send"), "Send ");
 }
 
 TEST_F(FormTest, TheUppermostFormHasTheKeyboard)

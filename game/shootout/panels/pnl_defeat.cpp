@@ -15,6 +15,7 @@
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
+#include <algorithm>
 #include <cmath>
 
 DESCRIBE(PNL_Defeat)
@@ -35,7 +36,8 @@ int PNL_Defeat::Price()
 void PNL_Defeat::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    secondsOpen = 0;
+    ComeByItself();
+    secondsOpen = -1; // for as long as no tap pays
     isDecided = false;
     hardReviveButton->SetInteractable(priceText->Show(CurrencyTypes::Hard, Price()));
     EventManager::Fire(Au_PanelDefeatUp{}, this);
@@ -47,7 +49,7 @@ void PNL_Defeat::OnUpdate()
         return;
     secondsOpen += Time::Delta();
     closeScreenButton->SetActive(secondsOpen >= timeToShowCloseButton);
-    timerText->SetText(ToText(int(timeToTurnOff - secondsOpen)));
+    timerText->SetText(ToText(int(timeToTurnOff - std::max(secondsOpen, 0.0f))));
     if (secondsOpen >= timeToTurnOff)
         CloseScreen();
 }

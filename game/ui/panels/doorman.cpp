@@ -83,4 +83,6 @@ void Doorman::LetIn(Visitor who)
     Log::Info(Format("[Doorman] {0}", who));
     EventManager::FireGuarded(VisitorEvent{who}, this);
     RunGuarded("a visitor", [&] { visits[size_t(who)].show(); });
+    for (UIPanel* panel : panelService->OpenPanels())
+        panel->ComeByItself();
 }

@@ -1,6 +1,7 @@
 #include "game/ui/panels/ui_panel.h"
 
 #include "engine/loop/guard.h"
+#include "engine/loop/time.h"
 #include "engine/scene/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -163,6 +164,12 @@ void UIPanel::SetInteractable(bool on)
 {
     if (panelCanvasGroup)
         panelCanvasGroup->interactable = on;
+}
+
+void UIPanel::ComeByItself()
+{
+    if (auto* group = GetObject().Find<CanvasGroup>())
+        group->paysFrom = Time::Unscaled() + 1;
 }
 
 void UIPanel::OnNavBack()

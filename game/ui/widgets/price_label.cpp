@@ -2,13 +2,13 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/ui/control.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 
 DESCRIBE(PriceLabel)
 {
     c.Extends<Component>();
-    FIELDS(words);
+    FIELDS(words, free);
 }
 
 void PriceLabel::Mark(const glm::vec4* warning)
@@ -18,7 +18,22 @@ void PriceLabel::Mark(const glm::vec4* warning)
         usualColor = label.color;
     label.color = warning ? *warning : *usualColor;
     for (const Ref<Label>& word : words)
-        word->color = glm::vec4(warning ? glm::vec3(1) : glm::vec3(*usualColor), word->color.a);
-    if (Control* button = GetObject().FindInParents<Control>())
+        word->color = glm::vec4(warning || isFree ? glm::vec3(1) : glm::vec3(*usualColor), word->color.a);
+    if (Button* button = GetObject().FindInParents<Button>())
+    {
         button->SetGrey(warning != nullptr);
+        button->costs = !isFree;
+    }
+}
+
+void PriceLabel::ShowFree(bool nowFree)
+{
+    if (!free || std::exchange(isFree, nowFree) == nowFree)
+        return;
+    free->SetActive(isFree);
+    GetObject().Parent()->SetActive(!isFree);
+    Image& face = GetObject().FindInParents<Button>()->GetObject().Need<Image>();
+    if (isFree)
+        usualPicture = face.PictureName();
+    face.SetPicture(isFree ? "button_green" : usualPicture);
 }
