@@ -98,9 +98,9 @@ std::string LoginReward::AmountText() const
     if (rewardType == RewardType::Currency)
         return UvUtils::AbbreviatedString(Payout());
     if (rewardType == RewardType::Briefcase)
-        return Format("x{0}", briefcases.quantity);
+        return Format("×{0}", briefcases.quantity);
     const RewardService::Rewards promised = RewardService::Promise(Contents());
-    return promised.empty() ? "" : Format("x{0}", promised.front().Quantity);
+    return promised.empty() ? "" : Format("×{0}", promised.front().Quantity);
 }
 
 // Calendars

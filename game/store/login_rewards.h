@@ -17,7 +17,7 @@ struct LoginReward
 
     // On its tile
     std::string IconAddress() const;
-    std::string AmountText() const; // "40", "8H", "x1"
+    std::string AmountText() const; // "40", "8H", "×1"
 
     RewardType rewardType = RewardType::None;
 

@@ -133,8 +133,8 @@ TEST_F(DeveloperBarTest, SetsTheSpeedOfTheWholeGame)
         const char* button;
         float scale;
         const char* text;
-    } steps[] = {{"Faster", 2, "x2"},        {"Pause", 0, "x2"},   {"Pause", 2, "x2"},     {"Slower", 1, "x1"},
-                 {"Quarter", 0.25, "x0.25"}, {"Quarter", 1, "x1"}, {"Slower", 0.5, "x0.5"}};
+    } steps[] = {{"Faster", 2, "×2"},        {"Pause", 0, "×2"},   {"Pause", 2, "×2"},     {"Slower", 1, "×1"},
+                 {"Quarter", 0.25, "×0.25"}, {"Quarter", 1, "×1"}, {"Slower", 0.5, "×0.5"}};
     for (const auto& [button, scale, text] : steps)
     {
         Press(button);

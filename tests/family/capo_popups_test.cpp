@@ -40,7 +40,7 @@ TEST_F(CapoPopupsTest, AGunCountsForTheAttack)
     PNL_PopupCapoInfo::ShowCapoInfo(*capo);
     EXPECT_GT(std::stoi(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Attack/Value")), bare);
     EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/Income/Value"), "+100%");
-    EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/CritDamage/Value"), "x4");
+    EXPECT_EQ(Text(UIPanelIds::CapoInfo, "Window/Content/Figures/CritDamage/Value"), "×4");
 }
 
 TEST_F(CapoPopupsTest, ASkillTellsWhatTheNextStarBrings)
@@ -49,11 +49,11 @@ TEST_F(CapoPopupsTest, ASkillTellsWhatTheNextStarBrings)
     PNL_PopupCapoInfo::ShowCapoInfo(*capo);
     Part(UIPanelIds::CapoInfo, "Window/Content/Skills/Skill2").Need<Button>().Click();
     EXPECT_EQ(Text(UIPanelIds::CapoSkill, "Window/Title/Text"), "Second cup free");
-    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.1<color=#8BC945>>x1.2</color>.");
+    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income ×1.1<color=#8BC945>>×1.2</color>.");
 
     capo->rankIndex = 4; // there is no further star
     PNL_PopupCapoSkill::ShowSkill(SkillsOf(*capo).at(1));
-    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income x1.5.");
+    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income ×1.5.");
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

@@ -1,10 +1,13 @@
 #include "tests/program/game_test.h"
 
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/widgets/price_label.h"
 
 #include <fstream>
 #include <regex>
@@ -41,6 +44,24 @@ TEST_F(GamePanelsTest, EachOpensAndCloses)
     for (const LogLine& line : log.Lines())
         if (line.severity != Severity::Info)
             ADD_FAILURE() << line.text;
+}
+
+// Brass with ink, on every screen: so he knows before he taps.
+TEST_F(GamePanelsTest, WhatCostsGoldHasOneLook)
+{
+    int prices = 0;
+    for (const UIPanel* panel : Service::Get<DunmarrowUIPanelService>().GetPanels<UIPanel>())
+        for (const PriceLabel* price : panel->GetObject().FindAll<PriceLabel>())
+        {
+            const SceneObject* icon = price->GetObject().Parent()->FindChild("Icon");
+            const Button* button = price->GetObject().FindInParents<Button>();
+            if (!button || !icon || icon->Need<Image>().PictureName() != "S_Icn_Currency_Hard")
+                continue;
+            ++prices;
+            EXPECT_EQ(button->GetObject().Need<Image>().PictureName(), "button_brass") << price->GetObject().Path();
+            EXPECT_LT(price->GetObject().Need<Label>().color.r, 0.2f) << price->GetObject().Path();
+        }
+    EXPECT_GT(prices, 10);
 }
 
 TEST_F(GamePanelsTest, CodeNamesNoneThatIsMissing)

@@ -161,7 +161,7 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     maxUpgradeContent->SetActive(!isSingle);
 
     const BuildingSkillEffects skills = CityOverviewService::GetSkillEffects(row);
-    increasedIncomeText->SetText(skills.income > 1 ? "x" + ToText(skills.income, "0.0#") : "");
+    increasedIncomeText->SetText(skills.income > 1 ? "×" + ToText(skills.income, "0.0#") : "");
     reducedTimeText->SetText(skills.interval < 1 ? "-" + ToText(1 - skills.interval, "P0") : "");
     reducedCostText->SetText(skills.price < 1 ? "-" + ToText(1 - skills.price, "P0") : "");
     RefreshCanAfford(upgrade.Cost, *upgradeCostText, *upgradeButton);

@@ -35,7 +35,7 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     if (!panel)
         co_return;
 
-    const std::string income = Format("x{0}", cities.CurrentCitySettings().CashMultiplier);
+    const std::string income = Format("×{0}", cities.CurrentCitySettings().CashMultiplier);
     std::vector<Step> steps{{"Greeting_Income", "S_Icn_Cash_Large", income}};
     panel->onRewardsClaimed = {};
     panel->rewardObjects = RewardService::Promise(cities.AllCitySettings()[size_t(index - 1)].Reward);

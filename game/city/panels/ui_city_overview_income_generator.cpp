@@ -184,7 +184,7 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
         return;
     const int multiplier = CityOverviewService::GetPayoutStacks();
     incomeMultiplierContent->SetActive(multiplier > 1);
-    incomeMultiplierText->SetText(Format("x{0}", multiplier));
+    incomeMultiplierText->SetText(Format("×{0}", multiplier));
     const int wanted = building->LevelsToMilestone();
     const int levels = cityService->GetAffordableUpgrade(row, building->Level(), wanted).Levels;
     upgradeAvailableContent_Single->SetActive(levels > 0 && levels < wanted);

@@ -103,7 +103,7 @@ void PNL_CitySettings::Refresh()
     static constexpr float heightOfCollect = 130;
     const bool isPanelOpen = GetPanelService().PanelIsActive(UIPanelIds::CityOverview_DebugSettings);
     debugBodyObj->Need<Rect>().SetOffset({0, isPanelOpen ? 0 : heightOfCollect});
-    timeText->SetText("x" + ToText(timeService->DebugSpeed()));
+    timeText->SetText("×" + ToText(timeService->DebugSpeed()));
     Highlight(*timeBg, timeService->DebugSpeed() == slow);
     Highlight(*pauseBg, Time::Scale() == 0);
     Highlight(*statsBg, DebugStatsService::ShowStats);

@@ -32,7 +32,7 @@ void RewardItem::InitCash(CurrencyTypes currency, double amount, bool isUnlocked
 
 void RewardItem::InitMultiplier(double factor, bool isUnlocked)
 {
-    Show(Format("x{0}", factor), isUnlocked);
+    Show(Format("×{0}", factor), isUnlocked);
 }
 
 void RewardItem::InitCapo(const std::string& iconAddress, const std::string& name, bool isUnlocked, Rarity rarity)
@@ -46,6 +46,6 @@ void RewardItem::Show(const RewardObject& reward)
     const ICardDetails& card = *reward.CardDetails;
     if (auto money = dynamic_cast<const CurrencyCard*>(&card))
         return InitCash(money->CurrencyType(), reward.Quantity, true);
-    Show(Format("x{0}", reward.Quantity), true);
+    Show(Format("×{0}", reward.Quantity), true);
     icon->LoadIcon(card.IconAddress()).Forget();
 }

@@ -36,7 +36,7 @@ struct IdlePassiveCitySkillDefinition
         return AtRank(SkillEffects, capo.rankIndex);
     }
 
-    // With another rank to come: "x1.10>x1.20", the new value in green.
+    // With another rank to come: "×1.10>×1.20", the new value in green.
     std::vector<LocSubstring> GetDescriptionSubstrings(int currentRankIndex, int nextRankIndex = -1) const;
 };
 

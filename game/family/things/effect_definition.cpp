@@ -17,6 +17,6 @@ std::string FormatValue(double value, ModValueStringFormat format)
     const double shown = format == ModValueStringFormat::NormalisedPercentage ? value * 100 : value;
     const std::string text = ToText(std::abs(shown), "0.##");
     if (format == ModValueStringFormat::Multiplier)
-        return "x" + text;
+        return "×" + text;
     return format == ModValueStringFormat::Value ? text : text + "%";
 }

@@ -67,6 +67,6 @@ const Rank& AtRank(const std::vector<Rank>& ranks, int rankIndex)
 // The values of a description, and behind each that will change what it will be, in green: "5%>6%".
 std::vector<LocSubstring> ValuesWithNext(std::vector<LocSubstring> values, const std::vector<LocSubstring>& next);
 
-// How a value is written in descriptions: "7", "15%", "52.5%" for 0.525, "x2.5". Never with a sign.
+// How a value is written in descriptions: "7", "15%", "52.5%" for 0.525, "×2.5". Never with a sign.
 ENUM(ModValueStringFormat, Value, Percentage, NormalisedPercentage, Multiplier);
 std::string FormatValue(double value, ModValueStringFormat format);

@@ -179,7 +179,7 @@ void HUD_Shootout::OnDisable()
 void HUD_Shootout::SetShootoutSpeed(int step)
 {
     currentSpeedMultiplierIndex = step;
-    speedText->SetText(Format("x{0}", step + 1));
+    speedText->SetText(Format("×{0}", step + 1));
     Service::Get<TimeService>().SetShootoutTimeScale(SPEED_MULTIPLIERS_GAMEPLAY[size_t(step)]);
 }
 

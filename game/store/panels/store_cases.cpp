@@ -183,11 +183,8 @@ void UI_EquipmentCase::RefreshPrices()
     largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});
     largeCaseTotalRollsText->GetObject().SetActive(!isFirst);
     freeText->SetSubstituteStrings({largeCount});
-    largeButton->Need<Image>().SetPicture(isFirst ? "button_green" : "button_brass");
     smallCaseCostText->Show(CurrencyTypes::Mansion, briefcase.SmallBundlePurchaseData.PurchaseCost);
     largeCaseCostText->Show(CurrencyTypes::Mansion, isFirst ? 0 : briefcase.LargeBundlePurchaseData.PurchaseCost);
-    largeCaseCostText->GetObject().Parent()->SetActive(!isFirst);
-    freeText->GetObject().SetActive(isFirst);
 }
 
 void UI_EquipmentCase::Purchase(const BriefcasePurchaseData& pack)

@@ -43,7 +43,7 @@ void PNL_PopupCapoInfo::Refresh(Capo& capo)
     defenceText->SetText(UvUtils::AbbreviatedString(figures.Defence.GetModifiedValue()));
     dodgeRateText->SetText(UvUtils::AbbreviatedString(figures.Dodge.GetModifiedValue()));
     critChanceText->SetText(UvUtils::ToPercentString(float(figures.CrtRateNormalised.GetModifiedValue())));
-    critDamageText->SetText("x" + UvUtils::AbbreviatedString(figures.CrtDmgMultiplier + figures.CrtDmgFlat, "0.##"));
+    critDamageText->SetText("×" + UvUtils::AbbreviatedString(figures.CrtDmgMultiplier + figures.CrtDmgFlat, "0.##"));
 
     const std::vector<ShownSkill> skills = SkillsOf(capo);
     for (size_t i = 0; i < skillButtons.size(); ++i)
