@@ -4,6 +4,7 @@
 #include "game/framework/services/service_kinds.h"
 #include "game/records/loc_id.h"
 #include "game/shootout/shootout_data.h"
+#include "game/ui/texts/loc_struct.h"
 
 // The numbers are rows of "DebtCollector_Master". The last one has no end.
 ENUM(DebtCollectorStage, Alleyway, Restaurant, Warehouse, AlleywayV2, Casino, Backstreets, VegasStrip, BackstreetsV2,
@@ -19,6 +20,13 @@ struct DebtCollectorStageData
     std::vector<ShootoutData> ShootoutOrder;
 
     std::vector<const ShootoutData*> UniqueShootouts(DebtCollectionType type) const;
+};
+
+// Where the roses grow that settled debts bring: the mansion knows.
+class IRoseGarden : public ActiveInterface<IRoseGarden>
+{
+public:
+    virtual LocStruct WhenGardenIsFull() const = 0;
 };
 
 // The ladder of debts. The player stands at one of them, DebtCollectorIndex of his save, which only a won fight and a

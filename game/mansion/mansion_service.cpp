@@ -7,6 +7,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/mansion/mansion_text.h"
 #include "game/mansion/operation_service.h"
 #include "game/mansion/panels/pnl_mansion_room_currency.h"
 #include "game/mansion/room_clock.h"
@@ -56,6 +57,7 @@ static int CityNumber()
 
 void MansionService::InitEssentials()
 {
+    IRoseGarden::Active = this;
     mansionSettings->LoadCurrencySettingsFromCsv();
     EventManager::Listen<UserLoggedInEvent>({this, &MansionService::OnUserLoggedIn});
     EventManager::Listen<UserLoggingOutEvent>([this] { quilltonBehaviourService->RemoveUpdate(*this); });
@@ -201,6 +203,20 @@ float MansionService::GetRoomCurrencyNormalisedProgress(const Room& room) const
     return longest > 0 ? float(std::min(1.0, GetRoomTimeSinceCurrencyClaimMins(room) / longest)) : 0;
 }
 
+LocStruct MansionService::WhenIsFull(const Room& room) const
+{
+    const float fill = GetRoomCurrencyNormalisedProgress(room);
+    if (fill >= 1)
+        return "Full";
+    const double left = GetMaxGenerationTimeMins(room) * double(1 - fill) + GetUpgradeMinutesLeft(room);
+    return {"Room_FullIn", {MansionText::Duration(left)}};
+}
+
+LocStruct MansionService::WhenGardenIsFull() const
+{
+    return WhenIsFull(*FindRoomById(MansionRoomType::Garden));
+}
+
 void MansionService::CollectRoomCurrency(const Room& room)
 {
     static constexpr double maxCurrencyFlyouts = 20;
@@ -217,14 +233,11 @@ void MansionService::CollectRoomCurrency(const Room& room)
 
 int MansionService::CountWaiting() const
 {
-    using enum MansionRoomType;
     auto isWaiting = [&](const Room& room)
     {
         const MansionRoomState state = GetRoomUnlockedState(room);
-        if (state == MansionRoomState::Unlockable)
-            return room.type == Garden || room.type == WarRoom;
-        return state == MansionRoomState::Unlocked && (room.type == Garden || room.type == Office) &&
-               GetRoomCurrencyNormalisedProgress(room) >= 1;
+        return state == MansionRoomState::Unlockable ||
+               (state == MansionRoomState::Unlocked && GetRoomCurrencyNormalisedProgress(room) >= 1);
     };
     return int(std::ranges::count_if(mansionSettings->roomSettings, isWaiting)) +
            operationService->CountIn(OperationState::Completed);

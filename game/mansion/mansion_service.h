@@ -3,6 +3,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/core/signal.h"
 #include "engine/loop/task.h"
+#include "game/debts/debt_collector_service.h"
 #include "game/framework/helpers/active_interface.h"
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
@@ -38,7 +39,7 @@ public:
 // The rules of the mansion's rooms: when they open, what they make day and night, and what better furniture costs.
 // Rooms stand in the save (mansionRooms), and their settings in MansionSettings. Each change is saved before anybody
 // hears of it.
-class MansionService : public QuilltonBehaviour, public IServiceStandard, public ICameraInput
+class MansionService : public QuilltonBehaviour, public IServiceStandard, public ICameraInput, public IRoseGarden
 {
 public:
     static void Describe(Class<MansionService>& c);
@@ -68,10 +69,11 @@ public:
     double GetRoomCurrentCurrency(const Room& room) const; // what waits there
     double GetRoomMaxCurrency(const Room& room) const;
     float GetRoomCurrencyNormalisedProgress(const Room& room) const; // 1 is full
+    LocStruct WhenIsFull(const Room& room) const;                    // "Full in 30 min"
+    LocStruct WhenGardenIsFull() const override;
     void CollectRoomCurrency(const Room& room);
 
-    // What a visit is worth now, for the HUD: a garden or a war room to open, a garden or an office that is full,
-    // somebody who is back.
+    // What a visit is worth now, for the HUD: rooms to open, rooms that are full, somebody who is back.
     int CountWaiting() const;
 
     // Furniture. Each level costs silver coins and takes its time, which gold saves.

@@ -218,7 +218,7 @@ TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
     Wait(61);
     Mansion().UpdateScene();
     EXPECT_FALSE(Operations().GetCandidates(place).back().isBusy);
-    EXPECT_EQ(Mansion().CountWaiting(), 3) << "garden, office and whoever is back";
+    EXPECT_EQ(Mansion().CountWaiting(), 7) << "five rooms to open, the office, and whoever is back";
     const auto prisoner = std::const_pointer_cast<Capo>(std::dynamic_pointer_cast<const Capo>(best));
     prisoner->Job = Capo::JobType::Jail;
     EXPECT_TRUE(Operations().GetCandidates(place).back().isBusy);
@@ -281,7 +281,7 @@ TEST_F(OperationsTest, TheWarRoomTellsFromAfarWhoIsOutAndWhoIsBack)
     Operations().Launch(1, {CapoService::HiredCapos()[1]});
     Wait(51);
     EXPECT_EQ(sign(), "GearsBack") << "while the other one is still out";
-    EXPECT_EQ(Mansion().CountWaiting(), 3);
+    EXPECT_EQ(Mansion().CountWaiting(), 7);
     PressEscape();
     Run(1);
     EXPECT_EQ(StatePath(), "Mansion.Mansion");

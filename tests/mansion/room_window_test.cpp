@@ -79,7 +79,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Rows/NextLevel/Name"), "With level 2");
     EXPECT_EQ(Text("Rows/NextLevel/Amounts/Amount") + Text("Rows/NextLevel/Amounts/More"), "0.35+0.05");
     EXPECT_EQ(Text("Rows/Capos/Name") + Text("Rows/Capos/Amounts/Amount"), "Holds for 28 capos14 h");
-    EXPECT_EQ(Text("Furnish/Row/Price/Amount"), "50");
+    EXPECT_EQ(Text("Furnish/Price/Amount"), "50");
     EXPECT_FALSE(Part("Furnish").Need<Button>().IsInteractable()) << "without silver";
 
     // A tap on its bubble meanwhile
@@ -177,16 +177,19 @@ TEST_F(RoomWindowTest, TheHudBelongsToThePlace)
 
 TEST_F(RoomWindowTest, TheTabCountsWhatAVisitIsWorth)
 {
-    EXPECT_EQ(Mansion().CountWaiting(), 3) << "garden and war room to open, and an office that is full";
+    EXPECT_EQ(Mansion().CountWaiting(), 7) << "six rooms to open, and an office that is full";
     Mansion().CollectRoomCurrency(Room(Office));
     Mansion().UnlockRoom(Room(WarRoom));
-    EXPECT_EQ(Mansion().CountWaiting(), 1);
-    Mansion().UnlockRoom(Room(Garden));
-    EXPECT_EQ(Mansion().CountWaiting(), 1) << "its first roses";
-    Mansion().CollectRoomCurrency(Room(Garden));
-    EXPECT_EQ(Mansion().CountWaiting(), 0);
+    EXPECT_EQ(Mansion().CountWaiting(), 5);
+    for (MansionRoomType made : {Garden, Armory})
+    {
+        Mansion().UnlockRoom(Room(made));
+        EXPECT_EQ(Mansion().CountWaiting(), made == Garden ? 5 : 4) << "the first that it makes waits at once";
+        Mansion().CollectRoomCurrency(Room(made));
+    }
+    EXPECT_EQ(Mansion().CountWaiting(), 3);
     Wait(60 * 13);
-    EXPECT_EQ(Mansion().CountWaiting(), 2);
+    EXPECT_EQ(Mansion().CountWaiting(), 6);
 }
 
 TEST_F(RoomWindowTest, AMeetingNeedsFourPeopleAndItsPrice)

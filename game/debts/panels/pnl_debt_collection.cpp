@@ -29,9 +29,9 @@ DESCRIBE(PNL_DebtCollection)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
     c.Inject(&ladder);
-    FIELDS(scroller, progressSlider, rateContent, currentRateLabel, nextRateIncreaseLabel, areaText, debtorText,
-           bookText, shootoutVideo, shootoutVideoImage, fightButton, instantButton, stateContents, rewardsParent,
-           rewardTemplate);
+    FIELDS(scroller, progressSlider, rateContent, currentRateLabel, nextRateIncreaseLabel, whenFullText, areaText,
+           debtorText, bookText, shootoutVideo, shootoutVideoImage, fightButton, instantButton, stateContents,
+           rewardsParent, rewardTemplate);
     c.Operation("UI_StartShootout", &T::UI_StartShootout);
     c.Operation("UI_Close", &T::UI_Close);
     c.Operation("UI_ShowInstantFightPopup", &T::UI_ShowInstantFightPopup);
@@ -108,6 +108,12 @@ void PNL_DebtCollection::RefreshRate()
     rateContent->SetActive(SaveGameService::SaveData().mansionRooms.contains(MansionRoomType::Garden));
     currentRateLabel->Set({"Debts_RosesAnHour", {UvUtils::AbbreviatedString(rate * minutes)}});
     nextRateIncreaseLabel->SetText("+" + UvUtils::AbbreviatedString((next - rate) * minutes));
+}
+
+void PNL_DebtCollection::OnUpdate()
+{
+    if (IsOpen() && rateContent->IsActive() && IRoseGarden::Active)
+        whenFullText->Set(IRoseGarden::Active->WhenGardenIsFull());
 }
 
 // One debt

@@ -33,6 +33,7 @@ protected:
     void OnShowCalled() override;
     void OnShown() override;
     void OnHidden() override;
+    void OnUpdate() override;
 
 private:
     void RefreshRate();
@@ -46,6 +47,7 @@ private:
     Ref<SceneObject> rateContent;   // grows nowhere without a Garden
     Ref<UILocLabelTextMesh> currentRateLabel;
     Ref<Label> nextRateIncreaseLabel;
+    Ref<UILocLabelTextMesh> whenFullText;
     Ref<Label> areaText;
     Ref<UILocLabelTextMesh> debtorText;
     Ref<UILocLabelTextMesh> bookText;

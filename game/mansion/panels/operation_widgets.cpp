@@ -15,12 +15,13 @@ DESCRIBE(UI_MansionOperationReward)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    FIELDS(icon, quantityText);
+    FIELDS(icon, nameText, quantityText);
 }
 
 void UI_MansionOperationReward::Refresh(const RewardObject& reward)
 {
     icon->SetIconDirectly(reward.CardDetails->IconAddress(), reward.CardDetails->CardRarity());
+    nameText->Set(reward.CardDetails->NameLocId());
     quantityText->SetText(reward.Quantity > 0 ? Format("+{0}", reward.Quantity) : "");
 }
 

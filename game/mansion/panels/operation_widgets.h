@@ -19,6 +19,7 @@ public:
 
 private:
     Ref<UI_IconElement> icon;
+    Ref<UILocLabelTextMesh> nameText;
     Ref<Label> quantityText;
 };
 

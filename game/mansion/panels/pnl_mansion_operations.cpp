@@ -29,7 +29,7 @@ DESCRIBE(PNL_MansionOperations)
     FIELDS(operationNameText, operationDescriptionText, operationTypeText, operationQuestTypeIcon,
            operationDurationText, characterIcon, rewards, requirements, instructionsText, cardTemplate, cardParent,
            notStartedContent, launchButton, hintText, inProgressContent, inProgressDurationText, skipCostText,
-           skipFreeObj, completedContent);
+           completedContent);
     c.Operation("UI_LaunchOperation", &T::UI_LaunchOperation);
     c.Operation("UI_AcceptBriefing", &T::UI_AcceptBriefing);
 }
@@ -199,12 +199,9 @@ void PNL_MansionOperations::ShowProgress()
         launchButton->SetInteractable(!UvUtils::Contains(staff, CardRef()));
     if (state != OperationState::InProgress)
         return;
-    const int cost = operationService->GetSkipCost(operation);
     inProgressDurationText->Set(
         {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operation))}});
-    skipCostText->GetObject().Parent()->SetActive(cost > 0);
-    skipCostText->Show(CurrencyTypes::Hard, cost);
-    skipFreeObj->SetActive(cost <= 0);
+    skipCostText->Show(CurrencyTypes::Hard, operationService->GetSkipCost(operation));
 }
 
 void PNL_MansionOperations::UI_LaunchOperation()

@@ -55,7 +55,6 @@ private:
     Ref<SceneObject> inProgressContent;
     Ref<UILocLabelTextMesh> inProgressDurationText;
     Ref<PriceLabel> skipCostText;
-    Ref<SceneObject> skipFreeObj;
     Ref<SceneObject> completedContent;
 
     int operation = 0;

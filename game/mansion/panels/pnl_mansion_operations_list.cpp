@@ -25,8 +25,7 @@ DESCRIBE(UI_MansionOperationsListEntry)
     c.Inject(&operationService);
     FIELDS(operationNameText, questNameText, operationIcon, lockedContent, operationUnlockRequirementText,
            unlockedContent, mainQuestContent, questNumberText, rewardItems, readyContent, inProgressContent,
-           inProgressTimerText, skipCostText, skipFreeObj, skipButton, adSkipTexts, completedContent, claimButton,
-           lockedCapoColor);
+           inProgressTimerText, skipCostText, skipButton, adSkipTexts, completedContent, claimButton, lockedCapoColor);
     c.Operation("UI_OpenOperation", &T::UI_OpenOperation);
     c.Operation("UI_SkipOperation_Purchase", &T::UI_SkipOperation_Purchase);
     c.Operation("SkipOperation_WatchAd", &T::SkipOperation_WatchAd);
@@ -90,12 +89,9 @@ void UI_MansionOperationsListEntry::ShowRequirement()
 
 void UI_MansionOperationsListEntry::ShowTime()
 {
-    const int cost = operationService->GetSkipCost(operationIndex);
     inProgressTimerText->Set(
         {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operationIndex))}});
-    skipCostText->GetObject().Parent()->SetActive(cost > 0);
-    skipCostText->Show(CurrencyTypes::Hard, cost);
-    skipFreeObj->SetActive(cost <= 0);
+    skipCostText->Show(CurrencyTypes::Hard, operationService->GetSkipCost(operationIndex));
 }
 
 SceneObject* UI_MansionOperationsListEntry::ButtonOf(OperationState state) const
@@ -119,13 +115,17 @@ void UI_MansionOperationsListEntry::UI_OpenOperation()
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.Show(UIPanelIds::Mansion_Operations);
     panels.GetPanel<PNL_MansionOperations>().RefreshOperation(operationIndex);
+    ShowState(state);
 }
 
 void UI_MansionOperationsListEntry::Claim()
 {
     auto& rewards = Service::Get<RewardService>();
-    rewards.SendRewardFlyoutRequests(operationService->Claim(operationIndex), false);
+    const std::vector<RewardObject> brought = operationService->Claim(operationIndex);
+    rewards.SendRewardFlyoutRequests(brought, false);
     ShowState(operationService->GetState(operationIndex));
+    questNameText->Set("Operation_Brought"); // whose cards it was, until he looks at what comes next
+    rewardItems->Refresh(brought);
     rewards.ShowRewardQueue().Forget();
 }
 

@@ -42,7 +42,6 @@ private:
     Ref<SceneObject> inProgressContent;
     Ref<UILocLabelTextMesh> inProgressTimerText;
     Ref<PriceLabel> skipCostText;
-    Ref<SceneObject> skipFreeObj;
     Ref<SceneObject> skipButton;
     std::vector<Ref<UILocLabelTextMesh>> adSkipTexts; // how much sooner he is back
     Ref<SceneObject> completedContent;

@@ -23,7 +23,7 @@ DESCRIBE(PNL_MansionRoomCurrency)
     c.Inject(&mansionService);
     FIELDS(nameLabel, currencyIcon, amountTxt, fullInLabel, progressImage, currentRateLabel, levelLabel, nextLevelObj,
            nextLevelLabel, nextRateLabel, nextRateIncreaseLabel, capacityObj, totalCaposLabel, maxGenerationTimeLabel,
-           upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton, skipCostTxt, skipFreeObj);
+           upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton, skipCostTxt);
     c.Operation("UI_UpgradeBtn", &T::UI_UpgradeBtn);
     c.Operation("UI_SkipBtn", &T::UI_SkipBtn);
     c.Operation("UI_CloseBtn", &T::UI_CloseBtn);
@@ -47,18 +47,12 @@ void PNL_MansionRoomCurrency::OnUpdate()
 
 void PNL_MansionRoomCurrency::ShowAmounts(const MansionRoomSettings& shown)
 {
-    const double fill = mansionService->GetRoomCurrencyNormalisedProgress(shown);
-    const double longest = mansionService->GetMaxGenerationTimeMins(shown);
     std::string amount = MansionText::Amount(mansionService->GetRoomCurrentCurrency(shown));
     if (!mansionService->IsRoomAwaitingFirstCollection(shown.type)) // that is a gift, whatever the room holds
         amount += " / " + MansionText::Amount(mansionService->GetRoomMaxCurrency(shown));
     amountTxt->SetText(amount);
-    progressImage->SetFill(float(fill));
-    const double untilFull = longest * (1 - fill) + mansionService->GetUpgradeMinutesLeft(shown);
-    if (fill < 1)
-        fullInLabel->Set({"Room_FullIn", {MansionText::Duration(untilFull)}});
-    else
-        fullInLabel->Set("Full");
+    progressImage->SetFill(mansionService->GetRoomCurrencyNormalisedProgress(shown));
+    fullInLabel->Set(mansionService->WhenIsFull(shown));
     currentRateLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(shown) * 60));
 }
 
@@ -94,11 +88,8 @@ void PNL_MansionRoomCurrency::ShowWork(const MansionRoomSettings& shown)
     upgradeButton->GetObject().SetActive(canUpgrade);
     upgradeButton->SetInteractable(upgradeCostTxt->Show(CurrencyTypes::Mansion, mansionService->GetUpgradeCost(shown)));
 
-    const int gold = mansionService->GetUpgradeSkipCost(shown);
     skipButton->GetObject().SetActive(isUpgrading && left > 0);
-    skipCostTxt->GetObject().Parent()->SetActive(gold > 0);
-    skipCostTxt->Show(CurrencyTypes::Hard, gold);
-    skipFreeObj->SetActive(gold == 0);
+    skipCostTxt->Show(CurrencyTypes::Hard, mansionService->GetUpgradeSkipCost(shown));
 }
 
 void PNL_MansionRoomCurrency::UI_UpgradeBtn()

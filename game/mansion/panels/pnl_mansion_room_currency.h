@@ -61,7 +61,6 @@ private:
     Ref<PriceLabel> upgradeCostTxt;
     Ref<Button> skipButton;
     Ref<PriceLabel> skipCostTxt;
-    Ref<SceneObject> skipFreeObj;
 
     static inline MansionService* mansionService = nullptr;
 };
