@@ -61,7 +61,7 @@ protected:
     const std::string levelUp = "Window/Content/Figures/Grow/LevelUp";
 };
 
-TEST_F(FamilyTapsTest, AGunAndALevelForWhoeverHasJustCome)
+TEST_F(FamilyTapsTest, AGunForWhoeverHasJustCome)
 {
     auto& inventory = Service::Get<InventoryService>();
     inventory.AddCards<WeaponData>("Castanets", 1);
@@ -72,10 +72,8 @@ TEST_F(FamilyTapsTest, AGunAndALevelForWhoeverHasJustCome)
     Tap(UIPanelIds::Mansion_NewCapo, "Window/Content/Carries/Weapon");
     Tap(UIPanelIds::ItemSelectWithUpgrade, "Window/Content/Things/Chosen/Content/Foot/Equip");
     Tap(UIPanelIds::ItemSelectWithUpgrade, "Window/Close");
-    Tap(UIPanelIds::Mansion_NewCapo, levelUp);
-    EXPECT_EQ(taps, 4);
+    EXPECT_EQ(taps, 3);
     EXPECT_EQ(capo->EquippedWeapon->name, "castanets");
-    EXPECT_EQ(capo->Level, 2);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

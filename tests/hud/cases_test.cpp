@@ -108,6 +108,28 @@ TEST_F(CasesTest, AfterASkipCardsAreSeenAtOnceAndCountedUpOnceMore)
     }
 }
 
+TEST_F(CasesTest, ACardTurnsOverBeforeItsFileOpens)
+{
+    GoToCity(1);
+    for (auto [who, skips] : {std::pair("CapoData_005", false), {"CapoData_006", true}})
+    {
+        CapoCardReward cards;
+        cards.capoId = who;
+        cards.quantity = 20;
+        CaseReveal::ShowBundle(Service::Get<RewardService>().Pay({.capoCards = {cards}}, {.name = "Test"}));
+        Run(0.2);
+        if (skips)
+            Press(UIPanelIds::ItemOpening, "");
+        RunUntil([] { return IsOpen(UIPanelIds::Mansion_Dossier); });
+        EXPECT_TRUE(AreCardsDealt(UIPanelIds::ItemOpening));
+        RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
+        Panels().Hide(UIPanelIds::Mansion_NewCapo);
+        Press(UIPanelIds::ItemOpening, "");
+        Run(0.5);
+        EXPECT_FALSE(IsOpen(UIPanelIds::ItemOpening));
+    }
+}
+
 TEST_F(CasesTest, AnOldSaveShowsTheGunsAndPerksThatItHasStillToShow)
 {
     Save().WeaponRevealQueue = {"dooropener"};

@@ -269,9 +269,6 @@ Task<> PNL_BriefcaseOpening::Reveal(bool isOpenAtOnce)
         co_await FlowDelay(caseOpenDelaySeconds);
         anim->SetTrigger("CaseOpen");
         co_await FlowDelay(showItemsDelaySeconds);
-        Task<> introductions = rewardService->ShowRewardQueue();
-        introductions.Forget(); // whoever has begun finishes, also when the case is closed meanwhile
-        co_await introductions;
     }
     std::function<bool()> isOpen = [this] { return anim->CurrentState().Is("IdleResults"); };
     co_await WaitUntil(isOpen);
@@ -339,7 +336,10 @@ Task<> PNL_BriefcaseOpening::RevealAllCards()
         co_await FlowDelay(SecondsPerCard());
     }
     EventManager::Fire(Au_BriefcaseItemReveal{}, this);
+    if (claimButtonObj->IsActive())
+        co_return;
     claimButtonObj->SetActive(true);
+    rewardService->ShowRewardQueue().Forget(); // whoever has begun finishes, also when the case is closed meanwhile
 }
 
 Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)
@@ -350,14 +350,6 @@ Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)
 }
 
 // Taps
-
-bool PNL_BriefcaseOpening::AreAllFaceUp() const
-{
-    for (size_t i = 0; i < rewardCards.size(); ++i)
-        if (!currentInventoryItems[i]->IsFaceUp())
-            return false;
-    return true;
-}
 
 // They are seen at once. The case goes on opening behind them, and counts them up once more when it is open.
 void PNL_BriefcaseOpening::SkipToCards()
@@ -373,7 +365,7 @@ void PNL_BriefcaseOpening::UI_NextOrExit()
 {
     if (Time::Now() < beginsToListen || isClaimed || !IsOpen())
         return;
-    if (!AreAllFaceUp())
+    if (!claimButtonObj->IsActive())
         return SkipToCards();
     isClaimed = true;
     UI_ClosePopup_Confirm();

@@ -8,8 +8,8 @@ class Image;
 class RewardService;
 
 // Opens cases: each lands on the table, light leaks from it in the colour of the rarest thing inside, the lid springs
-// open. Whoever is new introduces himself. Then the cards fly out and turn over one by one. All of it is the player's
-// already.
+// open. The cards fly out and turn over one by one, and whoever is new among them introduces himself. All of it is the
+// player's already.
 class PNL_BriefcaseOpening : public DunmarrowUIPanel
 {
 public:
@@ -43,7 +43,6 @@ private:
     void PlaceCards();
     void Deal();
     void TurnOver(size_t card, float seconds);
-    bool AreAllFaceUp() const;
 
     Ref<Animator> anim;
     Ref<UI_InventoryItemBriefcaseResult> itemTemplate;
@@ -52,7 +51,7 @@ private:
     Ref<Image> briefCaseImage_Front;
     std::vector<Ref<Image>> lights; // in the colour of the rarest card
     Ref<SceneObject> sparks;
-    Ref<SceneObject> claimButtonObj;
+    Ref<SceneObject> claimButtonObj;  // once all of them have turned over
     Ref<SceneObject> craftingTooltip; // he needs more cards of something
     float caseOpenDelaySeconds = 1;
     float showItemsDelaySeconds = 0.35f;
