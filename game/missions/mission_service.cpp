@@ -292,6 +292,17 @@ int MissionService::CompleteMissionCount() const
     return cityIndex < 0 ? 0 : int(Records().completeMissions.size());
 }
 
+MissionService::Tally MissionService::GetTally() const
+{
+    const int wanted = cityOverviewService->IsOnFinalCity() ? TotalMissions() : city.required;
+    return {std::min(wanted, CompleteMissionCount()), wanted};
+}
+
+std::string MissionService::Tally::Text() const
+{
+    return Format("{0} / {1}", done, wanted);
+}
+
 bool MissionService::HasCompletedMission(const std::string& id) const
 {
     if (id.empty() || cityIndex < 0)

@@ -40,7 +40,15 @@ public:
     // The whole city
     int CompleteMissionCount() const;
     int TotalMissions() const { return int(city.missions.size()); }
-    int RequiredMissionsCount() const { return city.required; } // for the way to the next one
+    // What counters show: those that are done of those that open the way to the next city. In the last one all count.
+    struct Tally
+    {
+        int done = 0;
+        int wanted = 0;
+        float Share() const { return wanted > 0 ? float(done) / float(wanted) : 0; }
+        std::string Text() const;
+    };
+    Tally GetTally() const;
     bool HasCompletedRequiredMissions() const override { return CompleteMissionCount() >= city.required; }
     bool HasCompletedMission(const std::string& id) const override; // all of a city that was left are done
     bool IsUpgradeMissionMet() const override;

@@ -1,4 +1,5 @@
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -218,6 +219,17 @@ TEST_F(MissionPlayTest, WhoHasDoneItAllInTheLastCityIsToldOnce)
     Run(3);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::GameComplete));
     EXPECT_FALSE(Strip().FindChild("All/NextCity")->IsActive());
+
+    // There is no way on to count for: all that is left counts, everywhere in the same way.
+    Missions().DEBUG_ClaimAllMissions();
+    Panels().HideAllExcept({UIPanelIds::HUD});
+    Panels().Show(UIPanelIds::Missions);
+    Run(0.5);
+    const std::string all = Format("{0} / {0}", Missions().TotalMissions());
+    EXPECT_EQ(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress/Count").Need<Label>().Text(), all);
+    EXPECT_EQ(Part(UIPanelIds::Missions, "Window/Content/All/Count").Need<Label>().Text(), all);
+    EXPECT_FALSE(Part(UIPanelIds::HUD, "Missions/All/Missions/Progress").IsActive()) << "nothing is left";
+    EXPECT_TRUE(Part(UIPanelIds::Missions, "Window/Content/Done").Need<Label>().Text().starts_with("No jobs are left"));
 }
 
 // Magnolia Bay was the last city for a while, and had six missions fewer.

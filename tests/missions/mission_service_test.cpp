@@ -252,7 +252,7 @@ TEST_F(MissionServiceTest, TheReportsHearOnceThatACityIsDone)
     EventManager::Listen<CityCompletedEvent>([&] { ++times; });
     Open(0);
     Open(1);
-    for (int id = 103; Missions().CompleteMissionCount() < Missions().RequiredMissionsCount() - 1; ++id)
+    for (int id = 103; Missions().CompleteMissionCount() < Missions().GetTally().wanted - 1; ++id)
         Data().completeMissions.insert(std::to_string(id));
     for (int claimed : {1, 2})
     {

@@ -25,7 +25,8 @@ DESCRIBE(HUD_MissionController)
     c.InjectOptional(&cityOverviewService);
     c.InjectOptional(&missionService);
     c.InjectOptional(&panelService);
-    FIELDS(spotlights, overallText, overallBarFill, missionsButton, nextCityButton, completeSpotlight);
+    FIELDS(spotlights, overallProgress, overallText, overallBarFill, nothingLeftText, missionsButton, nextCityButton,
+           completeSpotlight);
     c.Operation("UI_ShowNextArea", &HUD_MissionController::UI_ShowNextArea);
 }
 
@@ -56,11 +57,13 @@ void HUD_MissionController::UpdateMissionsAndSpotlights()
 {
     for (size_t i = 0; i < spotlights.size(); ++i)
         spotlights[i]->Show(missionService->GetActiveMissionForPool(int(i)));
-    const int required = missionService->RequiredMissionsCount();
-    const int done = std::min(required, missionService->CompleteMissionCount());
-    overallText->SetText(Format("{0} / {1}", done, required));
-    overallBarFill->SetFill(required > 0 ? float(done) / float(required) : 0);
-    const bool isWayOpen = missionService->HasCompletedRequiredMissions() && !cityOverviewService->IsOnFinalCity();
+    const MissionService::Tally tally = missionService->GetTally();
+    overallText->SetText(tally.Text());
+    overallBarFill->SetFill(tally.Share());
+    const bool isLastCity = cityOverviewService->IsOnFinalCity();
+    overallProgress->SetActive(!isLastCity || tally.done < tally.wanted);
+    nothingLeftText->SetActive(!overallProgress->IsActive());
+    const bool isWayOpen = missionService->HasCompletedRequiredMissions() && !isLastCity;
     nextCityButton->SetActive(isWayOpen);
     missionsButton->SetActive(!isWayOpen);
 }

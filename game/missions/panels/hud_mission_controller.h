@@ -63,8 +63,10 @@ private:
     void OnMissionComplete();
 
     std::vector<Ref<MissionView>> spotlights;
+    Ref<SceneObject> overallProgress;
     Ref<Label> overallText;
     Ref<Image> overallBarFill;
+    Ref<SceneObject> nothingLeftText; // in the last city: what goes on stands on the panel
     Ref<SceneObject> missionsButton;
     Ref<SceneObject> nextCityButton; // takes its place
     Ref<MissionCompleteSpotlight> completeSpotlight;

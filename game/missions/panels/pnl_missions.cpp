@@ -4,11 +4,14 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
 #include "game/missions/panels/mission_view.h"
 #include "game/records/audio_cues.h"
+#include "game/ui/texts/ui_loc_label_base.h"
 
 using namespace Missions;
 
@@ -58,7 +61,7 @@ DESCRIBE(PNL_Missions)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Inject(&missionService);
-    FIELDS(missions, progressBarText, progressBarImageFill, allMissionsCompleteDisplay);
+    FIELDS(missions, progressBarText, progressBarImageFill, allMissionsCompleteText);
 }
 
 void PNL_Missions::OnInit()
@@ -97,14 +100,13 @@ void PNL_Missions::OnTurnOff()
     EventManager::Fire(Au_MissionPanelOff{}, this);
 }
 
-// More may be done than the way on asks for.
 void PNL_Missions::RefreshMissionsAndRewards()
 {
     for (size_t i = 0; i < missions.size(); ++i)
         missions[i]->Show(missionService->GetActiveMissionForPool(int(i)));
-    allMissionsCompleteDisplay->SetActive(missionService->GetActiveMissions().empty());
-    const int done = missionService->CompleteMissionCount();
-    const int required = missionService->RequiredMissionsCount();
-    progressBarText->SetText(Format("{0} / {1}", done, required));
-    progressBarImageFill->SetFill(required > 0 ? float(done) / float(required) : 0);
+    allMissionsCompleteText->GetObject().SetActive(missionService->GetActiveMissions().empty());
+    allMissionsCompleteText->Set(Service::Get<CityOverviewService>().IsOnFinalCity() ? "Missions_WhatGoesOn"
+                                                                                     : "Missions_AllDone");
+    progressBarText->SetText(missionService->GetTally().Text());
+    progressBarImageFill->SetFill(missionService->GetTally().Share());
 }

@@ -8,6 +8,7 @@ class Image;
 class Label;
 class MissionService;
 class MissionView;
+class UILocLabelBase;
 
 // "Missions/MissionInfo": one mission with its reward, which can be claimed here.
 class PNL_MissionInfo : public DunmarrowUIPanel
@@ -45,7 +46,7 @@ private:
     std::vector<Ref<MissionView>> missions; // one for each card of the city
     Ref<Label> progressBarText;
     Ref<Image> progressBarImageFill;
-    Ref<SceneObject> allMissionsCompleteDisplay;
+    Ref<UILocLabelBase> allMissionsCompleteText;
 
     static inline MissionService* missionService = nullptr;
 };
