@@ -9,6 +9,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
@@ -130,7 +131,10 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     KnockOut(ShootoutTeam::PlayersTeam);
     WaitFor("Gameplay_DefeatScreen");
     const double gold = Gold();
-    Run(1);
+    Run(0.6);
+    Pointer::Tap(*Panel(UIPanelIds::Shootout_Defeat).GetObject().FindChild("Window/Content/Buttons/Revive"));
+    Run(0.5);
+    EXPECT_EQ(Gold(), gold) << "he was tapping at a fighter";
     Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Revive");
     WaitFor("Gameplay_Main");
     EXPECT_EQ(Gold(), gold - 10);
@@ -410,20 +414,58 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     WaitFor("Gameplay_DefeatScreen");
     const double gold = Gold();
     const double roses = Roses();
-    Run(2.5);
+    Run(3.5);
     Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Lose");
     WaitFor("Gameplay_PostCombatResults");
     EXPECT_LT(fighter->GetCurrentHealthNormalised(), 0.2) << "he takes his wounds home";
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
     const std::string advice = results.GetObject().FindChild("Window/Defeat/Text")->Need<Label>().Text();
-    EXPECT_TRUE(advice.starts_with("No gun of their own: " + fighter->Name())) << advice;
+    EXPECT_EQ(advice, "You lost the shootout") << "no gun lies free, and nobody else could have come";
     results.OnClaim();
     RunUntil([&] { return IsInCity(); });
     EXPECT_FALSE(Blocks()[3]->IsOwned());
     EXPECT_EQ(ShownHud(), cityHud);
     EXPECT_EQ(Gold(), gold);
     EXPECT_EQ(Roses(), roses);
+}
+
+TEST_F(FightWayTest, ADefeatBringsTheOnePieceOfAdviceThatHelpsMost)
+{
+    auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults_DC));
+    std::vector<std::shared_ptr<Capo>> team = CapoService::HiredCapos();
+    auto advice = [&]
+    {
+        results.ApplyShootoutResults({.result = {.BuildingGUID = -1}}, team);
+        return results.GetObject().FindChild("Window/Defeat/Text")->Need<Label>().Text();
+    };
+    EXPECT_EQ(advice(), "You lost the shootout");
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Capo, 10);
+    EXPECT_TRUE(advice().starts_with("Can be improved: ")) << advice();
+    Service::Get<InventoryService>().AddCards<WeaponData>("Castanets", 1);
+    EXPECT_EQ(advice(), "A gun that nobody carries: Castanets");
+    const std::string reserve = team.back()->Name();
+    team.pop_back();
+    EXPECT_EQ(advice(), "There is room for one more: " + reserve);
+    CapoService::HiredCapos().back()->Job = Capo::JobType::Jail;
+    EXPECT_EQ(advice(), "A gun that nobody carries: Castanets");
+}
+
+TEST_F(FightWayTest, AWoundedTeamIsComparedAsItIsAndTellsWhenItIsWell)
+{
+    OpenBlock(3);
+    const SceneObject& window = *Panel(UIPanelIds::CityOverview_PreShootout).GetObject().FindChild("Window");
+    auto looks = [&](double health)
+    {
+        for (const std::shared_ptr<Capo>& capo : Choice().AssignedCapos())
+            capo->SetHealth(health * capo->GetMaxHealth());
+        Run(0.05);
+        return std::string(window.FindChild("Powers/Ours/Weaker")->IsActive() ? "weaker" : "as strong") +
+               (window.FindChild("WellAgain")->IsActive() ? ", not well" : "");
+    };
+    EXPECT_EQ(looks(1), "as strong");
+    EXPECT_EQ(looks(0.2), "weaker, not well");
+    EXPECT_TRUE(window.FindChild("WellAgain")->Need<Label>().Text().starts_with("Well again in "));
 }
 
 TEST_F(FightWayTest, TheStrongestWhoAreFitTakeThePlacesThatTheLastTeamLeavesFree)

@@ -5,12 +5,17 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "game/ads/ad_service.h"
+#include "game/city/city_overview_service.h"
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/cards/ui_inventory_item.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/inventory_service.h"
+#include "game/family/things/weapon_data.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/bundle_reveal_data.h"
@@ -22,6 +27,7 @@
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
 #include <algorithm>
+#include <limits>
 
 DESCRIBE(PNL_PostCombatResults)
 {
@@ -116,26 +122,57 @@ void PNL_PostCombatResults::ShowRewards()
         Instantiate(rewardTemplate, rewardsParent.Get()).Show(reward);
 }
 
+// Advice after a defeat: the one thing that helps most
+
+// Who could have come along; null when nobody could.
+static std::shared_ptr<Capo> FindReserve(const PNL_PostCombatResults::Team& team)
+{
+    std::shared_ptr<Capo> strongest;
+    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
+        if (capo->Job != Capo::JobType::Hospitalised && capo->Job != Capo::JobType::Jail &&
+            !UvUtils::Contains(team, capo) && (!strongest || capo->Power() > strongest->Power()))
+            strongest = capo;
+    return strongest;
+}
+
+// A gun that nobody carries, and that is better than one of theirs.
+static ThingRef FindSpareGun(const PNL_PostCombatResults::Team& team)
+{
+    int power = std::numeric_limits<int>::max();
+    for (const std::shared_ptr<Capo>& capo : team)
+        power = std::min(power, capo->GetWeaponData()->PowerAtLevel(capo->EquippedWeapon->level));
+    ThingRef best;
+    for (const ThingRef& gun : Belongings::All(CardRewardType::Weapon))
+        if (Belongings::IsOwned(*gun) && !Belongings::CarrierOf(*gun) && Belongings::PowerOf(*gun) > power)
+        {
+            best = gun;
+            power = Belongings::PowerOf(*gun);
+        }
+    return best;
+}
+
+static LocStruct Advice(const PNL_PostCombatResults::Team& team, int places)
+{
+    if (const auto reserve = int(team.size()) < places ? FindReserve(team) : nullptr)
+        return {"Results_FreePlace", {reserve->Name()}};
+    if (const ThingRef gun = FindSpareGun(team))
+        return {"Results_FreeGun", {gun->NameLocId()}};
+    std::vector<std::string> names;
+    for (const std::shared_ptr<Capo>& capo : team)
+        if (capo->CanLevelUp() || capo->CanRankUp())
+            names.push_back(capo->Name());
+    if (names.empty())
+        return "Results_Defeat_Body";
+    return {"Results_CanImprove", {Join(names, ", ", std::identity())}};
+}
+
 void PNL_PostCombatResults::ShowAdvice()
 {
-    std::vector<std::string> advice;
-    auto add = [&](LocID text, auto&& applies)
-    {
-        std::vector<std::string> names;
-        for (const std::shared_ptr<Capo>& capo : team)
-            if (applies(*capo))
-                names.push_back(capo->Name());
-        LocSubstring line(text);
-        line.locSubstringsForLocId = {Join(names, ", ", std::identity())};
-        if (!names.empty())
-            advice.push_back(line.SubString());
-    };
-    add("Results_NoGun", [](const Capo& capo) { return capo.HasDefaultWeapon(); });
-    add("Results_CanImprove", [](const Capo& capo) { return capo.CanLevelUp() || capo.CanRankUp(); });
-    if (advice.empty())
-        adviceText->Set("Results_Defeat_Body");
-    else
-        adviceText->SetTextDirectly(Join(advice, "   ", std::identity()));
+    const int places = fight.result.IsForBlock() ? Service::Get<CityOverviewService>()
+                                                       .GetBuildingMetadata(fight.result.BuildingGUID)
+                                                       .TotalAssignableShootoutCapos
+                                                 : ShootoutData::MAX_CAPOS_PER_ROOM;
+    adviceText->Set(Advice(team, places));
 }
 
 void PNL_PostCombatResults::OnRewardedVideo()

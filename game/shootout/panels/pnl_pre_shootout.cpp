@@ -24,6 +24,7 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/stage_picture.h"
@@ -37,7 +38,7 @@ DESCRIBE(PNL_PreShootout)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(buildingNameText, unavailableContent, emptyTeamContent, startShootoutButton, healAllButton,
-           healAllButtonFree, healAllText, playerHealthText, playerHealthFill, playerPowerLevelDisplay,
+           healAllButtonFree, healAllText, wellAgainText, playerHealthText, playerHealthFill, playerPowerLevelDisplay,
            rivalPowerLevelDisplay, availableCapoSelect, assignedCapoItems, stageTemplate, stagePicture);
     c.Operation("UI_AutoAssignTeamMembers", &T::UI_AutoAssignTeamMembers);
     c.Operation("UI_HealAll", &T::UI_HealAll);
@@ -250,17 +251,15 @@ void PNL_PreShootout::Refresh()
          .isDisabled = [isFull, isSelected](const Capo& capo) { return isFull && !isSelected(capo); },
          .sortMode = ItemSelect::SortMode::Power});
 
-    playerPowerLevelDisplay->UpdateDisplay(PlayerPowerLevel(), rivalPowerLevel);
-    rivalPowerLevelDisplay->UpdateDisplay(rivalPowerLevel, PlayerPowerLevel());
     startShootoutButton->SetInteractable(CanStartShootout());
-    RefreshHealAll();
+    RefreshHealth();
     TellOfWounds();
 }
 
 // Wounds heal while he looks.
 void PNL_PreShootout::OnUpdate()
 {
-    RefreshHealAll();
+    RefreshHealth();
 }
 
 double PNL_PreShootout::HealCost() const
@@ -272,21 +271,31 @@ double PNL_PreShootout::HealCost() const
     return std::ceil(cost);
 }
 
-void PNL_PreShootout::RefreshHealAll()
+// A wounded team is compared as it would fight now.
+void PNL_PreShootout::RefreshHealth()
 {
     double health = 0;
     double maximum = 0;
+    std::int64_t untilHealed = 0;
     for (const CapoRef& capo : assignedCapos)
     {
         health += fight.LeavesNoWounds() ? capo->MaxHP() : capo->GetCurrentHealth();
         maximum += capo->MaxHP();
+        untilHealed = std::max(untilHealed, capo->GetTicksUntilHealed());
     }
-    playerHealthFill->SetFill(maximum > 0 ? float(health / maximum) : 0);
+    const double fitness = maximum > 0 ? health / maximum : 1;
+    const double power = PlayerPowerLevel();
+    playerPowerLevelDisplay->UpdateDisplay(power, rivalPowerLevel / fitness);
+    rivalPowerLevelDisplay->UpdateDisplay(rivalPowerLevel, power * fitness);
+    playerHealthFill->SetFill(maximum > 0 ? float(fitness) : 0);
     playerHealthText->SetText(
         Format("{0} / {1}", UvUtils::AbbreviatedString(health), UvUtils::AbbreviatedString(maximum)));
 
     if (!healAllButton)
         return;
+    const double seconds = double(untilHealed / TimeSpan::ticksPerSecond);
+    wellAgainText->GetObject().SetActive(seconds > 0);
+    wellAgainText->Set({"Capo_WellAgainIn", {DurationText(seconds)}});
     const double cost = HealCost();
     const bool isFree = ILessons::IsRunning("FTUE_HealAll") && !hasHealedFree;
     healAllButton->GetObject().SetActive(cost > 0 && !isFree);

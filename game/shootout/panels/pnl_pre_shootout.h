@@ -62,7 +62,7 @@ private:
     void Refresh();
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnCapoReleased(const CapoRef&) { Refresh(); }
-    void RefreshHealAll();
+    void RefreshHealth();
     void HealAll();
     void TellOfWounds();
     void PutOut();
@@ -75,6 +75,7 @@ private:
     Ref<Button> healAllButton;         // none where wounds can't be healed
     Ref<Button> healAllButtonFree;
     Ref<PriceLabel> healAllText;
+    Ref<UILocLabelTextMesh> wellAgainText; // when nobody needs it any more
     Ref<Label> playerHealthText;
     Ref<Image> playerHealthFill;
     Ref<UI_PowerLevelDisplay> playerPowerLevelDisplay;
