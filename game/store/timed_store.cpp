@@ -1,13 +1,11 @@
 #include "game/store/timed_store.h"
 
 #include "engine/scene/settings_assets.h"
-#include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
-#include "game/family/things/upgrade_materials.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
@@ -27,33 +25,12 @@ static const TimedStoreItemSettings& Settings()
 
 // What he can use
 
-// The cards that are still missing for his last star, or for its last level. Below 0 when some are left over.
-static int MissingCards(const CharacterData& character)
-{
-    const std::vector<UpgradeMaterial>& steps = GetUpgradeMaterials(character.id);
-    const auto hired = FindInstance<CharacterData>(character.id);
-    const int lastStar = Service::Get<CapoService>().Settings().GetMaxRankUpgrades(character.rarity);
-    int missing = -InventoryService::GetCardCount<CharacterData>(character.id);
-    for (int star = hired ? hired->rankIndex + 1 : 0; star <= lastStar && !steps.empty(); ++star)
-        missing += steps[std::min(size_t(star), steps.size() - 1)].cards;
-    return missing;
-}
-
-static int MissingCards(const CraftableObject& item)
-{
-    const CraftableObject::Holding holding = item.PlayersHolding();
-    int missing = -holding.cards.value_or(0);
-    for (int level = holding.instance ? holding.instance->levelIndex + 1 : 0; level < item.GetMaxLevel(); ++level)
-        missing += item.LevelUpCostAtLevelIndex(level);
-    return missing;
-}
-
 template <class List>
 static std::vector<std::string> WhoeverLacksCards(const List& items, Rarity rarity)
 {
     std::vector<std::string> ids;
     for (const auto& item : items)
-        if (item->rarity == rarity && MissingCards(*item) > 0)
+        if (item->rarity == rarity && InventoryService::MissingCards(*item) > 0)
             ids.push_back(ToText((*item).*std::decay_t<decltype(*item)>::kind.key));
     return ids;
 }

@@ -74,6 +74,15 @@ TEST_F(BriefcaseTest, NewPeopleComeByTheirChanceAndACompleteFamilyGetsCards)
     }
 }
 
+TEST_F(BriefcaseTest, CardsGoToWhoeverStillLacksThem)
+{
+    for (int person = 1; person <= 8; ++person)
+        Hire(Format("CapoData_00{0}", person))->rankIndex = person == 3 ? 0 : 9;
+    for (const RewardObject& reward : Case(Leather).RollItems(5))
+        if (reward.IsCard && reward.CardDetails->CardRarity() == Rarity::Common)
+            EXPECT_EQ(dynamic_cast<const CharacterData&>(*reward.CardDetails).id, "CapoData_003");
+}
+
 TEST_F(BriefcaseTest, LevelsCountWhatWasOpened)
 {
     for (auto [opened, level, rest] :

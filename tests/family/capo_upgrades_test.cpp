@@ -20,7 +20,7 @@ TEST_F(CapoTest, FiguresComeFromHisOwnTable)
     EXPECT_EQ(capo->NextPower(), 50);
 
     // Each star reads the next entry, and the last one from there on.
-    for (auto [rank, cards, tokens] : {std::array{0, 10, 5}, {1, 15, 0}, {7, 15, 0}})
+    for (auto [rank, cards, tokens] : {std::array{0, 10, 5}, {1, 15, 0}, {2, 15, 0}, {7, 0, 0}})
     {
         capo->rankIndex = rank;
         EXPECT_EQ(capo->CurrentUpgradeCardsRequired(), cards);

@@ -77,7 +77,7 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     capo->SetHealth(1);
     capo->regenEndTime += TimeSpan::ticksPerHour;
     Run(0.1);
-    EXPECT_EQ(Text(figures + "Heal/Cost"), "10");
+    EXPECT_EQ(Text(figures + "Heal/Row/Price/Amount"), "10");
     Give(CurrencyTypes::Hard, 12);
     Press(dossier, figures + "Heal");
     Press(dossier, figures + "Heal"); // a second fast tap
@@ -186,6 +186,9 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Weapon"), "Empty Weapon");
     EXPECT_EQ(look("Gift"), "Locked From city 8");
+    Save().CityData.CityIndex = 7;
+    Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
+    EXPECT_EQ(look("Gift"), "Locked Gift") << "he is there, whether he has seen them in the store or not";
     capo->EquipWeapon(WeaponService::TryGet("The Typewriter").get(), 1, true);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_TRUE(look("Weapon").starts_with("Filled"));
@@ -205,7 +208,10 @@ TEST_F(DossierTest, WhoeverJoinsWaitsUntilNothingElseIsOpen)
     Press(UIPanelIds::Mansion_Dossier, "Shade"); // long enough
     EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::Mansion_NewCapo));
     EXPECT_TRUE(Save().CapoRevealQueue.empty());
-    Panels().HideAllExcept({UIPanelIds::HUD});
+    Run(0.5);
+    EXPECT_FALSE(Part(UIPanelIds::Mansion_NewCapo, figures + "Grow").IsActive()) << "who taps to go on trains nobody";
+    Press(UIPanelIds::Mansion_NewCapo, figures + "Continue");
+    EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_NewCapo));
     Run(5);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::Mansion_Dossier)) << "once is enough";
 }

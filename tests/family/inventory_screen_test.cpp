@@ -107,6 +107,14 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     Press(inventory, chosen + "Foot/Upgrade");
     EXPECT_EQ(Belongings::LevelOf(*gun), level);
 
+    // A text tells what he has, and beside it what comes.
+    const ThingRef perk = Own<PerkData>(PerkId::Perk_Common_Rage, 1, 99);
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Perk, true);
+    const std::string now = Belongings::DescriptionValues(*perk, 1)[0].SubString();
+    const std::string next = Belongings::DescriptionValues(*perk, Belongings::ReachableLevel(*perk))[0].SubString();
+    EXPECT_NE(Text(inventory, chosen + "Description").find(now + "<color=#8BC945>>" + next), std::string::npos)
+        << Text(inventory, chosen + "Description");
+
     // At its best there is nothing more to promise.
     FindInstance<WeaponData>("sewingmachine")->levelIndex = gun->GetMaxLevel() - 1;
     Service::Get<InventoryService>().AddCards<WeaponData>("Sewing Machine", 99);

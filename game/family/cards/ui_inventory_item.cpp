@@ -250,7 +250,7 @@ void UI_InventoryItem::ShowCollectable(int owned, int cost)
 void UI_InventoryItem::PlayFill(double amount)
 {
     StopTasks();
-    if (amount > 0 && amount <= collectableOwned && IsRunning())
+    if (amount > 0 && amount <= collectableOwned && collectableCost > 0 && IsRunning())
         Run(CountUp(int(amount)));
 }
 

@@ -94,7 +94,8 @@ void UI_InventoryItemHud::Refresh()
     power->GetObject().SetActive(weapon);
     description->GetObject().SetActive(!weapon);
     if (!weapon)
-        description->Set({thing->DescriptionLocId(), Belongings::DescriptionValues(*thing, next)});
+        description->Set({thing->DescriptionLocId(), ValuesWithNext(Belongings::DescriptionValues(*thing, level),
+                                                                    Belongings::DescriptionValues(*thing, next))});
     else if (canEquip)
     {
         const auto his = buyer->GetWeaponData();

@@ -51,7 +51,8 @@ float Briefcase::ChanceOfNew(const BriefcasePool& odds, Rarity rarity, const std
     return least + (most - least) * share;
 }
 
-// When nobody is left who is wanted, it is one of the others, and at last one of a later city: no draw is lost.
+// Whoever still lacks cards comes first. When nobody is left who is wanted, it is one of the others, and at last one of
+// a later city: no draw is lost.
 const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
 {
     std::array<float, 4> chances{}; // of what there is
@@ -64,18 +65,20 @@ const BriefcaseItem* Briefcase::RollItem(const BriefcasePool& odds) const
         return nullptr;
     const bool wantsNew = odds.Pool != EBriefcaseItemTypes::Tokens &&
                           SharedRandom().Float(0, 1) < ChanceOfNew(odds, rarity, items->second);
-    const int city = SaveGameService::SaveData().CityData.CityIndex;
-    for (auto [isNew, lastCity] : {std::pair(wantsNew, city), {!wantsNew, city}, {true, INT_MAX}, {false, INT_MAX}})
-    {
-        const auto weight = isNew ? &BriefcaseItem::UnlockItemWeight : &BriefcaseItem::UpgradeItemWeight;
-        std::vector<const BriefcaseItem*> candidates;
-        for (const BriefcaseItem& item : items->second)
-            if (item.ItemType == odds.Pool && item.CityLevelUnlock <= lastCity && item.*weight > 0 &&
-                InventoryService::IsItemCrafted(*item.RewardItem) != isNew)
-                candidates.push_back(&item);
-        if (!candidates.empty())
-            return UvUtils::GetWeightedRandomItem(candidates, weight);
-    }
+    for (int lastCity : {SaveGameService::SaveData().CityData.CityIndex, INT_MAX})
+        for (bool lacksCards : {true, false})
+            for (bool isNew : {wantsNew, !wantsNew})
+            {
+                const auto weight = isNew ? &BriefcaseItem::UnlockItemWeight : &BriefcaseItem::UpgradeItemWeight;
+                std::vector<const BriefcaseItem*> candidates;
+                for (const BriefcaseItem& item : items->second)
+                    if (item.ItemType == odds.Pool && item.CityLevelUnlock <= lastCity && item.*weight > 0 &&
+                        InventoryService::IsItemCrafted(*item.RewardItem) != isNew &&
+                        (InventoryService::MissingCards(*item.RewardItem) > 0) == lacksCards)
+                        candidates.push_back(&item);
+                if (!candidates.empty())
+                    return UvUtils::GetWeightedRandomItem(candidates, weight);
+            }
     return nullptr;
 }
 

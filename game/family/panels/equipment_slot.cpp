@@ -112,7 +112,8 @@ void EquipmentSlot::Refresh(const Capo& capo)
     nameTxt->GetObject().SetActive(!carried.item || !itemNameTxt);
     if (!carried.item)
     {
-        const bool comesLater = isLocked && !kind.isEarned && !BriefcaseService::IsUnlocked(kind.briefcase);
+        const bool comesLater =
+            isLocked && !kind.isEarned && !BriefcaseService::AreUnlockRequirementsMet(kind.briefcase);
         nameTxt->Set(comesLater ? LocStruct("FromCity", {CityThatSells(kind)}) : LocStruct(kind.name));
         return;
     }

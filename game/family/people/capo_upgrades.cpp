@@ -46,11 +46,13 @@ void Capo::LevelUp()
 
 // Stars
 
-// The first entry hires him, and the last one counts for whatever comes after it.
+// The first entry hires him, and the last one counts for whatever comes after it. Nothing, once he has all his stars.
 static UpgradeMaterial NextStarCost(const Capo& capo)
 {
     const std::vector<UpgradeMaterial>& costs = GetUpgradeMaterials(capo.GetCharacterData().id);
-    return costs.empty() ? UpgradeMaterial() : costs[std::min(size_t(capo.rankIndex) + 1, costs.size() - 1)];
+    if (costs.empty() || capo.rankIndex >= Settings().GetMaxRankUpgrades(capo.CardRarity()))
+        return {};
+    return costs[std::min(size_t(capo.rankIndex) + 1, costs.size() - 1)];
 }
 
 int Capo::CurrentUpgradeCardsRequired() const

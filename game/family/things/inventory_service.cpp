@@ -6,9 +6,12 @@
 #include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/things/perk_service.h"
+#include "game/family/things/upgrade_materials.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+
+#include <limits>
 
 static CapoService* capoService = nullptr;
 static CharacterDataService* characterDataService = nullptr;
@@ -180,6 +183,34 @@ bool InventoryService::IsItemCrafted(const ICardDetails& card)
     const bool canBeMade = dynamic_cast<const CraftableObject*>(&card) || dynamic_cast<const Capo*>(&card) ||
                            dynamic_cast<const CharacterData*>(&card);
     return !canBeMade || GetItemInstanceDetails(&card);
+}
+
+static int MissingCardsOf(const CharacterData& character)
+{
+    const std::vector<UpgradeMaterial>& steps = GetUpgradeMaterials(character.id);
+    const auto hired = FindInstance<CharacterData>(character.id);
+    const int lastStar = capoService->Settings().GetMaxRankUpgrades(character.rarity);
+    int missing = -InventoryService::GetCardCount<CharacterData>(character.id);
+    for (int star = hired ? hired->rankIndex + 1 : 0; star <= lastStar && !steps.empty(); ++star)
+        missing += steps[std::min(size_t(star), steps.size() - 1)].cards;
+    return missing;
+}
+
+static int MissingCardsOf(const CraftableObject& item)
+{
+    const CraftableObject::Holding holding = item.PlayersHolding();
+    int missing = -holding.cards.value_or(0);
+    for (int level = holding.instance ? holding.instance->levelIndex + 1 : 0; level < item.GetMaxLevel(); ++level)
+        missing += item.LevelUpCostAtLevelIndex(level);
+    return missing;
+}
+
+int InventoryService::MissingCards(const ICardDetails& card)
+{
+    if (const auto* character = dynamic_cast<const CharacterData*>(&card))
+        return MissingCardsOf(*character);
+    const auto* item = dynamic_cast<const CraftableObject*>(&card);
+    return item ? MissingCardsOf(*item) : std::numeric_limits<int>::max();
 }
 
 // Cases

@@ -69,6 +69,9 @@ public:
     static int GetCapoUpgradeShardCount(Rarity rarity);
 
     static bool IsItemCrafted(const ICardDetails& card); // also true for what can't be made
+    // The cards that are still missing for somebody's last star, or a thing's last level. Below 0 when some are left
+    // over; one can always have more of what isn't collected for anything.
+    static int MissingCards(const ICardDetails& card);
     // The level of a capo, from 1, or the level index of a thing, from 0. None when he has no such thing.
     static std::optional<int> GetItemInstanceDetails(const ICardDetails* card);
 
