@@ -129,6 +129,8 @@ const std::string& DataFolder()
 
 std::optional<std::string> Read(const std::string& path)
 {
+    if (int refused = AskHook(Step::Read, path))
+        throw FileError("Can't read", path, refused);
     OpenFile file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
     if (file.descriptor < 0 && IsMissing(errno))
         return std::nullopt;
@@ -195,12 +197,19 @@ void Write(const std::string& path, std::string_view text)
     FlushFolder(folder);
 }
 
-std::string SetAside(const std::string& path)
+std::string NameAside(const std::string& path, std::string_view why)
 {
-    std::string dated = path + ".damaged-" + ToText(DateTime{Time::DeviceUtc()}, "yyyy-MM-dd-HHmmss");
+    const std::string dated =
+        path + "." + std::string(why) + "-" + ToText(DateTime{Time::DeviceUtc()}, "yyyy-MM-dd-HHmmss");
     std::string aside = dated;
     for (int number = 2; Exists(aside); ++number)
         aside = dated + "-" + std::to_string(number);
+    return aside;
+}
+
+std::string SetAside(const std::string& path, std::string_view why)
+{
+    std::string aside = NameAside(path, why);
     Change(Step::Rename, "Can't set aside", path, [&] { return rename(path.c_str(), aside.c_str()); });
     return aside;
 }
@@ -218,17 +227,34 @@ bool Delete(const std::string& path)
     return true;
 }
 
-std::vector<std::string> List(const std::string& folder, std::string_view extension)
+static std::vector<std::string> ListIf(const std::string& folder, const std::function<bool(const fs::path&)>& isWanted)
 {
     std::vector<std::string> names;
     std::error_code error;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
-        if (entry.is_regular_file(error) && entry.path().extension() == "." + std::string(extension))
+        if (entry.is_regular_file(error) && isWanted(entry.path()))
             names.push_back(entry.path().filename());
     if (error && !IsMissing(error.value()))
         throw FileError("Can't list", folder, error.value());
     std::sort(names.begin(), names.end());
     return names;
+}
+
+std::vector<std::string> List(const std::string& folder, std::string_view extension)
+{
+    return ListIf(folder, [&](const fs::path& path) { return path.extension() == "." + std::string(extension); });
+}
+
+std::vector<std::string> FindAside(const std::string& path, std::string_view why)
+{
+    const fs::path file = path;
+    const std::string mark = "." + std::string(why) + "-";
+    std::vector<std::string> paths =
+        ListIf(FolderOf(path), [&](const fs::path& aside)
+               { return aside.stem() == file.filename() && aside.extension().string().starts_with(mark); });
+    for (std::string& name : paths)
+        name = FolderOf(path) + "/" + name;
+    return paths;
 }
 
 void SetStepHook(std::function<int(Step, const std::string&)> hook)

@@ -35,8 +35,11 @@ std::optional<std::string> Read(const std::string& path);
 // one.
 void Write(const std::string& path, std::string_view text);
 
-// Moves a damaged file out of the way, to a name that tells when. Returns its new path.
-std::string SetAside(const std::string& path);
+// Moves a file out of the way, to a name that tells why and when: "default.data.damaged-2031-05-06-070809". Returns its
+// new path.
+std::string SetAside(const std::string& path, std::string_view why = "damaged");
+std::string NameAside(const std::string& path, std::string_view why); // such a name, where no file lies yet
+std::vector<std::string> FindAside(const std::string& path, std::string_view why); // all of them, the oldest first
 
 void CreateFolder(const std::string& folder); // with all above it; nobody but this user may enter them
 bool Exists(const std::string& path);
@@ -47,6 +50,7 @@ std::vector<std::string> List(const std::string& folder, std::string_view extens
 
 enum class Step
 {
+    Read,
     CreateFolder,
     CreateFile,
     Write,
@@ -56,6 +60,7 @@ enum class Step
     Delete
 };
 
-// Asked before each step that changes the disk. An error number (ENOSPC…) makes that step fail, 0 lets it happen.
+// Asked before a file is read, and before each step that changes the disk. An error number (ENOSPC…) makes that step
+// fail, 0 lets it happen.
 void SetStepHook(std::function<int(Step step, const std::string& path)> hook);
 } // namespace Files

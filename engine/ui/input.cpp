@@ -1,5 +1,6 @@
 #include "engine/ui/input.h"
 
+#include "engine/core/date_time.h"
 #include "engine/loop/per_loop.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
@@ -29,9 +30,12 @@ void InputState::Run()
         touch.delta = glm::vec2(0);
     }
 
+    bool isTouched = false;
     std::vector<Event> waiting;
     for (Event& event : std::exchange(queue, {}))
     {
+        isTouched |=
+            event.kind != Event::Kind::Move && event.kind != Event::Kind::Up && event.kind != Event::Kind::KeyUp;
         auto isSameFinger = [&](const Event& other) { return other.finger == event.finger; };
         bool isTouch = event.kind <= Event::Kind::Up;
         if ((isTouch && std::ranges::any_of(waiting, isSameFinger)) || !Apply(event))
@@ -45,6 +49,27 @@ void InputState::Run()
     primary.held = first && !primary.released;
     if (first)
         primary.position = first->position;
+    if (isTouched)
+        NoteTouch();
+}
+
+// Without the focus, or while the computer sleeps, no frames pass, but the device's clock goes on. One that follows the
+// game tells nothing about the player.
+bool InputState::IsLeftAlone() const
+{
+    constexpr double longestPause = 120;
+    const TimeSpan passed{Time::FollowsGame() ? 0 : Time::DeviceUtc() - touchedAtUtc};
+    return std::max(Time::Unscaled() - touchedAt, passed.TotalSeconds()) > longestPause;
+}
+
+void InputState::NoteTouch()
+{
+    const bool wasLeftAlone = IsLeftAlone();
+    ++touchCount;
+    touchedAt = Time::Unscaled();
+    touchedAtUtc = Time::DeviceUtc();
+    if (wasLeftAlone)
+        touchedAgain();
 }
 
 bool InputState::Apply(const Event& event)
@@ -144,6 +169,19 @@ bool WasKeyPressed(std::string_view key)
 Signal<>& BackRequested()
 {
     return InputState::Current().backRequested;
+}
+
+int TouchCount()
+{
+    return InputState::Current().touchCount;
+}
+bool IsLeftAlone()
+{
+    return InputState::Current().IsLeftAlone();
+}
+Signal<>& TouchedAgain()
+{
+    return InputState::Current().touchedAgain;
 }
 
 static void Enqueue(Event event)

@@ -48,6 +48,13 @@ bool WasKeyPressed(std::string_view key); // in this frame
 // The player wants to go back: Escape, or the device's button. A field that he writes into takes it.
 Signal<>& BackRequested();
 
+// How often the player has done something since the program started: pressed, turned the wheel or written.
+int TouchCount();
+
+// He hasn't for two minutes, though the game may stand still meanwhile. A start counts as a touch.
+bool IsLeftAlone();
+Signal<>& TouchedAgain(); // after that
+
 // Said by the program as it happens, or by a test; it counts from the next frame on. A finger that comes and goes
 // within one frame is there for two.
 void TouchDown(int finger, glm::vec2 position);

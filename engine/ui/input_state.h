@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/object.h"
+#include "engine/loop/time.h"
 #include "engine/ui/input.h"
 
 #include <set>
@@ -43,12 +44,19 @@ public:
     Signal<> backRequested;
     Signal<> refused; // a tap
 
+    int touchCount = 0;
+    Signal<> touchedAgain;
+    bool IsLeftAlone() const;
+
     void Pinch(glm::vec2 middle, float steps);
 
 private:
     bool Apply(const Event& event); // false: a finger does one thing a frame, this waits for the next
     void UpdatePinch();
+    void NoteTouch();
 
+    double touchedAt = Time::Unscaled();
+    std::int64_t touchedAtUtc = Time::DeviceUtc();
     glm::vec2 pinchMiddle{0};
     float pinchReach = 0; // from the middle to each finger; 0 when there is none
     float pinchLeft = 0;  // that it still has to grow

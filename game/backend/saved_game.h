@@ -13,7 +13,7 @@ class ISavedGame : public ActiveInterface<ISavedGame>
 {
 public:
     virtual bool IsInFirstCity() const = 0;
-    virtual std::int64_t PlayTimeTicks() const = 0;
+    virtual int Number() const = 0;                          // another one when another save is played
     virtual bool IsOf(std::string_view accountId) const = 0; // one lies on this device
 
     // By file name. The one that is further is played from now on; returns the name under which the game may upload.

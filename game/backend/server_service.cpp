@@ -7,6 +7,7 @@
 #include "engine/device/secrets.h"
 #include "engine/loop/guard.h"
 #include "engine/outside/back_end.h"
+#include "engine/ui/input.h"
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/saved_game.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -26,6 +27,7 @@ DESCRIBE(ServerService)
 Task<> ServerService::InitEssentials()
 {
     instance = this;
+    Input::TouchedAgain().Add(this, &ServerService::OnTouchedAgain);
     co_await DunmarrowAsyncServiceBase::InitEssentials();
 }
 
@@ -48,6 +50,12 @@ ServerAdapter& ServerService::Server()
     if (!instance || !instance->server)
         throw InvalidOperationError("Server manager instance has not been initialised");
     return *instance->server;
+}
+
+void ServerService::OnTouchedAgain()
+{
+    if (user)
+        user->LookForOtherDevice().Forget();
 }
 
 void ServerService::SetUser(ServerUser signedIn)

@@ -48,6 +48,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void OnTouchedAgain();
     Task<> Attempt();
     Task<ServerUser> SignIn();
     Task<std::optional<ServerUser>> AttemptLogin(SignInMethod method);

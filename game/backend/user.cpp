@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/loop/waits.h"
+#include "engine/ui/input.h"
 #include "game/backend/saved_game.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
@@ -19,22 +21,44 @@ Task<> User::FetchLargeUserDataAsync()
     remoteCopiesAreRead = true;
 }
 
+// In the middle of the game. Whoever plays another save from now on has to begin with it.
+Task<> User::CatchUp()
+{
+    const int played = ISavedGame::Active->Number();
+    co_await FetchLargeUserDataAsync();
+    if (ISavedGame::Active->Number() != played)
+        EventManager::Fire(BootBackToLoginEvent{}, this);
+}
+
+Task<> User::LookForOtherDevice()
+{
+    if (!std::exchange(remoteCopiesAreRead, false))
+        co_return; // the next upload looks first
+    isLooking = true;
+    try
+    {
+        co_await CatchUp();
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("Whether he has played elsewhere isn't known yet: {0}", error.what()));
+    }
+    isLooking = false;
+}
+
 Task<> User::SaveCoreDataAsync(std::string coreData)
 {
-    if (uploads == Uploads::None)
+    if (uploads == Uploads::None || Input::IsLeftAlone())
         co_return;
     try
     {
+        const int played = ISavedGame::Active->Number();
+        while (isLooking)
+            co_await NextFrame();
         if (!remoteCopiesAreRead)
-        {
-            const std::int64_t playTime = ISavedGame::Active->PlayTimeTicks();
-            co_await FetchLargeUserDataAsync();
-            if (ISavedGame::Active->PlayTimeTicks() != playTime)
-            {
-                EventManager::Fire(BootBackToLoginEvent{}, this); // everybody has to begin with the other save
-                co_return;
-            }
-        }
+            co_await CatchUp();
+        if (ISavedGame::Active->Number() != played)
+            co_return;
         Log::Info("Saving CoreData");
         co_await server->UserData->SaveAsync(uploadName, std::move(coreData), UserDataStorageType::LargeAndSlow,
                                              uploads != Uploads::Last);

@@ -13,8 +13,11 @@ public:
     // The copies of the save
     Task<> FetchLargeUserDataAsync(); // what is further is played from now on
     bool RemoteCopiesAreRead() const { return remoteCopiesAreRead; }
+    // Somebody has come back to a game that was left alone. Perhaps he has played elsewhere meanwhile.
+    Task<> LookForOtherDevice();
+    bool IsLooking() const { return isLooking; }
     // Never throws. As long as the remote copies couldn't be read, it tries that first: a good one must not be replaced
-    // by a game that began without it.
+    // by a game that began without it. A game that is left alone uploads nothing: it may go on elsewhere.
     Task<> SaveCoreDataAsync(std::string coreData);
     enum class Uploads
     {
@@ -37,7 +40,10 @@ public:
     bool IsDevUser = false;
 
 private:
+    Task<> CatchUp();
+
     Ref<ServerAdapter> server;
     bool remoteCopiesAreRead = false;
+    bool isLooking = false;
     std::string uploadName; // of the next copy, once they are read
 };

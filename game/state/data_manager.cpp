@@ -79,23 +79,35 @@ void DataManagerBase::LogFailedLoad(const ClassInfo& profileType, std::string_vi
                       profileType.Name(), forWhom, error.what()));
 }
 
+// Why a file was set aside, in its name
+static constexpr std::string_view unread = "unread";
+static constexpr std::string_view stored = "stored";
+static constexpr std::string_view otherGame = "other";
+
 Ref<DataProfile> DataManagerBase::Load(const ClassInfo& profileType, const std::string& fileName,
-                                       std::string_view forWhom) const
+                                       std::string_view forWhom)
 {
-    std::string path = PathOf(fileName);
-    std::optional<std::string> bytes = Files::Read(path);
-    if (!bytes)
-        return nullptr;
+    const std::string path = PathOf(fileName);
+    std::string_view why = unread;
     try
     {
-        return DataIOUtility::ReadProfile(std::move(*bytes), profileType, processingBlock);
+        std::optional<std::string> bytes = Files::Read(path);
+        if (!bytes)
+            return nullptr;
+        why = "damaged";
+        Ref<DataProfile> profile = DataIOUtility::ReadProfile(std::move(*bytes), profileType, processingBlock);
+        profile->ownsFile = true;
+        return profile;
     }
     catch (const Error& error)
     {
         LogFailedLoad(profileType, forWhom, error);
-        Log::Error("The damaged file is kept as " + Files::SetAside(path));
-        return nullptr;
+        if (auto* unreadable = dynamic_cast<const FileError*>(&error); unreadable && unreadable->IsShortage())
+            return nullptr;
     }
+    lastSetAside = Files::SetAside(path, why);
+    Log::Error(Format("The {0} file is kept as {1}", why, lastSetAside));
+    return nullptr;
 }
 
 Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const std::string& fileName,
@@ -113,6 +125,10 @@ Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const 
         if (!overrideProfile)
             profile = Load(profileType, fileName, forWhom);
     }
+    catch (const FileError& error)
+    {
+        Log::Error(error.what()); // it stays where it is
+    }
     catch (const Error& error)
     {
         LogFailedLoad(profileType, forWhom, error);
@@ -125,6 +141,7 @@ Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const 
             base ? DataIOUtility::CloneProfileFromBase(base, profileType) : profileType.Create().As<DataProfile>();
         if (!profile)
             return nullptr;
+        profile->ownsFile = bool(overrideProfile);
     }
     profile->name = fileName;
     profile->IsManaged = true;
@@ -132,29 +149,21 @@ Ref<DataProfile> DataManagerBase::Establish(const ClassInfo& profileType, const 
     return profile;
 }
 
-bool DataManagerBase::SetUnreadableAside(const std::string& fileName) const
+void DataManagerBase::MakeRoom(const DataProfile& profile) const
 {
-    const std::string path = PathOf(fileName);
+    const std::string path = PathOf(profile.name);
+    if (profile.ownsFile || !Files::Exists(path))
+        return;
     try
     {
         Files::Read(path);
-        return false;
     }
     catch (const FileError& error)
     {
         if (error.IsShortage())
-            return false; // what can't be read now can't be written either
+            throw; // what can't be read now can't be written either
     }
-    try
-    {
-        Log::Error("The file that can't be read is kept as " + Files::SetAside(path));
-        return true;
-    }
-    catch (const FileError& error)
-    {
-        Log::Error(error.what());
-        return false;
-    }
+    Log::Warning("A file that wasn't read is kept as " + Files::SetAside(path, unread));
 }
 
 void DataManagerBase::Release(DataProfile& profile)
@@ -169,7 +178,9 @@ bool DataManagerBase::Write(DataProfile& profile) const
         return true;
     try
     {
+        MakeRoom(profile);
         Files::Write(PathOf(profile.name), DataIOUtility::WriteProfile(profile, processingBlock));
+        profile.ownsFile = true;
         return true;
     }
     catch (const Error& error)
@@ -221,11 +232,60 @@ Ref<DataProfile> DataManager::GetProfile(const ClassInfo& profileType)
     return loadedProfile;
 }
 
-Ref<DataProfile> DataManager::GetProfileToSave()
+std::vector<DataManager::FoundFile> DataManager::FindUnread() const
 {
-    if (!GetProfile() && SetUnreadableAside(dataFileName))
-        return GetProfile();
-    return loadedProfile;
+    std::vector<FoundFile> found;
+    try
+    {
+        if (loadedProfile)
+            MakeRoom(*loadedProfile);
+        for (const std::string& path : Files::FindAside(PathOf(dataFileName), unread))
+            if (Ref<DataProfile> profile = ReadAside(path))
+                found.push_back({path, profile});
+    }
+    catch (const FileError&)
+    {
+        // nothing more can be read now; a save will tell the player
+    }
+    return found;
+}
+
+Ref<DataProfile> DataManager::ReadAside(const std::string& path) const
+{
+    try
+    {
+        std::optional<std::string> bytes = Files::Read(path);
+        return bytes ? DataIOUtility::ReadProfile(std::move(*bytes), ClassOf<DataProfile>(), processingBlock) : nullptr;
+    }
+    catch (const FileError&)
+    {
+        return nullptr; // the next start tries again
+    }
+    catch (const Error& error)
+    {
+        Log::Error(Format("{0} is damaged, and kept as {1}: {2}", path, Files::SetAside(path), error.what()));
+        return nullptr;
+    }
+}
+
+std::string DataManager::PathSetAside() const
+{
+    const std::vector<std::string> files = Files::FindAside(PathOf(dataFileName), unread);
+    return lastSetAside.empty() && !files.empty() ? files.back() : lastSetAside;
+}
+
+void DataManager::MarkStored(const FoundFile& file) const
+{
+    Files::SetAside(file.path, stored);
+}
+
+std::string DataManager::KeepAside(std::string_view key, std::string value) const
+{
+    DataProfile profile;
+    profile.WriteKey(key, std::move(value));
+    const std::string path = Files::NameAside(PathOf(dataFileName), otherGame);
+    Files::Write(path, DataIOUtility::WriteProfile(profile, processingBlock));
+    return path;
 }
 
 bool DataManager::OnSaveRequest(DataProfile& profile)
@@ -247,19 +307,42 @@ Task<std::string> DataManager::SaveProfileInBackground(std::string_view key, std
 {
     auto made = std::make_shared<ValueInTheMaking>(std::string(key));
     madeValue = made;
-    Ref<DataProfile> copy = DataIOUtility::CloneProfileFromBase(GetProfile(), ClassOf<DataProfile>());
+    Ref<DataProfile> profile = GetProfile();
+    Ref<DataProfile> copy = DataIOUtility::CloneProfileFromBase(profile, ClassOf<DataProfile>());
     const std::string path = PathOf(dataFileName);
     const bool isWritten = processProfileSaves;
+    const bool hadFile = profile->ownsFile;
+    std::exception_ptr obstacle;
+    try
+    {
+        MakeRoom(*profile);
+        profile->ownsFile = true; // a later save may begin before this one is done
+    }
+    catch (const FileError&)
+    {
+        obstacle = std::current_exception();
+    }
     auto write = [=, this]
     {
         made->value = makeValue();
         copy->WriteKey(made->key, made->value);
+        if (obstacle)
+            std::rethrow_exception(obstacle);
         if (isWritten)
             Files::Write(path, DataIOUtility::WriteProfile(*copy, processingBlock));
         return made->value;
     };
-    std::string value = co_await RunInBackground(write);
-    co_return value;
+    try
+    {
+        std::string value = co_await RunInBackground(write);
+        profile->ownsFile = true;
+        co_return value;
+    }
+    catch (const FileError&)
+    {
+        profile->ownsFile = hadFile;
+        throw;
+    }
 }
 
 // What is saved next has it too, and nothing older is written later.

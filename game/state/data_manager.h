@@ -34,22 +34,24 @@ public:
     DataProcessingBlock processingBlock;
 
 protected:
-    // The profile in the file or, when there is none, a copy of the default profile or an empty one. A damaged file is
-    // set aside; one that can't be read at all stays as it is, and the result is null.
+    // The profile in the file or, when there is none, a copy of the default profile or an empty one. A file that is
+    // damaged or can't be read is set aside.
     Ref<DataProfile> Establish(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom,
                                const Ref<DataProfile>& overrideProfile, const Ref<DataProfile>& defaultProfile);
     bool Write(DataProfile& profile) const;
-    // Moves a file that can't be read out of the way, so that a new one can take its place. False when it stays.
-    bool SetUnreadableAside(const std::string& fileName) const;
+    // Nothing is written over a file that wasn't read: it is set aside first. A FileError when it can't be.
+    void MakeRoom(const DataProfile& profile) const;
     void Release(DataProfile& profile);
     std::string PathOf(const std::string& fileName) const;
 
     // A loaded profile that is asked for as another class is an InvalidOperationError.
     void CheckType(const DataProfile& profile, const ClassInfo& profileType) const;
 
+    std::string lastSetAside; // the path of a file that couldn't be loaded
+
 private:
     virtual bool OnSaveRequest(DataProfile& profile) = 0;
-    Ref<DataProfile> Load(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom) const;
+    Ref<DataProfile> Load(const ClassInfo& profileType, const std::string& fileName, std::string_view forWhom);
     void LogFailedLoad(const ClassInfo& profileType, std::string_view forWhom, const Error& error) const;
 };
 
@@ -64,8 +66,7 @@ public:
     // At the end of the program: saves and closes the profile.
     static void Unload();
 
-    // The loaded profile; loads it at first use. While its file can't be read there is none, and nothing is written:
-    // each call tries again.
+    // The loaded profile; loads it at first use.
     Ref<DataProfile> GetProfile(const ClassInfo& profileType = ClassOf<DataProfile>());
     template <class T>
     Ref<T> GetProfile()
@@ -73,8 +74,18 @@ public:
         return GetProfile(ClassOf<T>()).template As<T>();
     }
 
-    // The same for somebody who has something to save: a file that still can't be read is set aside.
-    Ref<DataProfile> GetProfileToSave();
+    // Files that couldn't be read when they were wanted, and can be now: they were set aside, or lie on a disk that has
+    // answered late. Whoever has stored what they hold marks them, and they aren't found again.
+    struct FoundFile
+    {
+        std::string path;
+        Ref<DataProfile> profile;
+    };
+    std::vector<FoundFile> FindUnread() const;
+    void MarkStored(const FoundFile& file) const;
+    std::string PathSetAside() const; // where a file lies that can't be loaded; empty when there is none
+    // A file like the game's own that holds this one value, beside it. Returns its path.
+    std::string KeepAside(std::string_view key, std::string value) const;
 
     bool SaveProfile();
     // Saves it with a new value that is made beside the frames, as all the rest of the work. Returns the value; a file
@@ -92,6 +103,7 @@ public:
 
 private:
     bool OnSaveRequest(DataProfile& profile) override;
+    Ref<DataProfile> ReadAside(const std::string& path) const;
 
     Ref<DataProfile> loadedProfile;
     std::shared_ptr<struct ValueInTheMaking> madeValue; // by the latest save in the background

@@ -82,6 +82,12 @@ bool DataProfile::Write(std::string_view key, TypedData value)
     return true;
 }
 
+void DataProfile::AddMissing(const DataProfile& other)
+{
+    for (const auto& [key, value] : other.keyedData)
+        keyedData.try_emplace(key, value);
+}
+
 bool DataProfile::WriteKey(std::string_view key, int value)
 {
     return Write(key, value);

@@ -39,6 +39,7 @@ public:
     bool ContainsKey(std::string_view key) const { return keyedData.contains(key); }
     bool DeleteKey(std::string_view key) { return keyedData.erase(key) > 0; }
     void ClearKeys() { keyedData.clear(); }
+    void AddMissing(const DataProfile& other); // the values whose keys it doesn't have
 
     bool WriteKey(std::string_view key, int value) override;
     bool WriteKey(std::string_view key, float value);
@@ -56,6 +57,7 @@ public:
 
     std::string name;
     bool IsManaged = false;
+    bool ownsFile = false; // it was read from its file or written there, and may replace it
     std::vector<Callback<bool(DataProfile&)>> OnSaveProfile;
 
 private:

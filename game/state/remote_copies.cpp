@@ -1,13 +1,15 @@
 // Which save a player goes on with, when he signs in: the one on this device, or a copy from the back end.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/device/files.h"
 #include "engine/loop/background.h"
 #include "game/backend/server_service.h"
 #include "game/records/backend_keys.h"
 #include "game/records/global_state.h"
-#include "game/state/data_profile.h"
+#include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/state/save_text.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
 
@@ -21,9 +23,16 @@ static std::string AsideKey(std::string_view accountId)
 struct SaveCopy
 {
     std::string name; // of the file
+    std::string text;
     HashedDict::Decoded container;
     UserCoreData model;
 };
+
+static SaveCopy CopyOf(const std::string& name, const std::string& text, SaveText::Parsed parsed)
+{
+    UserCoreData model = SaveText::ModelOf(parsed);
+    return {name, text, std::move(parsed.container), std::move(model)};
+}
 
 // Each is judged for itself, in a frame of its own. One that can't be read stays where it is, and a last hope stays
 // here, too.
@@ -40,8 +49,7 @@ static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std:
         SaveText::Parsed parsed = co_await RunInBackground(parse);
         try
         {
-            UserCoreData model = SaveText::ModelOf(parsed);
-            copies->push_back({name, std::move(parsed.container), std::move(model)});
+            copies->push_back(CopyOf(name, text, std::move(parsed)));
         }
         catch (const Error& error)
         {
@@ -78,6 +86,32 @@ static Task<> DeleteOldRemoteData(std::vector<std::string> names)
     }
 }
 
+// The save that was played here stays for the one who played it, when somebody else signs in who has copies of his own.
+// Nobody's save, and that of an account without copies, belongs to whoever signs in.
+static bool IsLeftToAnother(DataProfile& profile, const std::string& accountId, bool hasCopies)
+{
+    const std::string owner = profile.ReadKeyedString(SaveText::ownerKey);
+    const bool isAnothers = !owner.empty() && owner != accountId && hasCopies;
+    if (isAnothers)
+        profile.WriteKey(AsideKey(owner), profile.ReadKeyedString(SaveText::saveDataKey));
+    profile.WriteKey(SaveText::ownerKey, accountId);
+    return isAnothers;
+}
+
+// A new game begins, though he has played here before.
+void SaveGameService::TellOfUnreadSave()
+{
+    try
+    {
+        if (const std::string path = DataManager::Instance()->PathSetAside(); !path.empty())
+            Tell("Save_Unread_Title", {"Save_Unread_Body", {path}});
+    }
+    catch (const FileError&)
+    {
+        // nothing was set aside in a folder that can't be read
+    }
+}
+
 Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, std::string> texts,
                                                        std::string accountId)
 {
@@ -89,45 +123,118 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
             names.push_back(name);
     if (profile && !wipingData && !BalanceBot::IsBalanceBotRunning)
     {
+        if (!profile->ownsFile)
+            TakeInFoundSaves(); // the disk may have answered by now
         // What he left here when somebody else signed in is one of his copies.
         OrderedMap<std::string, std::string> all = texts;
         const std::string aside = profile->ReadKeyedString(AsideKey(accountId));
         if (!aside.empty())
             all[AsideKey(accountId)] = aside;
         std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), profile);
+        FinishWriting();
+        if (copies->empty() && !profile->ContainsKey(SaveText::saveDataKey))
+            TellOfUnreadSave();
         for (const SaveCopy& copy : *copies)
             names.push_back(copy.name);
-        ChooseSave(std::move(*copies), *profile, accountId);
+        const bool isAnothers = IsLeftToAnother(*profile, accountId, !copies->empty());
+        for (const std::string& name : ChooseSave(std::move(*copies), !isAnothers))
+            std::erase(names, name);
+        profile->DeleteKey(AsideKey(accountId));
         while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
             nextName += ".1"; // perhaps only this answer was garbled
     }
     co_await DeleteOldRemoteData(std::move(names));
     co_return nextName;
 }
-
-void SaveGameService::ChooseSave(std::vector<SaveCopy> copies, DataProfile& profile, const std::string& accountId)
+// One that loses and holds something that was done in no other save lies beside the game's own from now on. False when
+// that fails.
+bool SaveGameService::KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost,
+                                     const std::function<std::string()>& makeText)
 {
-    FinishWriting();
+    if (&chosen == &lost || lost.Visits.empty() || chosen.Continues(lost))
+        return true;
+    try
+    {
+        const std::string path = DataManager::Instance()->KeepAside(SaveText::saveDataKey, makeText());
+        Log::Warning("A saved game that was played on its own is kept as " + path);
+        Tell("Save_Aside_Title", {"Save_Aside_Body", {path}});
+    }
+    catch (const FileError& error)
+    {
+        TellThatDiskFailed(error.what());
+        return false;
+    }
+    for (const auto& [time, saves] : lost.Visits) // he has heard of it
+        chosen.NoteVisit(time, saves);
+    return true;
+}
+
+std::vector<std::string> SaveGameService::ChooseSave(std::vector<SaveCopy> copies, bool liveOneCounts)
+{
     auto furthest = std::ranges::max_element(copies, [](const SaveCopy& a, const SaveCopy& b)
                                              { return UserCoreData::CompareProgress(&a.model, &b.model) < 0; });
+    if (furthest == copies.end())
+        return {};
+    const int further = liveOneCounts ? UserCoreData::CompareProgress(&furthest->model, &SaveData()) : 1;
+    UserCoreData& chosen = further > 0 ? furthest->model : SaveData();
+    std::vector<std::string> unsafe;
+    for (const SaveCopy& copy : copies)
+        if (!KeepWhatIsLost(chosen, copy.model, [&] { return copy.text; }))
+            unsafe.push_back(copy.name);
+    if (liveOneCounts)
+        KeepWhatIsLost(chosen, SaveData(), HashedDict::StateMaker(SaveText::coreDataKey, ToJson(SaveData())));
 
-    // Nobody's save, and that of an account without copies of its own, belongs to whoever signs in.
-    const std::string owner = profile.ReadKeyedString(SaveText::ownerKey);
-    const bool isAnothers = !owner.empty() && owner != accountId && furthest != copies.end();
-    if (isAnothers)
-        profile.WriteKey(AsideKey(owner), profile.ReadKeyedString(SaveText::saveDataKey));
-    profile.WriteKey(SaveText::ownerKey, accountId);
-
-    const int further = furthest == copies.end() ? -1 : UserCoreData::CompareProgress(&furthest->model, &SaveData());
-    if (isAnothers || further > 0)
+    if (further > 0)
     {
-        Log::Info(Format("Received save data from the server - going on with {0}", furthest->name));
+        Log::Info(Format("Received save data - going on with {0}", furthest->name));
         HashedDict::Adopt(std::move(furthest->container)); // with whatever else stands in it
         ReplaceSaveData(std::move(furthest->model));
     }
     else if (further == 0)
-        Log::Info("Received save data from the server - same progress as current, ignoring...");
-    profile.DeleteKey(AsideKey(accountId));
+        Log::Info("Received save data - same progress as current, ignoring...");
+    return unsafe;
+}
+
+void SaveGameService::TakeInSave(const std::string& path, const std::string& text)
+{
+    const int played = number;
+    try
+    {
+        HashedDict::Prepare();
+        std::vector<SaveCopy> copies;
+        copies.push_back(CopyOf(path, text, SaveText::Parse(text)));
+        ChooseSave(std::move(copies));
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("The save in {0} can't be played: {1}", path, error.what()));
+    }
+    if (number != played)
+        SaveText::Profile()->WriteKey(SaveText::saveDataKey, text);
+}
+
+void SaveGameService::TakeInFoundSaves()
+{
+    Ref<DataProfile> profile = SaveText::Profile();
+    if (!profile || wipingData || BalanceBot::IsBalanceBotRunning)
+        return;
+    for (const DataManager::FoundFile& file : DataManager::Instance()->FindUnread())
+    {
+        FinishWriting();
+        const std::string text = file.profile->ReadKeyedString(SaveText::saveDataKey);
+        const std::string owner = file.profile->ReadKeyedString(SaveText::ownerKey);
+        const std::string player = profile->ReadKeyedString(SaveText::ownerKey);
+        if (!owner.empty() && !player.empty() && owner != player)
+        {
+            file.profile->WriteKey(AsideKey(owner), text); // he finds it when he signs in
+            file.profile->DeleteKey(SaveText::saveDataKey);
+        }
+        else
+            TakeInSave(file.path, text);
+        profile->AddMissing(*file.profile);
+        if (profile->SaveProfile())
+            DataManager::Instance()->MarkStored(file);
+    }
 }
 
 // One of nobody's belongs to whoever signs in, as above.

@@ -2,11 +2,13 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/background.h"
 #include "engine/loop/frame_loop.h"
+#include "engine/ui/input.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
@@ -17,6 +19,7 @@
 #include "game/state/hashed_dict.h"
 #include "game/state/save_text.h"
 #include "game/state/time_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr double minSecondsBetweenUploads = 15;
@@ -24,7 +27,9 @@ static constexpr double minSecondsBetweenUploads = 15;
 static std::optional<SaveType> dueSave; // asked for in this frame
 static Task<> lastSave;
 static bool diskFailureIsKnown = false; // to the player
-static bool saveWasRead = false;        // else the file may still hold a game that is further
+static std::string visit;               // this time of playing, in the live model
+static int notedTouches = 0;
+static std::vector<std::pair<LocStruct, LocStruct>> untold; // titles and bodies of what he has to know of his saves
 
 DESCRIBE(SaveGameService)
 {
@@ -35,15 +40,30 @@ DESCRIBE(SaveGameService)
 void SaveGameService::InitEssentials()
 {
     ISavedGame::Active = this;
+    notedTouches = Input::TouchCount();
+    diskFailureIsKnown = false;
+    untold.clear();
     EventManager::Listen<UserLoggedInEvent>([] { ++SaveData().TotalLogins; });
     LoadGameFromLocalStorage();
     if (Time::FollowsGame() && SaveData().AppCloseTime_Ticks > 0)
         Time::FollowGame(SaveData().AppCloseTime_Ticks); // its clock goes on where the save ended
 }
 
+void SaveGameService::InitFinal()
+{
+    auto tell = []
+    {
+        const auto [title, body] = untold.front();
+        untold.erase(untold.begin());
+        Service::Get<DunmarrowUIPanelService>().ShowInfoPopup(title, body);
+    };
+    Doorman::Expect(Visitor::Bookkeeper,
+                    {.isDue = [] { return !untold.empty(); }, .show = tell, .comesToMansion = true});
+}
+
 void SaveGameService::SaveNow()
 {
-    SaveGame();
+    SaveGame(SaveType::Local | SaveType::Server);
     FinishWriting();
 }
 
@@ -62,6 +82,8 @@ void SaveGameService::ReplaceSaveData(UserCoreData loaded)
 {
     WriteDueSave(); // of the one that goes
     LiveModel() = std::move(loaded);
+    ++number;
+    visit.clear();
 }
 
 // Loading
@@ -70,7 +92,6 @@ void SaveGameService::LoadGameFromLocalStorage()
 {
     FinishWriting();
     Ref<DataProfile> profile = SaveText::Profile();
-    saveWasRead = bool(profile);
     if (BalanceBot::IsBalanceBotRunning)
     {
         bool goesOn = BalanceBot::UseExistingSave && HasSaveGame_BalanceBot();
@@ -84,15 +105,13 @@ void SaveGameService::LoadGameFromLocalStorage()
     {
         Log::Info("No save on this device: a new game begins");
         HashedDict::ReadState("", LoadResult::Error);
-        return ReplaceSaveData({});
+        ReplaceSaveData({});
+        return TakeInFoundSaves();
     }
     try
     {
-        UserCoreData loaded = SaveText::Read(saved);
-        bool isNewer = loaded.LastSavePlayTimeTicks > SaveData().LastSavePlayTimeTicks;
-        Log::Info(Format("Loaded save data from local storage - overwriting current with newer: {0}", isNewer));
-        if (isNewer)
-            ReplaceSaveData(std::move(loaded));
+        ReplaceSaveData(SaveText::Read(saved));
+        Log::Info("Loaded save data from local storage");
     }
     catch (const Error& error)
     {
@@ -102,6 +121,7 @@ void SaveGameService::LoadGameFromLocalStorage()
         ReplaceSaveData({});
         profile->WriteKey(SaveText::unreadableKey, saved); // the next save doesn't take the player's last hope
     }
+    TakeInFoundSaves();
 }
 
 // Saving
@@ -112,19 +132,30 @@ static bool UploadIsDue(const UserCoreData& saveData, DateTime now)
     return last > now || (now - last).TotalSeconds() > minSecondsBetweenUploads; // the clock may have been set back
 }
 
+// A save that follows a touch holds something that no other device knows. While the game looks for one, his first steps
+// don't count: he may have to go on with the other save.
+static void NoteVisit(UserCoreData& saveData)
+{
+    const bool isLooking = ServerService::UserLoggedIn() && ServerService::User().IsLooking();
+    if (isLooking || std::exchange(notedTouches, Input::TouchCount()) == Input::TouchCount())
+        return;
+    if (visit.empty())
+        visit = Bytes::ToBase64(Bytes::Random(6));
+    saveData.NoteVisit(visit, saveData.Visits[visit] + 1);
+}
+
 void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
 {
     if (BalanceBot::IsBalanceBotRunning || wipingData)
         return;
-    DataManager* manager = DataManager::Instance();
-    Ref<DataProfile> profile = manager ? manager->GetProfileToSave() : nullptr;
+    Ref<DataProfile> profile = SaveText::Profile();
     if (!profile)
         return; // the log says why
-    if (!std::exchange(saveWasRead, true) && profile->ContainsKey(SaveText::saveDataKey))
+    if (!profile->ownsFile) // there may be one by now
     {
-        const std::int64_t playTime = SaveData().LastSavePlayTimeTicks;
-        LoadGameFromLocalStorage();
-        if (SaveData().LastSavePlayTimeTicks != playTime)
+        const int played = number;
+        TakeInFoundSaves();
+        if (number != played)
             return EventManager::Fire(BootBackToLoginEvent{}, profile); // everybody has to begin with the other save
     }
     if (!Http::IsNetworkReachable())
@@ -141,6 +172,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         forcedTypes = UploadIsDue(saveData, now) ? SaveType::Local | SaveType::Server : SaveType::Local;
     saveData.version = CurrentBundleVersion::Version;
     saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
+    NoteVisit(saveData);
     if (updateCityLeaveTime)
         saveData.AppCloseTime_Ticks = now.ticks; // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)
@@ -165,6 +197,7 @@ void SaveGameService::WriteDueSave()
 Task<> SaveGameService::Write(SaveType where)
 {
     UserCoreData& saveData = SaveData();
+    const int written = number;
     const bool uploads = (where & SaveType::Server) != SaveType::None && ServerService::UserLoggedIn();
     Json model = ToJson(saveData);
     if (uploads)
@@ -184,7 +217,7 @@ Task<> SaveGameService::Write(SaveType where)
         TellThatDiskFailed(error.what());
         coreData = makeState();
     }
-    if (uploads && ServerService::UserLoggedIn())
+    if (uploads && ServerService::UserLoggedIn() && number == written)
         co_await ServerService::User().SaveCoreDataAsync(std::move(coreData));
 }
 
@@ -194,8 +227,12 @@ void SaveGameService::TellThatDiskFailed(const std::string& reason)
     Log::Warning("The game can't be saved on this device: " + reason);
     if (std::exchange(diskFailureIsKnown, true))
         return;
-    if (auto panels = Service::TryGet<DunmarrowUIPanelService>())
-        panels->ShowInfoPopup("Save_Failed_Title", "Save_Failed_Body");
+    Tell("Save_Failed_Title", "Save_Failed_Body");
+}
+
+void SaveGameService::Tell(const LocStruct& title, const LocStruct& body)
+{
+    untold.emplace_back(title, body);
 }
 
 Task<> SaveGameService::FinishSaving()

@@ -7,6 +7,10 @@
 #include "game/framework/services/service_kinds.h"
 #include "game/state/user_core_data.h"
 
+#include <functional>
+
+struct LocStruct;
+
 // Where a save has to go at once. Without any it goes to this device, and every 15 seconds to the back end, too.
 ENUM(SaveType, None = 0, Local = 1, Server = 2);
 FLAGS(SaveType);
@@ -29,7 +33,7 @@ public:
     // Waits for the disk alone.
     static void FinishWriting();
 
-    // Takes the saved state if it is further than the live one. One that can't be read means a new game.
+    // One that can't be read means a new game, until the copies have been looked through.
     static void LoadGameFromLocalStorage();
 
     static bool CanSaveToDisk() { return canSaveToDisk; }
@@ -53,11 +57,13 @@ public:
     // Everything is being deleted: from now on nothing is saved or taken over.
     inline static bool wipingData = false;
 
+    inline static int number = 0; // of the live model: another one when another save is played
+
     void InitEssentials() override;
-    void InitFinal() override {}
+    void InitFinal() override;
 
     bool IsInFirstCity() const override { return SaveData().CityData.CityIndex == 0; }
-    std::int64_t PlayTimeTicks() const override { return SaveData().LastSavePlayTimeTicks; }
+    int Number() const override { return number; }
     bool IsOf(std::string_view accountId) const override { return HasSaveOf(accountId); }
     Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) override
     {
@@ -69,8 +75,18 @@ private:
     static void WriteDueSave();
     static Task<> Write(SaveType where);
     static void TellThatDiskFailed(const std::string& reason);
-    static void ChooseSave(std::vector<struct SaveCopy> copies, class DataProfile& profile,
-                           const std::string& accountId);
+    static void TellOfUnreadSave();
+    static void Tell(const LocStruct& title, const LocStruct& body); // once he is free
+
+    // Saves of this device that couldn't be read when the game wanted them are copies, too, as soon as they can be.
+    static void TakeInFoundSaves();
+    static void TakeInSave(const std::string& path, const std::string& text);
+
+    // The one that is further is played from now on, a copy or the live one. Returns the names of those that hold
+    // something of their own which couldn't be kept here.
+    static std::vector<std::string> ChooseSave(std::vector<struct SaveCopy> copies, bool liveOneCounts = true);
+    static bool KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost,
+                               const std::function<std::string()>& makeText);
 
     inline static bool canSaveToDisk = true;
 };

@@ -4,6 +4,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/outside/web_servers.h"
+#include "engine/ui/input.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/time_units.h"
@@ -45,7 +46,8 @@ void TimeService::UpdateScript()
     AdvanceSlowMotion();
     WatchDeviceClock();
     AdvancePollCountdown();
-    SaveGameService::SaveData().TotalPlayTimeTicks += UvUtils::SecondsToTicks(Time::UnscaledDelta());
+    if (!Input::IsLeftAlone())
+        SaveGameService::SaveData().TotalPlayTimeTicks += UvUtils::SecondsToTicks(Time::UnscaledDelta());
     CheckForNewDay();
 }
 

@@ -20,6 +20,7 @@ DESCRIBE(UserCoreData)
     c.Field("p", &UserCoreData::TotalPlayTimeTicks);
     c.Field("S", &UserCoreData::LastSavePlayTimeTicks);
     c.Field("u", &UserCoreData::LastUploadTimeTicks);
+    c.Field("VI", &UserCoreData::Visits);
     c.Field("h", &UserCoreData::SaveSyncHashedState);
     c.Field("c", &UserCoreData::Currency);
     c.Field("CT", &UserCoreData::CurrencyTotal);
@@ -173,10 +174,30 @@ static int Sign(auto order)
     return order > 0 ? 1 : order < 0 ? -1 : 0;
 }
 
+bool UserCoreData::Continues(const UserCoreData& other) const
+{
+    auto isKnown = [this](const auto& visit)
+    {
+        auto known = Visits.find(visit.first);
+        return known != Visits.end() && known->second >= visit.second;
+    };
+    return !other.Visits.empty() && std::ranges::all_of(other.Visits, isKnown);
+}
+
+void UserCoreData::NoteVisit(const std::string& visit, int saves)
+{
+    constexpr size_t mostVisits = 1000; // about a year
+    Visits[visit] = std::max(Visits[visit], saves);
+    if (Visits.size() > mostVisits)
+        Visits.erase(Visits.begin());
+}
+
 int UserCoreData::CompareProgress(const UserCoreData* a, const UserCoreData* b)
 {
     if (!a || !b)
         return (a != nullptr) - (b != nullptr);
+    if (const bool goesOn = a->Continues(*b); goesOn != b->Continues(*a))
+        return goesOn ? 1 : -1;
     if (a->CityData.CityIndex != b->CityData.CityIndex)
         return Sign(a->CityData.CityIndex <=> b->CityData.CityIndex);
     return Sign(a->LastSavePlayTimeTicks <=> b->LastSavePlayTimeTicks);

@@ -50,7 +50,8 @@ struct UserCoreData
     std::int64_t LastSavePlayTimeTicks = 0;
     std::int64_t LastUploadTimeTicks = 0;
     std::int64_t AppCloseTime_Ticks = 0;
-    std::string SaveSyncHashedState; // what the back end is asked to convert
+    OrderedMap<std::string, int> Visits; // how often it was saved after something was done, in each time of playing
+    std::string SaveSyncHashedState;     // what the back end is asked to convert
     int TotalLogins = 0;
 
     // City
@@ -215,7 +216,13 @@ struct UserCoreData
     bool HasPoliticianModifierApplied() const;
     void SetPopupLastShownTime(const std::string& panelId, DateTime now);
 
-    // Orders saves by progress, the most advanced one last: above 0 when a is further. A missing save is the least.
+    // Whatever was done in the other save was done in this one, too: it went on from there. Saves of old versions and
+    // those in which nobody did anything don't know.
+    bool Continues(const UserCoreData& other) const;
+    void NoteVisit(const std::string& visit, int saves);
+
+    // Orders saves by progress, the most advanced one last: above 0 when a is further. One that continues the other is,
+    // whatever its figures say. A missing save is the least.
     static int CompareProgress(const UserCoreData* a, const UserCoreData* b);
     // Orders the names of remote copies by the version at their end.
     static int CompareFileNameVersions(std::string_view a, std::string_view b);

@@ -9,6 +9,7 @@
 #include "tests/program/game_test.h"
 
 #include "engine/ui/button.h"
+#include "engine/ui/input.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 
@@ -292,6 +293,116 @@ TEST_F(LoginTest, NoGarbledAnswerCostsAGoodRemoteCopy)
         EnterCity();
         EXPECT_EQ(Save().cityArea, "Harbour") << operation;
     }
+}
+
+// Without the save of this device, the copy is played. Without one, he reads where his game lies; and a folder that
+// can't be read at all is like a full disk.
+TEST_F(LoginTest, ASaveThatCannotBeReadCostsNeitherItselfNorItsCopy)
+{
+    EnterCity();
+    Save().CityData.CityIndex = 1;
+    Save().cityArea = "Harbour";
+    Run(1);
+    program.reset(); // uploads
+    std::string refused = "/SaveData/default.data";
+    auto refuse = [&](Files::Step step, const std::string& path)
+    {
+        const bool isClosed = refused == "/SaveData/" && step != Files::Step::CreateFolder;
+        return (isClosed || step == Files::Step::Read) && path.find(refused) != path.npos ? EACCES : 0;
+    };
+    Files::SetStepHook(refuse);
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    EXPECT_FALSE(IsOpen(UIPanelIds::Info));
+
+    refused = "/SaveData/";
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    BackEnd::ForgetCalls();
+    RunUntil([] { return std::ranges::count(BackEnd::Calls(), "FinishUpload") > 0; });
+
+    const std::string copies = folder + "/Outside/Accounts/" + AccountId() + "/Files";
+    program.reset();
+    std::filesystem::remove_all(copies);
+    refused = "/SaveData/default.data";
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "");
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    Files::SetStepHook(nullptr);
+    Start();
+    EnterCity();
+    EXPECT_EQ(Save().cityArea, "Harbour");
+}
+
+// The game lies open here while he plays on another device. Both have the same account.
+TEST_F(LoginTest, AGameThatIsLeftAloneGivesWayToTheOneThatIsPlayed)
+{
+    auto touch = [&]
+    {
+        Input::TouchDown(0, {1, 1});
+        Run(0.1);
+        Input::TouchUp(0);
+        Run(0.1);
+    };
+    EnterCity();
+    touch();
+    Run(20);
+    const std::string copy = folder + "/Outside/Accounts/" + AccountId() + "/Files/CoreData_1.5.0.file";
+    program.reset();
+    const std::string before = *Files::Read(copy), disk = KeepSave();
+
+    Start();
+    EnterCity();
+    touch();
+    Save().cityArea = "Elsewhere";
+    Save().TotalPlayTimeTicks += TimeSpan::ticksPerHour;
+    program.reset();
+    const std::string elsewhere = *Files::Read(copy);
+
+    for (bool playsHereToo : {false, true})
+    {
+        SCOPED_TRACE(playsHereToo);
+        program.reset();
+        Files::Write(copy, before);
+        std::filesystem::remove_all(folder + "/SaveData");
+        std::filesystem::copy(disk, folder + "/SaveData");
+        Start();
+        EnterCity();
+        if (playsHereToo)
+        {
+            BackEnd::Break("StartUpload", {.times = 1000, .code = "ServiceUnavailable"});
+            Run(1);
+            touch();
+            Save().cityArea = "Here";
+        }
+        Run(150);
+        BackEnd::Mend();
+        Files::Write(copy, elsewhere);
+        const std::int64_t played = Save().TotalPlayTimeTicks;
+        Run(100);
+        EXPECT_EQ(Save().TotalPlayTimeTicks, played) << "nobody plays";
+        EXPECT_TRUE(*Files::Read(copy) == elsewhere);
+        touch();
+        RunUntil([&] { return !IsInCity(); });
+        EnterCity();
+        EXPECT_EQ(Save().cityArea, "Elsewhere");
+        Run(3);
+        EXPECT_EQ(IsOpen(UIPanelIds::Info), playsHereToo) << "he reads where it lies";
+        EXPECT_EQ(Files::FindAside(folder + "/SaveData/default.data", "other").size(), playsHereToo ? 1u : 0u);
+
+        // His own upload whose answer got lost is no other device.
+        touch();
+        BackEnd::Break("FinishUpload", {.times = 1, .losesAnswer = true});
+        Run(200);
+        touch();
+        Run(5);
+        EXPECT_TRUE(IsInCity());
+    }
+    std::filesystem::remove_all(disk);
 }
 
 TEST_F(LoginTest, OddNamesOfRemoteCopiesHarmNothing)

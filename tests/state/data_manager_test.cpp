@@ -111,14 +111,26 @@ TEST_F(DataManagerTest, ADamagedFileIsSetAsideAndTheGameStartsEmpty)
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "/SaveData"), {}), 5);
 }
 
-TEST_F(DataManagerTest, AFileThatCannotBeReadStaysAndIsTriedAgain)
+TEST_F(DataManagerTest, AFileThatWasNotReadIsNeverWrittenOver)
 {
-    std::filesystem::create_directories(file);
-    Log::Capture log;
-    EXPECT_FALSE(Manager().GetProfile());
-    EXPECT_TRUE(log.Has(Severity::Error, "Is a directory"));
+    Save("old");
+    Restart();
+    const std::string old = Files::Read(file).value();
     std::filesystem::remove(file);
-    EXPECT_TRUE(Manager().GetProfile());
+    EXPECT_EQ(Saved(), "");
+    Files::Write(file, old); // the disk has answered late
+    EXPECT_TRUE(Save("new"));
+    EXPECT_TRUE(Save("newer"));
+    ASSERT_EQ(Files::FindAside(file, "unread").size(), 1u);
+    EXPECT_EQ(Files::Read(Files::FindAside(file, "unread").front()), old);
+    Restart();
+    EXPECT_EQ(Saved(), "newer");
+
+    const auto found = Manager().FindUnread();
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found.front().profile->ReadKeyedString("SaveData"), "old");
+    Manager().MarkStored(found.front());
+    EXPECT_TRUE(Manager().FindUnread().empty());
 }
 
 TEST_F(DataManagerTest, AFullDiskIsReportedAndTheNextSaveMakesUpForIt)

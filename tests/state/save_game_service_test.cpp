@@ -43,10 +43,6 @@ TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
     EXPECT_EQ(log.Count(Severity::Error), 0);
     SaveGameService::SaveData().cityArea = "Käse";
     Save();
-    SaveGameService::SaveData().cityArea = "later";
-    SaveGameService::LoadGameFromLocalStorage(); // is not further than the live one
-    EXPECT_EQ(SaveGameService::SaveData().cityArea, "later");
-
     UserCoreData& loaded = LoadAgain();
     EXPECT_EQ(loaded.cityArea, "Käse");
     EXPECT_EQ(loaded.version, "1.5.0");
@@ -72,34 +68,46 @@ TEST_F(SaveGameServiceTest, WithoutANetworkNothingIsSavedAndSomebodyHearsOfIt)
     EXPECT_EQ(LoadAgain().LastSavePlayTimeTicks, 0);
 }
 
-// Too many open files, a disk that answers late, a file of another user: nothing of it may cost the player his game.
-TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadAtTheStartIsNeverOverwritten)
+// A start with sudo, a bad sector, a disk that answers late: nothing of it may cost the player his game.
+TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadComesBackWhenItCan)
 {
-    const std::string file = folder.path + "/SaveData/default.data", away = file + ".away";
-    SaveGameService::SaveData().cityArea = "Harbour";
-    Save();
-    DataManager::Unload();
-    auto startBlind = [&]
+    const std::string file = folder.path + "/SaveData/default.data", away = folder.path + "/away";
+    auto refuseToRead = [](Files::Step step, const std::string& path)
+    { return step == Files::Step::Read && path.find("/SaveData/") != path.npos ? EACCES : 0; };
+    for (bool isLate : {false, true})
     {
-        std::filesystem::rename(file, away);
-        std::filesystem::create_directory(file); // can't be read
+        SCOPED_TRACE(isLate);
+        SaveGameService::SaveData().cityArea = "Harbour";
+        SaveGameService::SaveData().CityData.CityIndex = 3;
+        Save();
+        DataManager::Unload();
+        if (isLate)
+            std::filesystem::rename(file, away);
+        else
+            Files::SetStepHook(refuseToRead);
         EXPECT_EQ(LoadAgain().cityArea, "");
-    };
-
-    startBlind();
-    std::filesystem::remove(file);
-    std::filesystem::rename(away, file);
-    Save();
-    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
-    DataManager::Unload();
-
-    startBlind();
-    SaveGameService::SaveData().cityArea = "Docks";
-    loop.Run(1);
-    Save();
-    EXPECT_EQ(SaveGameService::SaveData().cityArea, "Docks");
-    EXPECT_TRUE(log.Has(Severity::Error, "The file that can't be read is kept as " + file + ".damaged-"));
-    EXPECT_EQ(LoadAgain().cityArea, "Docks");
+        if (isLate)
+        {
+            std::filesystem::rename(away, file); // before anything was written
+            Heard<BootBackToLoginEvent> newBeginning;
+            Save();
+            EXPECT_EQ(newBeginning.count, 1);
+        }
+        else
+        {
+            loop.Run(1);
+            Save(); // a new game, and nothing stands in its way
+            EXPECT_TRUE(log.Has(Severity::Error, "The unread file is kept as " + file + ".unread-"));
+            EXPECT_EQ(LoadAgain().CityData.CityIndex, 0);
+            Files::SetStepHook(nullptr);
+            LoadAgain();
+        }
+        EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
+        EXPECT_EQ(LoadAgain().cityArea, "Harbour");
+        EXPECT_TRUE(Files::FindAside(file, "unread").empty()) << "it is found once";
+        std::filesystem::remove_all(folder.path + "/SaveData");
+        LoadAgain();
+    }
 }
 
 // With no file left to open, the save can't be read nor written: it stays where it is.

@@ -137,7 +137,7 @@ TEST(UserCoreData, EveryMemberIsWrittenAndReadBack)
     for (bool flag : {true, false})
     {
         Json given = Generated(flag).Record(ClassOf<UserCoreData>());
-        ASSERT_EQ(given.All().size(), 127u);
+        ASSERT_EQ(given.All().size(), 128u);
         int errors = Log::ErrorCount();
         UserCoreData model = UserCoreData::FromSaveText(given.Dump());
         EXPECT_EQ(Log::ErrorCount(), errors);
@@ -192,6 +192,16 @@ TEST(UserCoreData, ProgressIsTheCityFirstAndThenTheTimePlayed)
     EXPECT_EQ(UserCoreData::CompareProgress(&later, &longer), 1);
     EXPECT_EQ(UserCoreData::CompareProgress(&longer, &later), -1);
     EXPECT_EQ(UserCoreData::CompareProgress(&longer, &same), 0);
+
+    // Whoever goes on with a save is further than it, though the other device lay open for a night.
+    longer.NoteVisit("Monday", 3);
+    same = save(2, 9);
+    same.NoteVisit("Monday", 3);
+    same.NoteVisit("Tuesday", 1);
+    EXPECT_EQ(UserCoreData::CompareProgress(&same, &longer), 1);
+    EXPECT_EQ(UserCoreData::CompareProgress(&longer, &same), -1);
+    longer.NoteVisit("Monday", 4);
+    EXPECT_EQ(UserCoreData::CompareProgress(&longer, &same), 1) << "both were played on";
     EXPECT_EQ(UserCoreData::CompareProgress(nullptr, &same), -1);
     EXPECT_EQ(UserCoreData::CompareProgress(&same, nullptr), 1);
     EXPECT_EQ(UserCoreData::CompareProgress(nullptr, nullptr), 0);

@@ -11,8 +11,8 @@
 class DunmarrowUIPanelService;
 
 // All who come to the player without being asked, the most urgent first.
-ENUM(Visitor, Story, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Delivery, Case, Newcomer, Offer,
-     Lesson);
+ENUM(Visitor, Bookkeeper, Story, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Delivery, Case, Newcomer,
+     Offer, Lesson);
 
 struct Visit
 {
