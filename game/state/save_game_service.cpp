@@ -150,7 +150,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         return;
     Ref<DataProfile> profile = SaveText::Profile();
     if (!profile)
-        return; // the log says why
+        return;             // the log says why
     if (!profile->ownsFile) // there may be one by now
     {
         const int played = number;
@@ -174,7 +174,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
     saveData.LastSavePlayTimeTicks = saveData.TotalPlayTimeTicks;
     NoteVisit(saveData);
     if (updateCityLeaveTime)
-        saveData.AppCloseTime_Ticks = now.ticks; // the city itself keeps the time up to which it has paid
+        Service::Get<TimeService>().NotePresence(); // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)
         return;
     if (!dueSave)

@@ -20,7 +20,14 @@
 void TimeService::ListenForReturns()
 {
     EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
-    EventManager::Listen<UserLoggingOutEvent>([this] { isLoggedIn = false; });
+    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { arrivedIn = SaveGameService::number; });
+    EventManager::Listen<UserLoggingOutEvent>(
+        [this]
+        {
+            NotePresence();
+            isLoggedIn = false;
+            arrivedIn = -1;
+        });
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
     Doorman::Expect(Visitor::Ledger, {.isDue = {this, &TimeService::OwesForAbsence},
                                       .show = {this, &TimeService::ShowLedger},
@@ -31,7 +38,14 @@ void TimeService::QueryLogin()
 {
     isLoggedIn = true;
     unpaidTimeAway = {};
-    NoteAbsence(DateTime{SaveGameService::SaveData().CityData.CityLeaveTime_Ticks.value_or(0)});
+    NoteAbsence(DateTime{SaveGameService::SaveData().AppCloseTime_Ticks});
+}
+
+// Whoever gets no further than the login was still away.
+void TimeService::NotePresence()
+{
+    if (arrivedIn == SaveGameService::number)
+        SaveGameService::SaveData().AppCloseTime_Ticks = TimeUTC().ticks;
 }
 
 // The save notes which day has begun, together with what that has changed. So each begins once, whether he is here or
@@ -61,7 +75,10 @@ bool TimeService::NoteAbsence(DateTime since)
 // What the server's answer adds to the clock is time in which the game stood still.
 void TimeService::OnClockMoved(DateTime before)
 {
-    if (isLoggedIn && NoteAbsence(before) && !panelService->PanelIsActive(UIPanelIds::LoginRewards))
+    if (!isLoggedIn || !NoteAbsence(before))
+        return;
+    NotePresence();
+    if (!panelService->PanelIsActive(UIPanelIds::LoginRewards))
         EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
 }
 

@@ -43,6 +43,8 @@ public:
         bool ShouldPause = false;
     };
 
+    void NotePresence(); // the save knows that he plays at this moment
+
     // For developers. A multiplier that is written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
     float DebugTimeMultiplier = 1;
@@ -91,6 +93,7 @@ private:
     std::int64_t lastDeviceTime;
     bool hasStoodStill = false; // since the last poll began
     bool isLoggedIn = false;    // and his time away has been noted
+    int arrivedIn = -1;         // the save with which he has reached his city since then
     TimeSpan unpaidTimeAway;    // of long absences that the ledger hasn't shown yet
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier

@@ -73,5 +73,6 @@ TEST_F(SavedGameTest, TheClockRunsFromTheStart)
         EXPECT_NEAR((clock.TimeUTC() - DateTime{Time::DeviceUtc()}).TotalSeconds(), 0, 0.5);
         Run(60);
     }
-    EXPECT_GT(SaveGameService::SaveData().TotalPlayTimeTicks, 179 * TimeSpan::ticksPerSecond);
+    EXPECT_NEAR(TimeSpan{SaveGameService::SaveData().TotalPlayTimeTicks}.TotalSeconds(), 120, 2)
+        << "for two minutes after a touch he counts as playing";
 }

@@ -42,6 +42,7 @@ TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
 {
     EXPECT_EQ(log.Count(Severity::Error), 0);
     SaveGameService::SaveData().cityArea = "Käse";
+    EventManager::Fire("OnCityChanged", std::string("test"));
     Save();
     UserCoreData& loaded = LoadAgain();
     EXPECT_EQ(loaded.cityArea, "Käse");

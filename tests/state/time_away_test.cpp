@@ -5,6 +5,7 @@
 #include "engine/outside/web_servers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
+#include "game/backend/server_service.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -123,6 +124,27 @@ TEST_F(TimeAwayTest, WhoComesBackToTheGameIsPaidOnceHoweverItEnds)
     RunUntil([&] { return !IsInCity(); });
     RunUntil([&] { return IsInCity(); });
     EXPECT_NEAR(MinutesPaid(), 45 + 30, 0.1);
+}
+
+// Wherever he is, and however he went.
+TEST_F(TimeAwayTest, WhoeverPlaysIsNotAway)
+{
+    EventManager::Fire(LoadMansionEvent{}, std::string("test"));
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    for (int minute = 0; minute < 20; ++minute)
+        Step(60);
+    QuitFor(1);
+    EXPECT_FALSE(LedgerIsOpen());
+
+    program.reset();
+    const std::int64_t later = Time::DeviceUtc() + TimeSpan::FromMinutes(30).ticks;
+    Start();
+    Time::SetDeviceUtc(later);
+    RunUntil([&] { return ServerService::UserLoggedIn() && StatePath() != "Login.Login_LoggingIn"; });
+    QuitFor(1); // he got no further than the office
+    ASSERT_TRUE(LedgerIsOpen());
+    Press("Window/Collect");
+    EXPECT_NEAR(MinutesPaid(), 31, 0.5);
 }
 
 TEST_F(TimeAwayTest, AGameThatIsKilledWithTheLedgerOpenOwesThePlayerHisMoney)
