@@ -131,6 +131,11 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             Mansion().UpdateScene();
             EXPECT_EQ(Operations().GetState(operation), OperationState::Completed);
             Press(Entry(operation));
+            if (operation == 0 && quest == 1)
+            {
+                EXPECT_EQ(Entry(0).FindChild("Open/Quest")->Need<Label>().Text(), "Brought back");
+                EXPECT_EQ(Entry(0).FindChild("Open/Rewards/Reward/Name")->Need<Label>().Text(), "Gus Hollow");
+            }
             Run(0.2);
             for (PanelID reveal : {UIPanelIds::Mansion_NewCapo, UIPanelIds::Mansion_Dossier})
                 Panels().Hide(reveal);

@@ -5,6 +5,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -21,7 +22,7 @@ DESCRIBE(UI_MansionOperationReward)
 void UI_MansionOperationReward::Refresh(const RewardObject& reward)
 {
     icon->SetIconDirectly(reward.CardDetails->IconAddress(), reward.CardDetails->CardRarity());
-    nameText->Set(reward.CardDetails->NameLocId());
+    nameText->SetTextDirectly(NameOf(*reward.CardDetails).SubString());
     quantityText->SetText(reward.Quantity > 0 ? Format("+{0}", reward.Quantity) : "");
 }
 

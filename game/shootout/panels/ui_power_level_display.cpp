@@ -1,6 +1,7 @@
 #include "game/shootout/panels/ui_power_level_display.h"
 
 #include "engine/core/value_types.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/ui/motion/tween_animator.h"
@@ -25,6 +26,9 @@ void UI_PowerLevelDisplay::UpdateDisplay(double power, double comparison)
     const int level = ComparePower(power, comparison);
     powerText->SetFontSize(level > 0 ? higherPowerLevelFontSize : lowerPowerLevelFontSize);
     powerText->SetText(UvUtils::AbbreviatedString(power));
+    if (!usualColor)
+        usualColor = powerText->color;
+    powerText->color = level < 0 ? weakerArrow->Need<Image>().color : *usualColor;
     strongerArrow->SetActive(level > 0);
     weakerArrow->SetActive(level < 0);
     equalSign->SetActive(level == 0 && comparison > 0);

@@ -2,10 +2,14 @@
 
 #include "engine/scene/component.h"
 
+#include <glm/vec4.hpp>
+#include <optional>
+
 class TweenAnimator;
 class Label;
 
-// The strength of a side, with an arrow that says how it compares with the other one.
+// The strength of a side, with an arrow that says how it compares with the other one. The weaker side's number has the
+// arrow's colour.
 class UI_PowerLevelDisplay : public Component
 {
 public:
@@ -25,4 +29,5 @@ private:
     float higherPowerLevelFontSize = 70;
     float lowerPowerLevelFontSize = 55;
     double shownPower = -1;
+    std::optional<glm::vec4> usualColor;
 };
