@@ -17,6 +17,11 @@ Task<> User::FetchLargeUserDataAsync()
 {
     OrderedMap<std::string, std::string> copies =
         co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
+    co_await Receive(std::move(copies));
+}
+
+Task<> User::Receive(OrderedMap<std::string, std::string> copies)
+{
     uploadName = co_await ISavedGame::Active->ReceiveCopies(std::move(copies), UserData.UserMasterId);
     remoteCopiesAreRead = true;
 }
@@ -24,8 +29,14 @@ Task<> User::FetchLargeUserDataAsync()
 // In the middle of the game. Whoever plays another save from now on has to begin with it.
 Task<> User::CatchUp()
 {
+    OrderedMap<std::string, std::string> copies =
+        co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
+    const auto copy = copies.find(uploadName);
+    remoteCopiesAreRead = !lastUpload.empty() && copy != copies.end() && copy->second == lastUpload;
+    if (remoteCopiesAreRead)
+        co_return; // nobody else was there
     const int played = ISavedGame::Active->Number();
-    co_await FetchLargeUserDataAsync();
+    co_await Receive(std::move(copies));
     if (ISavedGame::Active->Number() != played)
         EventManager::Fire(BootBackToLoginEvent{}, this);
 }
@@ -60,6 +71,7 @@ Task<> User::SaveCoreDataAsync(std::string coreData)
         if (ISavedGame::Active->Number() != played)
             co_return;
         Log::Info("Saving CoreData");
+        lastUpload = coreData;
         co_await server->UserData->SaveAsync(uploadName, std::move(coreData), UserDataStorageType::LargeAndSlow,
                                              uploads != Uploads::Last);
     }

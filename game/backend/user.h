@@ -40,10 +40,12 @@ public:
     bool IsDevUser = false;
 
 private:
+    Task<> Receive(OrderedMap<std::string, std::string> copies);
     Task<> CatchUp();
 
     Ref<ServerAdapter> server;
     bool remoteCopiesAreRead = false;
     bool isLooking = false;
     std::string uploadName; // of the next copy, once they are read
+    std::string lastUpload; // perhaps its answer got lost
 };

@@ -93,9 +93,18 @@ static bool IsLeftToAnother(DataProfile& profile, const std::string& accountId, 
     const std::string owner = profile.ReadKeyedString(SaveText::ownerKey);
     const bool isAnothers = !owner.empty() && owner != accountId && hasCopies;
     if (isAnothers)
+    {
+        SaveGameService::FinishWriting();
         profile.WriteKey(AsideKey(owner), profile.ReadKeyedString(SaveText::saveDataKey));
+    }
     profile.WriteKey(SaveText::ownerKey, accountId);
     return isAnothers;
+}
+
+static bool HasSave(const DataProfile& profile)
+{
+    SaveGameService::FinishWriting(); // the first one may be on its way
+    return profile.ContainsKey(SaveText::saveDataKey);
 }
 
 // A new game begins, though he has played here before.
@@ -131,8 +140,7 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
         if (!aside.empty())
             all[AsideKey(accountId)] = aside;
         std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), profile);
-        FinishWriting();
-        if (copies->empty() && !profile->ContainsKey(SaveText::saveDataKey))
+        if (copies->empty() && !HasSave(*profile))
             TellOfUnreadSave();
         for (const SaveCopy& copy : *copies)
             names.push_back(copy.name);
@@ -240,9 +248,8 @@ void SaveGameService::TakeInFoundSaves()
 // One of nobody's belongs to whoever signs in, as above.
 bool SaveGameService::HasSaveOf(std::string_view accountId)
 {
-    FinishWriting(); // the first one may be on its way
     Ref<DataProfile> profile = SaveText::Profile();
-    if (!profile || !profile->ContainsKey(SaveText::saveDataKey))
+    if (!profile || !HasSave(*profile))
         return false;
     const std::string owner = profile->ReadKeyedString(SaveText::ownerKey);
     return owner.empty() || owner == accountId;
