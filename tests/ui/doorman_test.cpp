@@ -1,5 +1,6 @@
 #include "tests/ui/panel_fixture.h"
 
+#include "engine/ui/button.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/ui_panel_ids.h"
@@ -12,8 +13,9 @@ class DoormanTest : public PanelTest
 protected:
     DoormanTest()
     {
-        for (const char* id : {"Popups/WhatsNew", "OfflineEarnings", "Vignette", "Missions/Missions"})
+        for (const char* id : {"Popups/WhatsNew", "Vignette", "Missions/Missions"})
             Add(id);
+        Add("OfflineEarnings", R"({ "UIPanel": {}, "children": { "Double": { "Button": { "costs": true } } } })");
         Add("Inventory/MainInventory", R"({ "UIPanel": {},
                  "children": { "Close": { "tag": "Back", "Button": { "click": "UI_ClosePopup_Cancel" } } } })");
         gameSettings->ServiceTemplates = {Templates::Get("services/SVC_Doorman")};
@@ -64,6 +66,27 @@ TEST_F(DoormanTest, TheMostUrgentComesFirstAndTheNextWaitsForAnotherBreath)
     EXPECT_FALSE(IsOpen(UIPanelIds::OfflineEarnings));
     loop.Run(0.4);
     EXPECT_TRUE(IsOpen(UIPanelIds::OfflineEarnings));
+}
+
+TEST_F(DoormanTest, NobodyPaysAVisitorByAccident)
+{
+    auto canPay = [this]
+    {
+        return panels->GetPanel(UIPanelIds::OfflineEarnings)
+            .GetObject()
+            .FindChild("Double")
+            ->Need<Button>()
+            .CanBePressed();
+    };
+    Expect(Visitor::Ledger, UIPanelIds::OfflineEarnings);
+    loop.Run(0.8);
+    ASSERT_TRUE(IsOpen(UIPanelIds::OfflineEarnings));
+    EXPECT_FALSE(canPay());
+    loop.Run(1);
+    EXPECT_TRUE(canPay());
+    panels->Hide(UIPanelIds::OfflineEarnings);
+    panels->Show(UIPanelIds::OfflineEarnings);
+    EXPECT_TRUE(canPay()) << "he has opened it himself";
 }
 
 TEST_F(DoormanTest, NobodyIsInterruptedAndNobodyWhoWaitedIsLost)

@@ -62,6 +62,15 @@ TEST_F(GamePanelsTest, WhatCostsGoldHasOneLook)
             EXPECT_LT(price->GetObject().Need<Label>().color.r, 0.2f) << price->GetObject().Path();
         }
     EXPECT_GT(prices, 10);
+
+    SceneObject& button = Instantiate("widgets/coin_button", &World::Current().Find<Canvas>()->GetObject());
+    for (auto [price, look] : {std::pair(5, "button_brass"), {0, "button_green"}, {5, "button_brass"}})
+    {
+        button.FindInChildren<PriceLabel>()->Show(CurrencyTypes::Hard, price);
+        EXPECT_EQ(button.Need<Image>().PictureName(), look);
+        EXPECT_EQ(button.FindChild("Row/Free")->IsActive(), price == 0);
+        EXPECT_EQ(button.FindChild("Row/Price")->IsActive(), price > 0);
+    }
 }
 
 TEST_F(GamePanelsTest, CodeNamesNoneThatIsMissing)
