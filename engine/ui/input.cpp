@@ -1,6 +1,5 @@
 #include "engine/ui/input.h"
 
-#include "engine/core/date_time.h"
 #include "engine/loop/per_loop.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
@@ -162,15 +161,6 @@ bool IsKeyDown(std::string_view key)
 {
     return InputState::Current().keysDown.contains(key);
 }
-bool WasKeyPressed(std::string_view key)
-{
-    return InputState::Current().keysPressed.contains(key);
-}
-Signal<>& BackRequested()
-{
-    return InputState::Current().backRequested;
-}
-
 int TouchCount()
 {
     return InputState::Current().touchCount;
@@ -182,6 +172,14 @@ bool IsLeftAlone()
 Signal<>& TouchedAgain()
 {
     return InputState::Current().touchedAgain;
+}
+bool WasKeyPressed(std::string_view key)
+{
+    return InputState::Current().keysPressed.contains(key);
+}
+Signal<>& BackRequested()
+{
+    return InputState::Current().backRequested;
 }
 
 static void Enqueue(Event event)

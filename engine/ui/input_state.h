@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/date_time.h"
 #include "engine/core/object.h"
 #include "engine/loop/time.h"
 #include "engine/ui/input.h"

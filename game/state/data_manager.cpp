@@ -303,38 +303,33 @@ struct ValueInTheMaking
     std::string value;
 };
 
-Task<std::string> DataManager::SaveProfileInBackground(std::string_view key, std::function<std::string()> makeValue)
+Task<std::string> DataManager::WriteInBackground(std::string_view key, std::function<std::string()> makeValue)
 {
     auto made = std::make_shared<ValueInTheMaking>(std::string(key));
     madeValue = made;
-    Ref<DataProfile> profile = GetProfile();
-    Ref<DataProfile> copy = DataIOUtility::CloneProfileFromBase(profile, ClassOf<DataProfile>());
+    Ref<DataProfile> copy = DataIOUtility::CloneProfileFromBase(GetProfile(), ClassOf<DataProfile>());
     const std::string path = PathOf(dataFileName);
     const bool isWritten = processProfileSaves;
-    const bool hadFile = profile->ownsFile;
-    std::exception_ptr obstacle;
-    try
-    {
-        MakeRoom(*profile);
-        profile->ownsFile = true; // a later save may begin before this one is done
-    }
-    catch (const FileError&)
-    {
-        obstacle = std::current_exception();
-    }
     auto write = [=, this]
     {
         made->value = makeValue();
         copy->WriteKey(made->key, made->value);
-        if (obstacle)
-            std::rethrow_exception(obstacle);
         if (isWritten)
             Files::Write(path, DataIOUtility::WriteProfile(*copy, processingBlock));
         return made->value;
     };
+    std::string value = co_await RunInBackground(write);
+    co_return value;
+}
+
+Task<std::string> DataManager::SaveProfileInBackground(std::string_view key, std::function<std::string()> makeValue)
+{
+    Ref<DataProfile> profile = GetProfile();
+    MakeRoom(*profile);
+    const bool hadFile = std::exchange(profile->ownsFile, true); // a later save may begin before this one is done
     try
     {
-        std::string value = co_await RunInBackground(write);
+        std::string value = co_await WriteInBackground(key, std::move(makeValue));
         profile->ownsFile = true;
         co_return value;
     }

@@ -104,6 +104,7 @@ public:
 private:
     bool OnSaveRequest(DataProfile& profile) override;
     Ref<DataProfile> ReadAside(const std::string& path) const;
+    Task<std::string> WriteInBackground(std::string_view key, std::function<std::string()> makeValue);
 
     Ref<DataProfile> loadedProfile;
     std::shared_ptr<struct ValueInTheMaking> madeValue; // by the latest save in the background

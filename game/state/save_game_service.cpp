@@ -216,6 +216,7 @@ Task<> SaveGameService::Write(SaveType where)
     {
         TellThatDiskFailed(error.what());
         coreData = makeState();
+        SaveText::Profile()->WriteKey(SaveText::saveDataKey, coreData); // it goes on from there until it ends
     }
     if (uploads && ServerService::UserLoggedIn() && number == written)
         co_await ServerService::User().SaveCoreDataAsync(std::move(coreData));
