@@ -1,5 +1,5 @@
 // Sets one figure after the other to the least and to the most that the game takes from a server, and lets the
-// automated player play 45 minutes with each, and five more without it:
+// automated player go on to the next city with each, and to the one after that without it:
 //     extreme_figures [PART OF A NAME] [FIRST] [COUNT]
 // Of tables it changes a whole column at a time. It ends with 1 where he met an error or got stuck.
 //     CITY=6 MINUTES=10 PROCESSORS=2 extreme_figures
@@ -252,16 +252,16 @@ private:
     bool isBegun = false;
 };
 
-static std::string Try(const Change& change, const Game* begin, size_t number)
+static std::string Try(const Change& change, const Game* begin, int city, size_t number)
 {
     Game game(ToText(number));
     if (begin)
         game.GoOnFrom(*begin);
     game.Put(change);
-    if (std::string fault = game.Play("--run-seconds 2700"); !fault.empty())
+    if (std::string fault = game.Play(Format("--until-city {0}", city + 1)); !fault.empty())
         return fault;
     game.TakeAway();
-    const std::string fault = game.Play("--run-seconds 300");
+    const std::string fault = game.Play(Format("--until-city {0}", city + 2));
     return fault.empty() ? "" : "without it, " + fault;
 }
 
@@ -273,7 +273,8 @@ int main(int count, char** arguments)
     const size_t end = count > 3 ? std::min(changes.size(), first + size_t(std::atoi(arguments[3]))) : changes.size();
 
     std::optional<Game> begin;
-    if (const int city = int(Setting("CITY", 1)); city > 1)
+    const int city = int(Setting("CITY", 1));
+    if (city > 1)
         if (const std::string fault = begin.emplace("begin").Play(Format("--until-city {0}", city)); !fault.empty())
         {
             std::printf("He didn't come to city %d: %s\n", city, fault.c_str());
@@ -287,7 +288,7 @@ int main(int count, char** arguments)
     auto playSome = [&]
     {
         for (size_t i = next++; i < end && Clock::now() < deadline; i = next++, ++played)
-            if (const std::string fault = Try(changes[i], begin ? &*begin : nullptr, i); !fault.empty())
+            if (const std::string fault = Try(changes[i], begin ? &*begin : nullptr, city, i); !fault.empty())
             {
                 ++faults;
                 std::printf("%zu %s, %s: %s\n", i, changes[i].file.c_str(), changes[i].what.c_str(), fault.c_str());

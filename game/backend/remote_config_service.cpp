@@ -165,8 +165,12 @@ Task<> RemoteConfigService::InitRemoteConfig()
     const ServerUser user = ServerService::User().UserData;
     if (ServerService::User().IsNewUser())
         SetInitialUserProperties(user);
-    if (player != user.UserMasterId)
-        ForgetConfigValues(); // they were somebody else's
+    if (player != user.UserMasterId) // they were somebody else's
+    {
+        if (!player.empty())
+            Preferences::DeleteKey(lastSplitTestKey);
+        ForgetConfigValues();
+    }
     player = user.UserMasterId;
     const Task<std::optional<std::string>> request = FetchValues();
     const std::optional<std::string> text = co_await request;

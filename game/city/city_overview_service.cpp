@@ -4,6 +4,7 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "game/backend/remote_config_service.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_scene.h"
@@ -48,11 +49,14 @@ DESCRIBE(CityOverviewService)
 
 void CityOverviewService::InitEssentials()
 {
-    cities = CityTables::Load();
-    if (cities.empty())
-        throw GameException("There are no cities");
-    CityIncome::StartingCash = cities.front().StartingCash;
+    LoadCities();
     EventManager::Listen<UserLoggedInEvent>({this, &CityOverviewService::OnUserLoggedIn});
+    EventManager::Listen<RemoteConfigFetchedEvent>(
+        [this]
+        {
+            if (cityScene)
+                PayForFirstBusiness();
+        });
     EventManager::Listen<BootBackToLoginEvent>(
         [this]
         {
@@ -63,8 +67,17 @@ void CityOverviewService::InitEssentials()
     EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
 }
 
+void CityOverviewService::LoadCities()
+{
+    cities = CityTables::Load();
+    if (cities.empty())
+        throw GameException("There are no cities");
+    CityIncome::StartingCash = cities.front().StartingCash;
+}
+
 void CityOverviewService::OnUserLoggedIn()
 {
+    LoadCities(); // those of whoever played before may have had other figures
     UserCityData& data = SaveGameService::SaveData().CityData;
     data.CityIndex = std::max(data.CityIndex, 0);
     if (data.CityIndex >= int(cities.size())) // there were more of them once
@@ -116,6 +129,7 @@ Task<> CityOverviewService::CleanUpCity()
 Task<> CityOverviewService::LoadCityScene()
 {
     IsLoading = true;
+    PayForFirstBusiness();
     EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
     if (panelService->PanelIsActive(UIPanelIds::CityOverview_SagaMap)) // it has led him here
         panelService->Hide(UIPanelIds::CityOverview_SagaMap);
@@ -262,6 +276,14 @@ void CityOverviewService::MoveTo(int index)
         car->AssignedBuildingGUID.reset();
     save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
     currencyService->SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
+}
+
+// Whatever figures come from outside, or came once: who has no business here can buy the first one.
+void CityOverviewService::PayForFirstBusiness()
+{
+    const double price = GetUnlockCost(CurrentCitySettings().Buildings.front());
+    if (cityData().PurchasedBuildingsCount() == 0 && !CurrencyService::CanAfford(CurrencyTypes::Soft, price))
+        currencyService->SetCurrency(CurrencyTypes::Soft, price);
 }
 
 // A business may have gone from its city since he was here.

@@ -92,6 +92,8 @@ public:
 private:
     Task<> TravelToNextCity();
     void MoveTo(int index);
+    void LoadCities();
+    void PayForFirstBusiness();
     void FreeWhoeverHasNoHouse();
     double GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured) const;
     double GetPayoutPerMinute(const BuildingMetadata& building, int level, bool isFavoured) const;

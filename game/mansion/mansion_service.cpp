@@ -69,6 +69,7 @@ void MansionService::InitEssentials()
 // He has some rooms from the start, whatever his save says.
 void MansionService::OnUserLoggedIn()
 {
+    mansionSettings->LoadCurrencySettingsFromCsv(); // whoever played before may have had other figures
     const size_t count = Records().size();
     for (const Room& room : mansionSettings->roomSettings)
         if (room.startUnlocked)

@@ -1,18 +1,21 @@
 #include "game/state/remote_settings_service.h"
 
+#include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/device/preferences.h"
 #include "engine/outside/patience.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/remote_config_service.h"
+#include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/current_bundle_version.h"
-#include "game/records/global_state.h"
+#include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
 #include "game/state/file_judge.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 DESCRIBE(ProductionBuildVersionSettings)
@@ -41,27 +44,39 @@ bool RemoteTablesEvent::Name(std::string_view word) const
 
 // What is chosen
 
+static constexpr std::string_view variants = "AB Tests";
+
+static bool Has(const FileLocation& file, std::string_view part)
+{
+    return file.location.find(part) != std::string::npos;
+}
+
+static bool IsForThisGame(const FileLocation& file)
+{
+    return Has(file, "/Production/") && Has(file, CurrentBundleVersion::Version);
+}
+
+// The names of those of which groups of players have their own.
+static std::set<std::string> NamesOfVariants(const std::vector<FileLocation>& listed)
+{
+    std::set<std::string> names;
+    for (const FileLocation& file : listed)
+        if (IsForThisGame(file) && Has(file, variants))
+            names.insert(file.FileName());
+    return names;
+}
+
 std::vector<FileLocation> RemoteSettingsService::ChooseFiles(const std::vector<FileLocation>& listed,
                                                              const std::string& group)
 {
-    static constexpr std::string_view variants = "AB Tests";
-    auto has = [](const FileLocation& file, std::string_view part)
-    { return file.location.find(part) != std::string::npos; };
-    auto isForThisGame = [&](const FileLocation& file)
-    { return has(file, "/Production/") && has(file, CurrentBundleVersion::Version); };
-    auto hasVariant = [&](const FileLocation& base)
-    {
-        return std::ranges::any_of(
-            listed, [&](const FileLocation& file)
-            { return isForThisGame(file) && has(file, variants) && file.FileName() == base.FileName(); });
-    };
+    const std::set<std::string> withVariants = NamesOfVariants(listed);
     std::vector<FileLocation> chosen;
     std::set<std::string> names; // the first of a name counts
     for (const FileLocation& file : listed)
     {
-        const bool isForGroup = has(file, variants) ? !group.empty() && has(file, Format("{0}/{1}/", variants, group))
-                                                    : group.empty() || !hasVariant(file);
-        if (isForThisGame(file) && isForGroup && names.insert(file.FileName()).second)
+        const bool isForGroup = Has(file, variants) ? !group.empty() && Has(file, Format("{0}/{1}/", variants, group))
+                                                    : group.empty() || !withVariants.contains(file.FileName());
+        if (IsForThisGame(file) && isForGroup && names.insert(file.FileName()).second)
             chosen.push_back(file);
     }
     return chosen;
@@ -103,6 +118,8 @@ RemoteSettingsService::Columns RemoteSettingsService::GetCategorisedstationData(
 // What is taken
 
 static std::map<std::string, FileLocation> filesInForce; // by name, those that were refused, too
+static std::set<std::string> filesOfGroups;              // the names of those that depend on the player's group
+static std::string player;                               // whose files these are
 
 static Ref<RemoteSettingsAsset> FindSettings(const std::string& name)
 {
@@ -111,16 +128,30 @@ static Ref<RemoteSettingsAsset> FindSettings(const std::string& name)
     return isOurs ? SettingsAssets::Get(*type).As<RemoteSettingsAsset>() : nullptr;
 }
 
+static void ReturnToShipped(const std::string& fileName)
+{
+    const std::string name = fileName.substr(0, fileName.rfind('.'));
+    if (fileName.ends_with(".csv"))
+        CSVLoader::DropRemoteCSV(name);
+    else if (const Ref<RemoteSettingsAsset> settings = FindSettings(name))
+        settings->ReturnToShipped();
+}
+
 static bool Take(const std::string& fileName, const std::string& text)
 {
     const std::string name = fileName.substr(0, fileName.rfind('.'));
     const Ref<RemoteSettingsAsset> settings = fileName.ends_with(".json") ? FindSettings(name) : nullptr;
     const bool isTable = fileName.ends_with(".csv");
-    std::vector<std::string> faults = {"the game has nothing of this name"};
+    std::vector<std::string> faults;
     if (isTable)
         faults = FileJudge::JudgeTable(name, text);
     else if (settings)
         faults = FileJudge::JudgeSettings(settings->GetClass(), text);
+    else if (Content::Exists("settings/" + fileName))
+        faults = {"it can't be changed from outside"};
+    else
+        faults = {"the game has nothing of this name"};
+    ReturnToShipped(fileName); // nothing of an older one stays
     if (!faults.empty())
     {
         Log::Error(Format("[RemoteSettingsService] {0} isn't taken: {1}", fileName, faults.front()));
@@ -134,38 +165,47 @@ static bool Take(const std::string& fileName, const std::string& text)
     return true;
 }
 
-static void ReturnToShipped()
+// Whoever has read one of them hears of it.
+static void DropFiles(const std::function<bool(const FileLocation&)>& isDropped, const AnyValue& sender)
 {
-    for (const auto& [fileName, file] : std::exchange(filesInForce, {}))
-    {
-        const std::string name = fileName.substr(0, fileName.rfind('.'));
-        if (fileName.ends_with(".csv"))
-            CSVLoader::DropRemoteCSV(name);
-        else if (const Ref<RemoteSettingsAsset> settings = FindSettings(name))
-            settings->ReturnToShipped();
-    }
+    RemoteTablesEvent event;
+    for (const auto& [fileName, file] : std::map(filesInForce))
+        if (isDropped(file))
+        {
+            ReturnToShipped(fileName);
+            filesInForce.erase(fileName);
+            event.names.push_back(ToLower(fileName));
+        }
+    if (!event.names.empty())
+        EventManager::FireGuarded(event, sender);
 }
 
-// The refresh
+// The trial
 
-static constexpr const char* filesOnTrial = "LIVE_FILES_ON_TRIAL";
+static constexpr const char* filesOnTrial = "LIVE_FILES_ON_TRIAL"; // until their first start has reached the city
+static constexpr const char* filesAtRest = "LIVE_FILES_AT_REST";
+static constexpr const char* startsToRest = "LIVE_FILES_STARTS_TO_REST";
 
-Task<> RemoteSettingsService::InitEssentials()
+void RemoteSettingsService::PutFailedFilesToRest()
 {
-    co_await DunmarrowAsyncServiceBase::InitEssentials();
-    ReturnToShipped();
-    failedFiles = Preferences::GetText(filesOnTrial);
-    EventManager::Listen<RemoteConfigFetchedEvent>([this] { refresh = RefreshServerValues(); });
-    EventManager::Listen("OnCityChanged",
-                         [this](const AnyValue&)
-                         {
-                             if (Preferences::GetText(filesOnTrial) != failedFiles)
-                                 Preferences::DeleteKey(filesOnTrial);
-                         });
-    refresh = RefreshServerValues();
-    const bool isInTime = co_await AnswersInTime("The resources server", refresh);
-    if (!isInTime)
-        refresh = {};
+    if (Preferences::HasKey(filesOnTrial))
+    {
+        Preferences::SetText(filesAtRest, Preferences::GetText(filesOnTrial));
+        Preferences::SetInt(startsToRest, 2);
+        Preferences::DeleteKey(filesOnTrial);
+    }
+    failedFiles = Preferences::GetText(filesAtRest);
+}
+
+void RemoteSettingsService::OnCityReached()
+{
+    Preferences::DeleteKey(filesOnTrial);
+    if (std::exchange(hasReachedCity, true) || failedFiles.empty())
+        return;
+    const int left = Preferences::GetInt(startsToRest) - 1;
+    Preferences::SetInt(startsToRest, left);
+    if (left <= 0)
+        Preferences::DeleteKey(filesAtRest);
 }
 
 // False when an earlier start came to grief with exactly these.
@@ -177,15 +217,41 @@ bool RemoteSettingsService::Try(const std::vector<FileLocation>& files)
     if (mark == failedFiles)
     {
         Log::Error(
-            "[RemoteSettingsService] The last start with these files didn't reach the city: it goes without them");
+            "[RemoteSettingsService] A start with these files didn't reach the city: they rest until two others have");
         return false;
     }
-    if (!CitySceneState::SceneActive) // else he has reached it: a slow server took until now
+    if (!hasReachedCity) // else a slow server took until now
     {
         Preferences::SetText(filesOnTrial, mark);
         Preferences::Flush();
     }
     return true;
+}
+
+// The refresh
+
+Task<> RemoteSettingsService::InitEssentials()
+{
+    co_await DunmarrowAsyncServiceBase::InitEssentials();
+    for (const auto& [fileName, file] : std::exchange(filesInForce, {}))
+        ReturnToShipped(fileName);
+    player.clear();
+    PutFailedFilesToRest();
+    EventManager::Listen<UserLoggedInEvent>({this, &RemoteSettingsService::OnUserLoggedIn});
+    EventManager::Listen<RemoteConfigFetchedEvent>([this] { refresh = RefreshServerValues(); });
+    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { OnCityReached(); });
+    refresh = RefreshServerValues();
+    const bool isInTime = co_await AnswersInTime("The resources server", refresh);
+    if (!isInTime)
+        refresh = {};
+}
+
+// Which group somebody else is in isn't known yet: until then he has nothing that depends on it.
+void RemoteSettingsService::OnUserLoggedIn()
+{
+    const std::string last = std::exchange(player, ServerService::User().UserData.UserMasterId);
+    if (!last.empty() && last != player)
+        DropFiles([](const FileLocation& file) { return filesOfGroups.contains(file.FileName()); }, this);
 }
 
 Task<> RemoteSettingsService::RefreshServerValues()
@@ -195,6 +261,10 @@ Task<> RemoteSettingsService::RefreshServerValues()
     if (!listed)
         co_return;
     std::vector<FileLocation> files = ChooseFiles(*listed, RemoteConfigService::SplitTestName());
+    filesOfGroups = NamesOfVariants(*listed);
+    DropFiles([&](const FileLocation& file)
+              { return !std::ranges::count(files, file.FileName(), &FileLocation::FileName); },
+              this);
     auto isInForce = [](const FileLocation& file)
     {
         auto known = filesInForce.find(file.FileName());
@@ -213,8 +283,8 @@ Task<> RemoteSettingsService::RefreshServerValues()
         const std::optional<std::string> text = co_await download;
         if (!text)
             continue;
-        filesInForce[files[i].FileName()] = files[i];
-        if (Take(files[i].FileName(), *text))
+        const bool isNew = filesInForce.insert_or_assign(files[i].FileName(), files[i]).second;
+        if (Take(files[i].FileName(), *text) || !isNew)
             event.names.push_back(ToLower(files[i].FileName()));
     }
     if (!event.names.empty())

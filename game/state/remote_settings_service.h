@@ -25,7 +25,8 @@ public:
 
 // Puts tables and settings from the resources server in the place of the shipped ones: before any other service reads
 // them, and again after each login, when the player's group is known. What is no good is left out, and the log says
-// why (game/state/file_judge.h). If a start with such files doesn't reach the city, the next ones do without them.
+// why (game/state/file_judge.h). If a start with such files doesn't reach the city, however it ended, they rest until
+// two others have.
 class RemoteSettingsService : public DunmarrowAsyncServiceBase, public ILoadingScreenService
 {
 public:
@@ -48,7 +49,11 @@ public:
 private:
     Task<> RefreshServerValues();
     bool Try(const std::vector<FileLocation>& files);
+    void PutFailedFilesToRest();
+    void OnCityReached();
+    void OnUserLoggedIn();
 
     std::string failedFiles; // of an earlier start
+    bool hasReachedCity = false;
     Task<> refresh;
 };

@@ -9,7 +9,10 @@
 #include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
+#include "game/framework/events/event_manager.h"
+#include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
+#include "game/state/currency_service.h"
 #include "game/state/remote_settings_service.h"
 #include "game/state/time_service.h"
 #include "tests/program/game_test.h"
@@ -49,6 +52,11 @@ protected:
     {
         std::string text = Content::ReadText("tables/Ad_List.csv").value();
         return text.replace(text.find("CITY_FREE_CASH,3") + 15, 1, std::to_string(limit));
+    }
+    static std::string CityList(int startingCash) // of the first city
+    {
+        std::string text = Content::ReadText("tables/City_List.csv").value();
+        return text.replace(text.find(",120,"), 5, Format(",{0},", startingCash));
     }
 };
 
@@ -121,21 +129,86 @@ TEST_F(LiveFilesTest, AServerThatIsSlowOrFailsOnceTakesNobodyOutOfHisGroup)
     EXPECT_EQ(LimitOfCash(), "8");
 }
 
-TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByOneWithoutThem)
+TEST_F(LiveFilesTest, WhoeverSignsInSecondPlaysWithoutTheFirstOnesFiles)
+{
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put("Production/1.5.0/AB Tests/Beta/Ad_List.csv", AdList(8));
+    Put("Production/1.5.0/AB Tests/Beta/City_List.csv", CityList(500));
+    Put("Production/1.5.0/AB Tests/Beta/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
+    Put("values.json", R"({ "groups": { "Beta": { "share": 100 } } })");
+    StartInCity();
+    StartInCity(); // his group is known
+    const auto& cities = Service::Get<CityOverviewService>();
+    ASSERT_EQ(cities.CurrentCitySettings().StartingCash, 500);
+
+    Put("values.json", "{}");
+    std::vector<std::string> heard;
+    EventManager::Listen<RemoteTablesEvent>([&](const AnyValue&, const RemoteTablesEvent& changed)
+                                            { std::ranges::copy(changed.names, std::back_inserter(heard)); });
+    ServerService::SignInAs("Somebody else");
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+    Step();
+    RunUntil([&] { return IsInCity(); });
+    ServerService::SignInAs("");
+    EXPECT_EQ(cities.CurrentCitySettings().StartingCash, 120);
+    EXPECT_EQ(MinutesPerCapo(), 15);
+    EXPECT_TRUE(std::ranges::count(heard, "city_list.csv"));
+    Run(1);
+    EXPECT_EQ(LimitOfCash(), "5");
+}
+
+TEST_F(LiveFilesTest, AStartThatFailsWithFilesIsFollowedByTwoWithoutThem)
 {
     Put("Production/1.5.0/Ad_List.csv", AdList(5));
     Start();
     Run(0.5);
     EXPECT_EQ(LimitOfCash(), "5");
     ASSERT_FALSE(IsInCity());
-    for (int start = 0; start < 2; ++start)
+    Start(); // and this one doesn't count
+    Run(0.5);
+    for (const char* limit : {"3", "3", "5"})
     {
         StartInCity();
-        EXPECT_EQ(LimitOfCash(), "3");
+        EXPECT_EQ(LimitOfCash(), limit);
     }
-    Put("Production/1.5.0/Ad_List.csv", AdList(4));
+
+    Put("Production/1.5.0/Ad_List.csv", AdList(6));
+    Start();
+    Run(0.5);
+    Put("Production/1.5.0/Ad_List.csv", AdList(4)); // mended: there is nothing to wait for
     StartInCity();
     EXPECT_EQ(LimitOfCash(), "4");
+}
+
+TEST_F(LiveFilesTest, WhoeverHasNoBusinessCanAlwaysBuyTheFirstOne)
+{
+    auto canBuy = []
+    {
+        const auto& city = Service::Get<CityOverviewService>();
+        const double price = city.GetUnlockCost(city.CurrentCitySettings().Buildings.front());
+        return CurrencyService::CanAfford(CurrencyTypes::Soft, price);
+    };
+    Put("Production/1.5.0/City_List.csv", CityList(12));
+    StartInCity();
+    EXPECT_TRUE(canBuy());
+    Put("values.json", R"({ "values": { "economy_change_city_first_building_unlock_multiplier": 10 } })");
+    StartInCity();
+    EXPECT_EQ(CurrencyService::SoftCurrency(), 500);
+
+    std::filesystem::remove_all(folder + "/Outside/Live"); // a save from when such a figure was harmful
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 12);
+    SaveGameService::SaveGame();
+    StartInCity();
+    EXPECT_EQ(CurrencyService::SoftCurrency(), 50);
+}
+
+TEST_F(LiveFilesTest, TheLogSaysWhyAFileIsNotTaken)
+{
+    Put("Production/1.5.0/LayerSettings.json", R"({ "layers": [] })");
+    Put("Production/1.5.0/LairSettings.json", R"({ "layers": [] })");
+    StartInCity();
+    EXPECT_TRUE(log.Has(Severity::Error, "LayerSettings.json isn't taken: it can't be changed from outside"));
+    EXPECT_TRUE(log.Has(Severity::Error, "LairSettings.json isn't taken: the game has nothing of this name"));
 }
 
 TEST_F(LiveFilesTest, WithoutFilesNobodyWaits)

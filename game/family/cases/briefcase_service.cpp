@@ -19,6 +19,12 @@ DESCRIBE(BriefcaseService)
 
 void BriefcaseService::InitEssentials()
 {
+    LoadBriefcases();
+    EventManager::Listen<UserLoggedInEvent>([this] { LoadBriefcases(); }); // whoever played before may have had others
+}
+
+void BriefcaseService::LoadBriefcases()
+{
     briefcases.clear();
     using enum EBriefcaseTypes;
     for (EBriefcaseTypes type : {Weapon, Perk, Gift, Gear, Leather, Gold, Platinum})

@@ -58,6 +58,8 @@ public:
     void InitFinal() override;
 
 private:
+    void LoadBriefcases();
+
     static inline std::vector<Briefcase> briefcases;
     static inline CharacterDataService* characterDataService = nullptr;
     static inline CurrencyService* currencyService = nullptr;
