@@ -208,7 +208,7 @@ Task<> ShootoutScene::GoToNextRoom()
 // Nobody shoots meanwhile.
 Task<> ShootoutScene::TellStory(ShootoutEvents event) const
 {
-    if (info.cityShootoutIndex < 0)
+    if (info.cityShootoutIndex < 0 || info.IsTrial())
         co_return;
     const StoryMoment moment{.inFight = event,
                              .fight = StoryPlace::Of(info.cityShootoutIndex + 1, info.totalCityShootouts),

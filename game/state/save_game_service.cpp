@@ -256,8 +256,7 @@ void SaveGameService::SaveGame_BalanceBot()
     Ref<DataProfile> profile = SaveText::Profile();
     if (!canSaveToDisk || !profile)
         return;
-    if (Time::Scale() > 0)
-        Preferences::SetFloat("BalanceBot_TimeScale", Time::Scale());
+    Preferences::SetFloat("BalanceBot_TimeScale", Service::Get<TimeService>().DebugSpeed());
     if (HashedDict::LoadState() == LoadResult::Unloaded)
         HashedDict::ReadState("", LoadResult::Error);
     SaveData().version = CurrentBundleVersion::Version;

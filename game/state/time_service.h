@@ -30,7 +30,7 @@ public:
 
     Task<> PollServerTime_UTC(); // a failure is logged, and the clock goes on from the last answer
 
-    // How fast time passes
+    // How fast time passes. The game sets it here: for pauses, fights and slow motion.
     static constexpr float TIMESCALE_PAUSED = 0;
     static constexpr float TIMESCALE_UNPAUSED = 1;
     void SetTimeScale(float timeScale);
@@ -45,7 +45,8 @@ public:
 
     void NotePresence(); // the save knows that he plays at this moment
 
-    // For developers. A multiplier that is written here counts from the next change of the time scale on.
+    // On top of that counts the multiplier, which developers set, and the run of the automated player. One that is
+    // written here counts from the next change of the time scale on.
     bool DebugTimeActive = false;
     float DebugTimeMultiplier = 1;
     float DebugSpeed() const { return DebugTimeActive ? DebugTimeMultiplier : 1; }

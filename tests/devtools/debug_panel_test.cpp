@@ -76,6 +76,20 @@ TEST_F(DebugPanelTest, AnotherCityWithWhatTheOthersWouldHavePaid)
 }
 
 // One press is no reason to lose a game.
+TEST_F(DebugPanelTest, ATabFollowsWhatThePlayerDoes)
+{
+    OpenTab("City");
+    EXPECT_TRUE(Row("Level").Choices(0).empty());
+    auto& cities = Service::Get<CityOverviewService>();
+    cities.PurchaseBuilding(*CityOverviewService::CityScene()->PurchasableBuildings().front());
+    Run(0.1);
+    EXPECT_EQ(Row("Level").Choices(0).size(), 1u);
+    cities.SetCity(1);
+    RunUntil([this] { return IsInCity() && CityOverviewService::CityIndex() == 1; });
+    EXPECT_TRUE(Row("Level").Choices(0).empty());
+    EXPECT_EQ(Row("Jump").Choices(0).front(), "2");
+}
+
 TEST_F(DebugPanelTest, TheWipeAsksFirst)
 {
     OpenTab("Switches");

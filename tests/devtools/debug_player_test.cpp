@@ -1,7 +1,9 @@
+#include "engine/loop/time.h"
 #include "engine/ui/label.h"
 #include "game/backend/server_service.h"
 #include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/balance_bot_service.h"
+#include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
@@ -9,6 +11,7 @@
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/shootout/shootout_service.h"
+#include "game/state/time_service.h"
 #include "tests/devtools/debug_panel.h"
 
 class DebugFightsAndPlayerTest : public DebugPanelTest
@@ -49,6 +52,23 @@ TEST_F(DebugFightsAndPlayerTest, AnyFightBeginsAndEnds)
     RunUntil([this] { return IsInCity(); });
     EXPECT_EQ(SaveGameService::SaveData().shootoutWinsTotal, wins);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// The story is for when he gets there himself.
+TEST_F(DebugFightsAndPlayerTest, ATrialTellsNothingOfThePlayersOwnCity)
+{
+    auto& capos = Service::Get<CapoService>();
+    capos.HireCapo(capos.MakeCapo(Rarity::Common));
+    std::vector<int>& told = SaveGameService::SaveData().viewedNarrativeHashList;
+    std::erase(told, NarrativeService::IdOf(0, "lastFight"));
+    hearsStories = true;
+    const size_t count = told.size();
+    OpenTab("Fights");
+    Press("Fight", {Service::Get<CityOverviewService>().AllCitySettings()[0].Buildings.back().ShootoutCsvId});
+    RunUntil([] { return GameFSM::FSM().CurrentStatePath() == "ShootOut.Gameplay_Main"; });
+    Run(5);
+    EXPECT_FALSE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Narrative));
+    EXPECT_EQ(SaveGameService::SaveData().viewedNarrativeHashList.size(), count);
 }
 
 // How strong they are in a fight of a developer's changes nothing at home.
@@ -131,6 +151,35 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+TEST_F(DebugFightsAndPlayerTest, ANewGameBeginsWhereNewGamesBeginAlsoInTheMiddleOfAJourney)
+{
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    Service::Get<CityOverviewService>().PurchaseNextCity();
+    RunUntil([&] { return panels.PanelIsActive(UIPanelIds::CityOverview_SagaMap); });
+    OpenTab("Player");
+    Press("Run");
+    RunUntil([] { return CityOverviewService::cityData().PurchasedBuildingsCount() > 0; });
+    EXPECT_EQ(CityOverviewService::CityIndex(), 0);
+}
+
+// Panels take their time, and a till fills in a moment: he gets into his houses all the same.
+TEST_F(DebugFightsAndPlayerTest, HePlaysAsFastAsTheRunSays)
+{
+    OpenTab("Player");
+    Row("Speed").SetValue(0, "32");
+    Press("Run");
+    RunUntil([] { return Time::Scale() == 32; });
+    Service::Get<TimeService>().SetShootoutTimeScale(1); // as at the end of a fight
+    EXPECT_EQ(Time::Scale(), 32);
+    RunUntil(
+        []
+        {
+            const auto& records = CityOverviewService::cityData().BuildingData;
+            return std::ranges::count_if(records, [](const auto& r) { return r.second.Level > 2; }) > 1;
+        });
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
 // He spends nothing of the developer's, and each game that he begins has a purse as new as itself.
 TEST_F(DebugFightsAndPlayerTest, HePlaysWithAnAccountOfHisOwn)
 {
@@ -140,7 +189,13 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysWithAnAccountOfHisOwn)
     for (const char* goesOn : {"0", "1", "0"})
     {
         OpenTab("Player");
+        const bool hasSave = SaveGameService::HasSaveGame_BalanceBot();
+        EXPECT_EQ(Row("Run").Values().IsOn(0), hasSave);
         Press("Run", {goesOn, "0"});
+        UIPanel& question = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::YesNo);
+        EXPECT_EQ(question.IsOpen(), hasSave && std::string_view(goesOn) == "0");
+        if (question.IsOpen())
+            Finger::Find(question.GetObject(), "UI_Confirm")->Need<Button>().Click();
         RunUntil([&] { return IsInCity() && account() != developer; });
         accounts.push_back(account());
         SaveGameService::SaveGame_BalanceBot();

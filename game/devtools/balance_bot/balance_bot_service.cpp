@@ -47,9 +47,10 @@ void BalanceBotService::RunBalanceBot(const BalaceBotSettingsData& settingsData)
 {
     SetRun(settingsData);
     ServerService::SignInAs(AccountOfHisGame(run.DEBUG_UseExistingSave && SaveGameService::HasSaveGame_BalanceBot()));
-    SaveGameService::LoadGameFromLocalStorage();
-    Service::Get<DunmarrowUIPanelService>().ShowOnly(UIPanelIds::Loading);
+    // First the old game leaves, and whoever travels in it: he would arrive in the new one.
     EventManager::Fire(BootBackToLoginEvent{}, this);
+    Service::Get<DunmarrowUIPanelService>().ShowOnly(UIPanelIds::Loading);
+    SaveGameService::LoadGameFromLocalStorage();
 }
 
 void BalanceBotService::InitEssentials()

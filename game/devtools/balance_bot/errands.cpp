@@ -154,6 +154,21 @@ Task<> Errands::WatchAt(PanelID panel, PlacementId commercial)
         co_await Finger::Tap(panel, "UI_WatchAd");
 }
 
+// The place of a house or room where nothing lies over it.
+static std::optional<glm::vec2> FindOnScreen(const std::function<bool(const SceneObject&)>& isIt)
+{
+    static constexpr float step = 20; // pixels
+    const Camera& camera = World::Current().Find<CameraController>()->GameCamera();
+    for (float y = step; y < Screen::Size().y; y += step)
+        for (float x = step; x < Screen::Size().x; x += step)
+        {
+            const auto hit = Raycast(camera.ScreenToRay({x, y}), Layers::Mask("Building"));
+            if (hit && isIt(*hit->object) && Pointer::Raycast({x, y}).empty())
+                return glm::vec2(x, y);
+        }
+    return {};
+}
+
 // Businesses
 
 static SceneObject& WidgetOf(const CityBuilding_Block& building)
@@ -169,7 +184,7 @@ static Task<> LookAt(Ref<CityBuilding_Block> building)
 {
     CameraController& camera = CityOverviewService::CityScene()->CityCamera();
     camera.LookAtObject(building->GetObject());
-    co_await Delay(0.2);
+    co_await RealDelay(0.2);
     camera.BringIntoSight({&building->GetObject()});
     auto isStill = [&camera, last = glm::vec3(0)]() mutable
     {
@@ -190,7 +205,7 @@ static Task<> BringIntoReach(Ref<CityBuilding_Block> building)
 }
 
 // A tap may only empty the till, or meet a golden car that passes. Where there is something to buy, an arrow leads to
-// it.
+// it. In a fast game the till is full again at once: then he taps the house itself.
 Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
 {
     co_await BringIntoReach(building);
@@ -202,42 +217,35 @@ Task<> Errands::SelectBuilding(Ref<CityBuilding_Block> building)
             target = arrow;
         if (tap == 5)
             throw Finger::OutOfReachError(Format("'{0}' doesn't open", building->GetObject().name));
-        co_await Finger::Tap(target);
+        auto isIt = [&](const SceneObject& object) { return object.Find<CityBuilding>() == building.Get(); };
+        const std::optional<glm::vec2> house = tap > 1 ? FindOnScreen(isIt) : std::nullopt;
+        Task<> tapped = house ? Finger::Tap(*house) : Finger::Tap(target);
+        co_await tapped;
     }
 }
 
 // Rooms
 
-static std::optional<glm::vec2> FindOnScreen(MansionRoomType room)
-{
-    static constexpr float step = 20; // pixels
-    const Camera& camera = World::Current().Find<CameraController>()->GameCamera();
-    for (float y = step; y < Screen::Size().y; y += step)
-        for (float x = step; x < Screen::Size().x; x += step)
-        {
-            const auto hit = Raycast(camera.ScreenToRay({x, y}), Layers::Mask("Building"));
-            const auto* art = hit ? hit->object->FindInParents<MansionRoomArt>() : nullptr;
-            if (art && art->Type() == room && Pointer::Raycast({x, y}).empty())
-                return glm::vec2(x, y);
-        }
-    return {};
-}
-
 Task<> Errands::OpenRoom(MansionRoomType room, PanelID panel)
 {
     const SceneObject& art = World::Current().Find<MansionArt>()->Room(room).GetObject();
     World::Current().Find<CameraController>()->LookAtObject(art);
-    co_await Delay(0.2);
+    co_await RealDelay(0.2);
+    auto isIt = [room](const SceneObject& object)
+    {
+        const auto* art = object.FindInParents<MansionRoomArt>();
+        return art && art->Type() == room;
+    };
     for (int tap = 0; tap < 5 && !Panels().PanelIsActive(panel); ++tap) // a tap while something moves is lost
     {
-        const std::optional<glm::vec2> place = FindOnScreen(room);
+        const std::optional<glm::vec2> place = FindOnScreen(isIt);
         if (!place)
             throw Finger::OutOfReachError(Format("Nothing is to be seen of the {0}", room));
         Finger::TapAtOnce(*place);
-        co_await Delay(1);
+        co_await RealDelay(1);
     }
     co_await WaitFor(panel);
-    co_await Delay(1); // it may begin with an introduction
+    co_await RealDelay(1); // it may begin with an introduction
     co_await GoBack(panel);
 }
 

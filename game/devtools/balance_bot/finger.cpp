@@ -161,13 +161,14 @@ void Finger::TapAtOnce(glm::vec2 pixel)
                               { return Time::Frame() >= end; });
 }
 
-// Where frames are long, a few of them have to pass as well: else the next tap would count as a double click.
+// However fast the game or long its frames: the next tap shall not count as a double click.
 static Task<> LookAround()
 {
     static constexpr int frames = 7;
-    const double end = Time::Now() + Finger::secondsBetweenTaps;
+    static constexpr double seconds = 0.45; // of real time
+    const double end = Time::Now() + Finger::secondsBetweenTaps, realEnd = Time::Unscaled() + seconds;
     const int lastFrame = Time::Frame() + frames;
-    return WaitUntil([=] { return Time::Now() >= end && Time::Frame() >= lastFrame; });
+    return WaitUntil([=] { return Time::Now() >= end && Time::Unscaled() >= realEnd && Time::Frame() >= lastFrame; });
 }
 
 static Task<> TapWhenReached(Wanted wanted)
@@ -197,6 +198,12 @@ Task<> Finger::Tap(Ref<SceneObject> below, std::string operation, Json with)
 Task<> Finger::Tap(PanelID panel, std::string operation, Json with)
 {
     return Tap(&ObjectOf(panel), std::move(operation), std::move(with));
+}
+
+Task<> Finger::Tap(glm::vec2 pixel)
+{
+    TapAtOnce(pixel);
+    return LookAround();
 }
 
 Task<> Finger::Tap(Ref<SceneObject> control)

@@ -58,6 +58,7 @@ inline double secondsBetweenTaps = 1;
 Task<> Tap(PanelID panel, std::string operation, Json with = {});
 Task<> Tap(Ref<SceneObject> below, std::string operation, Json with = {});
 Task<> Tap(Ref<SceneObject> control); // this very one
+Task<> Tap(glm::vec2 pixel);
 Task<> Hold(PanelID panel, std::string operation, std::function<bool()> isEnough);
 
 SceneObject& ObjectOf(PanelID panel); // to look for something in it

@@ -16,7 +16,7 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-static constexpr double longestAction = 120;   // seconds
+static constexpr double longestAction = 120;   // seconds, as panels count them: however fast the game is
 static constexpr float firstEvening = 55 * 60; // of a new game
 
 static TimeService& Clock()
@@ -65,7 +65,8 @@ void FSM_BalanceBot::Init(const BalaceBotSettingsData& settingsData)
     hasPurchaseBoosts = data.HasPurchaseBoosts;
     peopleToTrain = data.Trains;
     watchesCommercials = data.Takes == PresentsToTake::Commercials;
-    Clock().SetTimeScale(data.TimeScale);
+    Clock().SetDebugTimeMultiplier(data.TimeScale, true);
+    Clock().SetTimeScale(TimeService::TIMESCALE_UNPAUSED);
     ConstructFrameworkFSM();
 }
 
@@ -158,7 +159,7 @@ bool FSM_BalanceBot::RunAsyncTask(Task<> task, std::string name)
 {
     Log::Info("[BalanceBot] " + name);
     std::ranges::rotate(AsyncActionHistory, AsyncActionHistory.end() - 1);
-    AsyncActionHistory.front() = {std::move(name), std::move(task), Clock().TimeUTC()};
+    AsyncActionHistory.front() = {std::move(name), std::move(task), Clock().TimeUTC(), Time::Unscaled()};
     actionTimer = actionInterval_Seconds;
     return true;
 }
@@ -178,7 +179,7 @@ void FSM_BalanceBot::WatchAction()
     NamedTask& action = AsyncActionHistory.front();
     if (!action.Task.IsDone())
     {
-        if ((Clock().TimeUTC() - action.Time).TotalSeconds() <= longestAction)
+        if (Time::Unscaled() - action.Began <= longestAction)
             return;
         CancelAsyncTask();
         Log::Error(Format("'{0}' took the automated player more than two minutes. At last he waited for {1}",

@@ -15,7 +15,8 @@ struct NamedTask
 {
     std::string TaskName;
     ::Task<> Task;
-    DateTime Time; // at which it began
+    DateTime Time;    // at which it began
+    double Began = 0; // in real time since the start
     TaskStatus End = TaskStatus::Succeeded;
 
     TaskStatus Status() const { return Task.IsDone() ? End : TaskStatus::Pending; }

@@ -8,6 +8,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <cmath>
 
@@ -29,6 +30,7 @@ protected:
 
 private:
     void ShowProfile(const BalaceBotSettingsData& profile);
+    void ShowSave(); // he goes on from it, if there is one
     BalaceBotSettingsData ReadSettings() const;
     void RefreshBalanceBot(); // what he does
     void ShowText(const std::string& name, const std::string& text) const;
@@ -107,6 +109,15 @@ void DebugPlayerTab::ShowProfile(const BalaceBotSettingsData& profile)
     Row("Visit").SetValue(2, ToText(profile.ActionInterval));
 }
 
+void DebugPlayerTab::ShowSave()
+{
+    if (!SaveGameService::HasSaveGame_BalanceBot())
+        return;
+    Row("Run").SetOn(0, true);
+    if (const float speed = Preferences::GetFloat("BalanceBot_TimeScale", 0); speed > 0)
+        Row("Speed").SetValue(0, ToText(speed));
+}
+
 // A word, or what he can't wait for, leaves a figure as it was.
 static void ReadFigure(float& figure, const DebugValues& values, size_t field, float unit, float least, float most)
 {
@@ -148,8 +159,19 @@ void DebugPlayerTab::RedistributeDebtCollectorBehaviourProbability(const DebugVa
 
 void DebugPlayerTab::UI_RunBalanceBot()
 {
-    if (!BalanceBot::IsBalanceBotRunning)
-        Service::Get<BalanceBotService>().RunBalanceBot(ReadSettings());
+    if (BalanceBot::IsBalanceBotRunning)
+        return;
+    const BalaceBotSettingsData run = ReadSettings();
+    auto begin = [run](bool isSure)
+    {
+        if (isSure)
+            Service::Get<BalanceBotService>().RunBalanceBot(run);
+    };
+    if (run.DEBUG_UseExistingSave || !SaveGameService::HasSaveGame_BalanceBot())
+        return begin(true);
+    const int city = SaveGameService::GetSavedCityNumber_BalanceBot() + 1;
+    Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Popup_YesNo_Title", {"Debug_ReplaceSave", {ToText(city)}},
+                                                             begin);
 }
 
 // While he plays
@@ -181,7 +203,10 @@ static std::string SavedCity(const char* format)
 void DebugPlayerTab::OnRefresh()
 {
     if (!std::exchange(hasShownProfile, true))
+    {
         ShowProfile(BalaceBotSettingsData::Load("usual"));
+        ShowSave();
+    }
     const bool isRunning = BalanceBot::IsBalanceBotRunning;
     for (const std::string& row : rowsBefore)
         Rows().FindChild(row)->SetActive(!isRunning);
@@ -197,14 +222,12 @@ void DebugPlayerTab::OnRefresh()
     }
     Row("Stored").SetName("His save: " + SavedCity("city {0}"));
     Row("Kept").SetName(SavedCity("Saved At City: {0}"));
-    if (const float speed = Preferences::GetFloat("BalanceBot_TimeScale", 0);
-        !isRunning && Row("Run").Values().IsOn(0) && SaveGameService::HasSaveGame_BalanceBot() && speed > 0)
-        Row("Speed").SetValue(0, ToText(speed));
     RefreshBalanceBot();
 }
 
 void DebugPlayerTab::OnUpdate()
 {
+    DebugTab::OnUpdate();
     if (BalanceBot::IsBalanceBotRunning)
         RefreshBalanceBot();
 }

@@ -102,6 +102,7 @@ void DebugSwitchesTab::OnRefresh()
 
 void DebugSwitchesTab::OnUpdate()
 {
+    DebugTab::OnUpdate();
     const auto& downloads = Service::Get<RemoteAssetDownloadService>();
     Rows()
         .FindChild("Download")

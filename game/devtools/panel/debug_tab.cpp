@@ -13,8 +13,21 @@ DESCRIBE(DebugTab)
     c.Extends<Component>();
 }
 
+DebugTab::Place DebugTab::CurrentPlace()
+{
+    return {IsAtHome(), CitySceneState::SceneActive, CityOverviewService::CityIndex(),
+            CityOverviewService::cityData().PurchasedBuildingsCount()};
+}
+
+void DebugTab::OnUpdate()
+{
+    if (CurrentPlace() != shownPlace)
+        Refresh();
+}
+
 void DebugTab::Refresh()
 {
+    shownPlace = CurrentPlace();
     for (DebugRow* row : Rows().FindAll<DebugRow>())
         for (size_t i = 0; i < row->Fields().size(); ++i)
             if (const std::string& list = row->Fields()[i].list; !list.empty())

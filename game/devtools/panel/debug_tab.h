@@ -12,9 +12,12 @@ class DebugTab : public Component
 public:
     static void Describe(Class<DebugTab>& c);
 
-    void Refresh(); // when it opens, and after each of its operations: lists and states are those of this moment
+    // When it opens, after each of its operations, and when the player enters another place or gets a house: lists and
+    // states are those of this moment.
+    void Refresh();
 
 protected:
+    void OnUpdate() override;
     virtual std::vector<DebugOption> Options(const std::string& list) const; // of a list that a row names
     virtual void OnRefresh() {}                                              // for rows that tell a state
 
@@ -33,4 +36,15 @@ protected:
             names.push_back({member.name});
         return names;
     }
+
+private:
+    // Where the player is, and how many houses he has there
+    struct Place
+    {
+        bool isAtHome = false, isInCity = false;
+        int city = 0, houses = 0;
+        bool operator==(const Place&) const = default;
+    };
+    static Place CurrentPlace();
+    Place shownPlace;
 };
