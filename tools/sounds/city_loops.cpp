@@ -352,9 +352,9 @@ static Track Hearth()
 std::vector<Recipe> CityLoops()
 {
     return {
-        {"evening", -33, Evening},     {"street", -36, Street},   {"roofs", -36, Roofs}, {"rain", -36, Rain},
-        {"hearth", -36, Hearth},       {"harbour", -37, Harbour}, {"surf", -37, Surf},   {"square", -38, Square},
-        {"cellar", -40, Cellar},       {"hammers", -38, Hammers}, {"wind", -37, Wind},   {"railway", -37, Railway},
-        {"orchestra", -38, Orchestra},
+        {"evening", -37, Evening},     {"street", -40, Street},   {"roofs", -40, Roofs}, {"rain", -40, Rain},
+        {"hearth", -40, Hearth},       {"harbour", -41, Harbour}, {"surf", -41, Surf},   {"square", -42, Square},
+        {"cellar", -44, Cellar},       {"hammers", -42, Hammers}, {"wind", -41, Wind},   {"railway", -41, Railway},
+        {"orchestra", -42, Orchestra},
     };
 }

@@ -134,6 +134,67 @@ static Score EveningMusic()
              {{{Bass, 0.36, walk, -0.1}}, "", brushes}}};
 }
 
+// The table in the corner that is always taken: a piano has the blues, and a vibraphone and a horn know it.
+static Score CornerTable()
+{
+    const char* bass = "C2 - - - G1 - Bb1 - | F1 - - - C2 - - -   | C2 - - Eb2 - - G2 - | C2 - - - Bb1 - E2 -  | "
+                       "F2 - - - C2 - - -   | F1 - - - Ab1 - B1 - | C2 - - - G1 - - -   | Eb2 - - - C2 - Bb1 - | "
+                       "Ab1 - - - Eb2 - - - | G1 - - - D2 - B1 -  | C2 - - - G1 - Ab1 - | D2 - - - G1 - B1 -";
+    const char* walk =
+        "C2 - Eb2 - G2 - Bb2 -  | Ab2 - F2 - C2 - F2 -  | G2 - Eb2 - C2 - D2 - | E2 - G2 - Bb2 - E2 - | "
+        "F2 - Ab2 - C3 - Ab2 -  | F2 - Eb2 - D2 - Db2 - | C2 - G2 - Eb2 - C2 - | Bb1 - C2 - Eb2 - G2 - | "
+        "Ab2 - Gb2 - Eb2 - C2 - | G2 - F2 - D2 - B1 -   | C2 - Eb2 - G2 - A2 - | D2 - Ab1 - G1 - B1 -";
+    const char* chords = "Eb3 G3 Bb3 D4 | Eb3 Ab3 C4 G4 | Eb3 G3 Bb3 D4 | E3 Bb3 Db4 G4 | "
+                         "Eb3 Ab3 C4 G4 | Eb3 Ab3 C4 F4 | Eb3 G3 Bb3 D4 | Eb3 G3 Bb3 F4 | "
+                         "Gb3 C4 F4     | F3 B3 Eb4     | Eb3 G3 A3 D4  | F3 Ab3 C4 / F3 Ab3 B3";
+    const char* piano =
+        ". . G4 Bb4 D5 - Eb5 D5   | C5 - - - - . . .   | . . Bb4 C5 Eb5 - D5 Bb4 | G4 - - - - . . Bb4 | "
+        "C5 - Eb5 - F5 - Eb5 C5   | Ab4 - - - C5 - . . | . . G4 Bb4 D5 - C5 Bb4  | G4 - - - - - . .  | "
+        ". . C5 Eb5 Gb5 - F5 Eb5  | D5 - - B4 - - Ab4 - | G4 - - - - - - .       | . . . . . . . .";
+    const char* vibraphone = "D5 - - - G5 - - -   | Eb5 - - - C5 - - -  | D5 - Bb4 - G4 - - - | . . . . Bb4 - Db5 - | "
+                             "C5 - - - Ab5 - G5 - | F5 - - - Eb5 - - -  | D5 - - - - - Bb4 -  | G4 - - - . . . .    | "
+                             "Gb5 - - - Eb5 - C5 - | B4 - - - Eb5 - D5 - | C5 - - - A4 - G4 - | - - - - . . . .";
+    const char* horn = ". . . . . . G4 Bb4  | C5 - - - - - - .  | . . . . . . Bb4 G4 | Bb4 - - - - - . . | "
+                       "Ab4 - - - C5 - - -  | Eb5 - - - - - C5 - | D5 - - - - - - -  | Bb4 - - - - - . . | "
+                       "C5 - - - Eb5 - - -  | D5 - - - B4 - - -  | C5 - - - - - - -  | . . . . . . . .";
+    const char* brushes = "o.x.o.xo";
+    return {68,
+            12,
+            0.64,
+            {{{{Bass, 0.32, bass, -0.1}, {Piano, 0.3, piano, 0.2}}, chords, brushes},
+             {{{Bass, 0.32, bass, -0.1}, {Vibraphone, 0.16, vibraphone, 0.3}}, chords, brushes},
+             {{{Bass, 0.34, walk, -0.1}, {Horns(0.8), 0.14, horn, 0, 0.03}}, chords, brushes}}};
+}
+
+// Rain drips from an awning, and nobody minds waiting.
+static Score UnderTheAwning()
+{
+    const char* bass = "C2 - - G2 C2 - - -   | C2 - - G2 Bb1 - - - | F1 - - C2 F2 - - -    | Bb1 - - F2 D2 - - -  | "
+                       "Eb2 - - Bb2 Eb2 - - - | Ab1 - - Eb2 Ab1 - - - | D2 - - Ab2 D2 - - - | G1 - - D2 B1 - - -   | "
+                       "C2 - - G2 C2 - - -   | G1 - - D2 G2 - - -  | Ab1 - - Eb2 C2 - - -  | G1 - - Bb1 Eb2 - - - | "
+                       "F1 - - C2 F2 - - -   | D2 - - Ab1 G1 - - - | C2 - - G1 A1 - - -    | D2 - - - G1 - B1 -";
+    const char* chords = "Eb3 G3 Bb3 D4 | Eb3 G3 Bb3 D4          | Eb3 Ab3 C4 G4  | D3 Ab3 C4 G4  | "
+                         "D3 G3 Bb3 F4  | C3 G3 Bb3 Eb4          | F3 Ab3 C4      | F3 Ab3 B3 Eb4 | "
+                         "Eb3 G3 Bb3 D4 | F3 Bb3 D4              | C3 G3 Bb3 Eb4  | D3 G3 Bb3 Eb4 | "
+                         "Eb3 Ab3 C4 G4 | F3 Ab3 C4 / F3 B3 Eb4  | Eb3 G3 A3 D4   | F3 Ab3 B3";
+    const char* tune = "G4 - Bb4 D5 - - - - | - - C5 - Bb4 - G4 -  | Ab4 - - C5 - - G5 -  | F5 - - - D5 - - -    | "
+                       "G5 - - F5 - Eb5 D5 - | C5 - - - - - Eb5 -  | D5 - C5 - Ab4 - F4 - | Eb5 - - - B4 - - -   | "
+                       "G4 - Bb4 D5 - - F5 - | D5 - - - Bb4 - - -  | C5 - - Eb5 - - G5 -  | F5 - Eb5 - Bb4 - - - | "
+                       "Ab4 - C5 - Eb5 - G5 - | F5 - - - Eb5 - B4 - | D5 - - - - - - -    | . . . . . . . .";
+    const char* horn = ". . . . G4 - Bb4 -  | D5 - - - - - - .    | . . . . C5 - Ab4 -  | Bb4 - - - - - . . | "
+                       ". . G4 Bb4 Eb5 - D5 - | C5 - - - Bb4 - - - | Ab4 - - - F4 - Ab4 - | G4 - - - - - . .  | "
+                       ". . . . D5 - F5 -   | D5 - - - Bb4 - G4 - | C5 - - - - - Bb4 -  | G4 - - - - - . .  | "
+                       ". . Ab4 C5 Eb5 - - - | D5 - C5 - B4 - Ab4 - | G4 - - - - - - -   | - - - . . . . .";
+    const auto lowPiano = [](double pitch, double seconds) { return Piano(pitch / 2, seconds); };
+    const char* brushes = "x.oxo.xo";
+    return {80,
+            16,
+            0.56,
+            {{{{Bass, 0.32, bass, -0.1}, {Vibraphone, 0.17, tune, 0.3}}, chords, brushes},
+             {{{Bass, 0.32, bass, -0.1}, {Horns(0.8), 0.14, horn, 0, 0.03}}, chords, brushes},
+             {{{Bass, 0.34, bass, -0.1}, {lowPiano, 0.32, tune, 0.1}}, "", brushes}}};
+}
+
 // By the fire: a vibraphone and a piano answer each other.
 static Score Mansion()
 {
@@ -238,12 +299,14 @@ static Track Title()
 std::vector<Recipe> Music()
 {
     return {
-        {"music_evening", -25, [] { return Perform(EveningMusic()); }},
-        {"music_mansion", -24, [] { return Perform(Mansion()); }},
-        {"music_fight", -22, [] { return Perform(Fight()); }},
-        {"music_aftermath", -24, [] { return Perform(Aftermath()); }},
-        {"music_win", -20, Win},
-        {"music_lose", -20, Lose},
-        {"music_title", -20, Title},
+        {"music_evening", -31, [] { return Perform(EveningMusic()); }},
+        {"music_corner", -31, [] { return Perform(CornerTable()); }},
+        {"music_awning", -31, [] { return Perform(UnderTheAwning()); }},
+        {"music_mansion", -30, [] { return Perform(Mansion()); }},
+        {"music_fight", -30, [] { return Perform(Fight()); }},
+        {"music_aftermath", -30, [] { return Perform(Aftermath()); }},
+        {"music_win", -26, Win},
+        {"music_lose", -26, Lose},
+        {"music_title", -26, Title},
     };
 }

@@ -183,27 +183,44 @@ private:
     size_t place = 0;
 };
 
+// As loud as a sound is on the average of the last moment.
+class Power
+{
+public:
+    float Follow(float power) { return level += (power - level) / (0.06f * rate); }
+
+private:
+    float level = 0;
+};
+
 // One ear of the room: eight walls that throw the sound back, each time a little darker, smeared by four more. In a
-// loop the room is still full of its end when it begins: of that much it has heard before.
+// loop the room is still full of its end when it begins: of that much it has heard before. Some notes fit between the
+// walls and would ring out far above all others: none becomes louder than its reflections are when they are counted one
+// by one.
 static Wave Reflect(const Wave& wave, double seconds, int offset, size_t before)
 {
     static constexpr int walls[] = {1557, 1617, 1491, 1422, 1277, 1356, 1188, 1116};
     static constexpr int smears[] = {225, 556, 441, 341};
+    static constexpr float heardOfEach = 0.68f;
     const size_t length = wave.size() + before;
     auto place = [&](size_t i) { return i < before ? i + wave.size() - before : i - before; };
 
-    Wave sum(length);
+    Wave sum(length), usual(length);
     for (int wall : walls)
     {
-        Delay delay(wall + offset);
+        Delay delay(wall + offset), power(wall + offset);
         const float kept = float(std::pow(0.001, double(wall + offset) / rate / seconds));
         float dark = 0;
         for (size_t i = 0; i < length; ++i)
         {
+            const float in = wave[place(i)];
             float& back = delay.Next();
             dark += 0.55f * (back - dark);
-            sum[i] += back / 8;
-            back = wave[place(i)] + dark * kept;
+            sum[i] += back * heardOfEach;
+            back = in + dark * kept;
+            float& counted = power.Next();
+            usual[i] += counted * heardOfEach * heardOfEach;
+            counted = in * in + counted * kept * kept;
         }
     }
     for (int smear : smears)
@@ -212,10 +229,17 @@ static Wave Reflect(const Wave& wave, double seconds, int offset, size_t before)
         for (float& sample : sum)
         {
             float& back = delay.Next();
-            const float in = sample;
-            sample = back - in;
-            back = in + back / 2;
+            const float out = back, in = sample + out / 2;
+            sample = out - in / 2;
+            back = in;
         }
+    }
+    Power heard, counted;
+    for (size_t i = 0; i < length; ++i)
+    {
+        const float is = heard.Follow(sum[i] * sum[i]), may = counted.Follow(usual[i]);
+        if (is > may)
+            sum[i] *= std::sqrt(may / is);
     }
     sum.erase(sum.begin(), sum.begin() + std::ptrdiff_t(before));
     return sum;
