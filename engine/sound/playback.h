@@ -17,10 +17,11 @@ struct SoundItem
     std::string category;
     std::vector<std::string> clips; // each time another one
     float volume = 1;               // what plays follows it
-    bool loop = false;
-    float rise = 0;         // seconds until it is heard in full: what fades out meanwhile leads over to it
-    float cooldown = 0.05f; // seconds in which it plays only once, however often it is asked for
-    float maxDistance = 0;  // from the listener, where it falls silent; 0: equally loud everywhere
+    bool loop = false;              // one with several clips goes on with another after each
+    float rise = 0;                 // seconds until it is heard in full: what fades out meanwhile leads over to it
+    float cooldown = 0.05f;         // seconds in which it plays only once, however often it is asked for
+    float detune = 0;      // up to this share higher or lower, each time anew: 0.04; what plays a note has none
+    float maxDistance = 0; // from the listener, where it falls silent; 0: equally loud everywhere
 };
 
 // One time that an item plays. Whoever started it may look after it; nobody has to.
@@ -30,6 +31,7 @@ public:
     float volume = 1; // a factor on that of the item
 
     const SoundItem& Item() const { return *item; }
+    const SoundClip* Clip() const { return clip; }                 // that it plays now
     bool IsPlaying() const { return !over && fadePerSecond == 0; } // what fades out no longer counts
     void Stop(float fade = 0);
 
@@ -38,6 +40,7 @@ private:
 
     const SoundItem* item = nullptr;
     const SoundClip* clip = nullptr; // none: its file is missing
+    float speed = 1;                 // of the clip: above 1 it is higher
     double startTime = 0;
     double begins = 0;
     double ends = 0;

@@ -7,6 +7,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 #include <algorithm>
+#include <cmath>
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -18,7 +19,7 @@ struct SoundDevice::Channel
 {
     bool taken = false;
     Mix_Chunk chunk{};
-    std::vector<SoundClip::Frame> shifted; // the clip, when it doesn't play from its beginning
+    std::vector<SoundClip::Frame> changed; // the clip, when it plays from elsewhere or at another speed
 };
 
 // The drivers of a machine without a sound card tell the terminal at length what they miss.
@@ -84,7 +85,22 @@ void SoundDevice::OnFocus(bool hasFocus)
         Mix_Pause(-1);
 }
 
-int SoundDevice::Start(const SoundClip& clip, double startTime, bool loop, float left, float right)
+static std::vector<SoundClip::Frame> AtSpeed(std::span<const SoundClip::Frame> frames, double speed)
+{
+    std::vector<SoundClip::Frame> changed(size_t(double(frames.size()) / speed));
+    for (size_t i = 0; i < changed.size(); ++i)
+    {
+        const double place = double(i) * speed;
+        const size_t before = std::min(size_t(place), frames.size() - 1),
+                     after = std::min(before + 1, frames.size() - 1);
+        for (size_t side : {0, 1})
+            changed[i][side] =
+                std::int16_t(std::lerp(frames[before][side], frames[after][side], place - double(before)));
+    }
+    return changed;
+}
+
+int SoundDevice::Start(const SoundClip& clip, double startTime, bool loop, float left, float right, float speed)
 {
     auto isFree = [this](const Channel& c) { return !c.taken && !Mix_Playing(int(&c - channels.data())); };
     auto free = std::find_if(channels.begin(), channels.end(), isFree);
@@ -92,12 +108,14 @@ int SoundDevice::Start(const SoundClip& clip, double startTime, bool loop, float
         return -1;
 
     std::span<const SoundClip::Frame> frames = clip.Frames();
+    if (speed != 1)
+        frames = free->changed = AtSpeed(frames, speed);
     const size_t skipped = std::min(size_t(std::max(startTime, 0.0) * SoundClip::rate), frames.size() - 1);
     if (skipped > 0)
     {
-        free->shifted.resize(frames.size());
-        std::rotate_copy(frames.begin(), frames.begin() + skipped, frames.end(), free->shifted.begin());
-        frames = free->shifted;
+        std::vector<SoundClip::Frame> shifted(frames.size());
+        std::rotate_copy(frames.begin(), frames.begin() + skipped, frames.end(), shifted.begin());
+        frames = free->changed = std::move(shifted);
     }
     const size_t length = frames.size() - (loop ? 0 : skipped);
     free->chunk.abuf = reinterpret_cast<Uint8*>(const_cast<SoundClip::Frame*>(frames.data())); // it only reads

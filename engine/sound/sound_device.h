@@ -17,8 +17,9 @@ public:
 
     static SoundDevice* Current();
 
-    // Begins so many seconds into the clip. Returns the channel that it has until it is stopped; -1 when all are taken.
-    int Start(const SoundClip& clip, double startTime, bool loop, float left, float right);
+    // Begins so many seconds into the clip; above speed 1 it is shorter and higher. Returns the channel that it has
+    // until it is stopped; -1 when all are taken.
+    int Start(const SoundClip& clip, double startTime, bool loop, float left, float right, float speed = 1);
     void SetVolume(int channel, float left, float right);
     void Stop(int channel);
 

@@ -18,7 +18,7 @@ static constexpr double unloadInterval = 10; // seconds
 
 DESCRIBE(SoundItem)
 {
-    FIELDS(clips, volume, loop, rise, cooldown, maxDistance);
+    FIELDS(clips, volume, loop, rise, cooldown, detune, maxDistance);
 }
 
 void Playback::Stop(float fade)
@@ -79,22 +79,45 @@ Ref<Playback> SoundPlayer::Play(std::string_view name, SceneObject* place, const
         return nullptr;
     }
 
-    const double begins = Time::Unscaled() + options.delay;
-    for (const Ref<Playback>& other : playbacks)
-        if (other->item == item && other->IsPlaying() && std::abs(other->begins - begins) < item->cooldown)
-            return other;
-
     Ref<Playback> playback = New<Playback>();
     playback->item = item;
-    playback->clip = ChooseClip(*item);
     playback->volume = options.volume;
     playback->startTime = options.startTime;
-    playback->begins = begins;
-    const double length = playback->clip ? playback->clip->Length() - options.startTime : 0;
-    playback->ends = item->loop ? std::numeric_limits<double>::infinity() : begins + length;
+    playback->begins = Time::Unscaled() + options.delay;
     playback->place = place;
+    if (Playback* same = FindSame(*playback))
+        return same;
+
+    playback->clip = ChooseClip(*item);
+    playback->speed = item->detune > 0 ? random.Float(1 - item->detune, 1 + item->detune) : 1;
+    const double length = playback->clip ? (playback->clip->Length() - options.startTime) / playback->speed : 0;
+    playback->ends = item->loop ? std::numeric_limits<double>::infinity() : playback->begins + length;
     playbacks.push_back(playback);
     return playback;
+}
+
+// The item itself within its cooldown. At one moment also another one with the same clips: the louder of the two is
+// heard.
+Playback* SoundPlayer::FindSame(const Playback& wanted)
+{
+    static constexpr double moment = 0.05;
+    auto loudness = [this](const Playback& playback)
+    { return playback.item->volume * playback.volume * CategoryVolume(playback.item->category); };
+    for (const Ref<Playback>& other : playbacks)
+    {
+        const double apart = std::abs(other->begins - wanted.begins);
+        if (other->over || other->fadePerSecond > 0)
+            continue;
+        if (other->item == wanted.item && apart < wanted.item->cooldown)
+            return other.Get();
+        if (other->item == wanted.item || other->item->clips != wanted.item->clips || wanted.item->loop ||
+            apart >= moment || other->place.Raw() != wanted.place.Raw())
+            continue;
+        if (loudness(*other) >= loudness(wanted))
+            return other.Get();
+        other->Stop();
+    }
+    return nullptr;
 }
 
 const SoundClip* SoundPlayer::ChooseClip(const SoundItem& item)
@@ -128,14 +151,38 @@ void SoundPlayer::UnloadWhatWasPlayed()
             playback->clip->Unload();
 }
 
+// The piece is over: it fades out, and the next one begins in its place.
+void SoundPlayer::LeadOver(Playback& playback)
+{
+    const Ref<Playback> last = New<Playback>();
+    last->item = playback.item;
+    last->clip = playback.clip;
+    last->volume = playback.volume;
+    last->begins = playback.begins;
+    last->ends = playback.ends;
+    last->place = playback.place;
+    last->channel = std::exchange(playback.channel, -1);
+    last->begun = std::exchange(playback.begun, false);
+    last->Stop(std::max(playback.item->rise, 1.0f));
+    playbacks.push_back(last);
+    playback.clip = ChooseClip(*playback.item);
+    playback.begins = Time::Unscaled();
+    playback.startTime = 0;
+}
+
 void SoundPlayer::Update(Playback& playback)
 {
+    const bool hasNext = playback.item->loop && playback.item->clips.size() > 1 && playback.IsPlaying();
+    if (hasNext && playback.clip && Time::Unscaled() >= playback.begins + playback.clip->Length() - playback.startTime)
+        LeadOver(playback);
     if (playback.place)
         playback.position = playback.place->Position();
     else if (playback.place.Raw() && playback.item->loop)
         playback.Stop(orphanFade);
     playback.level -= playback.fadePerSecond * Time::UnscaledDelta();
-    playback.over |= playback.level <= 0 || Time::Unscaled() >= playback.ends;
+    // A short sound is remembered until its cooldown is over.
+    playback.over |=
+        playback.level <= 0 || Time::Unscaled() >= std::max(playback.ends, playback.begins + playback.item->cooldown);
 
     SoundDevice* device = SoundDevice::Current();
     if (!device || Time::Unscaled() < playback.begins)
@@ -146,7 +193,8 @@ void SoundPlayer::Update(Playback& playback)
     else if (playback.channel >= 0)
         device->SetVolume(playback.channel, volume.x, volume.y);
     else if (!playback.begun && !playback.over && playback.clip)
-        playback.channel = device->Start(*playback.clip, playback.startTime, playback.item->loop, volume.x, volume.y);
+        playback.channel =
+            device->Start(*playback.clip, playback.startTime, playback.item->loop, volume.x, volume.y, playback.speed);
     playback.begun = true;
 }
 

@@ -31,6 +31,8 @@ public:
 private:
     void ReadItems(const std::string& file);
     const SoundClip* ChooseClip(const SoundItem& item);
+    Playback* FindSame(const Playback& wanted);
+    void LeadOver(Playback& playback);
     void Update(Playback& playback);
     void UnloadWhatWasPlayed();
     glm::vec2 Volume(const Playback& playback) const;

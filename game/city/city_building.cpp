@@ -266,7 +266,6 @@ void CityBuilding_Purchasable::OnSelected()
 void CityBuilding_Purchasable::OnUnselected()
 {
     CityBuilding::OnUnselected();
-    EventManager::Fire(Au_BuildingUnSelected{}, this);
     BuildingEffects::StopAmbience(Metadata().NameLocId);
 }
 

@@ -48,7 +48,7 @@ public:
     // Selection. The camera glides to the building, and its panel opens.
     CityBuilding* SelectedBuilding() const { return selectedBuilding.Get(); }
     bool SelectBuilding(CityBuilding& building); // false for one whose turn has not come: he reads what comes first
-    bool ClearSelection();                       // false when there was none
+    bool ClearSelection(bool isClosed = true);   // false when there was none; a purchase has a sound of its own
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
 

@@ -312,7 +312,7 @@ void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
     EventManager::FireGuarded(BuildingEvent{building.Metadata().Index, 1, "Purchase"}, this);
     EventManager::FireGuarded("OnBuildingPurchased", &building);
     RefreshIncome();
-    if (!ClearCameraFocus())
+    if (!cityScene->ClearSelection(false))
         SaveGameService::SaveGame();
     if (BalanceBot::UseAutoSave)
         SaveGameService::SaveGame_BalanceBot();

@@ -69,10 +69,12 @@ void CityOverviewScene::TellWhatComesFirst()
     EventManager::Fire(Au_SetLockedBuildingSelected{}, this);
 }
 
-bool CityOverviewScene::ClearSelection()
+bool CityOverviewScene::ClearSelection(bool isClosed)
 {
     if (!selectedBuilding)
         return false;
+    if (isClosed && dynamic_cast<CityBuilding_Purchasable*>(selectedBuilding.Get()))
+        EventManager::Fire(Au_BuildingUnSelected{}, this);
     std::exchange(selectedBuilding, nullptr)->OnUnselected();
     cityCamera->ClearFocus();
     EventManager::Fire(Au_SetBuildingUnSelected{}, this);

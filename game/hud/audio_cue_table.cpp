@@ -16,16 +16,17 @@ enum class While
     Loading
 };
 
+// What a deed brings about may be heard a little later than the deed.
 template <class Cue>
-static void PlayOnEvent(const char* item, While from = While::Playing)
+static void PlayOnEvent(const char* item, While from = While::Playing, double delay = 0)
 {
     EventManager::Listen<Cue>(
-        [item, from](const AnyValue& sender, const Cue&)
+        [item, from, delay](const AnyValue& sender, const Cue&)
         {
             if (from == While::Playing && !AudioService::FSM().CurrentState())
                 return;
             const Object* who = sender.As<Object>();
-            Sound::Play(item, {.requester = who ? who->GetClass().FullName() : ""});
+            Sound::Play(item, {.delay = delay, .requester = who ? who->GetClass().FullName() : ""});
         });
 }
 
@@ -127,14 +128,15 @@ void AudioService::RegisterCues()
     PlayOnEvent<Au_EnterShootoutFromMansion>("MANSION_EnterShootoutFromMansion");
 
     // Missions
-    PlayOnEvent<Au_MissionComplete>("MISSION_MissionComplete");
+    static constexpr double afterTheDeed = 0.4; // that completed it, and has a sound of its own
+    PlayOnEvent<Au_MissionComplete>("MISSION_MissionComplete", While::Playing, afterTheDeed);
     PlayOnEvent<Au_RemoveMission>("MISSION_RemoveMission");
     PlayOnEvent<Au_RewardMission>("MISSION_RewardMission");
     PlayOnEvent<Au_MissionPanelOn>("MISSION_MissionPanelOn");
     PlayOnEvent<Au_MissionPanelOff>("UI_Out");
     PlayOnEvent<Au_MissionPanelAdd>("MISSION_MissionPanelAdd");
     PlayOnEvent<Au_MissionPanelRemove>("MISSION_MissionPanelRemove");
-    PlayOnEvent<Au_MissionPanelComplete>("MISSION_MissionPanelComplete");
+    PlayOnEvent<Au_MissionPanelComplete>("MISSION_MissionPanelComplete", While::Playing, afterTheDeed);
     PlayOnEvent<Au_NextNeighbourhoodBtn>("MISSION_NextNeighbourhoodBtn");
     PlayOnEvent<Au_MissionInfo>("MISSION_MissionPanelAdd");
     PlayOnEvent<Au_MissionCompleteClaim>("UI_Claim");

@@ -367,6 +367,18 @@ TEST_F(CityPlayTest, OnlyAGreyButtonSoundsLikeARefusal)
     }
 }
 
+TEST_F(CityPlayTest, APurchaseDoesNotSoundLikeClosing)
+{
+    Sound::Capture sounds;
+    auto closed = [&] { return std::ranges::count(sounds.Played(), "BUILDING_BuildingUnselected"); };
+    Buy(0);
+    Run(1);
+    EXPECT_EQ(closed(), 0);
+    Open(0);
+    City().ClearCameraFocus();
+    EXPECT_EQ(closed(), 1);
+}
+
 TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
 {
     Buy(0);
@@ -375,6 +387,7 @@ TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
     Open(0);
     PressEvents& button =
         Part(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade").Need<PressEvents>();
+    Sound::Capture sounds;
     button.OnPress({});
     Run(2.05);
     const int slow = Building(0).Level();
@@ -383,6 +396,11 @@ TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
     Run(4);
     EXPECT_GT(Building(0).Level(), slow + 25);
     button.OnRelease({});
+    std::vector<std::string> notes;
+    std::ranges::copy_if(sounds.Played(), std::back_inserter(notes),
+                         [](const std::string& name) { return name.starts_with("BUILDING_UpgradeNote"); });
+    EXPECT_GT(notes.size(), 25u);
+    EXPECT_EQ(std::ranges::adjacent_find(notes), notes.end()) << "up the scale and down again";
     const int level = Building(0).Level();
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade"); // the click that ends it
     EXPECT_EQ(Building(0).Level(), level);

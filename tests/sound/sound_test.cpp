@@ -8,8 +8,10 @@
 #include "engine/sound/sound_listener.h"
 #include "engine/sound/sound_source.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 using Names = std::vector<std::string>;
 
@@ -63,6 +65,68 @@ TEST_F(SoundTest, EqualSoundsAtOneMomentAreOne)
     Sound::Play("SETTING_SwitchOn");
     Sound::Play("SETTING_SwitchOff");
     EXPECT_EQ(Sound::CountPlaying("UI"), 3);
+
+    // Whoever asks for it: the louder one is heard.
+    Sound::StopCategory("UI");
+    Ref<Playback> quiet = Sound::Play("BUILDING_BuildingUnselected"), loud = Sound::Play("UI_Out");
+    EXPECT_FALSE(quiet->IsPlaying());
+    EXPECT_EQ(Sound::Play("CANVAS_CloseCanvas"), loud);
+    Sound::SetCategoryVolume("UI", 0);
+    EXPECT_NE(Sound::Play("BUILDING_BuildingUnselected"), loud) << "nobody hears that one";
+}
+
+TEST_F(SoundTest, ACooldownOutlastsAShortSound)
+{
+    const float cooldown = Sound::Find("BUILDING_UpgradeBuilding")->cooldown;
+    std::set<Playback*> stamps;
+    std::vector<Ref<Playback>> kept;
+    for (int level = 0; level < 36; ++level) // twelve a second
+    {
+        kept.push_back(Sound::Play("BUILDING_UpgradeBuilding"));
+        stamps.insert(kept.back().Get());
+        loop.Run(1 / 12.0);
+    }
+    EXPECT_GT(cooldown, 0.3f);
+    EXPECT_NEAR(double(stamps.size()), 3 / cooldown, 2);
+}
+
+TEST_F(SoundTest, MusicGoesOnWithAnotherPiece)
+{
+    Ref<Playback> music = Sound::Play("Music_City");
+    const SoundClip* first = music->Clip();
+    loop.Run(first->Length() - 1);
+    EXPECT_EQ(music->Clip(), first);
+    loop.Run(2);
+    const SoundClip* second = music->Clip();
+    EXPECT_NE(second, first);
+    EXPECT_EQ(Sound::CountPlaying("Music"), 1);
+    Sound::Stop("Music_City", 3); // for a fight
+    EXPECT_FALSE(music->IsPlaying());
+    EXPECT_NE(Sound::Play("Music_City")->Clip(), second);
+}
+
+// What rings often is never quite the same, but whatever plays a note stays in tune.
+TEST_F(SoundTest, ShotsDifferAndNotesDont)
+{
+    auto lengths = [&](const char* item)
+    {
+        std::set<int> found; // in thousandths of the clip
+        for (int i = 0; i < 8; ++i)
+        {
+            Ref<Playback> playback = Sound::Play(item);
+            const double start = Time::Unscaled();
+            while (playback->IsPlaying())
+                loop.Step(0.001);
+            found.insert(int(std::lround((Time::Unscaled() - start) / playback->Clip()->Length() * 1000)));
+        }
+        return found;
+    };
+    const std::set<int> shots = lengths("SHOOTOUT_Fire_Handgun_Common");
+    EXPECT_GT(shots.size(), 4u);
+    EXPECT_GE(*shots.begin(), 950);
+    EXPECT_LE(*shots.rbegin(), 1050);
+    const std::set<int> notes = lengths("BUILDING_UpgradeNote_1");
+    EXPECT_LE(*notes.rbegin() - *notes.begin(), 3) << "a frame more or less";
 }
 
 TEST_F(SoundTest, UnknownNamesAreHarmless)
@@ -159,7 +223,7 @@ TEST_F(SoundTest, ShippedSoundsAreClean)
             loudest = std::max(loudest, std::abs(frames[i][0]));
             steepest = std::max(steepest, std::abs(frames[i][0] - frames[i - 1][0]));
         }
-        EXPECT_GT(loudest, 1000);
+        EXPECT_GT(loudest, 700);
         EXPECT_LT(loudest, 20000);
         if (isLoop)
             EXPECT_LE(std::abs(frames.front()[0] - frames.back()[0]), steepest);

@@ -257,13 +257,14 @@ void PNL_BuildingSelect::FtueSetMaxUpgrade()
         RefreshUpgradeValues();
 }
 
-// Many in a row go up the scale.
+// Many in a row go up the scale, and down again.
 void PNL_BuildingSelect::PlayUpgradeNote()
 {
-    static constexpr int notes = 8;
-    upgradesInARow = Time::Unscaled() - lastUpgradeTime < 1 ? std::min(upgradesInARow + 1, notes) : 1;
+    static constexpr int highest = 8, wayBack = 2 * (highest - 1);
+    upgradesInARow = Time::Unscaled() - lastUpgradeTime < 1 ? upgradesInARow + 1 : 0;
     lastUpgradeTime = Time::Unscaled();
-    Sound::Play(Format("BUILDING_UpgradeNote_{0}", upgradesInARow));
+    const int step = upgradesInARow % wayBack;
+    Sound::Play(Format("BUILDING_UpgradeNote_{0}", 1 + std::min(step, wayBack - step)));
 }
 
 void PNL_BuildingSelect::ShowPayoutDifference(double before)
