@@ -139,5 +139,8 @@ void SoundDevice::SetVolume(int channel, float left, float right)
 void SoundDevice::Stop(int channel)
 {
     channels[channel].taken = false;
-    Mix_FadeOutChannel(channel, stopFade);
+    if (Mix_Volume(channel, -1) > 0)
+        Mix_FadeOutChannel(channel, stopFade);
+    else // the mixer fades out nothing that is silent: a loop would keep its channel for ever
+        Mix_HaltChannel(channel);
 }

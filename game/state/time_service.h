@@ -29,6 +29,7 @@ public:
     TimeSpan TimeUntilMidnight() const; // more than nothing, at most a day
 
     Task<> PollServerTime_UTC(); // a failure is logged, and the clock goes on from the last answer
+    void NotePresence();         // the save knows that he plays at this moment
 
     // How fast time passes. The game sets it here: for pauses, fights and slow motion.
     static constexpr float TIMESCALE_PAUSED = 0;
@@ -42,8 +43,6 @@ public:
     {
         bool ShouldPause = false;
     };
-
-    void NotePresence(); // the save knows that he plays at this moment
 
     // On top of that counts the multiplier, which developers set, and the run of the automated player. One that is
     // written here counts from the next change of the time scale on.

@@ -143,6 +143,17 @@ TEST_F(SoundDeviceTest, TooManySoundsLeaveTheOthersAlone)
     EXPECT_TRUE(unheard->IsPlaying());
 }
 
+TEST_F(SoundDeviceTest, WhatHasFadedOutMakesRoom)
+{
+    for (int i = 0; i < 200; ++i)
+    {
+        const int channel = device->Start(*SoundClip::Find("rain"), 0, true, 1, 1);
+        ASSERT_GE(channel, 0) << i;
+        device->SetVolume(channel, 0, 0);
+        device->Stop(channel);
+    }
+}
+
 TEST_F(SoundDeviceTest, AMachineWithoutLoudspeakersIsNoProblem)
 {
     device.reset();
