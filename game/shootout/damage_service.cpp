@@ -87,7 +87,8 @@ void DamageService::FireBullet(Burst& burst)
 void DamageService::Land(const Bullet& bullet)
 {
     Actor_Shootout* receiver = bullet.result.targetActor.Get();
-    if (receiver && Hurt(*receiver, bullet.result))
+    const bool hasHit = receiver && Hurt(*receiver, bullet.result);
+    if (hasHit)
     {
         receiver->Damage().ShowHit(bullet.sender->GetObject());
         EventManager::FireGuarded(Event_DamageDone{bullet.result, bullet.sender, receiver}, receiver);
@@ -95,7 +96,8 @@ void DamageService::Land(const Bullet& bullet)
     Actor_Shootout* sender = bullet.sender.Get();
     if (!receiver || !sender)
         return;
-    sender->Health().OnDealDamage(bullet.result.rawDamageDone);
+    if (hasHit)
+        sender->Health().OnDealDamage(bullet.result.rawDamageDone);
     if (bullet.result.didCrit)
         sender->Attributes().FireCritTrigger.SetTrigger(false);
     ShakeCamera(*sender, bullet.result.didCrit);
@@ -106,12 +108,14 @@ bool DamageService::Hurt(Actor_Shootout& receiver, const CalculatedDamageResult&
 {
     if (receiver.IsDead() || receiver.CombatBrain().IsInCover())
         return false;
+    const double before = receiver.Health().CurrentHealth();
     receiver.Health().OnTakeDamage(result);
     ActorCanvas* canvas = receiver.Canvas();
     if (canvas && (isDirect || (result.didCrit ? ShowDamageNumbers_Crits : ShowDamageNumbers_Normal)))
         canvas->ShowDamageNumber(result);
     if (ShouldCameraShake_Death && receiver.IsDead())
         EventManager::Fire(CameraController::Event_RequestCameraShake{0.25f, 1}, this);
+    EventManager::FireGuarded(Event_HealthLost{&receiver, before}, &receiver);
     return true;
 }
 

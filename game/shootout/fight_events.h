@@ -33,6 +33,13 @@ struct Event_DamageDone
     Ref<Actor_Shootout> DamageReceiver;
 };
 
+// Something has taken health from somebody: a bullet, a grenade or a perk.
+struct Event_HealthLost
+{
+    Ref<Actor_Shootout> Fighter;
+    double HealthBefore = 0;
+};
+
 // All bullets of a burst have landed.
 struct Event_DamageCycleComplete
 {

@@ -116,22 +116,19 @@ class SkillTrigger_HealthBelowPercent : public SkillTrigger
 {
     void AddEventListener() override
     {
-        EventManager::Listen<Event_DamageDone>({this, &SkillTrigger_HealthBelowPercent::TriggerSkill});
+        EventManager::Listen<Event_HealthLost>({this, &SkillTrigger_HealthBelowPercent::TriggerSkill});
     }
     void RemoveEventListener() override
     {
-        EventManager::RemoveListener<Event_DamageDone>({this, &SkillTrigger_HealthBelowPercent::TriggerSkill});
+        EventManager::RemoveListener<Event_HealthLost>({this, &SkillTrigger_HealthBelowPercent::TriggerSkill});
     }
 
-    // Only the hit that takes him below the share.
-    void TriggerSkill(const AnyValue&, const Event_DamageDone& event)
+    // Only what takes him below the share.
+    void TriggerSkill(const AnyValue&, const Event_HealthLost& event)
     {
-        Actor_Shootout* receiver = event.DamageReceiver.Get();
-        if (!receiver || receiver->Health().HealthNormalised() >= healthShare)
-            return;
-        const double before = receiver->Health().CurrentHealth() + event.CalculatedDamageDone.rawDamageDone;
-        if (healthShare <= float(before / receiver->Health().MaxHealth()))
-            Fire(receiver, Always);
+        const ActorHealth& health = event.Fighter->Health();
+        if (health.HealthNormalised() < healthShare && healthShare <= float(event.HealthBefore / health.MaxHealth()))
+            Fire(event.Fighter.Get(), Always);
     }
 };
 

@@ -178,10 +178,13 @@ TEST_F(FightTest, NothingHitsWhoeverHides)
     for (int i = 0; i < 40; ++i)
         EXPECT_NE(SkillService::GetTarget(SkillTarget::EnemyTeam_Random, *ours[0], nullptr).at(0), theirs[0]);
     const double before = theirs[0]->Health().CurrentHealth();
+    ours[0]->Attributes().LifeStealNormalised.BaseValue = 1;
+    ours[0]->Health().SetHealthNormalised(0.5f);
     ours[0]->Damage().ResetAttackDelay();
     ours[0]->Damage().RequestDoDamage(*theirs[0]);
     Damage().DoDamageToAll(20, *ours[0]);
     Run(0.8);
+    EXPECT_EQ(ours[0]->Health().HealthNormalised(), 0.5f) << "nobody gets well by shooting at crates";
     EXPECT_EQ(theirs[0]->Health().CurrentHealth(), before);
     EXPECT_EQ(theirs[1]->Health().CurrentHealth(), theirs[1]->Health().MaxHealth() - 20);
 }

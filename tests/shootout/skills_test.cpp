@@ -195,6 +195,21 @@ TEST_F(SkillTest, LowHealthCountsWhenAHitBringsIt)
         EXPECT_EQ(Fired().size(), size_t(fires)) << before;
     }
 
+    const std::pair<const char*, std::function<void()>> others[] = {
+        {"a perk",
+         [&] {
+             SkillEffect::Construct({Reduce_Enemy_Health, Enemy, false, ""}, {"0.2"}, "")->Trigger(*theirs[0], ours[0]);
+         }},
+        {"a grenade", [&] { Damage().DoDamageToAll(20, *theirs[0]); }},
+    };
+    theirs[0]->CombatBrain().TargetFighter = ours[0];
+    for (const auto& [what, happens] : others)
+    {
+        ours[0]->Health().SetHealthNormalised(0.5f);
+        happens();
+        EXPECT_EQ(Fired().size(), 1u) << what;
+    }
+
     ours[0]->Health().SetHealthNormalised(0.45f);
     SkillEffect::Construct({Raise_Max_HP_X_Percent_For_Y_Seconds, Self, false, ""}, {"1", "60"}, "")
         ->Trigger(*ours[0], nullptr);
@@ -283,10 +298,13 @@ TEST_F(SkillTest, EffectsDoWhatTheySay)
     EXPECT_EQ(theirs[1]->Health().CurrentHealth(), std::floor(theirs[1]->Health().MaxHealth() * 0.8));
 
     // He gets up with what he is given, however hard the last hit was.
-    Kill(*ours[3]);
-    Run(0.1);
-    EXPECT_EQ(apply(Revive_With_X_Health, SelfTeam_Random_Dead, {"80.9"}), Fighters{ours[3]});
-    EXPECT_EQ(ours[3]->Health().CurrentHealth(), 80);
+    for (double tooMuch : {20.0, 1e6})
+    {
+        Damage().DoDamageDirect(ours[3]->Health().CurrentHealth() + tooMuch, *ours[3]);
+        Run(0.1);
+        EXPECT_EQ(apply(Revive_With_X_Health, SelfTeam_Random_Dead, {"80.9"}), Fighters{ours[3]});
+        EXPECT_EQ(ours[3]->Health().CurrentHealth(), 80);
+    }
     EXPECT_EQ(apply(Revive_With_X_Health, SelfTeam_Random_Dead, {"80"}), Fighters{});
 
     // Only for those who carry such a gun.

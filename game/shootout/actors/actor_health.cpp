@@ -62,8 +62,7 @@ void ActorHealth::Regenerate(double amount)
 
 void ActorHealth::Revive(double amount)
 {
-    if (currentHealth + amount <= 0)
-        currentHealth = 0;
+    currentHealth = std::max(0.0, currentHealth);
     AddHealth(amount);
 }
 

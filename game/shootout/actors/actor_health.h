@@ -23,7 +23,7 @@ public:
     void OnDealDamage(double rawDamageDone);                 // some of it may come back to him
     void AddHealth(double amount);                           // up to his maximum; a number tells all of it
     void Regenerate(double amount);                          // bit by bit: a number a second
-    void Revive(double amount);                              // whatever the last hit has left, he lives
+    void Revive(double amount);                              // with so much, however hard the last hit was
     void SetHealthNormalised(float share);
     void SetMaxHealth(double maximum); // he keeps his share of it
 
