@@ -50,60 +50,77 @@ static void KeepLowest(std::vector<Actor_Shootout*>& fighters, Figure figure)
     std::erase_if(fighters, [&](Actor_Shootout* fighter) { return figure(*fighter) != lowest; });
 }
 
-std::vector<Actor_Shootout*> SkillService::GetTarget(SkillTarget target, Actor_Shootout& owner,
-                                                     Actor_Shootout* triggerTarget, bool includeDead)
+// Everybody who comes into question; of some targets only one is chosen in the end.
+static std::vector<Actor_Shootout*> Candidates(SkillTarget target, Actor_Shootout& owner, Actor_Shootout* triggerTarget,
+                                               bool includeDead = false)
 {
     const auto& service = Service::Get<ShootoutService>();
     if (!service.ActiveShootoutScene)
         return {};
-    const bool wantsDead = target == SkillTarget::SelfTeam_Random_Dead;
-    auto eligible = [&](std::vector<Actor_Shootout*> fighters)
-    {
-        std::erase_if(fighters, [&](Actor_Shootout* fighter)
-                      { return !fighter || (wantsDead ? !fighter->IsDead() : !includeDead && fighter->IsDead()); });
-        return fighters;
-    };
-    auto others = [&](std::vector<Actor_Shootout*> fighters)
-    {
-        std::erase(fighters, &owner);
-        return fighters;
-    };
-
     std::vector<Actor_Shootout*> found;
     switch (target)
     {
     case SkillTarget::Self:
-        return eligible({&owner});
+        found = {&owner};
+        break;
     case SkillTarget::Enemy:
-        return eligible({owner.CombatBrain().TargetFighter.Get()});
+        found = {owner.CombatBrain().TargetFighter.Get()};
+        break;
     case SkillTarget::TriggerTarget:
-        return eligible({triggerTarget});
+        found = {triggerTarget};
+        break;
     case SkillTarget::SelfTeam_Inclusive:
-        return eligible(service.GetAllActorsOnTeam(owner.Team()));
-    case SkillTarget::SelfTeam_Exclusive:
-        return eligible(others(service.GetAllActorsOnTeam(owner.Team())));
-    case SkillTarget::EnemyTeam:
-        return eligible(service.Fighter_GetAllOpposition(owner));
     case SkillTarget::SelfTeam_LowestHealthPercent_Inclusive:
-        found = eligible(service.GetAllActorsOnTeam(owner.Team()));
-        KeepLowest(found, [](const Actor_Shootout& fighter) { return fighter.Health().HealthNormalised(); });
-        return found;
+        found = service.GetAllActorsOnTeam(owner.Team());
+        break;
+    case SkillTarget::SelfTeam_Exclusive:
     case SkillTarget::SelfTeam_Random_Exclusive:
     case SkillTarget::SelfTeam_Random_Dead:
-        found = eligible(others(service.GetAllActorsOnTeam(owner.Team())));
+        found = service.GetAllActorsOnTeam(owner.Team());
+        std::erase(found, &owner);
         break;
+    case SkillTarget::EnemyTeam:
     case SkillTarget::EnemyTeam_Random:
-        found = eligible(service.Fighter_GetAllOpposition(owner));
-        // Nothing reaches those who hide.
-        KeepLowest(found, [](const Actor_Shootout& fighter) { return fighter.CombatBrain().IsInCover(); });
-        break;
     case SkillTarget::EnemyTeam_Strongest:
-        found = eligible(service.Fighter_GetAllOpposition(owner));
-        KeepLowest(found, [](const Actor_Shootout& fighter) { return -fighter.PowerLevel(); });
+        found = service.Fighter_GetAllOpposition(owner);
         break;
     }
-    KeepOne(found);
+    const bool wantsDead = target == SkillTarget::SelfTeam_Random_Dead;
+    std::erase_if(found, [&](const Actor_Shootout* fighter)
+                  { return !fighter || (wantsDead ? !fighter->IsDead() : !includeDead && fighter->IsDead()); });
     return found;
+}
+
+static std::vector<Actor_Shootout*> Choose(SkillTarget target, std::vector<Actor_Shootout*> candidates)
+{
+    switch (target)
+    {
+    case SkillTarget::SelfTeam_LowestHealthPercent_Inclusive:
+        KeepLowest(candidates, [](const Actor_Shootout& fighter) { return fighter.Health().HealthNormalised(); });
+        break;
+    case SkillTarget::EnemyTeam_Random:
+        // Nothing reaches those who hide.
+        KeepLowest(candidates, [](const Actor_Shootout& fighter) { return fighter.CombatBrain().IsInCover(); });
+        KeepOne(candidates);
+        break;
+    case SkillTarget::EnemyTeam_Strongest:
+        KeepLowest(candidates, [](const Actor_Shootout& fighter) { return -fighter.PowerLevel(); });
+        KeepOne(candidates);
+        break;
+    case SkillTarget::SelfTeam_Random_Exclusive:
+    case SkillTarget::SelfTeam_Random_Dead:
+        KeepOne(candidates);
+        break;
+    default:
+        break;
+    }
+    return candidates;
+}
+
+std::vector<Actor_Shootout*> SkillService::GetTarget(SkillTarget target, Actor_Shootout& owner,
+                                                     Actor_Shootout* triggerTarget, bool includeDead)
+{
+    return Choose(target, Candidates(target, owner, triggerTarget, includeDead));
 }
 
 void SkillDefinition::Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarget) const
@@ -118,9 +135,40 @@ void SkillDefinition::Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarg
 
 // An effect
 
+// Whether it would do anything to him now.
+bool SkillEffect::Matters(const Actor_Shootout& owner, const Actor_Shootout& target) const
+{
+    switch (Type)
+    {
+    case Heal_X_Percent:
+    case Heal_X_Value:
+    case Heal_X_Per_Second_For_Y_Seconds:
+        return target.Health().CurrentHealth() < target.Health().MaxHealth();
+    case Grant_Capo_Energy:
+        return !target.Perk().Perks().empty() && !target.Perk().IsCharged();
+    case Raise_Energy_Rate_X_Percent_For_Y_Seconds:
+        // A perk that is at work doesn't charge, so its owner needs a second one.
+        return target.Perk().Perks().size() > (&target == &owner && !ParentSkill ? 1u : 0u);
+    case Reduce_Enemy_Health:
+    case Fire_Crit_At_Random_Enemy:
+    case Fire_X_Percent_Crit_At_Effect_Target:
+        return !target.CombatBrain().IsInCover();
+    default:
+        return true;
+    }
+}
+
+bool SkillEffect::MattersToAnybody(Actor_Shootout& owner) const
+{
+    return std::ranges::any_of(Candidates(Target, owner, nullptr),
+                               [&](const Actor_Shootout* target) { return Matters(owner, *target); });
+}
+
 std::vector<Actor_Shootout*> SkillEffect::Trigger(Actor_Shootout& owner, Actor_Shootout* triggerTarget) const
 {
-    std::vector<Actor_Shootout*> reached = SkillService::GetTarget(Target, owner, triggerTarget);
+    std::vector<Actor_Shootout*> reached = Candidates(Target, owner, triggerTarget);
+    std::erase_if(reached, [&](const Actor_Shootout* target) { return !Matters(owner, *target); });
+    reached = Choose(Target, std::move(reached));
     std::erase_if(reached, [&](Actor_Shootout* target) { return !Apply(owner.Attributes(), target->Attributes()); });
     return reached;
 }
@@ -155,9 +203,11 @@ static bool FireCritical(Actor_Shootout* owner, Actor_Shootout* target)
 static bool GrantEnergy(Actor_Shootout* target, float share)
 {
     static constexpr float delay = 0.5f; // the gift has to fly there
-    if (!target || !target->Perk().IsPerkEquipped() || target->Perk().IsPerkReady())
+    if (!target)
         return false;
-    target->Perk().AddMaxEnergyPercent(0, share, delay);
+    const auto& perks = target->Perk().Perks();
+    const auto first = std::ranges::find(perks, false, &ActorPerk::PerkInstance::IsReady);
+    target->Perk().AddMaxEnergyPercent(size_t(first - perks.begin()), share, delay);
     return true;
 }
 

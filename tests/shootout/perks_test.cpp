@@ -29,17 +29,16 @@ protected:
 TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
 {
     Carry(PerkId::Perk_Common_Rage);
-    int ready = 0, told = 0;
-    perk->PerkReady.Add([&] { ++ready; });
+    int told = 0;
     EventManager::Listen("PerkCharged_Player", [&](const AnyValue&) { ++told; });
     const auto& rage = perk->Perks()[0];
     ours[0]->Attributes().EnergyChargeRateMultiplier.BaseValue = 1.5;
     EXPECT_FALSE(perk->IsPerkReady());
     Run(rage.energyRequired / 1.5 - 0.5);
-    EXPECT_EQ(ready, 0);
+    EXPECT_EQ(told, 0);
     Run(2);
     EXPECT_TRUE(perk->IsPerkReady());
-    EXPECT_EQ(ready + told, 2);
+    EXPECT_EQ(told, 1);
 
     // The world slows down at once, and is itself again before long.
     Service::Get<TimeService>().SetShootoutTimeScale(2);
@@ -84,6 +83,78 @@ TEST_F(PerkTest, TwoPerksGoOffTogether)
     EXPECT_EQ(perk->Perks()[0].energyCurrent, 0);
     Run(3);
     EXPECT_GT(perk->Perks()[0].energyCurrent, perk->Perks()[0].energyRequired / 2);
+}
+
+TEST_F(PerkTest, NoPerkIsFiredInVain)
+{
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            const PerkId kinds[] = {PerkId::Perk_Legendary_Execute, PerkId::Perk_Rare_Recovery,
+                                    PerkId::Perk_Epic_SecondChance, PerkId::Perk_Legendary_Energize};
+            for (size_t i = 0; i < 4; ++i)
+                info.PlayerCapos[i]->EquippedPerks[0] = Capo::EquippedPerkData{kinds[i], 0};
+        });
+    for (Actor_Shootout* rival : theirs)
+        rival->ToggleBrainActivity(true);
+    RunUntil([&] { return std::ranges::all_of(theirs, [](auto* f) { return f->CombatBrain().IsSituated(); }); });
+    for (Actor_Shootout* rival : theirs)
+    {
+        rival->ToggleBrainActivity(false);
+        rival->CombatBrain().RequestEnterCover();
+    }
+    Run(23);
+
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"everybody hides", [&] { theirs[2]->CombatBrain().RequestLeaveCover(); }},
+        {"he is well", [&] { ours[1]->Health().SetHealthNormalised(0.5f); }},
+        {"all stand", [&] { Kill(*ours[0]); }},
+        {"nobody lacks energy",
+         [&]
+         {
+             ours[1]->Health().SetHealthNormalised(0.5f);
+             ours[1]->Perk().UI_TriggerClicked();
+         }},
+    };
+    for (size_t i = 0; i < 4; ++i)
+    {
+        SCOPED_TRACE(changes[i].first);
+        ActorPerk& perk = ours[i]->Perk();
+        for (Actor_Shootout* fighter : ours) // some have been fired by now
+            fighter->Perk().AddMaxEnergyPercent(0, 1, 0);
+        Run(0.1);
+        EXPECT_FALSE(perk.IsPerkReady());
+        perk.UI_TriggerClicked();
+        EXPECT_TRUE(perk.IsCharged());
+        changes[i].second();
+        Run(0.1);
+        EXPECT_TRUE(perk.IsPerkReady());
+        perk.UI_TriggerClicked();
+        EXPECT_FALSE(perk.IsCharged());
+        Run(1);
+    }
+    EXPECT_LT(theirs[2]->Health().HealthNormalised(), 1);
+    EXPECT_GT(ours[1]->Perk().NormalisedPerkCharge(), 0.5f) << "of all friends, he was the one who lacked some";
+}
+
+// Whenever it is worth it, however it was filled.
+TEST_F(PerkTest, RivalsFireAsSoonAsItHelps)
+{
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            std::vector<std::shared_ptr<Capo>>& rivals = info.RivalCapos.RivalData[0];
+            rivals[0]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Rare_Recovery, 0};
+            rivals[1]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Common_Rage, 0};
+        });
+    theirs[1]->Perk().AddMaxEnergyPercent(0, 1, 0);
+    Run(0.2);
+    EXPECT_GT(theirs[1]->Attributes().DamageMultiplier, 1);
+    Run(20);
+    EXPECT_TRUE(theirs[0]->Perk().IsCharged());
+    theirs[0]->Health().SetHealthNormalised(0.5f);
+    Run(0.2);
+    EXPECT_GT(theirs[0]->Health().HealthNormalised(), 0.6f);
 }
 
 TEST_F(PerkTest, EveryPerkDoesSomething)

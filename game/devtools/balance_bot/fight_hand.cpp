@@ -28,10 +28,9 @@ static float HealthShare(const Actor_Shootout& fighter)
     return float(fighter.Health().CurrentHealth() / fighter.Health().MaxHealth());
 }
 
-static bool WantsToFire(const Actor_Shootout& fighter, const std::vector<Actor_Shootout*>& team)
+static bool WantsToFire(const Actor_Shootout& fighter)
 {
-    if (fighter.IsDead() || !fighter.Perk().IsPerkEquipped() || !fighter.Perk().IsPerkReady() ||
-        !fighter.CombatBrain().IsInCombat())
+    if (fighter.IsDead() || !fighter.Perk().IsPerkReady())
         return false;
     switch (fighter.CapoData().EquippedPerks[0]->perk)
     {
@@ -42,8 +41,6 @@ static bool WantsToFire(const Actor_Shootout& fighter, const std::vector<Actor_S
     case PerkId::Perk_Rare_Taunt:
     case PerkId::Perk_Epic_Adrenaline:
         return HealthShare(fighter) < 0.7f;
-    case PerkId::Perk_Epic_SecondChance:
-        return std::ranges::any_of(team, &Actor_Shootout::IsDead);
     default:
         return true;
     }
@@ -76,7 +73,7 @@ void FightHand::operator()(ShootoutScene& scene)
     const auto ours = Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::PlayersTeam);
     if (skill.firesPerks)
         for (Actor_Shootout* fighter : ours)
-            if (HasSeen(fighter, WantsToFire(*fighter, ours)))
+            if (HasSeen(fighter, WantsToFire(*fighter)))
                 firePerk ? firePerk(*fighter) : fighter->Perk().UI_TriggerClicked();
     if (!skill.ducks)
         return;

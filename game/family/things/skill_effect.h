@@ -73,11 +73,13 @@ struct SkillEffect : SkillEffectDefinition, std::enable_shared_from_this<SkillEf
 
     // Whom it reached, of those whom its target names.
     std::vector<Actor_Shootout*> Trigger(Actor_Shootout& owner, Actor_Shootout* triggerTarget) const;
+    bool MattersToAnybody(Actor_Shootout& owner) const;   // else it would be fired in vain
     void ApplyToBearer(CapoAttributes& attributes) const; // of gear: only what concerns himself
 
     // For the places in the description of the skill, perk or gear.
     std::vector<LocSubstring> ParameterSubstrings() const;
 
 private:
+    bool Matters(const Actor_Shootout& owner, const Actor_Shootout& target) const;
     bool Apply(CapoAttributes& owner, CapoAttributes& target) const;
 };

@@ -35,8 +35,6 @@ static const CapoSettings& Settings()
 void ActorBrain_Shootout::Init(Actor_Base& actor)
 {
     fighter = dynamic_cast<Actor_Shootout*>(&actor);
-    if (firesPerksAtOnce)
-        fighter->Perk().PerkReady.Add([this] { fighter->Perk().UI_TriggerClicked(); });
     if (fighter->IsBoss())
         EventManager::Listen<Event_DamageCycleComplete>({this, &ActorBrain_Shootout::RetargetAfterBurst});
     Enter();
@@ -127,9 +125,14 @@ void ActorBrain_Shootout::UpdateScript()
     {
         if (state != States::Dead)
             ChangeState(States::Dead);
+        return;
     }
-    else if (BrainActivated)
+    if (BrainActivated)
         Update();
+    const bool firesNow =
+        firesPerksAtOnce || (state == States::Fighting && Service::Get<ShootoutService>().UsePerksAutomatically);
+    if (firesNow && fighter->Perk().IsPerkReady())
+        fighter->Perk().UI_TriggerClicked();
 }
 
 void ActorBrain_Shootout::ChangeState(States next)
@@ -263,8 +266,6 @@ void ActorBrain_Shootout::UpdateFighting()
         Shoot();
     else
         RequestTargetFighter();
-    if (Service::Get<ShootoutService>().UsePerksAutomatically && fighter->Perk().IsPerkReady())
-        fighter->Perk().UI_TriggerClicked();
 }
 
 void ActorBrain_Shootout::Shoot()

@@ -50,25 +50,35 @@ bool ActorPerk::ShouldUpdate() const
 
 void ActorPerk::UpdateComponent()
 {
-    if (!fighter->CombatBrain().CanChargePerk())
-        return;
+    if (fighter->CombatBrain().CanChargePerk())
+        Charge();
+    const bool isReady = IsPerkReady();
+    if (!std::exchange(wasReady, isReady) && isReady && fighter->IsOnTeam(ShootoutTeam::PlayersTeam))
+        EventManager::Fire("PerkCharged_Player", this); // his face glows
+}
+
+void ActorPerk::Charge()
+{
     const double rate = PerkService::GetChargePerSecond() * fighter->Attributes().EnergyChargeRateMultiplier;
     for (PerkInstance& perk : perks)
-    {
-        if (perk.IsReady() || perk.IsActive())
-            continue;
-        perk.energyCurrent += std::max(0.0, FightClock::Delta() * rate);
-        if (!perk.IsReady())
-            continue;
-        if (fighter->IsOnTeam(ShootoutTeam::PlayersTeam) && IsPerkReady()) // his face glows
-            EventManager::Fire("PerkCharged_Player", this);
-        PerkReady();
-    }
+        if (!perk.IsReady() && !perk.IsActive())
+            perk.energyCurrent += std::max(0.0, FightClock::Delta() * rate);
+}
+
+bool ActorPerk::IsCharged() const
+{
+    return std::ranges::all_of(perks, &PerkInstance::IsReady);
 }
 
 bool ActorPerk::IsPerkReady() const
 {
-    return fighter->CombatBrain().IsInCombat() && std::ranges::all_of(perks, &PerkInstance::IsReady);
+    return fighter->CombatBrain().IsInCombat() && IsCharged() &&
+           std::ranges::any_of(perks, [this](const PerkInstance& perk) { return IsWorthFiring(perk); });
+}
+
+bool ActorPerk::IsWorthFiring(const PerkInstance& perk) const
+{
+    return perk.effect && perk.effect->MattersToAnybody(*fighter);
 }
 
 float ActorPerk::NormalisedPerkCharge() const
@@ -91,14 +101,13 @@ void ActorPerk::UI_TriggerClicked()
 {
     if (fighter->Health().IsAlive())
         for (PerkInstance& perk : perks)
-            Activate(perk);
+            if (IsWorthFiring(perk))
+                Activate(perk);
 }
 
 void ActorPerk::Activate(PerkInstance& perk)
 {
     perk.energyCurrent = 0;
-    if (!perk.effect)
-        return;
     perk.timeEnd = FightClock::Now() + perk.effect->ActiveTime;
     perk.perk->Trigger(*fighter, *perk.effect);
 }
@@ -141,9 +150,7 @@ float ActorPerk_Boss::NormalisedPerkCharge() const
 
 void ActorPerk_Boss::UpdateComponent()
 {
-    if (IsPerkReady())
-        PerkReady();
-    else
+    if (!IsPerkReady())
         energyCurrent += FightClock::Delta();
 }
 

@@ -16,10 +16,11 @@ public:
     void UpdateComponent() override;
 
     virtual bool IsPerkEquipped() const { return !perks.empty(); }
-    virtual bool IsPerkReady() const; // all of them
+    bool IsCharged() const;           // all of them
+    virtual bool IsPerkReady() const; // and there is somebody whom one would help or harm
     virtual float NormalisedPerkCharge() const;
     float NormalisedPerkDurationRemaining() const; // of the one that works longest; 0 when none is at work
-    virtual void UI_TriggerClicked();              // fires all of them, ready or not
+    virtual void UI_TriggerClicked();              // fires them, ready or not, unless it would be in vain
     void AddMaxEnergyPercent(size_t index, float share, float delay);
 
     // One of them in this fight
@@ -37,16 +38,17 @@ public:
     };
     const std::vector<PerkInstance>& Perks() const { return perks; }
 
-    Signal<> PerkReady; // one has just been charged
-
 protected:
     Ref<Actor_Shootout> fighter;
 
 private:
+    void Charge();
+    bool IsWorthFiring(const PerkInstance& perk) const;
     void Activate(PerkInstance& perk);
     Task<> AddEnergyLater(size_t index, float share, float delay);
 
     std::vector<PerkInstance> perks;
+    bool wasReady = false; // in the last frame
 };
 
 // A boss has no cards: he throws something at everybody, whenever he is ready to.
