@@ -29,6 +29,7 @@
 #include "game/ui/texts/loc_manager.h"
 
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <malloc.h>
 #include <thread>
@@ -215,7 +216,7 @@ void Program::Step(double seconds)
     if (display && !display->HandleInput())
         loop.Quit();
     if (AppFocus::HasFocus()) // the city waits for the player; the clock tells it later how long he was away
-        loop.Step(seconds);
+        Advance(seconds);
     if (display && WantsScreenshot())
         CaptureScreenshot();
     if (options.headless) // nobody sees its frames but the last one
@@ -223,6 +224,16 @@ void Program::Step(double seconds)
     if (Reminders::Update())
         display->Raise();
     Draw();
+}
+
+// Everybody acts once a step, so a fight would be harder for whoever has a slow machine, or wants it to be fast.
+void Program::Advance(double seconds)
+{
+    static constexpr double longestStep = 1.0 / 30; // of the game
+    const double gameSeconds = seconds * std::max(1.0f, Time::Scale());
+    const int steps = options.headless ? 1 : std::max(1, int(std::ceil(gameSeconds / longestStep - 0.01)));
+    for (int i = 0; i < steps && !loop.IsQuitting(); ++i)
+        loop.Step(seconds / steps);
 }
 
 void Program::Draw()
