@@ -166,12 +166,16 @@ void ShootoutScene::CheckForPlayerSelected()
     // Only a lesson holds the fight until somebody is tapped, and its screen is dark but for him.
     if (FightClock::IsPaused() && !TutorialState::IsScreenDark)
         return;
-    const std::vector<Touch>& touches = Input::Touches();
-    if (touches.empty() || touches.front().phase != TouchPhase::Began || Service::Get<ShootoutService>().InputLocked ||
-        Pointer::IsOverUi(touches.front().finger))
+    if (Service::Get<ShootoutService>().InputLocked)
         return;
-    if (Actor_Shootout* fighter = FighterAt(touches.front()))
-        SelectFighter(*fighter);
+    for (const Touch& touch : Input::Touches()) // a palm may lie on the edge of the screen
+    {
+        const bool isWheel = std::ranges::count(Input::wheelFingers, touch.finger) > 0;
+        if (touch.phase != TouchPhase::Began || isWheel || Pointer::IsOverUi(touch.finger))
+            continue;
+        if (Actor_Shootout* fighter = FighterAt(touch))
+            SelectFighter(*fighter);
+    }
 }
 
 // The nearest one within a finger's width, whether it is on his hat, his coat or his shoes. In the dark only taps on

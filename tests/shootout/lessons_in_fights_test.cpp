@@ -1,5 +1,6 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
 #include "game/narrative/narrative_dialogue_box.h"
 #include "game/shootout/fight_clock.h"
 #include "game/tutorial/panels/pnl_darkenator.h"
@@ -7,10 +8,14 @@
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
 
-static void TapOn(const Actor_Shootout& fighter)
+static glm::vec2 PlaceOf(const Actor_Shootout& fighter)
 {
     const glm::vec3 shoes = fighter.GetObject().Position() + glm::vec3(0, 0.2f, 0);
-    Pointer::Tap(*Service::Get<ShootoutService>().ActiveShootoutScene->Camera->WorldToScreen(shoes));
+    return *Service::Get<ShootoutService>().ActiveShootoutScene->Camera->WorldToScreen(shoes);
+}
+static void TapOn(const Actor_Shootout& fighter)
+{
+    Pointer::Tap(PlaceOf(fighter));
 }
 
 // Everybody stands in his place, and a lesson may hold the fight.
@@ -93,6 +98,19 @@ TEST_F(LessonsInFightsTest, AHeldFightHearsTheTapThatItWaitsForAndNoOther)
     GoOn();
     EXPECT_FALSE(ours[1]->CombatBrain().IsInCover());
     EXPECT_EQ(ours[1]->CombatBrain().TargetFighter, theirs[2]);
+}
+
+TEST_F(LessonsInFightsTest, ATapCountsWhateverElseTouchesTheScreen)
+{
+    Input::TouchDown(7, {2, 300}); // a palm
+    Run(0.5);
+    Tap(*ours[1]);
+    EXPECT_TRUE(ours[1]->CombatBrain().IsInCover());
+    Input::TouchUp(7);
+    const float reach = 200 * Screen::PixelsPerPoint(); // of the two fingers that it becomes
+    Input::Wheel(PlaceOf(*ours[1]) + glm::vec2(reach, 0), 3);
+    Run(0.5);
+    EXPECT_TRUE(ours[1]->CombatBrain().IsInCover()) << "a wheel is no finger";
 }
 
 // Also by somebody who is down already, and when nobody is.
