@@ -12,6 +12,7 @@
 #include <array>
 #include <cmath>
 #include <glm/gtc/type_ptr.hpp>
+#include <limits>
 
 static constexpr int mostWalkers = 48;
 static constexpr float longestStep = 1 / 30.0f; // longer frames are walked in several steps
@@ -204,6 +205,24 @@ void NavigationAgent::TellCrowd(std::span<NavigationAgent* const> others)
 bool NavigationAgent::HasDestination() const
 {
     return crowd && Walker().targetState != DT_CROWDAGENT_TARGET_NONE;
+}
+
+float NavigationAgent::WayLeft() const
+{
+    if (!HasDestination())
+        return 0;
+    const dtCrowdAgent& walker = Walker();
+    const dtPathCorridor& way = walker.corridor;
+    if (walker.targetState != DT_CROWDAGENT_TARGET_VALID) // it is still being looked for
+        return std::numeric_limits<float>::max();
+    std::array<glm::vec3, 64> corners;
+    int count = 0;
+    crowd->getNavMeshQuery()->findStraightPath(way.getPos(), way.getTarget(), way.getPath(), way.getPathCount(),
+                                               &corners[0].x, nullptr, nullptr, &count, int(corners.size()));
+    float length = 0;
+    for (int i = 1; i < count; ++i)
+        length += glm::distance(corners[i - 1], corners[i]);
+    return length;
 }
 
 bool NavigationAgent::Walks() const

@@ -68,6 +68,7 @@ public:
 
     bool SetDestination(glm::vec3 destination); // false when there is no way: then nothing changes
     bool HasDestination() const;                // false as soon as it is there
+    float WayLeft() const;                      // around furniture; 0 without a destination
     void Warp(glm::vec3 position);              // there at once, and no destination any more
     glm::vec3 Velocity() const { return velocity; }
     bool IsOnMesh() const;

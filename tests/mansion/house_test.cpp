@@ -131,7 +131,8 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     for (const auto& capo : CapoService::HiredCapos())
         EXPECT_TRUE(seen.contains(capo.get())) << capo->Name() << " is missing";
 
-    int walkers = 0, idlers = 0, besideTheirPlace = 0;
+    int walkers = 0, idlers = 0, besideTheirPlace = 0, longestStand = 0;
+    std::map<const Actor_Base*, std::pair<glm::vec3, int>> stoodSince;
     std::map<const Actor_Base*, const MansionIdleActivity*> idledBefore;
     for (int second = 0; second < 180; ++second)
     {
@@ -143,6 +144,12 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
             ASSERT_TRUE(brain.CurrentActivity());
             EXPECT_TRUE(places.insert(brain.CurrentActivity()).second) << "two at one place";
             walkers += !brain.IsIdling();
+            // Whoever meets somebody in a door goes elsewhere before long.
+            const glm::vec3 where = actor->GetObject().Position();
+            auto& [stood, since] = stoodSince[actor.Get()];
+            if (brain.IsIdling() || glm::distance(where, stood) > 0.5f)
+                std::tie(stood, since) = std::pair(where, second);
+            longestStand = std::max(longestStand, second - since);
             const MansionIdleActivity* place = brain.IsIdling() ? brain.CurrentActivity() : nullptr;
             if (std::exchange(idledBefore[actor.Get()], place) != place || !place)
                 continue; // his figure may still slide onto the chair
@@ -152,6 +159,7 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
         }
     }
     EXPECT_EQ(besideTheirPlace, 0) << "of " << idlers << ": they sit in the air";
+    EXPECT_LT(longestStand, 10) << "seconds on the way";
     EXPECT_GT(walkers, 30) << "the house is alive";
     EXPECT_LT(walkers, 180 * 15) << "most have something to do";
 }

@@ -117,6 +117,17 @@ void ActorBrain_Mansion::UpdateWay()
         StartIdleActivity();
     else if (actor->Movement().StationaryTime() > longestWait)
         FindSomethingElse();
+    SqueezePast();
+}
+
+// Two who meet in a door draw in their elbows until they are past each other.
+void ActorBrain_Mansion::SqueezePast()
+{
+    static constexpr float patience = 1, width = 0.3f, narrow = 0.05f;
+    static constexpr double secondsToPass = 1.5;
+    if (actor->Movement().StationaryTime() > patience)
+        isNarrowUntil = Time::Now() + secondsToPass;
+    actor->Movement().PathAgent().radius = Time::Now() < isNarrowUntil ? narrow : width;
 }
 
 // What he does there
@@ -124,6 +135,7 @@ void ActorBrain_Mansion::UpdateWay()
 void ActorBrain_Mansion::StartIdleActivity()
 {
     isIdling = true;
+    isNarrowUntil = 0;
     idleExitTime = Time::Now() + currentActivity->GetDuration();
     actor->Movement().StopRotations();
     const glm::vec3 place = currentActivity->GetObject().Position();

@@ -28,6 +28,7 @@ private:
     bool Go(MansionIdleActivity& activity); // false when there is no way
     void FindSomethingElse();
     void UpdateWay();
+    void SqueezePast();
     void StartIdleActivity();
     void StopIdleActivity();
 
@@ -36,4 +37,5 @@ private:
     Ref<MansionIdleActivity> currentActivity;
     bool isIdling = false;
     double idleExitTime = 0; // in game time
+    double isNarrowUntil = 0;
 };

@@ -6,11 +6,13 @@
 #include "engine/scene/turn.h"
 #include "game/framework/helpers/game_exception.h"
 
+#include <limits>
+
 DESCRIBE(ActorMovement)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
-    FIELDS(pathAgent, attackAngle, lookSpeed, inAngleLookSpeed, maxStationarySpeed);
+    FIELDS(pathAgent, attackAngle, lookSpeed, inAngleLookSpeed);
 }
 
 NavigationAgent& ActorMovement::PathAgent() const
@@ -27,8 +29,15 @@ float ActorMovement::Speed() const
 
 void ActorMovement::UpdateComponent()
 {
-    if (!paused)
-        stationaryTime = Speed() <= maxStationarySpeed ? stationaryTime + Time::Delta() : 0;
+    if (paused)
+        return;
+    static constexpr float step = 0.05f; // shorter ones are only the others' elbows
+    const float wayLeft = PathAgent().WayLeft();
+    stationaryTime += Time::Delta();
+    if (wayLeft >= shortestWay - step)
+        return;
+    shortestWay = wayLeft;
+    stationaryTime = 0;
 }
 
 // Moving
@@ -38,6 +47,7 @@ bool ActorMovement::MoveToPosition(glm::vec3 position)
     PathAgent().turnsAlongPath = true;
     SetStopped(false);
     stationaryTime = 0; // how long he stood before doesn't count
+    shortestWay = std::numeric_limits<float>::max();
     return PathAgent().SetDestination(position);
 }
 

@@ -23,21 +23,21 @@ public:
     void TogglePathAgent(bool enabled) const; // off: others walk through him
     void SetPaused(bool paused);              // he stands, and goes on as he was told last
 
-    void RotateTowardTarget(const SceneObject& target); // a bit nearer each frame
-    bool FacingTarget() const { return facingTarget; }  // as the last turn found him
-    float StationaryTime() const { return stationaryTime; }
+    void RotateTowardTarget(const SceneObject& target);     // a bit nearer each frame
+    bool FacingTarget() const { return facingTarget; }      // as the last turn found him
+    float StationaryTime() const { return stationaryTime; } // since he last came nearer to where he is going
 
 private:
     void SetStopped(bool stopped);
 
     Ref<NavigationAgent> pathAgent;
-    float attackAngle = 5;           // degrees between his look and his target at which he may shoot
-    float lookSpeed = 540;           // degrees a second
-    float inAngleLookSpeed = 270;    // the same, once he faces his target
-    float maxStationarySpeed = 0.1f; // slower is standing
+    float attackAngle = 5;        // degrees between his look and his target at which he may shoot
+    float lookSpeed = 540;        // degrees a second
+    float inAngleLookSpeed = 270; // the same, once he faces his target
 
     bool facingTarget = false;
     bool paused = false;
     bool isStopped = false; // but for the pause
     float stationaryTime = 0;
+    float shortestWay = 0; // that was left to him so far
 };
