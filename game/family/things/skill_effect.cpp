@@ -4,6 +4,8 @@
 #include "engine/core/number_text.h"
 #include "game/family/things/skill_service.h"
 
+#include <algorithm>
+
 namespace
 {
 using enum SkillEffectType;
@@ -17,7 +19,8 @@ constexpr auto plain = ModValueStringFormat::Value;
 constexpr std::array timed = {P::Value, P::Seconds, P::None};
 constexpr std::array single = {P::Value, P::None, P::None};
 
-constexpr SkillEffectKind kinds[] = {
+// In the order of the types, which begin with None.
+constexpr auto kinds = std::to_array<SkillEffectKind>({
     {Change_Dodge_Chance_X_Percent_For_Y_Seconds, timed, percent, &A::Dodge, share},
     {Raise_Crit_Chance_X_Percent_For_Y_Seconds, timed, percent, &A::CrtRateNormalised, value},
     {Raise_Fire_Rate_X_Percent_For_Y_Seconds, timed, percent, &A::FireRate, share},
@@ -50,14 +53,15 @@ constexpr SkillEffectKind kinds[] = {
     {Raise_Defense_X_Value_For_Y_Seconds, timed, plain, &A::Defence, value},
     {Raise_Fire_Rate_X_Value_For_Y_Seconds, timed, plain, &A::FireRate, value},
     {Raise_Crit_Damage_X_Value_For_Y_Seconds, timed, plain, &A::CrtDmgFlat, value},
-};
+});
+static_assert(std::ranges::all_of(kinds,
+                                  [](const SkillEffectKind& kind) { return &kind == &kinds[size_t(kind.type) - 1]; }));
 
 } // namespace
 
-// The rows stand in the order of the types, which begin with None.
 const SkillEffectKind& SkillEffectKind::Of(SkillEffectType type)
 {
-    return kinds[int(type) - 1];
+    return kinds.at(size_t(type) - 1);
 }
 
 static bool ReadParameter(SkillEffect& effect, SkillEffectParameter parameter, const std::string& text)
