@@ -10,7 +10,7 @@ from pathlib import Path
 sys.path.append("tools/family")
 from people import BOSSES, PEOPLE, POLITICIANS
 
-MOMENTS = ["arriving", "firstBusiness", "secondFight", "lastFight", "leaving", "onTheMap", "theEnd"]
+MOMENTS = re.findall(r'\{"(\w+)", \{\.in(?:City|Fight)', Path("game/narrative/narrative_service.cpp").read_text())
 MOODS = re.search(r"ENUM\(ActorMoods, ([^)]*)", Path("game/narrative/narrative_actors.h").read_text())[1].replace(",", "").split()
 CAST = "content/settings/NarrativeActorDatabase.json"
 WORDS = 14    # of a line in English

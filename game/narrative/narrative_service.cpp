@@ -16,12 +16,10 @@
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-#include <map>
-
 // A chapter
 
-// The moments that a chapter may have.
-static const std::map<std::string, StoryMoment, std::less<>>& Moments()
+// tools/check_stories.py reads their names here.
+const std::map<std::string, StoryMoment, std::less<>>& NarrativeChapter::Moments()
 {
     using enum ShootoutLocation;
     static const std::map<std::string, StoryMoment, std::less<>> moments{

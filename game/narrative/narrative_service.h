@@ -5,6 +5,8 @@
 #include "game/framework/services/service_kinds.h"
 #include "game/narrative/narrative_events.h"
 
+#include <map>
+
 class AnyValue;
 class BaseState;
 class CityOverviewService;
@@ -22,6 +24,7 @@ struct NarrativeTrigger
 // The story of a city: content/stories has a file for each.
 struct NarrativeChapter
 {
+    static const std::map<std::string, StoryMoment, std::less<>>& Moments(); // that any chapter may have
     static NarrativeChapter Read(const std::string& address);
 
     std::vector<NarrativeTrigger> narrativeTriggers;

@@ -80,6 +80,11 @@ Boost::TimeRange BoostService::GetBoostUserData(BoostType type)
     return *GetOrAddBoost(type)->time;
 }
 
+TimeSpan BoostService::TimeLeft(BoostType type)
+{
+    return {std::max<std::int64_t>(End(*GetOrAddBoost(type)) - Now(), 0)};
+}
+
 bool BoostService::IsBoostActive(BoostType type)
 {
     BoostRef boost;
@@ -163,8 +168,7 @@ BoostService::BoostRef BoostService::AddBoost(const BoostSettings& offer)
 
 BoostService::BoostRef BoostService::AddBoost(const MultiTierBoostSettings& offer, std::optional<int> minutesToApply)
 {
-    const std::int64_t ticksLeft = std::max<std::int64_t>(End(*GetOrAddBoost(offer.type)) - Now(), 0);
-    const auto* tier = offer.GetBoostTierSettingsFromActiveMinutes(int(UvUtils::TicksToMinutes(ticksLeft)));
+    const auto* tier = offer.GetBoostTierSettingsFromActiveMinutes(int(TimeLeft(offer.type).TotalMinutes()));
     if (!tier)
         return GetOrAddBoost(offer.type);
     BoostRef boost = AddBoost(offer.type, offer.MinAmount(), minutesToApply.value_or(tier->minutesPerBoost),

@@ -78,6 +78,7 @@ public:
     BoostRef AddBoost(const MultiTierBoostSettings& offer, std::optional<int> minutesToApply = {});
 
     Boost::TimeRange GetBoostUserData(BoostType type);
+    TimeSpan TimeLeft(BoostType type); // nothing once it has run out
 
     // What boosts multiply all income by, on average between two moments. One that has run out counts for as long as
     // it ran.

@@ -81,15 +81,11 @@ void StoreOffers::EndStarterPacks()
 
 double StoreOffers::SecondsLeft(const IAPProduct& product)
 {
-    std::int64_t end = 0;
     if (IsStarterPack(product))
-        end = SaveGameService::SaveData().starterPackOfferEndTime_Ticks;
-    else if (const BoostType type = BoostOf(product); type != BoostType::None)
-    {
-        const Boost::TimeRange time = Service::Get<BoostService>().GetBoostUserData(type);
-        end = time.start + time.duration;
-    }
-    return std::max(0.0, UvUtils::TicksToSeconds(end - Service::Get<TimeService>().TimeUTC().ticks));
+        return std::max(0.0, UvUtils::TicksToSeconds(SaveGameService::SaveData().starterPackOfferEndTime_Ticks -
+                                                     Service::Get<TimeService>().TimeUTC().ticks));
+    const BoostType type = BoostOf(product);
+    return type == BoostType::None ? 0 : Service::Get<BoostService>().TimeLeft(type).TotalSeconds();
 }
 
 void StoreOffers::NoteBought(const IAPProduct& product)

@@ -72,9 +72,8 @@ protected:
     static void KnowAllStories()
     {
         std::vector<int>& told = SaveGameService::SaveData().viewedNarrativeHashList;
-        for (int city = 0; told.size() < 8 * 7; ++city)
-            for (const char* moment :
-                 {"arriving", "firstBusiness", "secondFight", "lastFight", "leaving", "onTheMap", "theEnd"})
+        for (int city = 0; told.size() < 8 * NarrativeChapter::Moments().size(); ++city)
+            for (const auto& [moment, _] : NarrativeChapter::Moments())
                 told.push_back(NarrativeService::IdOf(city, moment));
     }
 

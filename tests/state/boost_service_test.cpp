@@ -16,11 +16,7 @@ protected:
         ended = std::make_unique<Heard<BoostService::BoostDeactivatedEvent>>();
     }
 
-    double MinutesLeft(BoostType type)
-    {
-        const Boost::TimeRange time = boosts->GetBoostUserData(type);
-        return TimeSpan{time.start + time.duration - clock->TimeUTC().ticks}.TotalMinutes();
-    }
+    double MinutesLeft(BoostType type) { return boosts->TimeLeft(type).TotalMinutes(); }
     void LogIn() { EventManager::Fire(UserLoggedInEvent{}, boosts); }
 
     static auto& Saved() { return SaveGameService::SaveData().boosts; }
@@ -49,6 +45,7 @@ TEST_F(BoostServiceTest, TimeAddsUpToALimitAndRunsOut)
     EXPECT_EQ(ended->count, 1);
     EXPECT_EQ(ended->last.Boost->type, "CityIncome");
     EXPECT_FALSE(boosts->IsBoostActive(BoostType::CityIncome));
+    EXPECT_EQ(MinutesLeft(BoostType::CityIncome), 0);
     boosts->AddBoost(BoostType::CityIncome, 2, 5, 480);
     EXPECT_NEAR(MinutesLeft(BoostType::CityIncome), 5, 0.01);
 }

@@ -61,10 +61,9 @@ void CountingRoom::OnUpdate()
     if (!std::exchange(isSettled, true))
         return SettleInSecondCity();
     GetObject().Need<Canvas>().camera = Service::Get<DunmarrowUIPanelService>().UICamera(); // money flies over it
-    const Boost::TimeRange boost = boosts->GetBoostUserData(BoostType::CityIncome);
-    const std::int64_t left = boost.start + boost.duration - Service::Get<TimeService>().TimeUTC().ticks;
+    const double minutes = boosts->TimeLeft(BoostType::CityIncome).TotalMinutes();
     state->SetText(Format("{0} a minute, boost {1}", UvUtils::AbbreviatedString(CityIncome::CurrencyPerMinute),
-                          left > 0 ? UvUtils::FormatMinutesToTimeLetters(UvUtils::TicksToMinutes(left)) : "none"));
+                          minutes > 0 ? UvUtils::FormatMinutesToTimeLetters(minutes) : "none"));
 }
 
 void CountingRoom::Earn(CurrencyTypes currency)

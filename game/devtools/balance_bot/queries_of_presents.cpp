@@ -13,11 +13,10 @@
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
-#include "game/hud/offers/ui_hud_offer.h"
+#include "game/hud/offers/hud_offers.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
-#include "game/state/time_service.h"
 #include "game/store/panels/store_front.h"
 #include "game/store/panels/ui_timed_store.h"
 #include "game/store/platform_bill.h"
@@ -124,34 +123,6 @@ static Task<> WatchInPanel(std::string operation = "UI_WatchAd")
     co_await Errands::GoBack();
 }
 
-static PlacementId PlacementOf(OfferType offer)
-{
-    switch (offer)
-    {
-    case OfferType::City_FreeCash:
-        return PlacementId::CITY_FREE_CASH;
-    case OfferType::City_IncomeBoost:
-        return PlacementId::CITY_INCOME_BOOST;
-    case OfferType::Mansion_FreeRoses:
-        return PlacementId::MANSION_FREE_ROSES;
-    case OfferType::Mansion_FreeCoffee:
-        return PlacementId::MANSION_FREE_COFFEE;
-    case OfferType::Mansion_FreeComponents:
-        return PlacementId::MANSION_FREE_TOOLS;
-    default:
-        return PlacementId::NONE; // it costs play money
-    }
-}
-
-static double HoursOfIncomeBoost()
-{
-    auto& boosts = Service::Get<BoostService>();
-    if (!boosts.IsBoostActive(BoostType::CityIncome))
-        return 0;
-    const Boost::TimeRange boost = boosts.GetBoostUserData(BoostType::CityIncome);
-    return (DateTime{boost.start + boost.duration} - Service::Get<TimeService>().TimeUTC()).TotalHours();
-}
-
 static bool PaysForBoost()
 {
     return FSM_BalanceBot::cashBonusProbabilityGroup.CurrentProbabilityActionType == CashBonus_Premium;
@@ -160,10 +131,12 @@ static bool PaysForBoost()
 static bool IsWorthATap(OfferType offer)
 {
     static constexpr double enough = 7; // hours
-    const PlacementId placement = PlacementOf(offer);
-    if (placement == PlacementId::NONE || (offer == OfferType::City_IncomeBoost && HoursOfIncomeBoost() >= enough))
+    const bool isBoost = offer == OfferType::City_IncomeBoost;
+    const PlacementId placement = HudOffers::PlacementOf(offer);
+    if (placement == PlacementId::NONE ||
+        (isBoost && Service::Get<BoostService>().TimeLeft(BoostType::CityIncome).TotalHours() >= enough))
         return false;
-    return offer == OfferType::City_IncomeBoost && PaysForBoost()
+    return isBoost && PaysForBoost()
                ? CurrencyService::CanAfford(CurrencyTypes::Hard,
                                             AdService::CityIncomeBoostSettings().goldCostToMaxOutTimer)
                : FSM_BalanceBot::CanWatch(placement);

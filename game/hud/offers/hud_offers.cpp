@@ -106,6 +106,12 @@ const AdServiceSettings::FreeCashSettings& HudOffers::TimesOf(OfferType offer)
     return AdService::Settings().FreeMoney(Find(adOffers, offer)->money.value());
 }
 
+PlacementId HudOffers::PlacementOf(OfferType offer)
+{
+    const AdOffer* ad = Find(adOffers, offer);
+    return ad ? ad->placement : PlacementId::NONE;
+}
+
 void HudOffers::Open(OfferType offer, Callback<void(bool hasWatched)> whenAnswered)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();

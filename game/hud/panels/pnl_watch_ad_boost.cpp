@@ -37,9 +37,7 @@ int PNL_WatchAd::MaxMinutes() const
 
 std::int64_t PNL_WatchAd::GetWaitSeconds() const
 {
-    const Boost::TimeRange boost = boostService->GetBoostUserData(Type());
-    const std::int64_t left = boost.start + boost.duration - Service::Get<TimeService>().TimeUTC().ticks;
-    return std::max<std::int64_t>(left, 0) / TimeSpan::ticksPerSecond;
+    return Service::Get<BoostService>().TimeLeft(Type()).ticks / TimeSpan::ticksPerSecond;
 }
 
 static std::string ClockText(std::int64_t seconds)
