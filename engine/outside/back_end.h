@@ -12,6 +12,8 @@ public:
         : Error(message), httpCode(httpCode), code(std::move(code))
     {
     }
+    bool IsRefusal() const { return httpCode >= 400 && httpCode < 500; } // and nothing has been done
+
     int httpCode;     // 0 when nobody answered
     std::string code; // "EmailAddressNotAvailable"
 };

@@ -6,6 +6,7 @@
 #include "engine/loop/guard.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
+#include "engine/outside/back_end.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
@@ -14,6 +15,8 @@
 #include "game/ui/texts/loc_manager.h"
 
 static constexpr double patience = 2;               // seconds that he waits before the bill for an answer
+static constexpr double firstPause = 10;            // seconds until the store is asked for what hasn't arrived,
+static constexpr double laterPause = 60;            // and from one question to the next
 static constexpr double subscriptionInterval = 300; // seconds from one look at subscriptions to the next
 
 DESCRIBE(StoreManager)
@@ -79,6 +82,7 @@ void StoreManager::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>([this] { SetupShopAsync().Forget(); });
     EventManager::Listen<UserLoggingOutEvent>([this] { CloseShop(); });
+    EventManager::Listen<OnNewDayEvent>([this] { SetupShopAsync().Forget(); }); // his purse has been filled up
 }
 
 const StoreProducts& StoreManager::Products() const
@@ -120,8 +124,13 @@ Task<bool> StoreManager::Setup()
     if (asked != store)
         co_return false; // he has logged out meanwhile
     if (!problem.empty())
+    {
         Report(Format("{0} was unable to initialise the store of type [{1}]: {2}", "StoreManager",
                       "PlatformStoreAdapter", problem));
+        isAnswerMissing = true;
+        if (asking.IsDone())
+            asking = AskUntilAllIsHis();
+    }
     else if (isFirstAnswer)
         WatchSubscriptions();
     if (isFirstAnswer)
@@ -139,6 +148,8 @@ void StoreManager::CloseShop()
     store = nullptr;
     setup = {};
     deliveries.clear();
+    isAnswerMissing = false;
+    asking = {};
     subscriptionProducts.clear();
     watching = {};
 }
@@ -215,6 +226,14 @@ Task<bool> StoreManager::Purchase(RequestRef request)
     catch (const std::exception& error)
     {
         Report(Format("{0} failed to purchase the product {1}. ERROR: {2}", "StoreManager", *product, error.what()));
+        const auto* answer = dynamic_cast<const BackEndError*>(&error);
+        if (request->paidAt && answer && answer->IsRefusal())
+            EventManager::FireGuarded(IAPEvent::Of(*product, false), this);
+        else if (from == store)
+        {
+            isAnswerMissing = true;
+            asking = AskUntilAllIsHis();
+        }
         Tell(request, PurchaseStage::Jammed);
         co_return false;
     }
@@ -237,10 +256,15 @@ std::string StoreManager::PaidOrderOf(const IAPProduct& product) const
 
 void StoreManager::OnStoreAnswered()
 {
+    isAnswerMissing = false;
     const auto purchases = store->Counter().purchases; // a listener may ask it again
     for (const PlatformStore::Purchase& purchase : purchases)
-        if (!purchase.isConfirmed)
+        if (purchase.isConfirmed)
+            OnArrivalNoted(purchase);
+        else
             OnPurchaseReported(purchase);
+    if (IsAnythingMissing() && asking.IsDone())
+        asking = AskUntilAllIsHis();
     Raise(OnPurseChanged);
 }
 
@@ -256,6 +280,17 @@ void StoreManager::OnPurchaseReported(const PlatformStore::Purchase& purchase)
         Confirm(purchase.order).Forget();
     else if (wasTried || known == deliveries.end())
         deliveries[purchase.order] = Deliver(purchase);
+}
+
+// No later answer has it delivered again, so this is the one moment for its report.
+void StoreManager::OnArrivalNoted(const PlatformStore::Purchase& purchase)
+{
+    const ProductRef product = Products().GetProduct(purchase.productId);
+    auto known = deliveries.find(purchase.order);
+    if (!product || known == deliveries.end() || !known->second.IsDone() || !known->second.Result())
+        return;
+    deliveries.erase(known);
+    EventManager::FireGuarded(IAPEvent::Of(*product, true), this);
 }
 
 Task<bool> StoreManager::DeliveryOf(std::string order)
@@ -309,6 +344,25 @@ Task<> StoreManager::Confirm(std::string order)
     catch (const Error& error)
     {
         Report(Format("{0} couldn't confirm a purchase: {1}", "StoreManager", error.what()));
+    }
+}
+
+// What this version doesn't know waits for one that does.
+bool StoreManager::IsAnythingMissing() const
+{
+    auto isMissing = [this](const PlatformStore::Purchase& purchase)
+    { return !purchase.isConfirmed && Products().GetProduct(purchase.productId); };
+    return isAnswerMissing || std::ranges::any_of(store->Counter().purchases, isMissing);
+}
+
+Task<> StoreManager::AskUntilAllIsHis()
+{
+    for (double seconds = firstPause;; seconds = laterPause)
+    {
+        co_await RealDelay(seconds);
+        if (!IsAnythingMissing())
+            co_return;
+        co_await SetupShopAsync();
     }
 }
 

@@ -23,7 +23,7 @@ struct PurchaseStageEvent
 // What the player reads of it: "On its way. It comes by itself." The empty text where there is nothing to say.
 LocID SentenceOf(PurchaseStage stage);
 
-// The game's report of a purchase.
+// The game's report of a purchase: once when it has arrived, or when it was refused. One that he cancels is none.
 struct IAPEvent
 {
     static IAPEvent Of(const IAPProduct& product, bool isBought);
@@ -38,14 +38,15 @@ struct IAPEvent
 };
 
 // Buys for play money. What was paid stays open at the platform's store until all steps of OnPurchaseProcessing have
-// brought it into the save. Whatever happens in between, the store's next answer tells of it again.
+// brought it into the save. Whatever happens in between, the store's next answer tells of it again, and it is asked until
+// all is his.
 class StoreManager : public Object, public IServiceStandard
 {
 public:
     static void Describe(Class<StoreManager>& c);
 
-    // Happens by itself after each login. Screens that sell call it when they open: it asks again for a store that
-    // didn't answer, and for what the player has in his purse. False without a store; the log says why.
+    // Happens by itself after each login, at midnight, and as long as something is on its way. Screens that sell call it
+    // when they open. False without a store; the log says why.
     Task<bool> SetupShopAsync();
     bool IsStoreReady() const { return store && store->State() == InitialisationState::Initialized; }
     const StoreProducts& Products() const;
@@ -89,9 +90,14 @@ private:
 
     void OnStoreAnswered();
     void OnPurchaseReported(const PlatformStore::Purchase& purchase);
+    void OnArrivalNoted(const PlatformStore::Purchase& purchase);
     Task<bool> DeliveryOf(std::string order);
     Task<bool> Deliver(PlatformStore::Purchase purchase);
     Task<> Confirm(std::string order);
+
+    bool IsAnythingMissing() const;
+    Task<> AskUntilAllIsHis();
+
     Task<bool> ProductPurchasedCallback(ProductRef product);
 
     void WatchSubscriptions();
@@ -106,7 +112,9 @@ private:
     Ref<PlatformStoreAdapter> store; // of the account that is signed in
     Task<bool> setup;
     std::vector<PurchaseStep> steps;
-    std::map<std::string, Task<bool>> deliveries; // by order; true: it is his
+    std::map<std::string, Task<bool>> deliveries; // by order, until the store knows that they have arrived
+    bool isAnswerMissing = false; // nobody knows what it would have told
+    Task<> asking;
     RequestRef awaited;                           // he sits before its bill
     bool isProcessingAction = false;
     std::map<ProductRef, DateTime> subscriptionProducts; // when each is to be asked for again

@@ -73,12 +73,6 @@ std::vector<ProductRef> StoreOffers::StarterPacks()
     return FindOffers(&IsStarterPack);
 }
 
-void StoreOffers::EndStarterPacks()
-{
-    SaveGameService::SaveData().starterPackOfferEndTime_Ticks = 0;
-    SaveGameService::SaveGame();
-}
-
 double StoreOffers::SecondsLeft(const IAPProduct& product)
 {
     if (IsStarterPack(product))

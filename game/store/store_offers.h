@@ -8,7 +8,6 @@ namespace StoreOffers
 bool IsOnOffer(const IAPProduct& product);
 std::vector<ProductRef> Packs(); // on offer now. The first has the large place in the store
 std::vector<ProductRef> StarterPacks();
-void EndStarterPacks();
 
 // Until a starter pack is no longer on offer, or a favour is over that he has. 0 for all others.
 double SecondsLeft(const IAPProduct& product);

@@ -188,10 +188,9 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
     SaveGameService::SaveData().PopupLastShownTimes.clear();
     SaveGameService::SaveData().RewardedVideoDailyWatchCounts.clear();
     watch(3);
-    SaveGameService::SaveData().IAP_FreeRewardedAds = true; // he has bought it there
-    panels.GoBackFromAll();
+    SaveGameService::SaveData().IAP_FreeRewardedAds = true; // he has bought it there, and closes nothing
     Run(0.8);
-    EXPECT_FALSE(Screen().IsOpen());
+    EXPECT_FALSE(Screen().IsOpen() || panels.PanelIsActive(offer));
     EXPECT_EQ(TimesPaid(), 4);
 }
 

@@ -13,17 +13,18 @@ TEST_F(StoreManagerTest, WhateverHappensOnTheWayHePaysForWhatHeGets)
         bool pays;
         const char* stages;
         bool isBoughtAtOnce, isBought; // or once the store has answered again
+        const char* reports = "bought ";
     } purchases[] = {
         {"", {}, true, "Asking Paying Paid ", true, true},
-        {"", {}, false, "Asking Cancelled ", false, false},
+        {"", {}, false, "Asking Cancelled ", false, false, ""},
         {"BuyItem", {.seconds = 1.5}, true, "Asking Paying Paid ", true, true},
         {"BuyItem", {.seconds = 3}, true, "Asking Paying Delayed Paid ", false, true},
-        {"BuyItem", {.seconds = -1}, true, "Asking Paying Delayed Jammed ", false, false},
+        {"BuyItem", {.seconds = -1}, true, "Asking Paying Delayed Jammed ", false, false, ""},
         {"BuyItem", {.losesAnswer = true}, true, "Asking Paying Delayed Jammed ", false, true},
-        {"BuyItem", {.code = "TitleDisabled"}, true, "Asking Paying Jammed ", false, false},
-        {"BuyItem", {.text = "<html>"}, true, "Asking Paying Jammed ", false, false},
-        {"OpenStore", {.code = "TitleDisabled"}, true, "Jammed ", false, false},
-        {"OpenStore", {.seconds = -1}, true, "Jammed ", false, false},
+        {"BuyItem", {.code = "TitleDisabled"}, true, "Asking Paying Jammed ", false, false, "failed "},
+        {"BuyItem", {.text = "<html>"}, true, "Asking Paying Jammed ", false, false, ""},
+        {"OpenStore", {.code = "TitleDisabled"}, true, "Jammed ", false, false, ""},
+        {"OpenStore", {.seconds = -1}, true, "Jammed ", false, false, ""},
         {"ConfirmItem", {.seconds = -1}, true, "Asking Paying Paid ", true, true},
     };
     int purse = 5;
@@ -32,6 +33,7 @@ TEST_F(StoreManagerTest, WhateverHappensOnTheWayHePaysForWhatHeGets)
         SCOPED_TRACE(std::string(purchase.operation) + " " + purchase.stages);
         stages.clear();
         arrived.clear();
+        reports.clear();
         pays = purchase.pays;
         BackEnd::Break(purchase.operation, purchase.fault);
         EXPECT_EQ(Buy("pocket_money"), purchase.isBoughtAtOnce);
@@ -41,11 +43,36 @@ TEST_F(StoreManagerTest, WhateverHappensOnTheWayHePaysForWhatHeGets)
         BackEnd::Mend();
         AskAgain();
         EXPECT_EQ(arrived, purchase.isBought ? "pocket_money " : "");
+        EXPECT_EQ(reports, purchase.reports);
         EXPECT_EQ(Account().purse, purse -= purchase.isBought);
         EXPECT_EQ(Manager().Purse(), purse);
     }
     for (const PlatformStore::Purchase& purchase : Account().purchases)
         EXPECT_TRUE(purchase.isConfirmed);
+}
+
+TEST_F(StoreManagerTest, WhatWasPaidComesByItselfHoweverOftenNobodyAnswers)
+{
+    BackEnd::Break("BuyItem", {.losesAnswer = true});
+    EXPECT_FALSE(Buy("pocket_money"));
+    RunUntil([&] { return stages.ends_with("Jammed "); });
+    BackEnd::Break("OpenStore", {.losesAnswer = true});
+    auto pass = [](int seconds, auto step)
+    {
+        for (int second = 0; second < seconds; ++second)
+            step();
+    };
+    BackEnd::ForgetCalls();
+    pass(14, [&] { Step(1); });
+    EXPECT_EQ(std::ranges::count(BackEnd::Calls(), "OpenStore"), 1) << "after ten seconds";
+    EXPECT_EQ(arrived, "");
+    pass(65, [&] { Step(1); });
+    Run(0.5);
+    EXPECT_EQ(arrived, "pocket_money ");
+    EXPECT_EQ(reports, "bought ");
+    BackEnd::ForgetCalls();
+    pass(300, [&] { Step(1); });
+    EXPECT_LE(std::ranges::count(BackEnd::Calls(), "OpenStore"), 0) << "all is his";
 }
 
 TEST_F(StoreManagerTest, WhoBuysAgainWhileAnOrderIsOpenPaysOnce)

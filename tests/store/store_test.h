@@ -29,6 +29,9 @@ protected:
         stages.clear();
         EventManager::Listen<PurchaseStageEvent>([this](const AnyValue&, const PurchaseStageEvent& event)
                                                  { stages += ToText(event.stage) + " "; });
+        reports.clear();
+        EventManager::Listen<IAPEvent>([this](const AnyValue&, const IAPEvent& event)
+                                       { reports += event.IAPStatus == 1 ? "bought " : "failed "; });
         arrived.clear();
         Manager().OnPurchaseSuccessful.Add([this](ProductRef product) { arrived += product->generalProductId + " "; });
     }
@@ -70,4 +73,5 @@ protected:
     bool pays = true;
     std::string stages;  // "Asking Paying Paid "
     std::string arrived; // "sock "
+    std::string reports; // "bought "
 };

@@ -9,7 +9,18 @@
 #include "game/store/panels/store_front.h"
 #include "game/store/store_manager.h"
 #include "game/store/store_offers.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+
+static void CloseWhenPaid(DunmarrowUIPanel& panel)
+{
+    auto close = [&panel](const AnyValue&, const PurchaseStageEvent& event)
+    {
+        if (panel.IsOpen() && event.isAwaited && event.stage == PurchaseStage::Paid)
+            panel.UI_ClosePopup_Confirm();
+    };
+    EventManager::Listen<PurchaseStageEvent>(close);
+}
 
 DESCRIBE(PNL_PopupOffer)
 {
@@ -19,7 +30,7 @@ DESCRIBE(PNL_PopupOffer)
 
 void PNL_PopupOffer::OnInit()
 {
-    EventManager::Listen<IAPEvent>({this, &PNL_PopupOffer::OnPurchase});
+    CloseWhenPaid(*this);
 }
 
 void PNL_PopupOffer::ShowMiscPack(MiscRewards kind)
@@ -27,14 +38,6 @@ void PNL_PopupOffer::ShowMiscPack(MiscRewards kind)
     offlineEarningsObject->SetActive(kind == MiscRewards::OfflineEarningsCapMultiplier);
     doubleIncomeObject->SetActive(kind == MiscRewards::BuildingIncomeMultiplier);
     CloseWhenOver();
-}
-
-// Whoever buys a starter pack here has chosen among them. In the store he can have them all.
-void PNL_PopupOffer::OnPurchase(const AnyValue& sender, const IAPEvent& event)
-{
-    if (PanelId() == UIPanelIds::Offer_StarterPack && event.IAPStatus == 1 &&
-        sender.As<UI_VirtualStoreFront>() == storeFront.Get())
-        StoreOffers::EndStarterPacks();
 }
 
 bool PNL_PopupOffer::IsOver() const
@@ -49,12 +52,9 @@ bool PNL_PopupOffer::IsOver() const
 
 void PNL_PopupOffer::CloseWhenOver()
 {
-    DunmarrowUIPanelService& panels = GetPanelService();
-    static constexpr PanelID reveals[] = {UIPanelIds::ItemOpening, UIPanelIds::ItemOpening_Equipment,
-                                          UIPanelIds::Mansion_NewCapo, UIPanelIds::Mansion_Dossier};
-    if (!IsOpen() || !IsOver() || std::ranges::any_of(reveals, [&](PanelID id) { return panels.PanelIsActive(id); }))
+    if (!IsOpen() || !IsOver())
         return;
-    panels.Hide(UIPanelIds::PackContents);
+    GetPanelService().Hide(UIPanelIds::PackContents);
     UI_ClosePopup_Confirm();
 }
 
@@ -63,27 +63,18 @@ void PNL_PopupOffer::CloseWhenOver()
 DESCRIBE(PNL_PopupOffer_NoAds)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(availableContent, purchasedContent);
-}
-
-void PNL_PopupOffer_NoAds::OnInit()
-{
-    EventManager::Listen<IAPEvent>([this] { RefreshAvailable(); });
 }
 
 void PNL_PopupOffer_NoAds::OnShown()
 {
     SaveGameService::SaveData().SetPopupLastShownTime(ToText(PanelId()), Service::Get<TimeService>().TimeUTC());
-    RefreshAvailable();
 }
 
-void PNL_PopupOffer_NoAds::RefreshAvailable()
+// Not before the bill has gone: what the commercial would have paid is seen then.
+void PNL_PopupOffer_NoAds::OnUpdate()
 {
-    const bool isBought = SaveGameService::SaveData().IAP_FreeRewardedAds;
-    for (const auto& object : availableContent)
-        object->SetActive(!isBought);
-    for (const auto& object : purchasedContent)
-        object->SetActive(isBought);
+    if (IsOpen() && SaveGameService::SaveData().IAP_FreeRewardedAds && !DoNotDisturb::IsWished())
+        UI_ClosePopup_Confirm();
 }
 
 // Gold
@@ -95,10 +86,5 @@ DESCRIBE(PNL_MiniStore)
 
 void PNL_MiniStore::OnInit()
 {
-    auto close = [this]
-    {
-        if (IsOpen())
-            UI_ClosePopup_Confirm();
-    };
-    EventManager::Listen<IAPEvent>(close);
+    CloseWhenPaid(*this);
 }

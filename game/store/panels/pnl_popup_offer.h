@@ -3,12 +3,10 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
-class AnyValue;
 class UI_VirtualStoreFront;
-struct IAPEvent;
 
 // Offers outside the store: starter packs, the pack of a city, or one favour. It closes by itself when nothing in it is
-// on offer any more, and whoever has bought something has seen it.
+// on offer any more, and when he has paid: what he has bought is seen then. Whatever is left stays in the store.
 class PNL_PopupOffer : public DunmarrowUIPanel, public IPopupOffer
 {
 public:
@@ -23,7 +21,6 @@ protected:
     void OnUpdate() override { CloseWhenOver(); }
 
 private:
-    void OnPurchase(const AnyValue& sender, const IAPEvent& event);
     bool IsOver() const;
     void CloseWhenOver();
 
@@ -32,21 +29,16 @@ private:
     Ref<SceneObject> doubleIncomeObject;
 };
 
-// Before an advertisement: rewards without any. However it closes, the road to the present goes on.
+// Before an advertisement: rewards without any. However it closes, the road to the present goes on; with the purchase it
+// closes by itself.
 class PNL_PopupOffer_NoAds : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_PopupOffer_NoAds>& c);
 
 protected:
-    void OnInit() override;
     void OnShown() override;
-
-private:
-    void RefreshAvailable();
-
-    std::vector<Ref<SceneObject>> availableContent;
-    std::vector<Ref<SceneObject>> purchasedContent;
+    void OnUpdate() override;
 };
 
 // Gold for play money, wherever he is. With any purchase it closes.

@@ -153,6 +153,5 @@ Task<> UI_VirtualStoreFront::Buy(ProductRef product)
 {
     const Task<bool> purchase = storeManager->BuyProductAsync(product);
     UILoadingOverlay::ShowLoadingOverlay(purchase);
-    const bool isBought = co_await purchase;
-    EventManager::FireGuarded(IAPEvent::Of(*product, isBought), this);
+    co_await purchase;
 }

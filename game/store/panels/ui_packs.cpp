@@ -104,6 +104,18 @@ void UI_LimitedTimeStoreItem::UI_ShowStarterPacks()
     dynamic_cast<IPopupOffer&>(Panels().Show(UIPanelIds::Offer_StarterPack)).ShowStarterPacks();
 }
 
+DESCRIBE(StarterPackPicture)
+{
+    c.Extends<Component>();
+    FIELDS(picture);
+}
+
+void StarterPackPicture::OnUpdate()
+{
+    if (const std::vector<ProductRef> packs = StoreOffers::StarterPacks(); !packs.empty())
+        picture->SetPicture(packs.front()->metaData.icon);
+}
+
 // Favours
 
 DESCRIBE(UI_StoreItemTimed)

@@ -27,6 +27,19 @@ private:
     Ref<Label> timeRemainingText;
 };
 
+// Follows the first starter pack that is left: the bubble that leads to them shows what he finds there.
+class StarterPackPicture : public Component
+{
+public:
+    static void Describe(Class<StarterPackPicture>& c);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<Image> picture;
+};
+
 // A favour: better terms for a while, or for good. While he has it, its price gives way to the time that is left.
 class UI_StoreItemTimed : public StoreFrontItem
 {
