@@ -5,7 +5,6 @@
 #include "game/framework/events/event_manager.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
-#include "game/state/boost_service.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -19,7 +18,6 @@ DESCRIBE(PopupQueueService)
 {
     c.Extends<IServiceStandard>();
     c.Namespace("Oru.UI");
-    c.Inject(&boostService);
     c.Inject(&panelService);
     c.Inject(&timeService);
 }
@@ -31,16 +29,19 @@ static constexpr std::string_view PreviousQueueOrderSaveKey = "PopupQueueLastOrd
 void PopupQueueService::InitEssentials()
 {
     constexpr MiscRewards misc = MiscRewards::BuildingIncomeMultiplier;
-    offers = {{UIPanelIds::Offer_StarterPack,
-               ToText(UIPanelIds::Offer_StarterPack),
-               {this, &PopupQueueService::StarterPackIsNew},
-               [](IPopupOffer& panel) { panel.ShowStarterPacks(); }},
-              {UIPanelIds::Offer_MiscPack, Format("{0}_{1}", UIPanelIds::Offer_MiscPack, misc),
-               [] { return !boostService->IsBoostActive(BoostType::IAP_BuildingIncome); },
-               [](IPopupOffer& panel) { panel.ShowMiscPack(misc); }},
-              {UIPanelIds::Offer_CityPack, ToText(UIPanelIds::Offer_CityPack),
-               [] { return SaveGameService::SaveData().CityPackAvailable(); },
-               [](IPopupOffer& panel) { panel.ShowCityPacks(); }}};
+    offers = {{.popupId = UIPanelIds::Offer_StarterPack,
+               .products = "starter_",
+               .shownAs = ToText(UIPanelIds::Offer_StarterPack),
+               .show = [](IPopupOffer& panel) { panel.ShowStarterPacks(); },
+               .comesOnce = true},
+              {.popupId = UIPanelIds::Offer_MiscPack,
+               .products = "double_income",
+               .shownAs = Format("{0}_{1}", UIPanelIds::Offer_MiscPack, misc),
+               .show = [](IPopupOffer& panel) { panel.ShowMiscPack(misc); }},
+              {.popupId = UIPanelIds::Offer_CityPack,
+               .products = "city_pack_",
+               .shownAs = ToText(UIPanelIds::Offer_CityPack),
+               .show = [](IPopupOffer& panel) { panel.ShowCityPacks(); }}};
 }
 
 void PopupQueueService::InitFinal()
@@ -120,21 +121,19 @@ void PopupQueueService::NoteTime()
     LocalSaveData::Save();
 }
 
-// It is offered once and never again.
-bool PopupQueueService::StarterPackIsNew() const
+bool PopupQueueService::IsDue(const Offer& offer) const
 {
-    return IStarterPacks::Active->StarterPackAvailable() &&
-           !SaveGameService::SaveData().PopupLastShownTimes.contains(ToText(UIPanelIds::Offer_StarterPack));
+    const auto& shown = SaveGameService::SaveData().PopupLastShownTimes;
+    const auto last = shown.find(offer.shownAs);
+    const bool hasCome =
+        last != shown.end() && (offer.comesOnce || DateTime{last->second}.Date() == timeService->TimeUTC().Date());
+    return !hasCome && dynamic_cast<IPopupOffer*>(&panelService->GetPanel(offer.popupId)) &&
+           IStarterPacks::Active->CanPayFor(offer.products);
 }
 
 std::vector<int>::iterator PopupQueueService::NextOffer()
 {
-    auto isDue = [this](int index)
-    {
-        const Offer& offer = offers[size_t(index)];
-        return dynamic_cast<IPopupOffer*>(&panelService->GetPanel(offer.popupId)) && offer.isDue();
-    };
-    return std::ranges::find_if(queueOrderIndices, isDue);
+    return std::ranges::find_if(queueOrderIndices, [this](int index) { return IsDue(offers[size_t(index)]); });
 }
 
 // Whoever is busy in the city is left alone.

@@ -6,13 +6,12 @@
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/panel_id.h"
 
-class BoostService;
 class DunmarrowUIPanelService;
 class IPopupOffer;
 class TimeService;
 
 // Tells the doorman of popups that come by themselves: some must not be missed, and now and then, when the player has
-// come to the city, there is an offer. The offers take turns.
+// come to the city, there is an offer. The offers take turns, each comes once a day, and only to who can pay it.
 class PopupQueueService : public Object, public IServiceStandard
 {
 public:
@@ -28,9 +27,10 @@ private:
     struct Offer
     {
         PanelID popupId;
-        std::string shownAs; // in the save
-        Callback<bool()> isDue;
+        std::string products; // what their ids begin with
+        std::string shownAs;  // in the save
         void (*show)(IPopupOffer&);
+        bool comesOnce = false; // and never again
     };
 
     void ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue);
@@ -39,12 +39,11 @@ private:
 
     void RestoreTimeAndTurns();
     void NoteTime();
-    bool StarterPackIsNew() const;
+    bool IsDue(const Offer& offer) const;
     std::vector<int>::iterator NextOffer();
     bool OfferIsDue();
     void ShowOffer();
 
-    static inline BoostService* boostService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline TimeService* timeService = nullptr;
 

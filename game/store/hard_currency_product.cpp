@@ -7,6 +7,7 @@
 #include "engine/ui/picture_index.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -20,7 +21,8 @@ DESCRIBE(HardCurrencyProduct)
 {
     FIELDS(id, rewardBundle);
     c.Field("icon", &HardCurrencyProduct::icon, pictureName);
-    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel, replaces);
+    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel, isAlwaysSold,
+           replaces);
 }
 
 DESCRIBE(HardCurrencyProducts)
@@ -31,8 +33,14 @@ DESCRIBE(HardCurrencyProducts)
 const HardCurrencyProduct* HardCurrencyProduct::Find(std::string_view id)
 {
     const auto& products = SettingsAssets::Get<HardCurrencyProducts>()->products;
+    return UvUtils::Find(products, [id](const auto& product) { return product.id == id; });
+}
+
+const HardCurrencyProduct* HardCurrencyProduct::FindOnShelf(std::string_view id)
+{
+    const auto& products = SettingsAssets::Get<HardCurrencyProducts>()->products;
     const auto* other = UvUtils::Find(products, [id](const auto& product) { return product.replaces.IsNow(id); });
-    return other ? other : UvUtils::Find(products, [id](const auto& product) { return product.id == id; });
+    return other ? other : Find(id);
 }
 
 LocStruct HardCurrencyProduct::Title() const
@@ -52,8 +60,8 @@ std::string HardCurrencyProduct::Amount() const
 
 std::string HardCurrencyProduct::IconOf(const RewardBundle& sold) const
 {
-    const RewardService::Rewards promised = RewardService::Promise(sold.Contents());
-    return !promised.empty() && promised.front().IsCard ? promised.front().CardDetails->IconAddress() : icon;
+    const std::optional<RewardObject> promised = sold.Promise();
+    return promised && promised->IsCard ? promised->CardDetails->IconAddress() : icon;
 }
 
 bool HardCurrencyProduct::IsUnlocked() const
@@ -68,12 +76,30 @@ static void Sell(const RewardBundle& bundle, double cost, const std::string& wha
     CaseReveal::NoteBelongings();
     BundleRevealData contents = bundle.Contents();
     bundle.AddFirstTimeBonus(contents);
+    bundle.NoteFirstTimeBonus();
     CaseReveal::Rewards bought =
         Service::Get<RewardService>().Pay(contents, {.name = "Store", .item = what, .kind = "IAP"});
     if (whenPaid)
         RunGuarded("a purchase", whenPaid);
     CaseReveal::ShowBought(std::move(bought));
     EventManager::FireGuarded(StoreChangedEvent{}, what);
+}
+
+// Money tells how much it is; cards tell how far they will lead.
+static GoodsInQuestion GoodsOf(const HardCurrencyProduct& product, const RewardBundle& sold)
+{
+    GoodsInQuestion goods{.icon = product.IconOf(sold), .note = product.descriptionLocId};
+    const std::optional<RewardObject> promised = sold.Promise();
+    if (!promised)
+        return goods;
+    if (const auto stock = InventoryService::StockOf(*promised->CardDetails))
+    {
+        goods.cards = stock->cards + int(promised->Quantity);
+        goods.cardsNeeded = stock->made ? stock->nextCost : stock->craftingCost;
+    }
+    else if (promised->Quantity > 1)
+        goods.amount = "+" + UvUtils::AbbreviatedString(promised->Quantity);
+    return goods;
 }
 
 void HardCurrencyProduct::Purchase(const Terms& terms) const
@@ -85,5 +111,5 @@ void HardCurrencyProduct::Purchase(const Terms& terms) const
         "Popup_Purchase_Title", terms.title.value_or(Title()), cost,
         [=, whenPaid = terms.whenPaid] { Sell(bundle, cost, what, whenPaid); });
     if (question)
-        question->ShowGoods(IconOf(bundle), descriptionLocId);
+        question->ShowGoods(GoodsOf(*this, bundle));
 }

@@ -10,8 +10,8 @@ struct HardCurrencyProduct
 {
     static void Describe(Class<HardCurrencyProduct>& c);
 
-    // Or the one that has taken its place. Null: nobody sells it.
-    static const HardCurrencyProduct* Find(std::string_view id);
+    static const HardCurrencyProduct* Find(std::string_view id);        // null: there is none
+    static const HardCurrencyProduct* FindOnShelf(std::string_view id); // or the one that has taken its place
 
     LocStruct Title() const;                            // "Cash for 4 hours"
     std::string Amount() const;                         // in its title: hours, or silver coins
@@ -38,7 +38,8 @@ struct HardCurrencyProduct
     LocID titleLocId;
     LocID descriptionLocId;
     int hardCurrencyCost = 0;
-    int unlocksAtLevel = 1; // a city's number
+    int unlocksAtLevel = 1;    // a city's number
+    bool isAlwaysSold = false; // at this rate: there is nothing special about it today unless it is cheaper
     ReplacedProduct replaces;
 };
 

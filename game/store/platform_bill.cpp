@@ -8,13 +8,14 @@
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(PlatformBill)
 {
     c.Extends<Component>();
-    FIELDS(icon, nameText, descriptionText, priceText, purseText, restText, rest, tooLittleText, payButton, buttons,
-           waiting, stamp);
+    FIELDS(icon, nameText, descriptionText, amount, amountIcon, amountText, priceText, purseText, restText, rest,
+           tooLittleText, payButton, buttons, waiting, stamp);
     c.Operation("UI_Pay", &PlatformBill::UI_Pay);
     c.Operation("UI_NotToday", &PlatformBill::UI_NotToday);
 }
@@ -40,6 +41,13 @@ void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Counter&
     icon->SetPicture(metaData.icon);
     nameText->Set(metaData.title);
     descriptionText->Set(metaData.description);
+    const std::optional<RewardObject> promised = product.rewardBundle.Promise();
+    amount->SetActive(promised.has_value());
+    if (promised)
+    {
+        amountIcon->SetPicture(promised->CardDetails->IconAddress());
+        amountText->SetText("+" + UvUtils::AbbreviatedString(promised->Quantity));
+    }
     priceText->SetText(metaData.priceString);
     purseText->SetText(PlatformStore::PriceText(counter.purse));
     restText->SetText(PlatformStore::PriceText(counter.purse - price));
@@ -97,5 +105,44 @@ Task<> PlatformBill::StampAndGo()
     stamp->SetActive(true);
     Sound::Play("CURRENCY_Stamp");
     co_await Delay(0.9);
+    GetObject().Destroy();
+}
+
+// The line above everything
+
+DESCRIBE(PurchaseNote)
+{
+    c.Extends<Component>();
+    FIELDS(text);
+}
+
+void PurchaseNote::Show(const PurchaseStageEvent& news)
+{
+    auto& note = Instantiate("platform/note").Need<PurchaseNote>();
+    note.news = news;
+    note.text->Set(SentenceOf(news.stage));
+    if (news.stage == PurchaseStage::Jammed)
+        note.Run(note.GoAfter(6));
+}
+
+void PurchaseNote::OnEnable()
+{
+    EventManager::Listen<PurchaseStageEvent>({this, &PurchaseNote::OnStage});
+}
+
+void PurchaseNote::OnDisable()
+{
+    EventManager::RemoveListener<PurchaseStageEvent>({this, &PurchaseNote::OnStage});
+}
+
+void PurchaseNote::OnStage(const AnyValue&, const PurchaseStageEvent& event)
+{
+    if (event.product == news.product && event.stage != news.stage)
+        GetObject().Destroy();
+}
+
+Task<> PurchaseNote::GoAfter(double seconds)
+{
+    co_await Delay(seconds);
     GetObject().Destroy();
 }

@@ -39,6 +39,9 @@ private:
     Ref<Image> icon;
     Ref<UILocLabelBase> nameText;
     Ref<UILocLabelBase> descriptionText;
+    Ref<SceneObject> amount; // of money
+    Ref<Image> amountIcon;
+    Ref<Label> amountText;
     Ref<Label> priceText;
     Ref<Label> purseText;
     Ref<Label> restText;
@@ -48,4 +51,24 @@ private:
     Ref<SceneObject> buttons;
     Ref<SceneObject> waiting;
     Ref<SceneObject> stamp;
+};
+
+// A line above everything, once he has left the bill: "On its way. It comes by itself." It goes with the next news of this
+// product.
+class PurchaseNote : public Component
+{
+public:
+    static void Describe(Class<PurchaseNote>& c);
+    static void Show(const PurchaseStageEvent& news);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnStage(const AnyValue& sender, const PurchaseStageEvent& event);
+    Task<> GoAfter(double seconds);
+
+    PurchaseStageEvent news; // that it tells
+    Ref<UILocLabelBase> text;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "game/backend/remote_config_service.h"
 #include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_service.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
@@ -124,8 +125,22 @@ void RewardBundle::AddFirstTimeBonus(BundleRevealData& contents) const
                 money->value += bonus;
             else
                 contents.amountCurrencies.push_back({currency.type, bonus});
-            (SaveGameService::SaveData().*currency.paidBonuses).push_back(name);
         }
+}
+
+void RewardBundle::NoteFirstTimeBonus() const
+{
+    for (const BundleCurrency& currency : currencies)
+        if (IsFirstTimeBonusDue(currency.type))
+            (SaveGameService::SaveData().*currency.paidBonuses).push_back(name);
+}
+
+std::optional<RewardObject> RewardBundle::Promise() const
+{
+    BundleRevealData contents = Contents();
+    AddFirstTimeBonus(contents);
+    const RewardService::Rewards rewards = RewardService::Promise(contents);
+    return rewards.size() == 1 ? std::optional(rewards.front()) : std::nullopt;
 }
 
 // Everything
@@ -211,5 +226,5 @@ DESCRIBE(ReplacedProduct)
 
 bool ReplacedProduct::IsNow(std::string_view id) const
 {
-    return product == id && RemoteConfigService::IsOn(abTestingTarget);
+    return product == id && (abTestingTarget.empty() || RemoteConfigService::IsOn(abTestingTarget));
 }

@@ -2,8 +2,10 @@
 
 #include "engine/core/enum_names.h"
 #include "game/records/bundle_reveal_data.h"
+#include "game/records/card_details.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
+#include <optional>
 #include <vector>
 
 ENUM(PayoutType, Amount, EarningsPerMinute);
@@ -45,7 +47,11 @@ struct RewardBundle
     }
     double FirstTimeBonus(CurrencyTypes type) const;
     bool IsFirstTimeBonusDue(CurrencyTypes type) const;
-    void AddFirstTimeBonus(BundleRevealData& contents) const; // notes it, too: pay both in the same frame
+    void AddFirstTimeBonus(BundleRevealData& contents) const; // what is due of it
+    void NoteFirstTimeBonus() const;                          // he has it, and it is due no more
+
+    // What the till would pay now, with this bonus. None when that is more than one thing, or none at all.
+    std::optional<RewardObject> Promise() const;
 
     double Quantity() const;  // its one headline amount
     bool IsAvailable() const; // may be offered now
@@ -82,7 +88,7 @@ struct RewardBundle
     float OfflineEarningsCapMultiplierDuration = 10080;
 };
 
-// Whose place a product takes on the shelf while a remote value is 1:
+// Whose place a product takes on the shelf: for good, or while a remote value is 1.
 //     "replaces": { "product": "piano", "abTestingTarget": "iap_price_gold_ultra" }
 struct ReplacedProduct
 {

@@ -144,6 +144,7 @@ void StoreService::TakeMissing(const Json& orders)
         if (const ProductRef product = catalogue->Find(item))
         {
             product->rewardBundle.AddFirstTimeBonus(contents);
+            product->rewardBundle.NoteFirstTimeBonus();
             StoreOffers::NoteBought(*product);
         }
         if (unseen.empty())
@@ -179,6 +180,16 @@ bool StoreService::IsOpen() const
 bool StoreService::StarterPackAvailable() const
 {
     return !StoreOffers::StarterPacks().empty();
+}
+
+bool StoreService::CanPayFor(std::string_view products) const
+{
+    auto canBeHad = [&](const ProductRef& product)
+    {
+        return product->generalProductId.starts_with(products) && StoreOffers::IsOnOffer(*product) &&
+               Service::Get<StoreManager>().CanPay(*product);
+    };
+    return UvUtils::Exists(catalogue->products, canBeHad);
 }
 
 Task<std::vector<ProductRef>> StoreService::FetchProductsFromCatalogue()

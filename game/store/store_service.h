@@ -19,6 +19,7 @@ public:
 
     bool IsOpen() const override;
     bool StarterPackAvailable() const override;
+    bool CanPayFor(std::string_view products) const override;
 
     // Products that our own catalogue lacks: whatever the back end sells through the platform's store. From then on
     // they can be bought as all others.

@@ -56,28 +56,49 @@ static bool CanUse(const RewardBundle& bundle)
 
 // Drawing
 
-static void PutOnShelf(const HardCurrencyProduct& product)
+// What lay there before
+struct OldShelf
+{
+    std::vector<TimedStoreItem> items;
+    OrderedMap<std::string, std::string> specifics; // whose cards they were
+
+    bool Had(const HardCurrencyProduct& product) const
+    {
+        return UvUtils::Exists(items, [&](const TimedStoreItem& item) { return item.name == product.id; });
+    }
+};
+
+static void PutOnShelf(const HardCurrencyProduct& product, const OldShelf& old)
 {
     Save().TimedStoreItems.push_back(
-        {.name = product.id, .active = true, .normalizedDiscount = Settings().RollItemDiscount_Normalized()});
-    const std::vector<std::string> candidates = Candidates(product.rewardBundle);
+        {.name = product.id,
+         .active = true,
+         .normalizedDiscount = Settings().RollItemDiscount_Normalized(product.isAlwaysSold)});
+    std::vector<std::string> candidates = Candidates(product.rewardBundle);
+    if (candidates.size() > 1)
+        std::erase(candidates, UvUtils::GetOrDefault(old.specifics, product.id));
     if (!candidates.empty())
         Save().TimedStoreItems_RandomToSpecifics[product.id] = UvUtils::GetRandom(candidates);
 }
 
-static void DrawFrom(std::vector<TimedStorePoolItem> pool, int places)
+// What wasn't there before comes first.
+static void DrawFrom(const std::vector<TimedStorePoolItem>& pool, int places, const OldShelf& old)
 {
-    std::erase_if(pool,
-                  [](const TimedStorePoolItem& item)
-                  {
-                      const HardCurrencyProduct* product = HardCurrencyProduct::Find(item.Product);
-                      return item.PercentChance <= 0 || !product || !CanUse(product->rewardBundle);
-                  });
-    for (; places > 0 && !pool.empty(); --places)
+    for (bool isOld : {false, true})
     {
-        const int drawn = UvUtils::GetWeightedRandomIndex(pool, &TimedStorePoolItem::PercentChance);
-        PutOnShelf(*HardCurrencyProduct::Find(pool[size_t(drawn)].Product));
-        pool.erase(pool.begin() + drawn);
+        std::vector<TimedStorePoolItem> goods = pool;
+        auto isUnwanted = [&](const TimedStorePoolItem& item)
+        {
+            const HardCurrencyProduct* product = HardCurrencyProduct::FindOnShelf(item.Product);
+            return item.PercentChance <= 0 || !product || !CanUse(product->rewardBundle) || old.Had(*product) != isOld;
+        };
+        std::erase_if(goods, isUnwanted);
+        for (; places > 0 && !goods.empty(); --places)
+        {
+            const int drawn = UvUtils::GetWeightedRandomIndex(goods, &TimedStorePoolItem::PercentChance);
+            PutOnShelf(*HardCurrencyProduct::FindOnShelf(goods[size_t(drawn)].Product), old);
+            goods.erase(goods.begin() + drawn);
+        }
     }
 }
 
@@ -87,11 +108,11 @@ static void Draw()
 {
     const int city = Save().CityData.CityIndex;
     const TimedStorePool& pools = *Settings().GetPoolDataAtCityIndex(city);
-    Save().TimedStoreItems.clear();
-    Save().TimedStoreItems_RandomToSpecifics.clear();
-    DrawFrom(pools.ItemPool_Primary, Settings().totalConcurentItems_PrimaryPool);
-    DrawFrom(pools.ItemPool_Secondary, Settings().totalConcurentItems_SecondaryPool);
-    DrawFrom(pools.ItemPool_Tertiary, Settings().totalConcurentItems_TertiaryPool);
+    const OldShelf old{std::exchange(Save().TimedStoreItems, {}),
+                       std::exchange(Save().TimedStoreItems_RandomToSpecifics, {})};
+    DrawFrom(pools.ItemPool_Primary, Settings().totalConcurentItems_PrimaryPool, old);
+    DrawFrom(pools.ItemPool_Secondary, Settings().totalConcurentItems_SecondaryPool, old);
+    DrawFrom(pools.ItemPool_Tertiary, Settings().totalConcurentItems_TertiaryPool, old);
     Save().TimedStoreItems_RefreshTime = Service::Get<TimeService>().TimeUTC().ticks;
     GenericSaveData::SetInt(cityOfShelf, city);
     SaveGameService::SaveGame();
@@ -191,9 +212,14 @@ void TimedStoreOffer::Buy() const
 
 // Other goods
 
+int TimedStore::RefreshesPerDay()
+{
+    return Settings().totalRefreshesPerDay;
+}
+
 int TimedStore::RefreshesLeft()
 {
-    return std::max(Settings().totalRefreshesPerDay - Save().TimedStoreItems_ManualRefreshesToday, 0);
+    return std::max(RefreshesPerDay() - Save().TimedStoreItems_ManualRefreshesToday, 0);
 }
 
 double TimedStore::RefreshCost()

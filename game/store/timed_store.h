@@ -25,6 +25,7 @@ public:
     static bool IsOpen(); // in the player's city
     static std::vector<TimedStoreOffer> Offers();
 
+    static int RefreshesPerDay();
     static int RefreshesLeft(); // today
     static double RefreshCost();
     static bool Refresh(); // false when he lacks gold, which he is told then, or has asked too often

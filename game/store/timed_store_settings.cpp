@@ -34,8 +34,11 @@ const TimedStorePool* TimedStoreItemSettings::GetPoolDataAtCityIndex(int cityInd
     return latest;
 }
 
-float TimedStoreItemSettings::RollItemDiscount_Normalized() const
+float TimedStoreItemSettings::RollItemDiscount_Normalized(bool isCheaper) const
 {
-    const int drawn = UvUtils::GetWeightedRandomIndex(itemDiscounts, &ItemDiscountData::DiscountProbability);
-    return drawn < 0 ? 1 : (100 - itemDiscounts[size_t(drawn)].DiscountRate) / 100;
+    std::vector<ItemDiscountData> discounts = itemDiscounts;
+    if (isCheaper)
+        std::erase_if(discounts, [](const ItemDiscountData& discount) { return discount.DiscountRate <= 0; });
+    const int drawn = UvUtils::GetWeightedRandomIndex(discounts, &ItemDiscountData::DiscountProbability);
+    return drawn < 0 ? 1 : (100 - discounts[size_t(drawn)].DiscountRate) / 100;
 }

@@ -39,7 +39,7 @@ public:
     static void Describe(Class<TimedStoreItemSettings>& c);
 
     const TimedStorePool* GetPoolDataAtCityIndex(int cityIndex) const; // null: no city so far has a shelf
-    float RollItemDiscount_Normalized() const;                         // what is left of the price: 0.75
+    float RollItemDiscount_Normalized(bool isCheaper) const;           // what is left of the price: 0.75
 
     int totalConcurentItems_PrimaryPool = 2;
     int totalConcurentItems_SecondaryPool = 1;

@@ -8,7 +8,6 @@
 #include "game/hud/popup_queue_service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
-#include "game/state/boost_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
@@ -16,6 +15,7 @@
 #include "game/ui/panels/ui_panel_ids.h"
 
 #include <filesystem>
+#include <set>
 
 // A store that always has something to offer.
 struct EagerStore : IStarterPacks
@@ -23,7 +23,9 @@ struct EagerStore : IStarterPacks
     EagerStore() { Active = this; }
     bool IsOpen() const override { return isOpen; }
     bool StarterPackAvailable() const override { return true; }
+    bool CanPayFor(std::string_view products) const override { return !tooDear.contains(products); }
     bool isOpen = true;
+    std::set<std::string, std::less<>> tooDear;
 };
 
 class TributePanel : public UIPanel, public ILoginRewards
@@ -84,9 +86,8 @@ protected:
         CitySceneState::SceneActive = false;
         gameSettings->ServiceTemplates = {
             Templates::Get("services/SVC_QuilltonBehaviourService"), Templates::Get("services/SVC_TimeService"),
-            Templates::Get("services/SVC_BoostService"), Templates::Get("services/SVC_Doorman")};
-        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<BoostService>(),
-               &ClassOf<Doorman>(), &ClassOf<PopupQueueService>()});
+            Templates::Get("services/SVC_Doorman")};
+        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<Doorman>(), &ClassOf<PopupQueueService>()});
         CitySceneState::SceneActive = true;
     }
 
@@ -106,28 +107,34 @@ protected:
     const std::string folder = testing::TempDir() + "popup-queue-" + std::to_string(getpid());
 };
 
-TEST_F(PopupQueueTest, OffersTakeTurnsAndKeepADistance)
+TEST_F(PopupQueueTest, OffersTakeTurnsAndEachComesOnceADayToWhoCanPayIt)
 {
+    constexpr double day = 24 * 60;
     EXPECT_EQ(Check(), "Popups/Offer_StarterPack");
     EXPECT_EQ(Check(10), "nothing");
     EXPECT_EQ(Check(11), "Popups/Offer_MiscPack");
     EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
-    EXPECT_EQ(Check(21), "Popups/Offer_MiscPack"); // the starter pack is offered once only
+    EXPECT_EQ(Check(21), "nothing") << "he has seen them all today";
     EXPECT_TRUE(
         SaveGameService::SaveData().PopupLastShownTimes.contains("Popups/Offer_MiscPack_BuildingIncomeMultiplier"));
-    EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
+    EXPECT_EQ(Check(day), "Popups/Offer_MiscPack") << "the starter pack never comes again";
     Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(15), false);
     EventManager::Fire(VisitorEvent{Visitor::Story}, "a story");
     EXPECT_EQ(Check(10), "nothing") << "whatever comes by itself";
+    EXPECT_EQ(Check(21), "Popups/Offer_CityPack");
+
     store.isOpen = false;
-    EXPECT_EQ(Check(30), "nothing") << "nobody could buy it";
+    EXPECT_EQ(Check(day), "nothing") << "nobody could buy it";
     store.isOpen = true;
-    EXPECT_EQ(Check(-600), "Popups/Offer_MiscPack") << "the clock was ahead";
+    store.tooDear = {"double_income"};
+    EXPECT_EQ(Check(), "Popups/Offer_CityPack");
+    store.tooDear.clear();
+    EXPECT_EQ(Check(-2 * day), "Popups/Offer_MiscPack") << "the clock was ahead";
 
     SaveGameService::SaveData().CityData.CityIndex = 1;
-    EXPECT_EQ(Check(21), "nothing");
+    EXPECT_EQ(Check(day), "nothing");
     SaveGameService::SaveData().CityData.CityIndex = 5;
-    Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(21), false);
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(day), false);
     loop.Run(5);
     EXPECT_EQ(Service::Get<DunmarrowUIPanelService>().ActivePanels().size(), 0u) << "whoever is busy is left alone";
 }
@@ -169,6 +176,7 @@ TEST_F(PopupQueueTest, TimeAndTurnsAreTakenUpAgain)
         Preferences::SetText("PopupQueueLastTime", c.time);
         Preferences::SetText("PopupQueueLastOrder", c.order);
         int before = log.Count(Severity::Error);
+        SaveGameService::SaveData().PopupLastShownTimes.erase("Popups/Offer_MiscPack_BuildingIncomeMultiplier");
         StartQueue();
         EXPECT_EQ(log.Count(Severity::Error) - before, c.errors) << c.time << c.order;
         EXPECT_EQ(Check(), "Popups/Offer_MiscPack") << c.time << c.order;

@@ -45,27 +45,15 @@ Task<> UI_InventoryItemBriefcaseResult::Refresh(const RewardObject& reward)
 {
     UI_InventoryItem::InventoryItemRefreshDetails details{.cardDetails = reward.CardDetails,
                                                           .requiredCardsToUpgrade = 0};
-    auto showProgress = [&](const void* instance, int held, int craftingCost, int nextCost)
+    if (const auto stock = InventoryService::StockOf(*reward.CardDetails))
     {
-        SetBriefcaseSpecificResultInfo(StatusOf(instance), reward.Quantity);
+        SetBriefcaseSpecificResultInfo(StatusOf(stock->made), reward.Quantity);
         // What he was made of has been spent, and still counts here.
-        details.collectableOwned = status == OwnedStatus::NewlyOwned ? craftingCost + held : held;
-        details.collectableCost = status == OwnedStatus::Owned ? nextCost : craftingCost;
-    };
-    if (auto character = dynamic_cast<const CharacterData*>(reward.CardDetails.get()))
-    {
-        const std::shared_ptr<Capo> hired = FindInstance<CharacterData>(character->id);
-        const auto info = InventoryService::GetCraftingInfo<CharacterData>(character->id);
-        showProgress(hired.get(), info ? info->owned : 0, info ? info->cost : 0,
-                     hired ? hired->CurrentUpgradeCardsRequired() : 0);
-        if (hired)
-            details.cardDetails = hired; // with his stars
-    }
-    else if (auto thing = dynamic_cast<const CraftableObject*>(reward.CardDetails.get()))
-    {
-        const CraftableObject::Holding holding = thing->PlayersHolding();
-        showProgress(holding.instance, holding.cards.value_or(0), thing->InitialCraftCost(),
-                     thing->LevelUpCostAtLevelIndex(thing->LevelIndex() + 1));
+        details.collectableOwned = stock->cards + (status == OwnedStatus::NewlyOwned ? stock->craftingCost : 0);
+        details.collectableCost = status == OwnedStatus::Owned ? stock->nextCost : stock->craftingCost;
+        if (auto character = dynamic_cast<const CharacterData*>(reward.CardDetails.get()))
+            if (const std::shared_ptr<Capo> hired = FindInstance<CharacterData>(character->id))
+                details.cardDetails = hired; // with his stars
     }
     else
     {

@@ -29,6 +29,23 @@ DESCRIBE(InventoryService)
     c.DependsOn(&characterDataService);
 }
 
+std::optional<InventoryService::CardStock> InventoryService::StockOf(const ICardDetails& card)
+{
+    if (auto character = dynamic_cast<const CharacterData*>(&card))
+    {
+        const std::shared_ptr<Capo> hired = FindInstance<CharacterData>(character->id);
+        const CraftingInfo info = GetCraftingInfo<CharacterData>(character->id).value_or(CraftingInfo());
+        return CardStock{hired.get(), info.owned, info.cost, hired ? hired->CurrentUpgradeCardsRequired() : 0};
+    }
+    if (auto thing = dynamic_cast<const CraftableObject*>(&card))
+    {
+        const CraftableObject::Holding holding = thing->PlayersHolding();
+        return CardStock{holding.instance, holding.cards.value_or(0), thing->InitialCraftCost(),
+                         thing->LevelUpCostAtLevelIndex(thing->LevelIndex() + 1)};
+    }
+    return std::nullopt;
+}
+
 void InventoryService::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });

@@ -56,6 +56,16 @@ public:
     template <class Item>
     static std::optional<CraftingInfo> GetCraftingInfo(const KeyOf<Item>& anyKey); // none when nobody knows it
 
+    // The cards that he has of somebody or something, and what they are for.
+    struct CardStock
+    {
+        const void* made = nullptr; // the capo or the thing that he has. Null: none so far
+        int cards = 0;
+        int craftingCost = 0;
+        int nextCost = 0; // of the next star or level
+    };
+    static std::optional<CardStock> StockOf(const ICardDetails& card); // none: it isn't collected by cards
+
     // Makes it for this many cards. False when he has it, or nobody knows it.
     template <class Item>
     bool Craft(const KeyOf<Item>& anyKey, int cost);

@@ -49,7 +49,7 @@ DESCRIBE(UI_StoreItem)
 
 const HardCurrencyProduct* UI_StoreItem::GoldProduct() const
 {
-    return HardCurrencyProduct::Find(productId);
+    return HardCurrencyProduct::FindOnShelf(productId);
 }
 
 const RewardBundle* UI_StoreItem::Bundle() const

@@ -59,7 +59,7 @@ void UI_TimedStoreItem::RefreshAmount()
 DESCRIBE(UI_TimedStore)
 {
     c.Extends<Component>();
-    FIELDS(items, refreshTimerText, freeRefreshObject, refreshCostObject, refreshCostText);
+    FIELDS(items, refreshTimerText, refreshCountText, freeRefreshObject, refreshCostObject, refreshCostText);
     c.Operation("UI_RefreshTimedItems", &UI_TimedStore::UI_RefreshTimedItems);
 }
 
@@ -81,7 +81,9 @@ void UI_TimedStore::RefreshTimedStoreItems()
             items[i]->Refresh(std::move(offers[i]));
     }
     const double cost = TimedStore::RefreshCost();
-    const bool canRefresh = TimedStore::RefreshesLeft() > 0;
+    const int left = TimedStore::RefreshesLeft();
+    const bool canRefresh = left > 0;
+    refreshCountText->SetText(Format("{0} / {1}", left, TimedStore::RefreshesPerDay()));
     freeRefreshObject->SetActive(canRefresh && cost == 0);
     refreshCostObject->SetActive(canRefresh && cost > 0);
     refreshCostText->Show(CurrencyTypes::Hard, cost);

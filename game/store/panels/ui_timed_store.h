@@ -43,6 +43,7 @@ private:
 
     std::vector<Ref<UI_TimedStoreItem>> items; // the first is the model of the others
     Ref<Label> refreshTimerText;
+    Ref<Label> refreshCountText; // "4 / 5": left today
     Ref<SceneObject> freeRefreshObject;
     Ref<SceneObject> refreshCostObject;
     Ref<PriceLabel> refreshCostText;

@@ -3,6 +3,8 @@
 #include "engine/core/enum_names.h"
 #include "game/framework/helpers/active_interface.h"
 
+#include <string_view>
+
 // What an offer may hold besides things: better terms, for good.
 ENUM(MiscRewards, None, NoInterstitials, BuildingIncomeMultiplier, OfflineEarningsCapMultiplier, FreeRewardedAds);
 
@@ -30,4 +32,6 @@ class IStarterPacks : public ActiveInterface<IStarterPacks> // the store
 public:
     virtual bool IsOpen() const = 0; // and sells for play money
     virtual bool StarterPackAvailable() const = 0;
+    // Whether his purse is enough for one that is on offer, and whose id begins like this: "starter_"
+    virtual bool CanPayFor(std::string_view products) const = 0;
 };

@@ -2,12 +2,13 @@
 
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
 DESCRIBE(PNL_PopupDefault)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(headerText, bodyText, noteText, goodsIcon, buttonText);
+    FIELDS(headerText, bodyText, noteText, goodsIcon, goodsAmount, goodsProgress, goodsProgressText, buttonText);
     c.Operation("UI_AcceptPopup", &PNL_PopupDefault::UI_AcceptPopup);
 }
 
@@ -26,16 +27,21 @@ void PNL_PopupDefault::Refresh(const LocStruct& header, const LocStruct& body, c
     ShowOrHide(headerText, header);
     ShowOrHide(bodyText, body);
     ShowOrHide(buttonText, button);
-    ShowGoods("", {});
+    ShowGoods({});
 }
 
-void PNL_PopupDefault::ShowGoods(const std::string& icon, const LocStruct& note)
+void PNL_PopupDefault::ShowGoods(const GoodsInQuestion& goods)
 {
-    ShowOrHide(noteText, note);
+    ShowOrHide(noteText, goods.note);
     if (!goodsIcon)
         return;
-    goodsIcon->GetObject().SetActive(!icon.empty());
-    goodsIcon->SetPicture(icon);
+    goodsIcon->GetObject().SetActive(!goods.icon.empty());
+    goodsIcon->SetPicture(goods.icon);
+    goodsAmount->GetObject().SetActive(!goods.amount.empty());
+    goodsAmount->SetText(goods.amount);
+    goodsProgress->GetObject().Parent()->SetActive(goods.cardsNeeded > 0);
+    goodsProgress->SetFill(float(goods.cards) / float(std::max(goods.cardsNeeded, 1)));
+    goodsProgressText->SetText(Format("{0} / {1}", goods.cards, goods.cardsNeeded));
 }
 
 // Closed first, so that what is accepted may open the next popup. A second tap accepts nothing more.
