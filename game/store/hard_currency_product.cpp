@@ -21,8 +21,7 @@ DESCRIBE(HardCurrencyProduct)
 {
     FIELDS(id, rewardBundle);
     c.Field("icon", &HardCurrencyProduct::icon, pictureName);
-    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel, isAlwaysSold,
-           replaces);
+    FIELDS(halo, titleLocId, descriptionLocId, hardCurrencyCost, unlocksAtLevel, isAlwaysSold, replaces);
 }
 
 DESCRIBE(HardCurrencyProducts)

@@ -38,15 +38,15 @@ struct IAPEvent
 };
 
 // Buys for play money. What was paid stays open at the platform's store until all steps of OnPurchaseProcessing have
-// brought it into the save. Whatever happens in between, the store's next answer tells of it again, and it is asked until
-// all is his.
+// brought it into the save. Whatever happens in between, the store's next answer tells of it again, and it is asked
+// until all is his.
 class StoreManager : public Object, public IServiceStandard
 {
 public:
     static void Describe(Class<StoreManager>& c);
 
-    // Happens by itself after each login, at midnight, and as long as something is on its way. Screens that sell call it
-    // when they open. False without a store; the log says why.
+    // Happens by itself after each login, at midnight, and as long as something is on its way. Screens that sell call
+    // it when they open. False without a store; the log says why.
     Task<bool> SetupShopAsync();
     bool IsStoreReady() const { return store && store->State() == InitialisationState::Initialized; }
     const StoreProducts& Products() const;
@@ -113,7 +113,7 @@ private:
     Task<bool> setup;
     std::vector<PurchaseStep> steps;
     std::map<std::string, Task<bool>> deliveries; // by order, until the store knows that they have arrived
-    bool isAnswerMissing = false; // nobody knows what it would have told
+    bool isAnswerMissing = false;                 // nobody knows what it would have told
     Task<> asking;
     RequestRef awaited;                           // he sits before its bill
     bool isProcessingAction = false;

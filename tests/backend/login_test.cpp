@@ -26,8 +26,7 @@ protected:
     {
         SceneObject* object = Panels().GetPanel(panel).GetObject().FindChild(path);
         ASSERT_TRUE(object) << path;
-        object->Need<Button>().Click();
-        Run(0.1);
+        TapControl(*object);
     }
     void Fill(PanelID panel, std::string_view path, std::string_view text)
     {

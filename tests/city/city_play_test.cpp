@@ -59,11 +59,7 @@ protected:
     {
         return Part(UIPanelIds::CityOverview_BuildingSelect, path).Need<Label>().Text();
     }
-    void Press(PanelID panel, std::string_view path)
-    {
-        Part(panel, path).Need<Button>().Click();
-        Run(0.05);
-    }
+    void Press(PanelID panel, std::string_view path) { TapControl(Part(panel, path)); }
     static SceneObject& BestCard() // of those who could work here
     {
         UIPanel& picker = Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::CapoSelect);

@@ -22,11 +22,7 @@ protected:
         return *Panels().GetPanel(panel).GetObject().FindChild(path);
     }
     std::string Text(std::string_view path) { return Part(dossier, path).Need<Label>().Text(); }
-    void Press(PanelID panel, std::string_view path)
-    {
-        Part(panel, path).Need<Button>().Click();
-        Run(0.1);
-    }
+    void Press(PanelID panel, std::string_view path) { TapControl(Part(panel, path)); }
     std::shared_ptr<Capo> Open()
     {
         const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();

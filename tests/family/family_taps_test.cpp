@@ -38,12 +38,9 @@ protected:
 
     void Tap(SceneObject& object)
     {
-        Control& control = object.Need<Control>();
-        EXPECT_TRUE(object.IsActiveInTree() && control.IsInteractable() && CanvasGroup::AllowsInteraction(object))
-            << object.Path();
-        control.OnClick({});
+        TapControl(object);
         ++taps;
-        Run(0.7);
+        Run(0.6);
     }
     void Tap(PanelID panel, std::string_view path) { Tap(Part(panel, path)); }
     void TapInventory()

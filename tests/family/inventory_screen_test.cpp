@@ -32,11 +32,7 @@ protected:
         SceneObject& part = Part(panel, path);
         return part.IsActive() ? part.Need<Label>().Text() : "-";
     }
-    void Press(PanelID panel, const std::string& path)
-    {
-        Part(panel, path).Need<Button>().Click();
-        Run(0.1);
-    }
+    void Press(PanelID panel, const std::string& path) { TapControl(Part(panel, path)); }
 
     // The player has it, at a level and with cards for more.
     template <class Item>

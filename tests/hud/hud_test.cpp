@@ -40,11 +40,7 @@ protected:
     static PNL_HUD& Hud() { return Panels().GetPanel<PNL_HUD>(); }
     static SceneObject& Part(std::string_view path) { return *Hud().GetObject().FindChild(path); }
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
-    void Press(std::string_view path)
-    {
-        Part(path).Need<Button>().Click();
-        Run(0.1);
-    }
+    void Press(std::string_view path) { TapControl(Part(path)); }
     void Unlock()
     {
         Save().hudEnabled = true;

@@ -42,12 +42,7 @@ protected:
     {
         return *Panels().GetPanel(panel).GetObject().FindChild("Window/Content/" + path);
     }
-    void Press(SceneObject& part)
-    {
-        ASSERT_TRUE(part.IsActiveInTree()) << part.name;
-        part.Need<Button>().Click();
-        Run(0.05);
-    }
+    void Press(SceneObject& part) { TapControl(part); }
     SceneObject& Entry(int operation)
     {
         if (!Panels().PanelIsActive(UIPanelIds::Mansion_OperationsList))

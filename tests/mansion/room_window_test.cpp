@@ -44,11 +44,7 @@ protected:
         SceneObject& part = Part(path);
         return part.IsActiveInTree() ? part.Need<Label>().Text() : "";
     }
-    void Press(const std::string& path)
-    {
-        Part(path).Need<Button>().Click();
-        Run(0.1);
-    }
+    void Press(const std::string& path) { TapControl(Part(path)); }
     bool IsOpen() { return Panels().GetPanel(window).IsOpen(); }
 
     PanelID window;

@@ -5,6 +5,7 @@
 #include "engine/device/preferences.h"
 #include "engine/outside/back_end.h"
 #include "engine/ui/button.h"
+#include "game/devtools/balance_bot/finger.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/narrative/narrative_service.h"
@@ -87,6 +88,17 @@ protected:
         }
         EXPECT_TRUE(condition()) << StatePath()
                                  << ", last line of the log: " << (log.Lines().empty() ? "" : log.Lines().back().text);
+    }
+
+    // As a player does it: scrolled into sight, and not through something that lies over it.
+    void TapControl(SceneObject& control)
+    {
+        const double usual = std::exchange(Finger::secondsBetweenTaps, 0);
+        const Task<> tap = Finger::Tap(&control);
+        while (!tap.IsDone()) // he loses his patience after ten seconds
+            Step();
+        Finger::secondsBetweenTaps = usual;
+        tap.Result();
     }
 
     // A new city greets the player until he has tapped through it.

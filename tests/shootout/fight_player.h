@@ -19,8 +19,7 @@ protected:
     {
         SceneObject* button = Panel(panel).GetObject().FindChild(path);
         ASSERT_TRUE(button && button->IsActive()) << path;
-        button->Need<Button>().Click();
-        this->Run(0.05);
+        this->TapControl(*button);
     }
     void WaitFor(const std::string& state)
     {

@@ -76,9 +76,9 @@ protected:
 
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
     static bool LedgerIsOpen() { return Panels().PanelIsActive(UIPanelIds::OfflineEarnings); }
-    static void Press(std::string_view path)
+    void Press(std::string_view path)
     {
-        Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild(path)->Need<Button>().Click();
+        TapControl(*Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild(path));
     }
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     double MinutesPaid() const

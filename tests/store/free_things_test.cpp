@@ -42,8 +42,10 @@ protected:
             for (PanelID id : {UIPanelIds::ItemOpening, UIPanelIds::ItemOpening_Equipment})
                 if (IsOpen(id))
                     Panels().GetPanel(id).GetObject().Need<Button>().Click();
-            if (IsOpen(UIPanelIds::Mansion_NewCapo))
-                Panels().Hide(UIPanelIds::Mansion_NewCapo);
+            for (PanelID id :
+                 {UIPanelIds::Mansion_NewCapo, UIPanelIds::EquipmentLevelUp, UIPanelIds::EquipmentLevelInfo})
+                if (IsOpen(id))
+                    Panels().Hide(id);
             Run(0.2);
         }
     }
@@ -212,6 +214,7 @@ TEST_F(FreeThingsTest, EachCaseOfEquipmentGivesThreeThingsADayForCommercials)
     {
         SCOPED_TRACE(ToText(type));
         const std::string tile = Format("Window/Content/Equipment/Row/{0}/Open/", type);
+        EXPECT_EQ(Text(UIPanelIds::Store, tile + "Watch/Free/Text"), "1 free");
         EXPECT_FALSE(CanPress(UIPanelIds::Store, tile + "Watch")) << "the first pack is free";
         Press(UIPanelIds::Store, tile + "Large");
         CloseCase();

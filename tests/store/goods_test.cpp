@@ -291,6 +291,7 @@ TEST_F(GoldProductsTest, ABundleGivesItsBonusesOnceAndTellsItsAmount)
     {
         BundleRevealData contents = bundle.Contents();
         bundle.AddFirstTimeBonus(contents);
+        bundle.NoteFirstTimeBonus();
         ASSERT_EQ(contents.amountCurrencies.size(), 2u);
         EXPECT_EQ(contents.amountCurrencies[0].value, gold);
         EXPECT_EQ(contents.amountCurrencies[1].value, silver);

@@ -1,5 +1,6 @@
 // Packs and favours, as somebody buys them who has to press a button for everything.
 #include "engine/core/content.h"
+#include "engine/ui/image.h"
 #include "game/family/people/capo_service.h"
 #include "game/state/boost_service.h"
 #include "game/state/time_service.h"
@@ -21,6 +22,10 @@ protected:
         Press(panel, path);
         RunUntil([&] { return !arrived.empty(); });
         Run(2);
+        LookAtAll();
+    }
+    void LookAtAll()
+    {
         for (int frame = 0; frame < 900; ++frame)
         {
             if (IsOpen(UIPanelIds::Mansion_NewCapo))
@@ -93,9 +98,10 @@ TEST_F(PacksTest, EachPackIsShownFirstThenPaidAndThenHis)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
-TEST_F(PacksTest, TheirPopupShowsAllAndTheOfferEndsWithThePurchaseThereOrWithItsWeek)
+TEST_F(PacksTest, TheirPopupShowsAllThatAreLeftUntilTheirWeekIsOver)
 {
     GoToCity(3);
+    FillPurse();
     EventManager::Fire("ShowStarterPack_01");
     OpenBundles();
     Press(UIPanelIds::Store, page + std::string("Basket"));
@@ -107,8 +113,24 @@ TEST_F(PacksTest, TheirPopupShowsAllAndTheOfferEndsWithThePurchaseThereOrWithIts
     Run(1);
     EXPECT_TRUE(IsOpen(UIPanelIds::Offer_StarterPack)) << "whoever doesn't pay is where he was";
     pays = true;
-    Press(UIPanelIds::Offer_StarterPack, popup + std::string("Road/Buy"));
-    Pay(UIPanelIds::PackContents, "Window/Content/Buy");
+    auto bubble = [] { return Part(UIPanelIds::HUD, "Offers/Column/StarterPack/Thing").Need<Image>().PictureName(); };
+    for (const auto& [pack, nextPicture] :
+         {std::pair("Basket", "S_Icn_Briefcase_03"), {"Road", "S_Icn_Briefcase_04"}, {"Suitcase", ""}})
+    {
+        Press(UIPanelIds::Offer_StarterPack, popup + std::string(pack) + "/Buy");
+        Press(UIPanelIds::PackContents, "Window/Content/Buy");
+        RunUntil([] { return IsOpen(UIPanelIds::ItemOpening) || IsOpen(UIPanelIds::ItemOpening_Equipment); });
+        EXPECT_FALSE(IsOpen(UIPanelIds::Offer_StarterPack)) << "it would lie over the case";
+        LookAtAll();
+        FillPurse();
+        Panels().GoBackFromAll();
+        Run(2);
+        if (!*nextPicture)
+            break;
+        EXPECT_EQ(bubble(), nextPicture);
+        OpenBundles();
+        Press(UIPanelIds::Store, Format("{0}{1}", page, LargePlace()));
+    }
     EXPECT_TRUE(StoreOffers::StarterPacks().empty());
 
     EventManager::Fire("ShowStarterPack_01");
@@ -172,8 +194,8 @@ TEST_F(PacksTest, RewardsWithoutCommercialsAreSoldOnce)
     Panels().Show(UIPanelIds::Offer_NoAds);
     Run(0.5);
     Pay(UIPanelIds::Offer_NoAds, popup + std::string("Favour/Buy"));
-    EXPECT_TRUE(Save().IAP_FreeRewardedAds && IsSeen(UIPanelIds::Offer_NoAds, "Window/Content/Bought"));
-    Press(UIPanelIds::Offer_NoAds, "Window/Close");
+    EXPECT_TRUE(Save().IAP_FreeRewardedAds);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Offer_NoAds)) << "it closes by itself";
     OpenBundles();
     EXPECT_FALSE(IsSeen(UIPanelIds::Store, tile));
     EXPECT_EQ(log.Count(Severity::Error), 0);

@@ -102,7 +102,8 @@ TEST_F(StoreScreenTest, WhatIsShownForGoldIsWhatArrives)
         Press(UIPanelIds::Store, path + "/Open/Buy");
         EXPECT_EQ(Balance(Hard), 100) << "he is asked once";
         EXPECT_NE(Text(UIPanelIds::Purchase, "Window/Content/Note"), "") << "and told something";
-        EXPECT_EQ(Part(UIPanelIds::Purchase, "Window/Content/Goods").Need<Image>().PictureName(),
+        EXPECT_EQ(Text(UIPanelIds::Purchase, "Window/Content/Goods/Amount"), promised) << "and how much it is";
+        EXPECT_EQ(Part(UIPanelIds::Purchase, "Window/Content/Goods/Icon").Need<Image>().PictureName(),
                   Part(UIPanelIds::Store, path + "/Thing").Need<Image>().PictureName());
         Press(UIPanelIds::Purchase, "Window/Content/Buttons/Accept");
         EXPECT_EQ("+" + UvUtils::AbbreviatedString(Balance(currency)), promised) << tile;
@@ -158,18 +159,22 @@ TEST_F(StoreScreenTest, PagesEndWhereTheyShould)
     EventManager::Fire("Store_SelectPage_Gold");
     EXPECT_NEAR(view.NormalizedPosition().y, 0, 1e-3);
 
-    // Before its city the tab of the equipment isn't marked.
     auto& tab = Part(UIPanelIds::Store, "Window/Content/Tabs/Equipment").Need<Toggle>();
     SceneObject& cases = Part(UIPanelIds::Store, "Window/Content/Equipment");
-    tab.OnClick({});
-    EXPECT_FALSE(tab.IsOn());
-    EXPECT_TRUE(cases.IsActiveInTree());
-    Part(UIPanelIds::Store, "Window/Content/Tabs/Counter").Need<Toggle>().OnClick({});
-    EXPECT_FALSE(cases.IsActiveInTree());
+    for (bool isOpen : {true, false})
+    {
+        TapControl(Part(UIPanelIds::Store, isOpen ? "Window/Content/Tabs/Equipment" : "Window/Content/Tabs/Counter"));
+        EXPECT_EQ(tab.IsOn(), isOpen);
+        EXPECT_EQ(cases.IsActiveInTree(), isOpen);
+    }
     GoToCity(3);
     Store().NavigateToBriefcase(EBriefcaseTypes::Weapon);
     EXPECT_TRUE(tab.IsOn());
     EXPECT_TRUE(cases.IsActiveInTree());
+    view.SetNormalizedPosition({0, 0});
+    Store().NavigateToBriefcase(EBriefcaseTypes::Gold);
+    EXPECT_FALSE(cases.IsActiveInTree());
+    EXPECT_EQ(view.NormalizedPosition().y, 1) << "it is scrolled to";
 }
 
 class BundlesTest : public StoreScreenTest
@@ -192,10 +197,10 @@ protected:
         RunUntil([] { return Bill() != nullptr; });
         Bill()->FindChild(std::string("Paper/Buttons/") + button)->Need<Button>().Click();
     }
-    static std::string Banner()
+    static std::string Note() // above everything
     {
-        const SceneObject& slide = Part(UIPanelIds::HUD, "Banners/Banner/Slide");
-        return slide.IsActiveInTree() ? slide.FindChild("Text")->Need<Label>().Text() : "";
+        const auto* note = World::Current().Find<PurchaseNote>();
+        return note ? note->GetObject().FindChild("Slide/Text")->Need<Label>().Text() : "";
     }
 
     const std::string page = "Window/Content/Bundles";
@@ -243,7 +248,7 @@ TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
     {
         BackEnd::Fault fault;
         const char* button;
-        std::string banner, popup;
+        std::string note, popup;
         int gold; // in the end
     } purchases[] = {
         {{}, "NotToday", "", "", 0},
@@ -251,18 +256,19 @@ TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
         {{.seconds = 3}, "Pay", "On its way. It comes by itself.", "", 25},
         {{.code = "TitleDisabled"}, "Pay", "", jammed, 25},
     };
-    for (const auto& [fault, button, banner, popup, gold] : purchases)
+    for (const auto& [fault, button, note, popup, gold] : purchases)
     {
         BackEnd::Break("BuyItem", fault);
         Order("Heap1", button);
         Run(2.6);
-        EXPECT_EQ(Banner(), banner);
+        EXPECT_EQ(Note(), note);
         EXPECT_EQ(IsOpen(UIPanelIds::Info) ? Text(UIPanelIds::Info, "Window/Content/Text") : "", popup);
         EXPECT_TRUE(IsOpen(UIPanelIds::Store));
         Panels().Hide(UIPanelIds::Info);
         BackEnd::Mend();
-        Run(8);
-        EXPECT_EQ(Balance(CurrencyTypes::Hard), gold);
+        RunUntil([&] { return Balance(CurrencyTypes::Hard) == gold; });
+        Run(0.1);
+        EXPECT_EQ(Note(), "") << "it goes with what was on its way";
     }
 }
 

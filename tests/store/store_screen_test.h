@@ -24,11 +24,8 @@ protected:
 
     void Press(PanelID panel, const std::string& path)
     {
-        SceneObject& button = Part(panel, path);
-        EXPECT_TRUE(button.IsActiveInTree() && button.Need<Button>().IsInteractable())
-            << path << " below " << ToText(Panels().OpenPanels().front()->PanelId());
-        button.Need<Button>().Click();
-        Run(0.5);
+        TapControl(Part(panel, path));
+        Run(0.4);
     }
     void GoToCity(int number)
     {

@@ -11,7 +11,10 @@
 #include "game/state/time_service.h"
 #include "game/store/timed_store.h"
 #include "game/store/timed_store_settings.h"
+#include "tests/backend/remote_value.h"
 #include "tests/store/store_screen_test.h"
+
+#include <set>
 
 class TimedStoreTest : public StoreScreenTest
 {
@@ -260,6 +263,68 @@ TEST_F(TimedStoreTest, OtherGoodsAreFreeOnceADayAndThenDearer)
     EXPECT_FALSE(IsSeen("Paid"));
     WaitForMidnight();
     EXPECT_TRUE(IsSeen("Free"));
+}
+
+// What the store always has is there for less, and other goods are others.
+TEST_F(TimedStoreTest, ItIsWorthALookEachDay)
+{
+    GoToCity(5);
+    OpenRooms();
+    Set(CurrencyTypes::Hard, 1e5);
+    auto rateOf = [](const RewardObject& thing, double price) { return price / thing.Quantity; };
+    for (int day = 0; day < 30; ++day)
+    {
+        TimedStore::StartNewDay();
+        std::set<std::string> goods;
+        for (int shelf = 0; shelf < 2; ++shelf)
+        {
+            for (const TimedStoreOffer& offer : TimedStore::Offers())
+            {
+                const RewardObject thing = offer.Promise();
+                EXPECT_TRUE(goods.insert(offer.product->id).second) << offer.product->id << " is there again";
+                for (const char* id :
+                     {"CashFor4Hours", "CashFor24Hours", "SilverCoins", "Roses", "Components", "Coffee"})
+                {
+                    const HardCurrencyProduct& always = *HardCurrencyProduct::Find(id);
+                    const RewardObject other = always.rewardBundle.Promise().value();
+                    if (thing.CardDetails->Equals(other.CardDetails.get()))
+                    {
+                        EXPECT_LT(rateOf(thing, offer.price), rateOf(other, always.hardCurrencyCost)) << id;
+                    }
+                }
+                if (offer.product->id.ends_with("Case"))
+                {
+                    EXPECT_LT(offer.discount, 1) << "the counter has it, too";
+                }
+            }
+            EXPECT_TRUE(TimedStore::Refresh());
+        }
+    }
+}
+
+TEST_F(TimedStoreTest, WhatWasDrawnStaysAndIsSoldOnceWhateverTheTeamChanges)
+{
+    GoToCity(3);
+    Settings().timedStoreItems[0].ItemPool_Primary = {{"CashFor4Hours", 1}};
+    TimedStore::StartNewDay();
+    for (const char* value : {"0", "1"})
+    {
+        const RemoteValue cash("hc_price_instant_cash_12hour", value);
+        const TimedStoreOffer first = TimedStore::Offers().front();
+        EXPECT_EQ(first.product->id, "CashFor4Hours");
+        EXPECT_EQ(first.isSold, value == std::string("1"));
+        if (first.isSold)
+            continue;
+        Set(CurrencyTypes::Hard, 100);
+        const RemoteValue meanwhile("hc_price_instant_cash_12hour", "1");
+        TimedStore::Offers().front().Buy();
+        Run(0.5);
+        Accept();
+        EXPECT_TRUE(TimedStore::Offers().front().isSold);
+    }
+    TimedStore::StartNewDay();
+    const RemoteValue cash("hc_price_instant_cash_12hour", "1");
+    EXPECT_EQ(TimedStore::Offers().front().product->id, "CashFor12HoursAlways");
 }
 
 // Cards of somebody who has all his stars are no use to anybody.

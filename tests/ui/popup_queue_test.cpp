@@ -84,10 +84,11 @@ protected:
     {
         EventManager::Init();
         CitySceneState::SceneActive = false;
-        gameSettings->ServiceTemplates = {
-            Templates::Get("services/SVC_QuilltonBehaviourService"), Templates::Get("services/SVC_TimeService"),
-            Templates::Get("services/SVC_Doorman")};
-        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<Doorman>(), &ClassOf<PopupQueueService>()});
+        gameSettings->ServiceTemplates = {Templates::Get("services/SVC_QuilltonBehaviourService"),
+                                          Templates::Get("services/SVC_TimeService"),
+                                          Templates::Get("services/SVC_Doorman")};
+        Start({&ClassOf<QuilltonBehaviourService>(), &ClassOf<TimeService>(), &ClassOf<Doorman>(),
+               &ClassOf<PopupQueueService>()});
         CitySceneState::SceneActive = true;
     }
 

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
 #include "game/devtools/panel/debug_tab.h"
+#include "game/ui/widgets/button_tabs.h"
 
 DESCRIBE(PNL_DebugCitySettings::Tab)
 {
@@ -17,29 +18,25 @@ DESCRIBE(PNL_DebugCitySettings)
 
 void PNL_DebugCitySettings::OnTurnOn()
 {
-    if (!tabs.empty() && !tabs.front().toggle)
+    if (tabsRoot->GetObject().Children().empty())
         MakeTabs();
     ShowTab(shown);
 }
 
 void PNL_DebugCitySettings::MakeTabs()
 {
-    for (int i = 0; i < int(tabs.size()); ++i)
-    {
-        tabs[i].toggle = &Instantiate("debug/tab_button", {{"label", tabs[i].name}}, tabsRoot.Get()).Need<Toggle>();
-        tabs[i].toggle->clicked.Add(Callback<void()>([this, i] { ShowTab(i); }));
-    }
+    for (const Tab& tab : tabs)
+        tabsRoot->AddTab(Instantiate("debug/tab_button", {{"label", tab.name}}, &tabsRoot->GetObject()).Need<Toggle>());
+    tabsRoot->selected.Add(this, &PNL_DebugCitySettings::ShowTab);
 }
 
 void PNL_DebugCitySettings::ShowTab(int index)
 {
     shown = index;
+    tabsRoot->ButtonEvent_SetButtonAsActive(index);
     for (int i = 0; i < int(tabs.size()); ++i)
-    {
-        tabs[i].toggle->SetSilently(i == index);
         if (tabs[i].opened)
             tabs[i].opened->GetObject().SetActive(i == index);
-    }
     Tab& tab = tabs.at(index);
     if (!tab.opened)
         tab.opened = &Instantiate(tab.page, pagesRoot.Get()).Need<DebugTab>();

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/ui/toggle.h"
 #include "game/ui/panels/ui_panel.h"
 
+class ButtonTabs;
 class DebugTab;
 
 // The developers' panel, at the left of whatever they do: it is no screen of the game, which goes on and takes taps.
@@ -17,8 +17,7 @@ public:
         static void Describe(Class<Tab>& c);
 
         std::string name;
-        std::string page; // a template with a DebugTab
-        Ref<Toggle> toggle;
+        std::string page;     // a template with a DebugTab
         Ref<DebugTab> opened; // once it has been
     };
 
@@ -32,7 +31,7 @@ private:
     void MakeTabs();
 
     std::vector<Tab> tabs;
-    Ref<SceneObject> tabsRoot;
+    Ref<ButtonTabs> tabsRoot;
     Ref<SceneObject> pagesRoot;
     int shown = 0;
 };

@@ -4,7 +4,6 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "engine/ui/toggle.h"
 #include "game/family/cards/item_select.h"
 #include "game/family/cases/briefcase_service.h"
 #include "game/family/panels/pnl_capo_details.h"
@@ -19,13 +18,14 @@
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
+#include "game/ui/widgets/button_tabs.h"
 
 DESCRIBE(PNL_Inventory)
 {
     using T = PNL_Inventory;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
-    FIELDS(tabs, locks, capoListHierarchy, capoSelect, currentCapoNumTxt, doorButton, doorNotifier, thingList);
+    FIELDS(tabs, locks, capoSelect, currentCapoNumTxt, doorButton, doorNotifier, thingList);
     c.Operation("UI_ShowDoorClicked", &T::UI_ShowDoorClicked);
     c.Operation("UI_LockedTabClicked", &T::UI_LockedTabClicked);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
@@ -33,13 +33,7 @@ DESCRIBE(PNL_Inventory)
 
 void PNL_Inventory::OnInit()
 {
-    for (size_t i = 0; i < tabs.size(); ++i)
-        tabs[i]->changed.Add(
-            [this, i](bool isOn)
-            {
-                if (isOn)
-                    SetTab(CardRewardType(i));
-            });
+    tabs->selected.Add([this](int tab) { SetTab(CardRewardType(tab)); });
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_Inventory::OnPanelsModified});
 
     // Lessons ask for one of the people.
@@ -79,16 +73,12 @@ void PNL_Inventory::SetTab(CardRewardType tab, bool forceRefresh)
     if (tab == currentTab && !forceRefresh)
         return;
     currentTab = tab;
-    for (size_t i = 0; i < tabs.size(); ++i)
-        tabs[i]->SetSilently(i == size_t(tab));
+    tabs->ButtonEvent_SetButtonAsActive(int(tab));
     static constexpr void (*cues[])(const AnyValue&) = {
         FireCue<Au_Inventory_ShowCapoTab>, FireCue<Au_Inventory_ShowWeaponsTab>, FireCue<Au_Inventory_ShowPerksTab>,
         FireCue<Au_Inventory_ShowGearTab>, FireCue<Au_Inventory_ShowGiftsTab>};
     cues[size_t(tab)](this);
-    const bool isOfPeople = tab == CardRewardType::Capo;
-    capoListHierarchy->SetActive(isOfPeople);
-    thingList->GetObject().SetActive(!isOfPeople);
-    if (!isOfPeople)
+    if (tab != CardRewardType::Capo)
         return thingList->Show(tab);
     RefreshCapos();
     capoSelect->GetObject().FindInChildren<ScrollView>()->SetNormalizedPosition({0, 1});

@@ -4,9 +4,9 @@
 #include "game/records/card_events.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
+class ButtonTabs;
 class ItemSelect;
 class Label;
-class Toggle;
 class UI_ThingList;
 struct CharacterData;
 
@@ -37,10 +37,9 @@ private:
     void ShowUnhiredCapo(const CharacterData& character);
     void ClosePanel();
 
-    std::vector<Ref<Toggle>> tabs;       // by CardRewardType
+    Ref<ButtonTabs> tabs;                // by CardRewardType
     std::vector<Ref<SceneObject>> locks; // of the tabs; people have none
 
-    Ref<SceneObject> capoListHierarchy;
     Ref<ItemSelect> capoSelect;
     Ref<Label> currentCapoNumTxt;
     Ref<SceneObject> doorButton;

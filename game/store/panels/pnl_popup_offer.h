@@ -29,8 +29,8 @@ private:
     Ref<SceneObject> doubleIncomeObject;
 };
 
-// Before an advertisement: rewards without any. However it closes, the road to the present goes on; with the purchase it
-// closes by itself.
+// Before an advertisement: rewards without any. However it closes, the road to the present goes on; with the purchase
+// it closes by itself.
 class PNL_PopupOffer_NoAds : public DunmarrowUIPanel
 {
 public:

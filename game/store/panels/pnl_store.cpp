@@ -3,7 +3,6 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/ui/scroll_view.h"
-#include "engine/ui/toggle.h"
 #include "game/city/offerwall_gold.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/framework/events/event_manager.h"
@@ -16,17 +15,19 @@
 #include "game/store/panels/store_cases.h"
 #include "game/store/panels/store_tiles.h"
 #include "game/store/panels/ui_timed_store.h"
+#include "game/store/platform_bill.h"
 #include "game/store/store_manager.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+#include "game/ui/widgets/button_tabs.h"
 
 DESCRIBE(PNL_Store)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(headerText, window, goldPageHeight, goldPageHeight_WithoutTimedStore, iapPageHeight, scroll, mainStoreTab,
-           equipmentStoreTab, goldStoreObjects, iapStoreObjects, mainStoreContent, equipmentStoreContent,
-           briefcaseItems, equipmentCases, timedStore, hardCurrencyProducts, offerwall);
+    FIELDS(headerText, window, goldPageHeight, goldPageHeight_WithoutTimedStore, iapPageHeight, scroll,
+           goldStoreButtonTabs, goldStoreObjects, iapStoreObjects, briefcaseItems, equipmentCases, timedStore,
+           hardCurrencyProducts, offerwall);
     c.Operation("UI_ShowInfo", &PNL_Store::UI_ShowInfo);
     c.Operation("OnOfferwallCompleted", &PNL_Store::OnOfferwallCompleted);
 }
@@ -36,8 +37,7 @@ void PNL_Store::OnInit()
     ICurrencyStore::Active = this;
     IStorePages::Active = this;
     timedStore->Init();
-    mainStoreTab->clicked.Add(this, &PNL_Store::UI_NavigateToMainStore);
-    equipmentStoreTab->clicked.Add(this, &PNL_Store::UI_NavigateToEquipmentStore);
+    goldStoreButtonTabs->selected.Add([this](int page) { OpenGoldPage(GoldStorePages(page)); });
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
     EventManager::Listen<PurchaseStageEvent>({this, &PNL_Store::OnPurchaseStage});
     EventManager::Listen("Store_SelectPage_Gold", [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); });
@@ -59,11 +59,10 @@ void PNL_Store::OnShowCalled()
 // The bill tells of what goes well. A refusal is no small thing for somebody who waits here.
 void PNL_Store::OnPurchaseStage(const AnyValue&, const PurchaseStageEvent& event)
 {
-    const LocID sentence = SentenceOf(event.stage);
     if (event.stage == PurchaseStage::Jammed && IsOpen())
-        GetPanelService().ShowInfoPopup("Popup_Info_Title", sentence);
-    else if (sentence != LocID())
-        EventManager::Fire(TextNotificationData{.locId = sentence, .Duration = 6}, this);
+        GetPanelService().ShowInfoPopup("Popup_Info_Title", SentenceOf(event.stage));
+    else if (SentenceOf(event.stage) != LocID())
+        PurchaseNote::Show(event);
 }
 
 void PNL_Store::Refresh()
@@ -97,19 +96,12 @@ void PNL_Store::ShowPage()
         object->SetActive(isGoldPage);
     for (const auto& object : iapStoreObjects)
         object->SetActive(!isGoldPage);
-    mainStoreContent->SetActive(isGoldPage && currentGoldStorePage == GoldStorePages::Main);
-    equipmentStoreContent->SetActive(isGoldPage && currentGoldStorePage == GoldStorePages::Equipment);
+    goldStoreButtonTabs->ButtonEvent_SetButtonAsActive(isGoldPage ? int(currentGoldStorePage) : -1);
     headerText->Set(isGoldPage ? LocID("Store_Header") : LocID("HUD_Bundles"));
     const float goldHeight = TimedStore::IsOpen() ? goldPageHeight : goldPageHeight_WithoutTimedStore;
     window->SetSize({window->Place().size.x, isGoldPage ? goldHeight : iapPageHeight});
     if (IsOpen())
         EventManager::Fire(StorePageShownEvent{currentPage}, this);
-}
-
-void PNL_Store::MarkTab(GoldStorePages page)
-{
-    mainStoreTab->SetSilently(page == GoldStorePages::Main);
-    equipmentStoreTab->SetSilently(page == GoldStorePages::Equipment);
 }
 
 void PNL_Store::ShowCounters(CurrencyTypes first)
@@ -125,30 +117,19 @@ void PNL_Store::NavigateToPage(StorePages page, float normalizedYPos, bool showD
     if (page == StorePages::IAP)
         ShowCounters(CurrencyTypes::Soft);
     else if (showDefaultTab)
-        UI_NavigateToMainStore();
+        OpenGoldPage(GoldStorePages::Main);
     ShowPage();
     scroll->SetNormalizedPosition({0, std::clamp(normalizedYPos, 0.0f, 1.0f)});
 }
 
-void PNL_Store::UI_NavigateToMainStore()
+// Equipment costs silver, as soon as it is sold.
+void PNL_Store::OpenGoldPage(GoldStorePages page)
 {
-    currentGoldStorePage = GoldStorePages::Main;
-    ShowCounters(CurrencyTypes::Soft);
+    currentGoldStorePage = page;
+    const bool costsSilver = page == GoldStorePages::Equipment && BriefcaseService::AreEquipmentCasesUnlocked();
+    ShowCounters(costsSilver ? CurrencyTypes::Mansion : CurrencyTypes::Soft);
     scroll->StopMotion();
     scroll->SetNormalizedPosition({0, 1});
-    MarkTab(GoldStorePages::Main);
-    ShowPage();
-}
-
-// Before their city he sees what there will be, and no more: the tab isn't marked.
-void PNL_Store::UI_NavigateToEquipmentStore()
-{
-    const bool isUnlocked = BriefcaseService::AreEquipmentCasesUnlocked();
-    MarkTab(isUnlocked ? GoldStorePages::Equipment : GoldStorePages::Main);
-    if (std::exchange(currentGoldStorePage, GoldStorePages::Equipment) == GoldStorePages::Equipment)
-        return;
-    if (isUnlocked)
-        ShowCounters(CurrencyTypes::Mansion);
     ShowPage();
 }
 
@@ -200,40 +181,54 @@ bool PNL_Store::SellsCurrency(CurrencyTypes currency) const
            (currency == CurrencyTypes::Hard || FindTile(currency));
 }
 
+static void ScrollTo(const SceneObject& tile)
+{
+    if (auto* view = tile.FindInParents<ScrollView>())
+        view->ScrollTo(*Rect::Of(tile));
+}
+
 void PNL_Store::NavigateToCurrency(CurrencyTypes currency)
 {
     OpenAt(currency == CurrencyTypes::Hard ? StorePages::IAP : StorePages::Gold);
     if (const UI_StoreItem* tile = FindTile(currency))
-        scroll->ScrollTo(*Rect::Of(tile->GetObject()));
+        ScrollTo(tile->GetObject());
 }
 
+// Cases of people stand side by side.
 void PNL_Store::NavigateToBriefcase(EBriefcaseTypes type)
 {
-    OpenAt(StorePages::Gold);
-    if (EnumExtensions::IsFlagSet(type, EBriefcaseTypes::Equipment))
-        UI_NavigateToEquipmentStore();
+    if (!IsOpen())
+        ComeForward();
+    if (currentPage != StorePages::Gold)
+        NavigateToPage(StorePages::Gold, 1, false);
+    const auto* tile = UvUtils::Find(equipmentCases, [type](const auto& item) { return item->Type() == type; });
+    const GoldStorePages page = tile ? GoldStorePages::Equipment : GoldStorePages::Main;
+    if (page != currentGoldStorePage)
+        OpenGoldPage(page);
+    ScrollTo(tile ? (*tile)->GetObject() : briefcaseItems.front()->GetObject());
 }
 
 // Lessons ask what to tap next. Where another page is open, the tab of the HUD answers.
 
-static void PointAt(SceneObject& button, const Ref<SceneObject>& page, const Ref<Toggle>& tab)
+void PNL_Store::PointAt(SceneObject& button, GoldStorePages page) const
 {
-    if (page->IsActive())
+    SceneObject& tab = goldStoreButtonTabs->Tabs()[size_t(page)].tab->GetObject();
+    if (currentPage == StorePages::Gold && currentGoldStorePage == page)
         ILessons::Answer(&button, EPointerPosition::Bottom);
-    else if (tab->GetObject().IsActiveInTree())
-        ILessons::Answer(&tab->GetObject());
+    else if (tab.IsActiveInTree())
+        ILessons::Answer(&tab);
 }
 
 void PNL_Store::PointAtWaitingCase() const
 {
     const auto* first = UvUtils::Find(briefcaseItems, [](const auto& item) { return item->OpenButton(); });
     if (first)
-        PointAt(*(*first)->OpenButton(), mainStoreContent, mainStoreTab);
+        PointAt(*(*first)->OpenButton(), GoldStorePages::Main);
 }
 
 void PNL_Store::PointAtFreePack() const
 {
     const EBriefcaseTypes free = BriefcaseService::NewestFreePack();
     if (const auto* shelf = UvUtils::Find(equipmentCases, [free](const auto& item) { return item->Type() == free; }))
-        PointAt((*shelf)->LargeButton(), equipmentStoreContent, equipmentStoreTab);
+        PointAt((*shelf)->LargeButton(), GoldStorePages::Equipment);
 }

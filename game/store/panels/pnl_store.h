@@ -6,9 +6,9 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class AnyValue;
+class ButtonTabs;
 class Rect;
 class ScrollView;
-class Toggle;
 class UILocLabelBase;
 class UI_EquipmentCase;
 class UI_StoreBriefcaseItem;
@@ -27,10 +27,9 @@ public:
     void OpenAt(StorePages page) override;
     void NavigateToPage(StorePages page, float normalizedYPos = 1, bool showDefaultTab = true); // 1 is its top
     void NavigateToCurrency(CurrencyTypes currency) override;
-    void NavigateToBriefcase(EBriefcaseTypes type);
-
-    void UI_NavigateToMainStore();
-    void UI_NavigateToEquipmentStore();
+    void NavigateToBriefcase(EBriefcaseTypes type); // and scrolls to it
+    void UI_NavigateToMainStore() { OpenGoldPage(GoldStorePages::Main); }
+    void UI_NavigateToEquipmentStore() { OpenGoldPage(GoldStorePages::Equipment); }
     void UI_ShowInfo();          // about play money
     void OnOfferwallCompleted(); // he has watched
 
@@ -46,10 +45,11 @@ private:
     void ComeForward(); // opens over all other screens, or closes what lies over it
     void OnPurchaseStage(const AnyValue& sender, const PurchaseStageEvent& event);
     void ShowPage();
-    void MarkTab(GoldStorePages page);
+    void OpenGoldPage(GoldStorePages page);
     void ShowCounters(CurrencyTypes first);                     // of the HUD, beside roses and gold
     const UI_StoreItem* FindTile(CurrencyTypes currency) const; // that sells it for gold; null when none does
 
+    void PointAt(SceneObject& button, GoldStorePages page) const;
     void PointAtWaitingCase() const;
     void PointAtFreePack() const;
 
@@ -59,12 +59,9 @@ private:
     float goldPageHeight_WithoutTimedStore = 780;
     float iapPageHeight = 860;
     Ref<ScrollView> scroll;
-    Ref<Toggle> mainStoreTab;
-    Ref<Toggle> equipmentStoreTab;
+    Ref<ButtonTabs> goldStoreButtonTabs; // by GoldStorePages
     std::vector<Ref<SceneObject>> goldStoreObjects;
     std::vector<Ref<SceneObject>> iapStoreObjects;
-    Ref<SceneObject> mainStoreContent;
-    Ref<SceneObject> equipmentStoreContent;
     std::vector<Ref<UI_StoreBriefcaseItem>> briefcaseItems;
     std::vector<Ref<UI_EquipmentCase>> equipmentCases;
     Ref<UI_TimedStore> timedStore;

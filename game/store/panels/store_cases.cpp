@@ -13,6 +13,7 @@
 #include "game/store/free_case.h"
 #include "game/store/panels/case_chances.h"
 #include "game/store/panels/case_popups.h"
+#include "game/store/panels/pnl_store.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -107,7 +108,7 @@ DESCRIBE(UI_EquipmentCase)
     FIELDS(type, lockedContent, unlockedContent, freshUnlockContent, ftueButtons, unlockAnimator, unlockCityText,
            caseIcon, headerLocText, levelText, levelProgressText, levelProgressSlider, rarityLevelIcon,
            smallCaseTotalRollsText, smallCaseCostText, largeCaseTotalRollsText, largeCaseCostText, freeText,
-           largeButton, watchAdButton, adWatchTotalRollsText);
+           largeButton, watchAdButton, adWatchTotalRollsTexts);
     c.Operation("UI_Purchase_SmallCase", &UI_EquipmentCase::UI_Purchase_SmallCase);
     c.Operation("UI_Purchase_LargeCase", &UI_EquipmentCase::UI_Purchase_LargeCase);
     c.Operation("UI_Purchase_AdWatch", &UI_EquipmentCase::UI_Purchase_AdWatch);
@@ -150,6 +151,7 @@ Task<> UI_EquipmentCase::RunUnlockAnimation()
     SaveGameService::SaveData().EquipmentCasesSeenUnlocked =
         SaveGameService::SaveData().EquipmentCasesSeenUnlocked | type;
     SaveGameService::SaveGame();
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Store>().NavigateToBriefcase(type);
     unlockAnimator->Play();
     RefreshAll();
 }
@@ -177,7 +179,8 @@ void UI_EquipmentCase::RefreshPrices()
     const auto [adName, placement] = BriefcaseService::SponsorOf(type);
     watchAdButton->Init(adName, placement, {this, &UI_EquipmentCase::UI_Purchase_AdWatch});
     watchAdButton->GetObject().SetActive(!isFirst);
-    adWatchTotalRollsText->SetSubstituteStrings({ToText(briefcase.AdWatchPurchaseData.TotalBriefcaseRolls)});
+    for (const auto& text : adWatchTotalRollsTexts)
+        text->SetSubstituteStrings({ToText(briefcase.AdWatchPurchaseData.TotalBriefcaseRolls)});
     smallCaseTotalRollsText->SetSubstituteStrings({ToText(briefcase.SmallBundlePurchaseData.TotalBriefcaseRolls)});
     const std::string largeCount = ToText(briefcase.LargeBundlePurchaseData.TotalBriefcaseRolls);
     largeCaseTotalRollsText->Set({"Case_ForMore", {largeCount}});

@@ -102,7 +102,7 @@ private:
     Ref<UILocLabelBase> largeCaseTotalRollsText;
     Ref<PriceLabel> largeCaseCostText;
     Ref<BTN_WatchAd> watchAdButton;
-    Ref<UILocLabelBase> adWatchTotalRollsText;
+    std::vector<Ref<UILocLabelBase>> adWatchTotalRollsTexts; // for a commercial, or without one
     Ref<UILocLabelBase> freeText;
     Ref<SceneObject> largeButton;
 };

@@ -11,8 +11,8 @@ class UILocLabelBase;
 struct GoodsInQuestion
 {
     std::string icon;
-    std::string amount; // "+36.0K"
-    int cards = 0;      // that he will have,
+    std::string amount;  // "+36.0K"
+    int cards = 0;       // that he will have,
     int cardsNeeded = 0; // and that the next step takes; 0: it has none
     LocStruct note;
 };

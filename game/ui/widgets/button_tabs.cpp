@@ -16,10 +16,27 @@ DESCRIBE(ButtonTabs)
 
 void ButtonTabs::OnCreate()
 {
-    for (const ButtonToggleElements& element : toggleElements)
-        element.tab->changed.Add(this, &ButtonTabs::ShowBodies);
+    for (int i = 0; i < int(toggleElements.size()); ++i)
+        Follow(i);
     if (!hasBeenSet)
         SetDefaultButtonActive();
+}
+
+void ButtonTabs::AddTab(Toggle& tab)
+{
+    toggleElements.push_back({.tab = &tab});
+    Follow(int(toggleElements.size()) - 1);
+}
+
+void ButtonTabs::Follow(int index)
+{
+    toggleElements[size_t(index)].tab->changed.Add(
+        [this, index](bool isOn)
+        {
+            ShowBodies();
+            if (isOn)
+                selected(index);
+        });
 }
 
 void ButtonTabs::SetDefaultButtonActive(bool startDisabledOverride)
@@ -45,9 +62,14 @@ void ButtonTabs::SetButtonActive(int buttonIndex, bool active)
     ShowBodies();
 }
 
-void ButtonTabs::ShowBodies(bool)
+void ButtonTabs::ShowBodies()
 {
+    auto isShown = [this](const Ref<SceneObject>& body)
+    {
+        return std::ranges::any_of(toggleElements, [&](const ButtonToggleElements& element)
+                                   { return element.body == body && element.tab->IsOn(); });
+    };
     for (const ButtonToggleElements& element : toggleElements)
         if (element.body)
-            element.body->SetActive(element.tab->IsOn());
+            element.body->SetActive(isShown(element.body));
 }

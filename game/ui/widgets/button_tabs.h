@@ -11,7 +11,7 @@ struct ButtonToggleElements
     Ref<SceneObject> body;
 };
 
-// A row of tabs with their pages:
+// A row of tabs with their pages. Tabs that show different things on the same one name it, too.
 //     "ButtonTabs": { "toggleElements": [{ "tab": "Tabs/Guns", "body": "Guns" },
 //                                        { "tab": "Tabs/Perks", "body": "Perks" }] }
 class ButtonTabs : public Component
@@ -23,12 +23,18 @@ public:
     void SetButtonActive(int buttonIndex, bool active);  // whatever the others are
     void SetAllButtonsInactive() { ButtonEvent_SetButtonAsActive(-1); }
     void SetDefaultButtonActive(bool startDisabledOverride = false); // true: from now on it starts with none
+    void AddTab(Toggle& tab);                                        // whose page is somebody else's care
+
+    const std::vector<ButtonToggleElements>& Tabs() const { return toggleElements; }
+
+    Signal<int> selected; // by the player: its index
 
 protected:
     void OnCreate() override;
 
 private:
-    void ShowBodies(bool = false);
+    void Follow(int index);
+    void ShowBodies();
 
     bool startToggledOn = true;
     int defaultSelected = 0;
