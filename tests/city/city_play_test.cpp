@@ -398,7 +398,7 @@ TEST_F(CityPlayTest, HeldDownTheButtonGoesOn)
     EXPECT_GT(notes.size(), 25u);
     EXPECT_EQ(std::ranges::adjacent_find(notes), notes.end()) << "up the scale and down again";
     const int level = Building(0).Level();
-    Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade"); // the click that ends it
+    button.GetObject().Need<Button>().Click(); // which ends it
     EXPECT_EQ(Building(0).Level(), level);
     Press(UIPanelIds::CityOverview_BuildingSelect, "Window/Content/Owned/Upgrade");
     EXPECT_EQ(Building(0).Level(), level + 1);

@@ -23,6 +23,13 @@ protected:
     }
     std::string Text(std::string_view path) { return Part(dossier, path).Need<Label>().Text(); }
     void Press(PanelID panel, std::string_view path) { TapControl(Part(panel, path)); }
+    void PressTwice(PanelID panel, std::string_view path) // in the same frame
+    {
+        Button& button = Part(panel, path).Need<Button>();
+        button.Click();
+        button.Click();
+        Run(0.1);
+    }
     std::shared_ptr<Capo> Open()
     {
         const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();
@@ -75,8 +82,7 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     Run(0.1);
     EXPECT_EQ(Text(figures + "Heal/Row/Price/Amount"), "10");
     Give(CurrencyTypes::Hard, 12);
-    Press(dossier, figures + "Heal");
-    Press(dossier, figures + "Heal"); // a second fast tap
+    PressTwice(dossier, figures + "Heal");
     EXPECT_EQ(CurrencyService::HardCurrency(), 2);
     EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1);
 
@@ -90,8 +96,7 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     ++Save().characterShards[capo->CardRarity()];
     Press(dossier, "Window/Content/Star/NextStar");
     Run(0.5);
-    Press(UIPanelIds::CapoRankUp, upgrade);
-    Press(UIPanelIds::CapoRankUp, upgrade);
+    PressTwice(UIPanelIds::CapoRankUp, upgrade);
     Run(1);
     EXPECT_EQ(capo->rankIndex, 1);
     EXPECT_EQ(Save().characterShards[capo->CardRarity()], 0);
@@ -127,7 +132,7 @@ TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
     EXPECT_FALSE(Part(dossier, figures + "Bail").IsActive());
 
     capo->AssignJobType(Capo::JobType::Jail); // his time is over
-    Run(0.1);
+    Run(0.5);
     EXPECT_EQ(Text(figures + "Healing"), "Free to go");
     Press(dossier, figures + "PickUp");
     EXPECT_EQ(capo->Job, Capo::JobType::None);

@@ -156,7 +156,8 @@ TEST_F(FamilyTapsTest, AStarALostFightItsBailAndTheGunsmith)
     SceneObject& offer = Part(UIPanelIds::CityOverview_Gunsmith, "Window/Content/Guns/TheTypewriter");
     const double cash = CurrencyService::SoftCurrency();
     offer.FindChild("Upgrade")->Need<Button>().Click();
-    Tap(*offer.FindChild("Upgrade")); // in the same frame
+    offer.FindChild("Upgrade")->Need<Button>().Click(); // in the same frame
+    Run(0.7);
     EXPECT_EQ(Belongings::LevelOf(*gun), 2);
     EXPECT_EQ(capo->EquippedWeapon->level, 2);
     EXPECT_EQ(CurrencyService::SoftCurrency(), cash - 10);

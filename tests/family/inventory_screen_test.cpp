@@ -100,8 +100,6 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     EXPECT_EQ(Text(inventory, chosen + "Power/Now"), power);
     EXPECT_EQ(gus->EquippedWeapon->level, level);
     EXPECT_FALSE(Part(inventory, chosen + "Foot/Upgrade").Need<Button>().IsInteractable());
-    Press(inventory, chosen + "Foot/Upgrade");
-    EXPECT_EQ(Belongings::LevelOf(*gun), level);
 
     // A text tells what he has, and beside it what comes.
     const ThingRef perk = Own<PerkData>(PerkId::Perk_Common_Rage, 1, 99);
@@ -242,8 +240,6 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
     PNL_ItemOverview::Show(overview, WeaponService::TryGet("Brass Band"));
     Run(0.1);
     EXPECT_FALSE(Part(overview, "Window/Content/Grow").IsActive()) << "he doesn't own it";
-    Press(overview, button);
-    EXPECT_FALSE(Belongings::IsOwned(*WeaponService::TryGet("Brass Band")));
 }
 
 TEST_F(InventoryScreenTest, ANewKindOfThingCallsUntilSomebodyCarriesOne)

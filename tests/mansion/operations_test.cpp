@@ -336,10 +336,12 @@ TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFreeWhereverItIs)
     Operations().Launch(0, {CapoService::HiredCapos().front()});
     EXPECT_NEAR(Operations().GetSkipCost(0), 6, 0.1);
     EXPECT_FALSE(Operations().Skip(0)) << "he has no gold";
+    Panels().Hide(UIPanelIds::Info);
     const Lessons lessons;
     for (const bool isInBriefing : {true, false})
     {
         Save().ftueFlags = {};
+        Panels().Hide(UIPanelIds::Mansion_Operations);
         SceneObject& entry = Entry(0);
         if (isInBriefing)
             Press(entry);
