@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
+#include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -128,6 +129,12 @@ void PurchaseNote::Show(const PurchaseStageEvent& news)
 void PurchaseNote::OnEnable()
 {
     EventManager::Listen<PurchaseStageEvent>({this, &PurchaseNote::OnStage});
+}
+
+void PurchaseNote::OnUpdate()
+{
+    if (!ServerService::UserLoggedIn())
+        GetObject().Destroy();
 }
 
 void PurchaseNote::OnDisable()

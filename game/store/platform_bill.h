@@ -54,7 +54,7 @@ private:
 };
 
 // A line above everything, once he has left the bill: "On its way. It comes by itself." It goes with the next news of
-// this product.
+// this product, and when he logs out.
 class PurchaseNote : public Component
 {
 public:
@@ -63,6 +63,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnUpdate() override;
     void OnDisable() override;
 
 private:

@@ -82,7 +82,6 @@ void StoreManager::InitEssentials()
 {
     EventManager::Listen<UserLoggedInEvent>([this] { SetupShopAsync().Forget(); });
     EventManager::Listen<UserLoggingOutEvent>([this] { CloseShop(); });
-    EventManager::Listen<OnNewDayEvent>([this] { SetupShopAsync().Forget(); }); // his purse has been filled up
 }
 
 const StoreProducts& StoreManager::Products() const

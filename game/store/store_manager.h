@@ -45,8 +45,8 @@ class StoreManager : public Object, public IServiceStandard
 public:
     static void Describe(Class<StoreManager>& c);
 
-    // Happens by itself after each login, at midnight, and as long as something is on its way. Screens that sell call
-    // it when they open. False without a store; the log says why.
+    // Happens by itself after each login, and as long as something is on its way. Screens that sell call it when they
+    // open, and at midnight, when his purse is filled up. False without a store; the log says why.
     Task<bool> SetupShopAsync();
     bool IsStoreReady() const { return store && store->State() == InitialisationState::Initialized; }
     const StoreProducts& Products() const;
@@ -115,7 +115,7 @@ private:
     std::map<std::string, Task<bool>> deliveries; // by order, until the store knows that they have arrived
     bool isAnswerMissing = false;                 // nobody knows what it would have told
     Task<> asking;
-    RequestRef awaited;                           // he sits before its bill
+    RequestRef awaited; // he sits before its bill
     bool isProcessingAction = false;
     std::map<ProductRef, DateTime> subscriptionProducts; // when each is to be asked for again
     Task<> watching;

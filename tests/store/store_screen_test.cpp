@@ -7,6 +7,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/flyout_service.h"
+#include "game/state/time_service.h"
 #include "game/store/store_offers.h"
 #include "tests/backend/remote_value.h"
 
@@ -270,6 +271,16 @@ TEST_F(BundlesTest, WhoeverWaitsForAPurchaseIsTold)
         Run(0.1);
         EXPECT_EQ(Note(), "") << "it goes with what was on its way";
     }
+}
+
+TEST_F(BundlesTest, ThePurseOnTheOpenPageFollowsMidnight)
+{
+    const std::string purse = page + "/Purse/Amount";
+    EXPECT_EQ(Text(UIPanelIds::Store, purse), "¤5.00");
+    const TimeSpan untilMidnight = Service::Get<TimeService>().TimeUntilMidnight();
+    Time::SetDeviceUtc(Time::DeviceUtc() + untilMidnight.ticks - TimeSpan::ticksPerSecond);
+    Run(3);
+    EXPECT_EQ(Text(UIPanelIds::Store, purse), "¤6.00");
 }
 
 TEST_F(BundlesTest, WhatArrivesWhileHeReadsAnotherBillIsCountedWhenThatIsGone)

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/loop/time.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/global_state.h"
@@ -128,8 +129,22 @@ DESCRIBE(UI_VirtualStoreFront)
     FIELDS(purseText, openContent, closedContent);
 }
 
+static std::int64_t Today()
+{
+    return Time::DeviceUtc() / TimeSpan::ticksPerDay;
+}
+
+void UI_VirtualStoreFront::OnUpdate()
+{
+    if (!storeManager || day == Today())
+        return;
+    day = Today();
+    storeManager->SetupShopAsync().Forget();
+}
+
 void UI_VirtualStoreFront::OnEnable()
 {
+    day = Today();
     BasicVirtualStoreFront::OnEnable();
     if (!storeManager || storeManager->IsStoreReady())
         return;
