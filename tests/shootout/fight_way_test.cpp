@@ -243,6 +243,7 @@ TEST_F(FightWayTest, TheFirstHealingIsFreeOnceAndOnlyInItsLesson)
 
     SetGold(0);
     EventManager::Fire("FTUE_GiveCurrency_HealAll");
+    Run(0.5); // no double click
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Heal");
     EXPECT_EQ(Choice().AssignedCapos()[0]->GetCurrentHealthNormalised(), 1);
     EXPECT_EQ(Gold(), 0);
