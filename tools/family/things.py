@@ -29,10 +29,10 @@ class Weapon:
 
 RHYTHMS = {  # bullets a burst, bursts a second, seconds between two bullets
     "Handgun": (2, 1.2, 0.16),
-    "SMG": (6, 0.8, 0.07),
+    "SMG": (6, 0.6, 0.07),
     "Shotgun": (1, 0.7, 0.1),
     "Rifle": (1, 1.0, 0.1),
-    "Sniper Rifle": (1, 0.5, 0.1),
+    "Sniper Rifle": (1, 0.8, 0.1),
     "Assault Rifle": (4, 0.9, 0.09),
 }
 
@@ -96,23 +96,23 @@ PERKS = [
     Perk("Perk_Common_Regenerate", 15, "Heal_X_Per_Second_For_Y_Seconds", ME, (Amount(11), 8)),
     Perk("Perk_Common_Rage", 15, "Raise_Damage_X_Percent_For_Y_Seconds", ME, (Share(.6), 6)),
     Perk("Perk_Common_Overdrive", 12, "Raise_Energy_Rate_X_Percent_For_Y_Seconds", TEAM, (Share(1.7), 10)),
-    Perk("Perk_Rare_Recovery", 18, "Heal_X_Percent", ME, (Share(.25),)),
-    Perk("Perk_Rare_EagleEye", 12, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", TEAM, (Share(.045), 8)),
-    Perk("Perk_Rare_GoldenEye", 15, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.25), 8)),
+    Perk("Perk_Rare_Recovery", 18, "Heal_X_Percent", ME, (Share(.2),)),
+    Perk("Perk_Rare_EagleEye", 12, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", TEAM, (Share(.04), 8)),
+    Perk("Perk_Rare_GoldenEye", 15, "Raise_Crit_Chance_X_Percent_For_Y_Seconds", ME, (Share(.22), 8)),
     Perk("Perk_Rare_Unstoppable", 15, "Raise_Max_HP_X_Percent_For_Y_Seconds", ME, (Share(.5), 10)),
     Perk("Perk_Rare_SpraynPray", 15, "Raise_Fire_Rate_X_Percent_For_Y_Seconds", ME, (Share(.8), 6)),
     Perk("Perk_Rare_Taunt", 15, "Change_Defense_X_Percent_For_Y_Seconds", ME, (Share(.4), 8)),
-    Perk("Perk_Epic_SecondChance", 22, "Revive_With_X_Health", "SelfTeam_Random_Dead", (Amount(180),)),
-    Perk("Perk_Epic_Headshot", 20, "Fire_X_Percent_Crit_At_Effect_Target", "EnemyTeam_Random", (Share(.5),)),
+    Perk("Perk_Epic_SecondChance", 22, "Revive_With_X_Health", "SelfTeam_Random_Dead", (Amount(150),)),
+    Perk("Perk_Epic_Headshot", 20, "Fire_X_Percent_Crit_At_Effect_Target", "EnemyTeam_Random", (Share(.35),)),
     Perk("Perk_Epic_Vendetta", 15, "Raise_Damage_X_Percent_Heal_Y_Percent_Per_Bullet_Z_Seconds", ME, (Share(.4), Share(.3), 6)),
-    Perk("Perk_Epic_Adrenaline", 15, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(50), 6)),
-    Perk("Perk_Legendary_Execute", 20, "Reduce_Enemy_Health", "EnemyTeam_Random", (Share(.2),)),
-    Perk("Perk_Legendary_WarCry", 15, "Raise_Crit_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(5), 8)),
-    Perk("Perk_Legendary_Energize", 8, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.5),)),
-    Perk("Perk_Legendary_Leadership", 18, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.25), 6)),
+    Perk("Perk_Epic_Adrenaline", 15, "Raise_Dodge_X_Value_For_Y_Seconds", ME, (Share(45), 6)),
+    Perk("Perk_Legendary_Execute", 16, "Reduce_Enemy_Health", "EnemyTeam_Random", (Share(.25),)),
+    Perk("Perk_Legendary_WarCry", 7, "Raise_Crit_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(8), 12)),
+    Perk("Perk_Legendary_Energize", 6, "Grant_Capo_Energy", "SelfTeam_Random_Exclusive", (Share(.65),)),
+    Perk("Perk_Legendary_Leadership", 12, "Raise_Damage_X_Percent_For_Y_Seconds", TEAM, (Share(.35), 7)),
     Perk("Perk_Rare_Rampage", 15, "Add_X_Damage_Per_Bullet_For_Y_Bullets", ME, (Amount(16), 15)),
-    Perk("Perk_Epic_Momentum", 10, "Stack_Damage", ME, (Share(.2),), True),
-    Perk("Perk_Legendary_AllForOne", 18, "Heal_X_Value", TEAM, (Amount(35),)),
+    Perk("Perk_Epic_Momentum", 10, "Stack_Damage", ME, (Share(.17),), True),
+    Perk("Perk_Legendary_AllForOne", 13, "Heal_X_Value", TEAM, (Amount(42),)),
 ]
 
 
