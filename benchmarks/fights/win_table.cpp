@@ -1,10 +1,9 @@
 // How often a fight is won, by the power of both sides as the screens show it: win_table [COUNT] [PART OF A NAME]
 // Three players go through the same fights: one only watches, one fires each perk when it is ready, one also lets the
-// wounded duck. First come the fights of the cities and for debts, at even power, then invented ones. For debts go the
-// families of whole games, with their own guns, perks and gear (whole_game keeps them). It ends with 1
-// where a cell is off what the game promises: by more than 20 in the cities and for debts, by more than 10 elsewhere.
-// Of a hundred fights against a boss, whoever plays wins 60 to 95. The later cities are a little easier than promised:
-// not every family has such guns and perks as these people (see whole_game).
+// wounded duck. First come the fights of the cities and for debts, at even power, with the families of whole games:
+// their people, guns, perks and gear (whole_game keeps them). Then come invented ones. It ends with 1 where a cell is
+// off what the game promises: by more than 20 in the cities and for debts, by more than 10 elsewhere. Of a hundred
+// fights against a boss, whoever plays wins 60 to 95.
 #include "benchmarks/fights/fight_lab.h"
 
 #include "engine/core/number_text.h"
@@ -130,88 +129,62 @@ static std::vector<CityFight> FightsOf(const std::vector<CitySettings>& cities)
     return fights;
 }
 
-// What a family has for its people by the time that they have a level, as whole games tell it: guns lag behind at first
-// and overtake their owners in the last cities, since stars hold back people only. tools/city/fights.py has the same.
-static int GunLevel(int level)
+// Families of whole games
+
+using Fighter = BalanceBotDiary::Fighter;
+using Team = BalanceBotDiary::Team;
+
+static const BalanceBotDiary::Figures& AnyFamily()
 {
-    return std::max({(level + 1) / 2, level - 11, 5 * level / 2 - 62});
-}
-
-static int PerkLevelIndex(int level)
-{
-    return std::clamp((level - 24) / 2, 0, 9);
-}
-
-// As many as may be sent, of equal levels, with a perk each and the plain gun. They gain levels one after the other,
-// until both sides are even.
-static ShootoutInfo MakeEven(ShootoutInfo fight, int count)
-{
-    std::vector<PreGeneratedCapoData> people{size_t(count)};
-    for (PreGeneratedCapoData& person : people)
-    {
-        person = Somebody(1);
-        person.WeaponName = WeaponService::Default()->Name;
-        fight.PlayerCapos.push_back(person.MakeCapo());
-    }
-    for (size_t i = 0; PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos) < fight.RivalPowerLevel(); ++i)
-    {
-        PreGeneratedCapoData& person = people[i % people.size()];
-        person.WeaponLevel = GunLevel(++person.Level);
-        fight.PlayerCapos[i % people.size()] = person.MakeCapo();
-    }
-    for (size_t i = 0; i < people.size(); ++i)
-        fight.PlayerCapos[i]->EquippedPerks[0] = AnyPerk(PerkLevelIndex(people[i].Level));
-    return fight;
-}
-
-static ShootoutInfo MakeEvenFight(const CityFight& kind)
-{
-    return MakeEven(ShootoutInfo::ForBlock(*kind.city, kind.cityIndex, kind.block->Guid),
-                    kind.block->TotalAssignableShootoutCapos);
-}
-
-// Debts
-
-using DebtList = std::vector<BalanceBotDiary::Debt>;
-
-static const std::vector<DebtList>& Families()
-{
-    static const std::string path = SOURCE_FOLDER "/benchmarks/fights/debt_teams.json";
-    static const auto families = FromJson<std::vector<DebtList>>(Json::Parse(Files::Read(path).value(), path));
-    return families;
+    static const std::string path = SOURCE_FOLDER "/benchmarks/fights/families.json";
+    static const auto families =
+        FromJson<std::vector<BalanceBotDiary::Figures>>(Json::Parse(Files::Read(path).value(), path));
+    return families[size_t(SharedRandom().Int(0, int(families.size())))];
 }
 
 // As far as his stars let anybody of his kind come
-static int LastLevelOf(const BalanceBotDiary::Fighter& fighter)
+static int LastLevelOf(const Fighter& fighter)
 {
     const CapoSettings& settings = Service::Get<CapoService>().Settings();
     return settings.GetMaxLevel(settings.GetMaxRankUpgrades(fighter.Make()->CardRarity()));
 }
 
-// The four whom one of the families sent there, or to the last debt that it came to. One after the other gains or loses
-// a level together with his gun, until both sides are even. From his last level on only the gun grows.
-static ShootoutInfo MakeEvenDebt(int ladderIndex)
+// One after the other gains or loses a level together with his gun, until both sides are even. From his last level on
+// only the gun grows.
+static ShootoutInfo MakeEven(ShootoutInfo fight, Team team)
 {
-    const DebtList& family = Families()[size_t(SharedRandom().Int(0, int(Families().size())))];
-    const auto next = std::ranges::upper_bound(family, ladderIndex, {}, &BalanceBotDiary::Debt::place);
-    std::vector<BalanceBotDiary::Fighter> team = std::prev(next)->team;
-    ShootoutInfo fight = ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(ladderIndex));
     auto isWeaker = [&]
     {
         fight.PlayerCapos.clear();
-        for (const BalanceBotDiary::Fighter& fighter : team)
+        for (const Fighter& fighter : team)
             fight.PlayerCapos.push_back(fighter.Make());
         return PowerLevelService::GetTeamPowerLevel(fight.PlayerCapos) < fight.RivalPowerLevel();
     };
     const bool wasWeaker = isWeaker();
     const int step = wasWeaker ? 1 : -1;
-    for (size_t i = 0; isWeaker() == wasWeaker; ++i)
+    for (size_t i = 0; i < 1000 && isWeaker() == wasWeaker; ++i) // the first rivals are weaker than anybody
     {
-        BalanceBotDiary::Fighter& fighter = team[i % team.size()];
+        Fighter& fighter = team[i % team.size()];
         fighter.level = std::clamp(fighter.level + step, 1, LastLevelOf(fighter));
         fighter.gun.level = std::max(1, fighter.gun.level + step);
     }
     return fight;
+}
+
+// Whom one of the families sent there.
+static ShootoutInfo MakeEvenFight(const CityFight& kind)
+{
+    const auto& fights = AnyFamily().cities.at(size_t(kind.cityIndex)).fights;
+    const auto fight = std::ranges::find(fights, kind.block->Guid, &BalanceBotDiary::Fight::block);
+    return MakeEven(ShootoutInfo::ForBlock(*kind.city, kind.cityIndex, kind.block->Guid), fight->team);
+}
+
+// Whom one of the families sent there, or to the last debt that it came to.
+static ShootoutInfo MakeEvenDebt(int ladderIndex)
+{
+    const std::vector<BalanceBotDiary::Debt>& debts = AnyFamily().debts;
+    const auto next = std::ranges::upper_bound(debts, ladderIndex, {}, &BalanceBotDiary::Debt::place);
+    return MakeEven(ShootoutInfo::ForDebt(IDebtLadder::Active->GetShootout(ladderIndex)), std::prev(next)->team);
 }
 
 // The tables

@@ -2,8 +2,8 @@
 //     whole_game [SEEDS] [PROFILE]
 // They differ in whom they train, and in what they take of all that is given away. A table for each tells how long the
 // cities took, how strong the family was then, and how its fights and visits went. It ends with 1 where somebody got
-// stuck or a figure, marked with "!", is missed. The first families that take no presents leave their teams for debts
-// in benchmarks/fights/debt_teams.json: win_table fights with them.
+// stuck or a figure, marked with "!", is missed. The first families that take no presents leave their diaries in
+// benchmarks/fights/families.json: win_table fights with their teams.
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
@@ -117,14 +117,18 @@ static void PlayAll(std::vector<Game>& games)
     }
 }
 
-// A line for each debt. Those of debtors and of their best people, and the ones right behind them, are enough.
-static std::string TextOf(const std::vector<BalanceBotDiary::Debt>& debts)
+template <class T>
+static std::string Lines(const std::vector<T>& parts)
 {
-    std::vector<std::string> lines;
-    for (const BalanceBotDiary::Debt& debt : debts)
-        if (debt.place % 5 == 0 || debt.place % 5 == 4)
-            lines.push_back(ToJson(debt).Dump());
-    return Format("[\n{0}\n]", Join(lines, ",\n", std::identity()));
+    return Join(parts, ",\n", [](const T& part) { return ToJson(part).Dump(); });
+}
+
+// Of the debts, those of debtors and of their best people, and the ones right behind them, are enough.
+static std::string TextOf(const Game& game)
+{
+    std::vector<BalanceBotDiary::Debt> debts = game.debts;
+    std::erase_if(debts, [](const auto& debt) { return debt.place % 5 != 0 && debt.place % 5 != 4; });
+    return "{\"cities\": [\n" + Lines(game.cities) + "\n], \"debts\": [\n" + Lines(debts) + "\n]}";
 }
 
 static void KeepTeams(const std::vector<Game>& games)
@@ -133,9 +137,9 @@ static void KeepTeams(const std::vector<Game>& games)
     std::vector<std::string> families;
     for (const Game& game : games)
         if (game.code == 0 && game.profile != "presents" && game.profile != "commercials" && families.size() < count)
-            families.push_back(TextOf(game.debts));
+            families.push_back(TextOf(game));
     if (families.size() == count)
-        Files::Write(SOURCE_FOLDER "/benchmarks/fights/debt_teams.json",
+        Files::Write(SOURCE_FOLDER "/benchmarks/fights/families.json",
                      Format("[{0}]\n", Join(families, ", ", std::identity())));
 }
 

@@ -31,7 +31,7 @@ static constexpr const char* keyInSave = "BalanceBotDiary";
 
 DESCRIBE(BalanceBotDiary::Fight)
 {
-    FIELDS(block, wantedSince, wonAt, firstRatio, tries);
+    FIELDS(block, wantedSince, wonAt, firstRatio, team, tries);
 }
 
 DESCRIBE(BalanceBotDiary::City)
@@ -214,11 +214,22 @@ void BalanceBotDiary::WantFight(const CityBuilding_Block& block)
     FightFor(block.InstanceGUID());
 }
 
-void BalanceBotDiary::BeginFight(const CityBuilding_Block& block, double ratio)
+static BalanceBotDiary::Team TeamOf(const BalanceBotDiary::People& people)
+{
+    BalanceBotDiary::Team team;
+    for (const auto& capo : people)
+        team.push_back(BalanceBotDiary::Fighter::Of(*capo));
+    return team;
+}
+
+void BalanceBotDiary::BeginFight(const CityBuilding_Block& block, const People& team, double ratio)
 {
     Fight& fight = FightFor(block.InstanceGUID());
     if (++fight.tries == 1)
+    {
         fight.firstRatio = ratio;
+        fight.team = TeamOf(team);
+    }
     Write(Format("fights for {0} with {1} of the rivals' power", TextOf(block.Metadata().NameLocId),
                  ToText(ratio, "0.00")));
     Keep();
@@ -264,14 +275,11 @@ std::shared_ptr<Capo> BalanceBotDiary::Fighter::Make() const
     return capo;
 }
 
-void BalanceBotDiary::BeginDebt(int place, const std::vector<std::shared_ptr<Capo>>& team, double ratio)
+void BalanceBotDiary::BeginDebt(int place, const People& team, double ratio)
 {
     Write(Format("fights for debt {0} with {1} of the rivals' power", place + 1, ToText(ratio, "0.00")));
-    if (!figures.debts.empty() && figures.debts.back().place >= place)
-        return;
-    Debt& debt = figures.debts.emplace_back(Debt{.place = place});
-    for (const auto& capo : team)
-        debt.team.push_back(Fighter::Of(*capo));
+    if (figures.debts.empty() || figures.debts.back().place < place)
+        figures.debts.push_back({place, TeamOf(team)});
 }
 
 // The end

@@ -19,12 +19,27 @@ class CityBuilding_Block;
 class BalanceBotDiary
 {
 public:
+    // Somebody who fought, with his things. Another fight can have him as he was: win_table does that.
+    struct Fighter
+    {
+        std::string who;
+        int level = 1;
+        Capo::EquippedWeaponData gun;
+        std::optional<Capo::EquippedPerkData> perk;
+        std::optional<GearInstance> gear;
+
+        static Fighter Of(const Capo& capo);
+        std::shared_ptr<Capo> Make() const; // the save gets his gear
+        static void Describe(Class<Fighter>& c);
+    };
+    using Team = std::vector<Fighter>;
     struct Fight
     {
         int block = 0;
         std::int64_t wantedSince = 0; // ticks, as in cities
         std::int64_t wonAt = 0;
         double firstRatio = 0; // our power ÷ theirs at the first try
+        Team team;             // of the first try
         int tries = 0;
 
         bool IsWon() const { return wonAt != 0; }
@@ -49,23 +64,10 @@ public:
 
         static void Describe(Class<City>& c);
     };
-    // Somebody who fought for a debt, with his things. Another fight can have him as he was: win_table does that.
-    struct Fighter
-    {
-        std::string who;
-        int level = 1;
-        Capo::EquippedWeaponData gun;
-        std::optional<Capo::EquippedPerkData> perk;
-        std::optional<GearInstance> gear;
-
-        static Fighter Of(const Capo& capo);
-        std::shared_ptr<Capo> Make() const; // the save gets his gear
-        static void Describe(Class<Fighter>& c);
-    };
     struct Debt
     {
-        int place = 0;             // on the ladder
-        std::vector<Fighter> team; // of the first try
+        int place = 0; // on the ladder
+        Team team;     // of the first try
 
         static void Describe(Class<Debt>& c);
     };
@@ -84,8 +86,9 @@ public:
     static void Write(const std::string& what);
 
     static void WantFight(const CityBuilding_Block& block);
-    static void BeginFight(const CityBuilding_Block& block, double ratio);
-    static void BeginDebt(int place, const std::vector<std::shared_ptr<Capo>>& team, double ratio);
+    using People = std::vector<std::shared_ptr<Capo>>;
+    static void BeginFight(const CityBuilding_Block& block, const People& team, double ratio);
+    static void BeginDebt(int place, const People& team, double ratio);
     static void EndFight(const ShootoutResult& result);
 
     static void EndVisit();

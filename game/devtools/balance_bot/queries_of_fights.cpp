@@ -72,7 +72,7 @@ static Task<> Async_PrepareShootout(Ref<CityBuilding_Block> block, TeamList team
     co_await ChooseTeam(UIPanelIds::CityOverview_PreShootout, team);
     if (std::ranges::any_of(team, IsHurt))
         co_await Finger::Tap(UIPanelIds::CityOverview_PreShootout, "UI_HealAll");
-    BalanceBotDiary::BeginFight(*block, PowerLevelService::GetTeamPowerLevel(team) / RivalsAt(*block).power);
+    BalanceBotDiary::BeginFight(*block, team, PowerLevelService::GetTeamPowerLevel(team) / RivalsAt(*block).power);
     co_await Finger::Tap(UIPanelIds::CityOverview_PreShootout, "UI_OnStartShootout");
     FSM_BalanceBot::hasFoughtInThisVisit = true;
     FSM_BalanceBot::ChangeState_Shootout();
