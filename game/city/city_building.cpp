@@ -152,6 +152,8 @@ void CityBuilding_Purchasable::PassTime(double seconds)
         return;
     BuildingData& record = *Record();
     const bool runsByItself = IsCapoLevelRequirementMet();
+    if (runsByItself && !std::exchange(record.HasBeenAutomated, true))
+        Tell("FirstAutomated");
     percentElapsed = 1; // a full till waits
     if (!runsByItself && record.StoredPayout > 0)
         return;

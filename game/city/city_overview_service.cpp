@@ -304,6 +304,30 @@ void CityOverviewService::FreeWhoeverHasNoHouse()
 
 // What the player does
 
+bool CityOverviewService::BuyBuilding(CityBuilding_Purchasable& building)
+{
+    if (building.IsOwned() ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, GetUnlockCost(building.Metadata()), "building"))
+        return false;
+    PurchaseBuilding(building);
+    return true;
+}
+
+bool CityOverviewService::BuyUpgrade(CityBuilding_Purchasable& building, int levels)
+{
+    if (!building.IsOwned())
+        return false;
+    const CityEconomy::Upgrade upgrade = GetAffordableUpgrade(building.Metadata(), building.Level(), levels);
+    if (upgrade.Levels == 0 ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, upgrade.Cost, "building_upgrade"))
+        return false;
+    UserCoreData& save = SaveGameService::SaveData();
+    ++(save.IsUpgradingSingle ? save.buildingUpgradeSingleTotal : save.buildingUpgradeMaxTotal);
+    ++(save.IsUpgradingSingle ? cityData().buildingUpgradeSingleCount : cityData().buildingUpgradeMaxCount);
+    UpgradeBuilding(building, building.Level() + upgrade.Levels);
+    return true;
+}
+
 void CityOverviewService::PurchaseBuilding(CityBuilding_Purchasable& building)
 {
     const int guid = building.InstanceGUID();

@@ -66,7 +66,11 @@ public:
     static double CurrencyPerMinute() { return CityIncome::CurrencyPerMinute; }
     static double CurrencyPerMinute_NonZero() { return CityIncome::CurrencyPerMinute_NonZero; }
 
-    // What the player does. Whoever calls these has taken his money.
+    // What the player buys. False when he can't pay.
+    bool BuyBuilding(CityBuilding_Purchasable& building);
+    bool BuyUpgrade(CityBuilding_Purchasable& building, int levels); // or as many of them as his cash pays for
+
+    // What happens then, free of charge
     void PurchaseBuilding(CityBuilding_Purchasable& building);
     int UpgradeBuilding(CityBuilding_Purchasable& building, int level);
     void AssignCapos(CityBuilding_Purchasable& building, const CapoList& capos);

@@ -308,8 +308,40 @@ TEST_F(CityPlayTest, AFaceOverAHouseOpensItAndAPlusStaysWhileSomebodyIsFree)
     EXPECT_GE(Building(0).Payout(), till) << "the till is another tap";
 }
 
+TEST_F(CityPlayTest, ABusinessAndItsLevelsArePaidCountedAndReported)
+{
+    double reported = 0;
+    EventManager::Listen<SoftCurrencyEvent>([&](const AnyValue&, const SoftCurrencyEvent& event)
+                                            { reported += event.SoftCurrencyAmount; });
+    const double price = City().GetUnlockCost(Building(0).Metadata());
+    GiveCash(price / 2);
+    EXPECT_FALSE(City().BuyBuilding(Building(0)));
+    EXPECT_FALSE(City().BuyUpgrade(Building(0), 1)) << "of a business that isn't his";
+    EXPECT_EQ(Cash(), price / 2);
+    EXPECT_EQ(reported, 0);
+    GiveCash(3 * price);
+    for (bool isFirst : {true, false})
+        EXPECT_EQ(City().BuyBuilding(Building(0)), isFirst);
+    EXPECT_EQ(Cash(), 2 * price);
+    EXPECT_EQ(reported, price);
+
+    const BuildingMetadata& row = Building(0).Metadata();
+    const double cash = City().GetUpgradeCost(row, 1) + City().GetUpgradeCost(row, 2) + 1;
+    GiveCash(cash);
+    reported = 0;
+    for (bool isFirst : {true, false})
+        EXPECT_EQ(City().BuyUpgrade(Building(0), 10), isFirst);
+    EXPECT_EQ(Building(0).Level(), 3) << "as far as his cash goes";
+    EXPECT_NEAR(Cash(), 1, 1e-6);
+    EXPECT_NEAR(reported, cash - 1, 1e-6);
+    EXPECT_EQ(Save().buildingUpgradeSingleTotal + Save().buildingUpgradeMaxTotal, 1);
+}
+
 TEST_F(CityPlayTest, AHouseThatNeedsMorePeopleSaysSoAtTheirFaces)
 {
+    int reports = 0;
+    EventManager::Listen<BuildingEvent>([&](const AnyValue&, const BuildingEvent& event)
+                                        { reports += event.BuildingAction == "FirstAutomated"; });
     CityBuilding_Block& garage = Building(3);
     ASSERT_EQ(garage.Metadata().AutomationLevelRequirement, 2);
     City().PurchaseBuilding(garage);
@@ -319,9 +351,16 @@ TEST_F(CityPlayTest, AHouseThatNeedsMorePeopleSaysSoAtTheirFaces)
     const SceneObject& levels = *Widget(3).GetObject().FindChild("Owned/Crew/Levels");
     EXPECT_TRUE(levels.IsActiveInTree());
     EXPECT_EQ(levels.FindChild("Text")->Need<Label>().Text(), "1/2");
+    EXPECT_EQ(reports, 0);
     tino->Level = 2;
     Run(0.5);
     EXPECT_FALSE(levels.IsActive());
+    EXPECT_EQ(reports, 1) << "it runs by itself, whoever's level did it";
+    City().AssignCapos(garage, {});
+    Run(0.5);
+    City().AssignCapos(garage, {tino});
+    Run(0.5);
+    EXPECT_EQ(reports, 1) << "for the first time only";
 }
 
 TEST_F(CityPlayTest, ThePanelKnowsWhenItsCarIsImproved)

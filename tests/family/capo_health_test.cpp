@@ -1,3 +1,4 @@
+#include "game/state/currency_service.h"
 #include "tests/family/capo_test.h"
 
 TEST_F(CapoTest, HealthRisesEvenlyUntilHeIsWell)
@@ -35,6 +36,29 @@ TEST_F(CapoTest, WhoeverShowsHisHealthHearsOfEachChangeOnce)
     capo->SetHealth(capo->MaxHP());
     Run(1);
     EXPECT_EQ(heard, std::vector{1.f});
+}
+
+TEST_F(CapoTest, ATeamIsHealedForOnePrice)
+{
+    auto& money = Service::Get<CurrencyService>();
+    const std::vector team = {Hire("CapoData_001"), Hire("CapoData_002"), Hire("CapoData_003")};
+    EXPECT_EQ(Capos().GetHealCost(team), 0);
+    for (size_t hurt : {0, 1})
+    {
+        team[hurt]->SetHealth(1);
+        team[hurt]->regenEndTime += TimeSpan::ticksPerHour;
+    }
+    const double cost = Capos().GetHealCost(team);
+    EXPECT_EQ(cost, 2 * Capos().GetHealCost({team[0]}));
+    money.SetCurrency(CurrencyTypes::Hard, cost - 1);
+    EXPECT_FALSE(Capos().Heal(team, "test"));
+    EXPECT_LT(team[0]->GetCurrentHealthNormalised(), 1);
+    money.SetCurrency(CurrencyTypes::Hard, 2 * cost);
+    for (bool isFirst : {true, false})
+        EXPECT_EQ(Capos().Heal(team, "test"), isFirst);
+    EXPECT_EQ(CurrencyService::HardCurrency(), cost);
+    for (const auto& capo : team)
+        EXPECT_EQ(capo->GetCurrentHealthNormalised(), 1);
 }
 
 TEST_F(CapoTest, WhoHasNoHealthToLoseIsHealthy)

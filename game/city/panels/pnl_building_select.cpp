@@ -20,6 +20,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/lessons.h"
@@ -117,12 +118,16 @@ void PNL_BuildingSelect::Refresh()
     RefreshVehicle();
 }
 
+int PNL_BuildingSelect::WantedLevels() const
+{
+    return SaveGameService::SaveData().IsUpgradingSingle ? 1 : selectedBuilding->LevelsToMilestone();
+}
+
 CityEconomy::Upgrade PNL_BuildingSelect::UpgradeCost() const
 {
     const BuildingMetadata& row = selectedBuilding->Metadata();
     const int level = selectedBuilding->Level();
-    const int wanted = SaveGameService::SaveData().IsUpgradingSingle ? 1 : selectedBuilding->LevelsToMilestone();
-    CityEconomy::Upgrade upgrade = cityService->GetAffordableUpgrade(row, level, wanted);
+    CityEconomy::Upgrade upgrade = cityService->GetAffordableUpgrade(row, level, WantedLevels());
     if (upgrade.Levels == 0)
         upgrade.Cost = cityService->GetUpgradeCost(row, level);
     return upgrade;
@@ -202,30 +207,20 @@ CityBuilding_Block& PNL_BuildingSelect::Selected() const
 
 void PNL_BuildingSelect::UI_PurchaseBuildingClicked()
 {
-    CityBuilding_Block& building = Selected();
-    const double cost = cityService->GetUnlockCost(building.Metadata());
-    if (!building.IsOwned() && currencyService->Spend(CurrencyTypes::Soft, cost, "building"))
-        cityService->PurchaseBuilding(building);
+    Service::Get<CityOverviewService>().BuyBuilding(Selected());
 }
 
 void PNL_BuildingSelect::UI_UpgradeBuildingClicked()
 {
     if (!Selected().IsOwned() || std::exchange(hasRepeated, false))
         return;
-    const CityEconomy::Upgrade upgrade = UpgradeCost();
-    if (upgrade.Levels == 0 || !currencyService->Spend(CurrencyTypes::Soft, upgrade.Cost, "building_upgrade"))
-        return;
-    UserCoreData& save = SaveGameService::SaveData();
-    ++(save.IsUpgradingSingle ? save.buildingUpgradeSingleTotal : save.buildingUpgradeMaxTotal);
-    CityData& city = CityOverviewService::cityData();
-    ++(save.IsUpgradingSingle ? city.buildingUpgradeSingleCount : city.buildingUpgradeMaxCount);
-
     const double before = selectedBuilding->PayoutPerInterval();
-    const int level = cityService->UpgradeBuilding(*selectedBuilding, selectedBuilding->Level() + upgrade.Levels);
+    if (!Service::Get<CityOverviewService>().BuyUpgrade(*selectedBuilding, WantedLevels()))
+        return;
     ShowPayoutDifference(before);
     PlayUpgradeNote();
     const int milestone = selectedBuilding->Metadata().LevelMilestone;
-    const bool isMilestone = milestone > 0 && level % milestone == 0;
+    const bool isMilestone = milestone > 0 && selectedBuilding->Level() % milestone == 0;
     if (isMilestone)
         milestoneAnimator->Play();
     Refresh();
@@ -335,11 +330,6 @@ void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>
         EventManager::Fire(Au_AssignCapoToBuilding{}, this);
     else
         EventManager::Fire(Au_UnAssignCapoFromBuilding{}, this);
-
-    BuildingData& record = *selectedBuilding->Record();
-    if (selectedBuilding->IsCapoLevelRequirementMet() && !std::exchange(record.HasBeenAutomated, true))
-        EventManager::Fire(
-            BuildingEvent{selectedBuilding->Metadata().Index, selectedBuilding->Level(), "FirstAutomated"}, this);
 }
 
 // Cars

@@ -52,7 +52,8 @@ private:
     void OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos);
     void ShowPayoutDifference(double before);
     void PlayUpgradeNote();
-    CityEconomy::Upgrade UpgradeCost() const; // the next one; without a level when it can't be paid
+    int WantedLevels() const;                 // of the next upgrade,
+    CityEconomy::Upgrade UpgradeCost() const; // which has no level when it can't be paid
 
     CityBuilding_Block& Selected() const; // throws when there is none
 

@@ -55,15 +55,6 @@ static bool IsHurt(const std::shared_ptr<Capo>& capo)
     return capo->GetCurrentHealthNormalised() < 0.95;
 }
 
-static double HealCost(const TeamList& team)
-{
-    double cost = 0;
-    for (const auto& capo : team)
-        if (capo->GetCurrentHealthNormalised() < 1)
-            cost += Service::Get<CapoService>().Settings().GetCapoHealCost(*capo);
-    return std::ceil(cost);
-}
-
 // The way into a fight
 
 static Task<> Async_PrepareShootout(Ref<CityBuilding_Block> block, TeamList team)
@@ -111,8 +102,9 @@ bool FSM_BalanceBot::Query_City_Shootout()
         BalanceBotDiary::WantFight(*block);
         if (team.empty() || rivals.PowerAgainst(team) < rivals.power * share)
             return false; // only the mansion could help
-        if (std::ranges::any_of(team, IsHurt) && !(healCaposProbability.CanPerformAction() &&
-                                                   CurrencyService::CanAfford(CurrencyTypes::Hard, HealCost(team))))
+        if (std::ranges::any_of(team, IsHurt) &&
+            !(healCaposProbability.CanPerformAction() &&
+              CurrencyService::CanAfford(CurrencyTypes::Hard, Service::Get<CapoService>().GetHealCost(team))))
             return false; // they get well
         return RunAsyncTask(Async_PrepareShootout(block, team),
                             "Prepare Shootout: " + LocManager::GetTextViaLocHashID(block->Metadata().NameLocId));

@@ -203,8 +203,7 @@ void PNL_CapoDetails::UpdateHealCost()
 {
     const Capo& capo = *CurrentCapo();
     const bool canHeal = isHired && capo.Job != Capo::JobType::Jail;
-    const double cost =
-        canHeal && capo.GetCurrentHealthNormalised() < 1 ? std::ceil(Settings().GetCapoHealCost(capo)) : 0;
+    const double cost = canHeal ? Service::Get<CapoService>().GetHealCost({CurrentCapo()}) : 0;
     if (std::exchange(currentHealCost, cost) == cost)
         return;
     healButton->SetActive(cost > 0);
@@ -214,12 +213,8 @@ void PNL_CapoDetails::UpdateHealCost()
 void PNL_CapoDetails::UI_HealClicked()
 {
     UpdateHealCost();
-    const double cost = currentHealCost;
-    if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "heal_capo"))
-        return;
-    CurrentCapo()->SetHealth(CurrentCapo()->GetMaxHealth());
-    UpdateHealCost();
+    if (currentHealCost > 0 && Service::Get<CapoService>().Heal({CurrentCapo()}, "heal_capo"))
+        UpdateHealCost();
 }
 
 // Jail

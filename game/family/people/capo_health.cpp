@@ -2,7 +2,11 @@
 
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
+#include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+
+#include <cmath>
 
 // Health is worked out from the clock when somebody asks. It rises evenly from where it was set to the full.
 
@@ -67,4 +71,24 @@ void Capo::UpdateStatus()
     double health = GetCurrentHealthNormalised();
     if (std::exchange(lastHealthEventSent, health) != health)
         OnHealthUpdated(float(health));
+}
+
+double CapoService::GetHealCost(const std::vector<CapoRef>& capos) const
+{
+    double cost = 0;
+    for (const CapoRef& capo : capos)
+        if (capo->GetCurrentHealthNormalised() < 1)
+            cost += settings->GetCapoHealCost(*capo);
+    return std::ceil(cost);
+}
+
+bool CapoService::Heal(const std::vector<CapoRef>& capos, const std::string& what)
+{
+    const double cost = GetHealCost(capos);
+    if (cost <= 0 || !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, what))
+        return false;
+    for (const CapoRef& capo : capos)
+        capo->SetHealth(capo->GetMaxHealth());
+    SaveGameService::SaveGame();
+    return true;
 }

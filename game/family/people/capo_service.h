@@ -100,6 +100,10 @@ public:
     bool PayBail(Capo& capo);
     void PickUp(const CapoRef& capo); // from jail or hospital
 
+    // Wounds are healed at once for gold.
+    double GetHealCost(const std::vector<CapoRef>& capos) const;           // 0 when they are well
+    bool Heal(const std::vector<CapoRef>& capos, const std::string& what); // false when he can't pay, or needn't
+
     // Hospital
     Signal<const CapoRef&> onCapoReleased_Hospital; // and from jail
     void ReleaseCapoFromHospital(int instanceGUID); // throws when nobody has the id

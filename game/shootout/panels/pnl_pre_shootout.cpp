@@ -264,11 +264,7 @@ void PNL_PreShootout::OnUpdate()
 
 double PNL_PreShootout::HealCost() const
 {
-    double cost = 0;
-    for (const CapoRef& capo : assignedCapos)
-        if (capo->GetCurrentHealthNormalised() < 1 && !fight.LeavesNoWounds())
-            cost += Service::Get<CapoService>().Settings().GetCapoHealCost(*capo);
-    return std::ceil(cost);
+    return fight.LeavesNoWounds() ? 0 : Service::Get<CapoService>().GetHealCost(assignedCapos);
 }
 
 // A wounded team is compared as it would fight now.
@@ -313,12 +309,8 @@ void PNL_PreShootout::TellOfWounds()
 
 void PNL_PreShootout::UI_HealAll()
 {
-    const double cost = HealCost();
-    if (cost <= 0 || !CurrencyService::CanAfford(CurrencyTypes::Hard, cost, true) ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "heal_all_capos_city_shootout"))
-        return;
-    HealAll();
-    SaveGameService::SaveGame();
+    if (HealCost() > 0 && Service::Get<CapoService>().Heal(assignedCapos, "heal_all_capos_city_shootout"))
+        Refresh();
 }
 
 // The lesson is over then, and saves both: so nobody is healed and has the lesson still before him.
@@ -326,11 +318,6 @@ void PNL_PreShootout::UI_HealAllFree()
 {
     if (!healAllButtonFree->GetObject().IsActive() || std::exchange(hasHealedFree, true)) // a second fast tap
         return;
-    HealAll();
-}
-
-void PNL_PreShootout::HealAll()
-{
     for (const CapoRef& capo : assignedCapos)
         capo->SetHealth(capo->GetMaxHealth());
     Refresh();

@@ -63,7 +63,6 @@ private:
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
     void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealth();
-    void HealAll();
     void TellOfWounds();
     void PutOut();
     void OnAvailableCapoSelected(const CapoRef& capo);
