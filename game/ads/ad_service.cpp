@@ -27,7 +27,6 @@ DESCRIBE(AdService)
     c.Extends<Component, IServiceAsync>();
     FIELDS(secondsBetweenRewardedAndInterstitials);
     c.DependsOn<AdUserService>();
-    c.Inject(&currencyService);
     c.Inject(&panelService);
     c.Inject(&timeService);
 }
@@ -288,7 +287,5 @@ void AdService::PayOfferWall(const AdReward& reward)
     if (reward.id == lastPaid)
         return;
     lastPaid = reward.id;
-    currencyService->AddCurrencyQuick(CurrencyTypes::Hard, reward.currencyAmount);
-    CurrencyService::Report(CurrencyTypes::Hard, reward.currencyAmount, "Source", "Ad", "OfferWall");
-    SaveGameService::SaveGame();
+    ITill::Active->PayMoney(CurrencyTypes::Hard, reward.currencyAmount, "Ad", "OfferWall");
 }

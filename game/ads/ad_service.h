@@ -5,7 +5,6 @@
 #include "game/state/ad_service_settings.h"
 #include "game/ui/panels/interstitials.h"
 
-class CurrencyService;
 class DunmarrowUIPanelService;
 class MultiTierBoostSettings;
 class TimeService;
@@ -91,7 +90,6 @@ private:
     Callback<void()> whenInterstitialIsOver;
     std::optional<AsyncResult<AdReward>> offerWallReward; // that is being asked for
 
-    static inline CurrencyService* currencyService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline TimeService* timeService = nullptr;
 };

@@ -3,10 +3,12 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
 #include "engine/scene/scene_value_types.h"
+#include "game/family/rewards/reward_bundles.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/mansion/operation_service.h"
 #include "game/mansion/panels/pnl_mansion_room_currency.h"
@@ -222,9 +224,11 @@ void MansionService::CollectRoomCurrency(const Room& room)
 {
     static constexpr double maxCurrencyFlyouts = 20;
     const double amount = GetRoomCurrentCurrency(room);
+    if (amount <= 0)
+        return;
     RoomClock::SetMinutesSinceClaim(Records()[room.type], timeService->TimeUTC(), 0);
-    currencyService->AddCurrencyQuick(room.currencyType, amount);
-    SaveGameService::SaveGame();
+    Service::Get<RewardService>().Pay(RewardBundles::Money(room.currencyType, amount),
+                                      {.name = "MansionRoom", .item = room.name});
     if (amount >= 1)
         EventManager::FireGuarded(
             FlyoutService::FlyoutEvent_RequestPlay{.rewardType = GetCurrencyFlyoutTarget(room.currencyType),

@@ -20,6 +20,14 @@ public:
     static bool Sells(CurrencyTypes type) { return Active && Active->SellsCurrency(type); }
 };
 
+// The till (RewardService), for those below it who pay money.
+class ITill : public ActiveInterface<ITill>
+{
+public:
+    // For the reports: what kind of income it is ("Ad"), and what exactly ("OfferWall").
+    virtual void PayMoney(CurrencyTypes type, double amount, const std::string& kind, const std::string& what) = 0;
+};
+
 // The player's money: whoever pays or charges him does it here, and then asks for a save. An amount that is no finite
 // number is refused, with an error in the log.
 class CurrencyService : public Component, public IServiceStandard
@@ -51,6 +59,9 @@ public:
     bool RemoveCurrency(CurrencyTypes type, double amount);
     bool RemoveCurrency(CurrencyTypes type, double amount, double& newBalance); // which may be a debt when it fails
 
+    // These report nothing, and save nothing: payouts go through the till, RewardService::Pay. Only who tells of the
+    // money himself adds it here: the houses, whose income comes too often for the till, a case that gives its price
+    // back, what an old save is owed, and trials.
     double AddCurrencyQuick(CurrencyTypes type, double amount);  // the new balance
     RewardObject AddCurrency(CurrencyTypes type, double amount); // for screens that show what was won
     // Is his at once, but his counters wait until somebody shows them what he has gained.

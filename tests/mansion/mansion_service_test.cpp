@@ -142,11 +142,14 @@ TEST_F(MansionServiceTest, ARoomMakesItsCurrencyUntilItIsFull)
     } cases[] = {{Office, 100, 10, 120},   {Garden, 100, roses * 60, roses * 4},
                  {Armory, 10, 0.3, 0.6},   {Garage, 10, 0.3, 0.6},
                  {Library, 20, 0.75, 1.5}, {DiningRoom, 20, 0.75, 1.5}};
+    double reported = 0;
+    EventManager::Listen<SoftCurrencyEvent>([&](const AnyValue&, const SoftCurrencyEvent& event)
+                                            { reported += event.SoftCurrencyAmount; });
     for (const auto& [type, first, anHour, full] : cases)
     {
         const MansionRoomSettings& room = Room(type);
         const CurrencyTypes currency = room.currencyType;
-        Give(currency, 0);
+        Give(currency, reported = 0);
         Mansion().UnlockRoom(room);
         EXPECT_TRUE(Mansion().IsRoomAwaitingFirstCollection(type));
         EXPECT_EQ(Mansion().GetRoomCurrencyNormalisedProgress(room), 1);
@@ -160,6 +163,7 @@ TEST_F(MansionServiceTest, ARoomMakesItsCurrencyUntilItIsFull)
         EXPECT_EQ(Mansion().GetRoomCurrencyNormalisedProgress(room), 1);
         Mansion().CollectRoomCurrency(room);
         EXPECT_NEAR(Balance(currency), first + full, 0.01) << room.name;
+        EXPECT_EQ(reported, Balance(currency)) << room.name;
     }
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

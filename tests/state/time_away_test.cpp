@@ -92,6 +92,10 @@ protected:
 
 TEST_F(TimeAwayTest, WhoComesBackToTheWindowIsPaidOnce)
 {
+    double reported = 0;
+    EventManager::Listen<SoftCurrencyEvent>(
+        [&](const AnyValue&, const SoftCurrencyEvent& event)
+        { reported += event.SoftCurrencySourceSpecific == "OfflineEarnings" ? event.SoftCurrencyAmount : 0; });
     LookAway(14.9);
     EXPECT_FALSE(LedgerIsOpen());
     LookAway(20);
@@ -107,6 +111,7 @@ TEST_F(TimeAwayTest, WhoComesBackToTheWindowIsPaidOnce)
     LookAway(600);
     Press("Window/Collect");
     EXPECT_NEAR(MinutesPaid(), 20 + 45, 0.1);
+    EXPECT_NEAR(reported, CurrencyService::SoftCurrency() - cashBefore, 0.01);
 }
 
 TEST_F(TimeAwayTest, WhoComesBackToTheGameIsPaidOnceHoweverItEnds)

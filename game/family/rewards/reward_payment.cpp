@@ -169,3 +169,8 @@ RewardService::Rewards RewardService::Pay(const BundleRevealData& reward, const 
         SendRewardFlyoutRequests(paid, false, source.from);
     return paid;
 }
+
+void RewardService::PayMoney(CurrencyTypes type, double amount, const std::string& kind, const std::string& what)
+{
+    Pay(RewardBundles::Money(type, amount), {.name = what, .kind = kind});
+}

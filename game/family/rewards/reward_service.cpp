@@ -29,6 +29,7 @@ DESCRIBE(RewardService)
 
 void RewardService::InitEssentials()
 {
+    ITill::Active = this;
     settings = SettingsAssets::Get<RewardSettings>();
 }
 

@@ -6,11 +6,11 @@
 #include "game/framework/services/service_kinds.h"
 #include "game/records/bundle_reveal_data.h"
 #include "game/records/card_details.h"
+#include "game/state/currency_service.h"
 
 #include <glm/vec2.hpp>
 
 class BriefcaseService;
-class CurrencyService;
 class InventoryService;
 
 // Shows somebody or something new, one at a time. Whoever can do that sets himself here.
@@ -43,7 +43,7 @@ struct RewardSource
 
 // What fights, missions and cases pay: decides it and grants it. Each grant is told as a RewardObject, for the screen
 // that shows it.
-class RewardService : public Object, public IServiceStandard
+class RewardService : public Object, public IServiceStandard, public ITill
 {
 public:
     static void Describe(Class<RewardService>& c);
@@ -54,6 +54,7 @@ public:
     // The till. Whoever gives something to the player calls this alone: it is his, counted, reported, and saved
     // together with all that has changed in this frame. What nobody knows is logged, and the rest is paid.
     Rewards Pay(const BundleRevealData& reward, const RewardSource& source);
+    void PayMoney(CurrencyTypes type, double amount, const std::string& kind, const std::string& what) override;
     // What Pay would return, for a screen that promises it. What is drawn by luck shows a card of its rarity.
     static Rewards Promise(const BundleRevealData& reward);
 

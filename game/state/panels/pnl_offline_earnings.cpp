@@ -147,7 +147,5 @@ void PNL_OfflineEarnings::CollectPayout()
     SetTotalPayout(0);
     const int coins = int(std::clamp(payout, 1.0, 10.0));
     EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, coins}, this);
-    Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Soft, payout);
-    EventManager::FireGuarded(SoftCurrencyEvent{"Soft", "Source", payout, "Gameplay", "OfflineEarnings"}, this);
-    SaveGameService::SaveGame();
+    ITill::Active->PayMoney(CurrencyTypes::Soft, payout, "Gameplay", "OfflineEarnings");
 }
