@@ -61,7 +61,8 @@ class JsonParser
 {
 public:
     JsonParser(std::string_view text, std::string_view file, JsonStyle style)
-        : begin(text.data()), at(begin), end(begin + text.size()), file(FileNumber(file)), style(style)
+        : begin(text.data()), at(begin), end(begin + text.size()), fileName(file.empty() ? "JSON" : file),
+          file(FileNumber(file)), style(style)
     {
         if (text.starts_with("\xEF\xBB\xBF"))
             at += 3;
@@ -84,9 +85,7 @@ private:
         const char* lineBegin = at;
         while (lineBegin > begin && lineBegin[-1] != '\n')
             --lineBegin;
-        std::string place = FileNames()[file];
-        throw JsonError(
-            Format("{0}:{1}:{2}: expected {3}", place.empty() ? "JSON" : place, line, at - lineBegin + 1, expected));
+        throw JsonError(Format("{0}:{1}:{2}: expected {3}", fileName, line, at - lineBegin + 1, expected));
     }
 
     void SkipWhitespace()
@@ -282,6 +281,7 @@ private:
     const char* begin;
     const char* at;
     const char* end;
+    std::string_view fileName;
     std::uint32_t file;
     std::uint32_t line = 1;
     JsonStyle style;

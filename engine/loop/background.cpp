@@ -1,11 +1,13 @@
 #include "engine/loop/background.h"
 
-#include "engine/loop/guard.h"
+#include "engine/core/log.h"
 
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <set>
 #include <thread>
+#include <vector>
 
 namespace
 {
@@ -33,6 +35,12 @@ public:
         changed.wait(guard, [this] { return waiting.empty() && !isBusy; });
     }
 
+    std::vector<std::string> TakeNewErrors()
+    {
+        std::lock_guard guard(lock);
+        return std::exchange(newErrors, {});
+    }
+
 private:
     Worker() : thread(&Worker::Run, this) {}
     ~Worker()
@@ -57,17 +65,34 @@ private:
             waiting.pop_front();
             isBusy = true;
             guard.unlock();
-            RunGuarded("background work", piece);
+            const std::string error = ErrorOf(piece);
             piece = nullptr; // what it holds goes before anybody hears that it is done
             guard.lock();
+            if (!error.empty() && knownErrors.insert(error).second)
+                newErrors.push_back(error);
             isBusy = false;
             changed.notify_all();
+        }
+    }
+
+    static std::string ErrorOf(const std::function<void()>& piece)
+    {
+        try
+        {
+            piece();
+            return "";
+        }
+        catch (const std::exception& error)
+        {
+            return error.what();
         }
     }
 
     std::mutex lock;
     std::condition_variable changed;
     std::deque<std::function<void()>> waiting;
+    std::vector<std::string> newErrors; // that the log doesn't have yet
+    std::set<std::string> knownErrors;
     bool isBusy = false;
     bool isEnding = false;
     std::thread thread; // last: it runs as soon as it is made
@@ -82,4 +107,10 @@ void Background::Add(std::function<void()> work)
 void Background::Finish()
 {
     Worker::Instance().Finish();
+}
+
+void Background::LogErrors()
+{
+    for (const std::string& error : Worker::Instance().TakeNewErrors())
+        Log::Error("Unhandled error in background work: " + error);
 }

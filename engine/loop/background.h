@@ -7,11 +7,17 @@
 #include <optional>
 
 // Work beside the frames: compressing, encrypting, writing files. It runs on one thread of its own, piece after piece
-// in the order in which it was asked for, and may touch nothing that the game touches too.
+// in the order in which it was asked for.
+//
+// Such work takes with it whatever it needs: no references, for who asked may be gone by then, and an Object only when
+// nobody else has a Ref to it, since those are not counted for threads. It never writes to the log.
 namespace Background
 {
 void Add(std::function<void()> work);
 void Finish(); // waits until nothing is left to do
+
+// What pieces of work threw. The frame loop does this in every frame; the same error is logged once.
+void LogErrors();
 } // namespace Background
 
 template <class F>
@@ -22,16 +28,17 @@ struct BackgroundJob
     {
         try
         {
-            result.emplace(work());
+            result.emplace((*work)());
         }
         catch (...)
         {
             error = std::current_exception();
         }
+        work.reset(); // with what it holds, before anybody goes on
         isDone = true;
     }
 
-    F work;
+    std::optional<F> work;
     std::optional<std::invoke_result_t<F&>> result;
     std::exception_ptr error;
     std::atomic<bool> isDone = false;

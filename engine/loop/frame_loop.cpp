@@ -1,6 +1,7 @@
 #include "engine/loop/frame_loop.h"
 
 #include "engine/core/errors.h"
+#include "engine/loop/background.h"
 #include "engine/loop/guard.h"
 #include "engine/loop/task.h"
 #include "engine/loop/time.h"
@@ -85,6 +86,7 @@ void FrameLoop::RunPhase(Phase phase)
         }
         for (auto& call : work)
             RunGuarded("posted work", call);
+        Background::LogErrors();
     }
 
     auto& list = callbacks[size_t(phase)];

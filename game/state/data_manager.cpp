@@ -308,17 +308,16 @@ Task<std::string> DataManager::WriteInBackground(std::string_view key, std::func
     auto made = std::make_shared<ValueInTheMaking>(std::string(key));
     madeValue = made;
     Ref<DataProfile> copy = DataIOUtility::CloneProfileFromBase(GetProfile(), ClassOf<DataProfile>());
-    const std::string path = PathOf(dataFileName);
-    const bool isWritten = processProfileSaves;
-    auto write = [=, this]
+    const std::string path = processProfileSaves ? PathOf(dataFileName) : "";
+    auto write = [made, makeValue = std::move(makeValue), copy = std::move(copy), path, processors = processingBlock]
     {
         made->value = makeValue();
         copy->WriteKey(made->key, made->value);
-        if (isWritten)
-            Files::Write(path, DataIOUtility::WriteProfile(*copy, processingBlock));
+        if (!path.empty())
+            Files::Write(path, DataIOUtility::WriteProfile(*copy, processors));
         return made->value;
     };
-    std::string value = co_await RunInBackground(write);
+    std::string value = co_await RunInBackground(std::move(write));
     co_return value;
 }
 

@@ -47,19 +47,19 @@ std::string EncryptionProcessor::GetIVData() const
 void DataProcessingBlock::AssignProcessors(Processors newProcessors)
 {
     std::erase_if(newProcessors, [](const auto& processor) { return !processor; });
-    processors = std::move(newProcessors);
+    processors = std::make_shared<Processors>(std::move(newProcessors));
 }
 
 std::string DataProcessingBlock::SaveData(std::string text) const
 {
-    for (auto processor = processors.rbegin(); processor != processors.rend(); ++processor)
+    for (auto processor = processors->rbegin(); processor != processors->rend(); ++processor)
         text = (*processor)->SaveData(text);
     return text;
 }
 
 std::string DataProcessingBlock::LoadData(std::string bytes) const
 {
-    for (const auto& processor : processors)
+    for (const auto& processor : *processors)
         bytes = processor->LoadData(bytes);
     return bytes;
 }

@@ -3,6 +3,8 @@
 #include "engine/core/value_types.h"
 #include "engine/device/bytes.h"
 
+#include <memory>
+
 // One layer between the text of a profile and the bytes of its file.
 class DataProcessorBase : public Object
 {
@@ -42,6 +44,7 @@ public:
 
 // The layers of a file, from the outside in: the last one works on the text, the first one makes the file's bytes.
 // Settings name the class of each with its fields: [{ "CompressionProcessor": { "compression": "Optimal" } }]
+// A copy shares them, also with work beside the frames.
 class DataProcessingBlock
 {
 public:
@@ -51,13 +54,13 @@ public:
     DataProcessingBlock(Processors processors) { AssignProcessors(std::move(processors)); }
 
     void AssignProcessors(Processors newProcessors); // leaves out missing ones
-    const Processors& GetProcessors() const { return processors; }
+    const Processors& GetProcessors() const { return *processors; }
 
     std::string SaveData(std::string text) const;
     std::string LoadData(std::string bytes) const;
 
 private:
-    Processors processors;
+    std::shared_ptr<const Processors> processors = std::make_shared<Processors>();
 };
 
 template <>

@@ -45,7 +45,7 @@ static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std:
     HashedDict::Prepare();
     for (const auto& [name, text] : texts)
     {
-        auto parse = [&text] { return SaveText::Parse(text); };
+        auto parse = [text = text] { return SaveText::Parse(text); };
         SaveText::Parsed parsed = co_await RunInBackground(parse);
         try
         {

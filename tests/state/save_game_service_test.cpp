@@ -1,8 +1,10 @@
+#include "engine/loop/background.h"
 #include "game/records/game_events.h"
 #include "game/state/data_manager.h"
 #include "tests/device/test_data_folder.h"
 #include "tests/state/clock_test.h"
 
+#include <future>
 #include <sys/resource.h>
 
 class SaveGameServiceTest : public ClockTest
@@ -143,4 +145,16 @@ TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
     loop.Run(1);
     Save();
     EXPECT_EQ(LoadAgain().version, "1.5.0");
+}
+
+TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
+{
+    Time::FollowSystemClock();
+    std::promise<void> left;
+    Background::Add([until = left.get_future().share()] { until.wait(); });
+    Task<std::string> reading = SaveGameService::ReceiveRemoteCopies({{"CoreData", std::string(100'000, '{')}}, "A1");
+    EXPECT_FALSE(reading.IsDone());
+    reading.Stop();
+    left.set_value();
+    Background::Finish(); // the text is still there
 }
