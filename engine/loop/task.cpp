@@ -194,8 +194,14 @@ void TaskPromiseBase::Destroy()
 
 void TaskPromiseBase::StopAll()
 {
-    while (coroutines)
-        coroutines->Destroy();
+    for (TaskPromiseBase* each = coroutines; each;)
+        if (each->isSuspended)
+        {
+            each->Destroy();
+            each = coroutines; // it may have taken others along
+        }
+        else
+            each = each->next;
 }
 
 Task<> WhenAll(std::vector<Task<>> tasks)

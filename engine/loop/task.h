@@ -94,7 +94,7 @@ private:
 template <class T = void>
 class Task;
 
-// Part of every task coroutine. All of them are known, so that a closing loop can free them.
+// Part of every task coroutine. All of them are known, so that the end of the world can stop them.
 class TaskPromiseBase
 {
 public:
@@ -105,7 +105,7 @@ public:
     std::suspend_never initial_suspend() const noexcept { return {}; }
     void unhandled_exception();
 
-    static void StopAll();
+    static void StopAll(); // that wait; one that is running goes on
 
 protected:
     void Attach(TaskState* newState, std::coroutine_handle<> ownHandle);

@@ -139,6 +139,7 @@ void World::Unload(Scene& gone)
 
 void World::Clear()
 {
+    TaskPromiseBase::StopAll(); // as long as there is what they hold
     Unload(scene);
     Unload(persistent);
     destroyQueue.clear();

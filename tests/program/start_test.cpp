@@ -68,6 +68,32 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+// A task may hold something that it gives back to a service: the HUD that a story covers, for instance.
+static Task<> HoldUntilTheEnd(std::vector<bool>& wasThere)
+{
+    struct Borrowed
+    {
+        ~Borrowed() { wasThere.push_back(Service::TryGet<DunmarrowUIPanelService>()); }
+        std::vector<bool>& wasThere;
+    } borrowed{wasThere};
+    co_await Delay(1000);
+}
+
+TEST_F(GameTest, TasksEndBeforeServices)
+{
+    std::vector<bool> wasThere;
+    for (int start = 0; start < 2; ++start)
+    {
+        RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
+        HoldUntilTheEnd(wasThere).Forget();
+        if (start == 0)
+            GameScene::HardRestartGame();
+        Run(0.1);
+    }
+    program.reset();
+    EXPECT_EQ(wasThere, (std::vector{true, true}));
+}
+
 TEST_F(GameTest, ARestartWhileServicesStartLeavesNothingOfTheFirst)
 {
     RunUntil([] { return ServiceProvider::Instance() && !ServiceProvider::Instance()->Services().empty(); });

@@ -29,7 +29,7 @@ StateMachine& GameFSM::FSM()
 Task<> GameFrameworkBootstrapper::StartGame()
 {
     co_await EndOfFrame();
-    World::Current().Clear(); // the old scene has lost its services
+    World::Current().Clear();
     EventManager::Init();
     Time::SetScale(1); // it may have stood still
     co_await World::Current().LoadScene("SCN_Start");

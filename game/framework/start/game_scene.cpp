@@ -2,7 +2,6 @@
 
 #include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
-#include "engine/scene/world.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 
 DESCRIBE(GameScene)
@@ -22,14 +21,7 @@ Task<> GameScene::Init(AnyValue)
     co_await Init();
 }
 
-void GameScene::DestroyAllPersistentObjects()
-{
-    for (const Ref<SceneObject>& root : World::Current().PersistentRoots())
-        root->Destroy();
-}
-
 void GameScene::HardRestartGame()
 {
-    DestroyAllPersistentObjects();
     GameFrameworkBootstrapper::StartGame().Forget();
 }

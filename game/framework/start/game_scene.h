@@ -22,5 +22,4 @@ public:
 
     // Starts the whole game anew, as if the program had just begun.
     static void HardRestartGame();
-    static void DestroyAllPersistentObjects();
 };
