@@ -12,14 +12,16 @@
 
 std::string DeviceId()
 {
-    std::string id = Preferences::GetText("DeviceId");
-    if (!id.empty())
-        return id;
-    std::random_device random;
-    while (id.size() < 32)
-        id += ToLower(ToText(random(), "X8"));
-    Preferences::SetText("DeviceId", id);
-    Preferences::Flush(); // an account may hang on it
+    static constexpr std::string_view key = "DeviceId";
+    std::string id = Preferences::GetText(key);
+    if (id.empty())
+    {
+        std::random_device random;
+        while (id.size() < 32)
+            id += ToLower(ToText(random(), "X8"));
+        Preferences::SetText(key, id);
+    }
+    Preferences::KeepTwice(key);
     return id;
 }
 

@@ -7,55 +7,101 @@
 #include "engine/device/files.h"
 
 #include <optional>
+#include <utility>
 
 namespace Preferences
 {
-static std::optional<Json> values; // none until they are used
-static bool changed = false;
-
-static std::string Path()
+struct File
 {
-    return SafePath(Files::DataFolder(), "preferences.json");
-}
+    const char* name;
+    Json values = Json::NewObject();
+    bool changed = false;
 
-static Json ReadFile()
+    std::string Path() const { return SafePath(Files::DataFolder(), name); }
+    void Read();
+    void Set(std::string_view key, const Json& value);
+    void Remove(std::string_view key);
+    bool Write();
+};
+
+static File all{"preferences.json"};
+static File keptTwice{"Secrets/account.json"};
+static bool areRead = false; // they are at their first use
+
+void File::Read()
 {
+    values = Json::NewObject();
+    changed = false;
     try
     {
         std::optional<std::string> text = Files::Read(Path());
         if (!text)
-            return Json::NewObject();
+            return;
         try
         {
-            Json read = Json::Parse(*text, Path());
-            if (read.IsObject())
-                return read;
-            Log::Error(Format("{0}: expected an object, found {1}", Path(), read.KindName()));
+            values = Json::Parse(*text, Path());
+            if (values.IsObject())
+                return;
+            Log::Error(Format("{0}: expected an object, found {1}", Path(), values.KindName()));
         }
         catch (const JsonError& error)
         {
             Log::Error(error.what());
         }
-        Log::Error("The preferences start empty. The damaged file is kept as " + Files::SetAside(Path()));
+        values = Json::NewObject();
+        Log::Error("The damaged file is kept as " + Files::SetAside(Path()));
     }
     catch (const FileError& error)
     {
         Log::Error(error.what());
     }
-    return Json::NewObject();
 }
 
-static Json& Values()
+void File::Set(std::string_view key, const Json& value)
 {
-    if (!values)
-        values = ReadFile();
-    return *values;
-}
-
-static void Set(std::string_view key, Json value)
-{
-    Values().Set(key, std::move(value));
+    values.Set(key, value);
     changed = true;
+}
+
+void File::Remove(std::string_view key)
+{
+    changed |= values.Find(key) != nullptr;
+    values.Remove(key);
+}
+
+bool File::Write()
+{
+    if (!changed)
+        return true;
+    try
+    {
+        Files::Write(Path(), values.DumpPretty());
+        changed = false;
+    }
+    catch (const FileError& error)
+    {
+        Log::Error(error.what());
+    }
+    return !changed;
+}
+
+static const Json& Values()
+{
+    if (!std::exchange(areRead, true))
+    {
+        all.Read();
+        keptTwice.Read();
+        for (const auto& [key, value] : keptTwice.values.All())
+            if (!all.values.Find(key))
+                all.Set(key, value);
+    }
+    return all.values;
+}
+
+static void Set(std::string_view key, const Json& value)
+{
+    Values();
+    all.Set(key, value);
 }
 
 int GetInt(std::string_view key, int otherwise)
@@ -96,29 +142,28 @@ bool HasKey(std::string_view key)
 
 void DeleteKey(std::string_view key)
 {
-    Values().Remove(key);
-    changed = true;
+    Values();
+    all.Remove(key);
+    keptTwice.Remove(key);
+}
+
+void KeepTwice(std::string_view key)
+{
+    const Json& value = Values()[key];
+    if (keptTwice.values[key] == value)
+        return;
+    keptTwice.Set(key, value);
+    Flush();
 }
 
 bool Flush()
 {
-    if (!changed)
-        return true;
-    try
-    {
-        Files::Write(Path(), Values().DumpPretty());
-        changed = false;
-    }
-    catch (const FileError& error)
-    {
-        Log::Error(error.what());
-    }
-    return !changed;
+    const bool isCopyWritten = keptTwice.Write();
+    return all.Write() && isCopyWritten;
 }
 
 void Reload()
 {
-    values.reset();
-    changed = false;
+    areRead = all.changed = keptTwice.changed = false;
 }
 } // namespace Preferences

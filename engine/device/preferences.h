@@ -17,6 +17,10 @@ void SetText(std::string_view key, std::string_view value);
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);
 
+// For what an account hangs on: this value also stands in a second file, and comes from there when the preferences are
+// damaged or gone. Both are written at once if it is new.
+void KeepTwice(std::string_view key);
+
 // Writes what has changed. A failure is logged, and the next flush tries again.
 bool Flush();
 

@@ -8,6 +8,7 @@
 
 namespace Secrets
 {
+static constexpr std::string_view device = "device"; // the key of all others
 static constexpr size_t keySize = 32;
 static constexpr size_t vectorSize = 16;
 
@@ -19,7 +20,7 @@ static std::string PathOf(std::string_view name)
 
 static std::string DeviceKey()
 {
-    const std::string path = PathOf("device");
+    const std::string path = PathOf(device);
     if (std::optional<std::string> key = Files::Read(path); key && key->size() == keySize)
         return *key;
     std::string key = Bytes::Random(keySize);
@@ -54,5 +55,19 @@ void Set(std::string_view name, std::string_view text)
 void Forget(std::string_view name)
 {
     Files::Delete(PathOf(name));
+}
+
+void ReplaceLostKey()
+{
+    try
+    {
+        Files::Read(PathOf(device));
+    }
+    catch (const FileError& error)
+    {
+        if (error.IsShortage())
+            throw;
+        Log::Warning(Format("{0}. It is kept as {1}", error.what(), Files::SetAside(PathOf(device))));
+    }
 }
 } // namespace Secrets

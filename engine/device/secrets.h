@@ -10,4 +10,7 @@ namespace Secrets
 std::string Get(std::string_view name); // empty where there is none, or none that this device can read
 void Set(std::string_view name, std::string_view text);
 void Forget(std::string_view name);
+
+// Sets a key aside that can't be read, so that there can be secrets again. What it locked is lost.
+void ReplaceLostKey();
 } // namespace Secrets

@@ -1,7 +1,9 @@
 #include "game/backend/messaging_service.h"
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/device/bytes.h"
+#include "engine/device/files.h"
 #include "engine/device/secrets.h"
 
 DESCRIBE(MessagingService)
@@ -15,11 +17,19 @@ Task<> MessagingService::InitEssentials()
 {
     static constexpr std::string_view secret = "MessagingToken";
     deviceToken = Secrets::Get(secret);
-    if (deviceToken.empty())
+    try
     {
-        deviceToken = Bytes::ToBase64(Bytes::Random(24));
-        Secrets::Set(secret, deviceToken);
+        if (deviceToken.empty())
+        {
+            const std::string token = Bytes::ToBase64(Bytes::Random(24));
+            Secrets::Set(secret, token);
+            deviceToken = token;
+        }
+        Log::Info("Received device token");
     }
-    Log::Info("Received device token");
+    catch (const FileError& error)
+    {
+        Log::Warning(Format("There are no reminders: {0}", error.what()));
+    }
     co_return;
 }

@@ -9,7 +9,7 @@ class MessagingService : public Object, public IServiceAsync
 public:
     static void Describe(Class<MessagingService>& c);
 
-    const std::string& DeviceToken() const { return deviceToken; }
+    const std::string& DeviceToken() const { return deviceToken; } // empty when this device can't keep one
 
     Task<> InitEssentials() override;
     Task<> InitFinal() override { co_return; }

@@ -154,15 +154,15 @@ Task<std::optional<ServerUser>> ServerService::Attempt_Signin_Email()
 {
     const std::string email = Secrets::Get(PreviouslyUsedEmail_Key);
     const std::string password = Secrets::Get(PreviouslyUsedEmailPassword_Key);
-    if (email.empty() || password.empty())
-    {
-        Log::Warning("There was a problem recovering the previous email used");
-        co_return std::nullopt;
-    }
     try
     {
-        ServerUser signedIn = co_await server->Authentication->LoginAsync(email, password);
-        co_return signedIn;
+        if (email.empty() || password.empty())
+            Log::Warning("There was a problem recovering the previous email used");
+        else
+        {
+            ServerUser signedIn = co_await server->Authentication->LoginAsync(email, password);
+            co_return signedIn;
+        }
     }
     catch (const BackEndError& error)
     {
@@ -171,7 +171,8 @@ Task<std::optional<ServerUser>> ServerService::Attempt_Signin_Email()
     }
     // It would be refused for ever.
     ReturnToDevice();
-    panelService->ShowInfoPopup("Account_EmailRefused_Title", "Account_EmailRefused_Body");
+    panelService->ShowInfoPopup("Account_EmailRefused_Title", "Account_EmailRefused_Body",
+                                [](const std::string&) { panelService->Show(UIPanelIds::Account_Login); });
     co_return std::nullopt;
 }
 
@@ -179,7 +180,7 @@ void ServerService::SetPreviousSignInMode(SignInMethod method)
 {
     previousSignInMethod = method;
     Preferences::SetInt(PreviousSignInMethod_Key, int(method));
-    Preferences::Flush();
+    Preferences::KeepTwice(PreviousSignInMethod_Key);
 }
 
 // Without an answer the player goes on with his save, if this device has one.
@@ -208,6 +209,7 @@ Task<> ServerService::SignInWithEmail(std::string email, std::string password)
 {
     auto other = New<ServerAdapter>(); // the game that runs keeps its own
     co_await other->Authentication->LoginAsync(email, password);
+    Secrets::ReplaceLostKey();
     Secrets::Set(PreviouslyUsedEmail_Key, email);
     Secrets::Set(PreviouslyUsedEmailPassword_Key, password);
     SetPreviousSignInMode(SignInMethod::Email);

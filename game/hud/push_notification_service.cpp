@@ -136,7 +136,7 @@ void PushNotificationService::OnFocus(bool hasFocus)
         CheckOnOpenNotification();
         Reminders::Clear();
     }
-    else if (ServerService::UserLoggedIn())
+    else if (ServerService::UserLoggedIn() && !messagingService->DeviceToken().empty())
         UpdateScheduledNotifications();
 }
 

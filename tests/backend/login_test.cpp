@@ -458,6 +458,70 @@ TEST_F(LoginTest, SisterAndBrotherKeepTheirGames)
     EXPECT_EQ(Save().CityData.CityIndex, 2);
 }
 
+TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)
+{
+    EnterCity();
+    ServerService::Server().Authentication->AddUsernamePasswordAsync("ann@family.example", "secret1", "Ann").Forget();
+    Run(1);
+    const std::string ann = AccountId();
+    Preferences::DeleteKey("DeviceId"); // as if she had come from another device
+    Start();
+    EnterCity();
+    const std::string guest = AccountId();
+    EXPECT_NE(guest, ann);
+
+    auto damagePreferences = [&](const std::string& account)
+    {
+        program.reset();
+        Files::Write(folder + "/preferences.json", "{\"DeviceId\":");
+        Start();
+        EnterCity();
+        EXPECT_EQ(AccountId(), account);
+    };
+    damagePreferences(guest);
+    Service::Get<ServerService>().SignInWithEmail("ann@family.example", "secret1").Forget();
+    Run(1);
+    damagePreferences(ann);
+
+    program.reset();
+    std::filesystem::remove(folder + "/Secrets/device.secret");
+    std::filesystem::create_directory(folder + "/Secrets/device.secret"); // can't be read
+    Start();
+    EnterCity();
+    EXPECT_EQ(AccountId(), guest);
+    ASSERT_TRUE(IsOpen(UIPanelIds::Info));
+    Press(UIPanelIds::Info, "Window/Content/Buttons/OK");
+    RunUntil([&] { return IsOpen(UIPanelIds::Account_Login); });
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Email", "ann@family.example");
+    Fill(UIPanelIds::Account_Login, "Window/Content/Paper/Password", "secret1");
+    Press(UIPanelIds::Account_Login, "Window/Content/Paper/Login");
+    Run(2);
+    Start();
+    EnterCity();
+    EXPECT_EQ(AccountId(), ann);
+}
+
+TEST_F(LoginTest, WhoeverCannotBeRemindedPlaysAllTheSame)
+{
+    program.reset();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder + "/Secrets/device.secret"); // can't be read
+    Start();
+    EnterCity();
+    Run(1);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Info));
+
+    program.reset();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder + "/Outside"); // it isn't on the same disk
+    Files::SetStepHook([this](Files::Step, const std::string& path)
+                       { return path.starts_with(folder + "/Outside") ? 0 : ENOSPC; });
+    Start();
+    EnterCity();
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    Files::SetStepHook(nullptr);
+}
+
 TEST_F(LoginTest, CopiesOfOldVersionsBecomeCurrentAndNewerOnesStay)
 {
     EnterCity();
