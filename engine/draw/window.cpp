@@ -3,6 +3,9 @@
 #include "engine/core/errors.h"
 
 #include <SDL.h>
+#include <csignal>
+#include <unistd.h>
+#include <utility>
 
 struct Window::Handles
 {
@@ -17,6 +20,38 @@ struct Window::Handles
             SDL_DestroyWindow(window);
     }
 };
+
+// SDL closes the window when somebody ends the program. A closed terminal does, too; "nohup" has ignored that already.
+static void CloseWithTerminal()
+{
+    struct sigaction hangUp;
+    if (sigaction(SIGHUP, nullptr, &hangUp) == 0 && hangUp.sa_handler == SIG_DFL)
+        std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+}
+
+static void (*saveWithoutDisplay)() = nullptr;
+
+void Window::OnDisplayLost(void (*save)())
+{
+    saveWithoutDisplay = save;
+}
+
+// Without this Xlib ends the program at once.
+static void HearWhenXServerGoes()
+{
+    using Handler = int (*)(void* display);
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11")
+        return;
+    const Handler end = [](void*) -> int
+    {
+        if (auto save = std::exchange(saveWithoutDisplay, nullptr))
+            save();
+        _exit(1);
+    };
+    void* library = SDL_LoadObject("libX11.so.6"); // that SDL uses as well
+    if (void* set = library ? SDL_LoadFunction(library, "XSetIOErrorHandler") : nullptr)
+        reinterpret_cast<Handler (*)(Handler)>(set)(end);
+}
 
 // The display and its drivers stay open for the rest of the run: they lose memory each time they open anew.
 static void OpenDisplay(bool headless)
@@ -34,6 +69,11 @@ static void OpenDisplay(bool headless)
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
             SDL_GL_LoadLibrary(nullptr);
+            if (!headless)
+            {
+                CloseWithTerminal();
+                HearWhenXServerGoes();
+            }
         }
     }
     const char* driver = SDL_GetCurrentVideoDriver();

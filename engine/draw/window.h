@@ -54,6 +54,10 @@ public:
     explicit Window(const WindowOptions& options);
     ~Window();
 
+    // Called when the X server goes, wherever the program is right now: it may save, but touch no window. Then the
+    // program ends.
+    static void OnDisplayLost(void (*save)());
+
     std::vector<WindowEvent> PollEvents();
     void Activate(); // what is drawn from now on goes here, as it does since the window opened
     void Swap();     // shows what was drawn

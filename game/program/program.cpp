@@ -40,6 +40,17 @@ static double SecondsSinceStart()
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+// Nothing is sent any more: this has to be over before anybody ends the program by force.
+static void SaveWithoutDisplay()
+{
+    if (!Service::TryGet<SaveGameService>())
+        return;
+    EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
+    SaveGameService::SaveGame(SaveType::Local);
+    SaveGameService::FinishWriting();
+    Preferences::Flush();
+}
+
 Program::Program(const ProgramOptions& options) : options(options)
 {
     mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
@@ -87,6 +98,7 @@ Program::Program(const ProgramOptions& options) : options(options)
         Time::FollowGame(Time::DeviceUtc()); // a save knows better how late it is
     if (!options.headless || !options.screenshot.empty())
         display = std::make_unique<Display>(this->options);
+    Window::OnDisplayLost(&SaveWithoutDisplay);
     Screen::SetSeen(display != nullptr);
     Begin();
 }

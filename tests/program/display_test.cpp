@@ -1,0 +1,95 @@
+#include "engine/device/files.h"
+
+#include <csignal>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <string>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+// The real program in a window, on an X server that nobody sees.
+class DisplayTest : public testing::Test
+{
+protected:
+    struct Game
+    {
+        std::string folder;
+        pid_t server = 0;
+        pid_t program = 0;
+        std::string save = folder + "/SaveData/default.data";
+    };
+
+    template <class... Arguments>
+    static pid_t Run(const char* program, Arguments... arguments)
+    {
+        const pid_t child = fork();
+        if (child != 0)
+            return child;
+        std::freopen("/dev/null", "w", stdout);
+        std::freopen("/dev/null", "w", stderr);
+        execlp(program, program, arguments..., static_cast<char*>(nullptr));
+        _exit(98);
+    }
+
+    static Game Start(const std::string& name)
+    {
+        Game game{testing::TempDir() + "dunmarrow-" + name + std::to_string(getpid())};
+        std::filesystem::remove_all(game.folder);
+        int number[2];
+        EXPECT_EQ(pipe(number), 0);
+        game.server = Run("Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0", "800x600x24");
+        close(number[1]);
+        std::string display = ":";
+        for (char digit; read(number[0], &digit, 1) == 1 && digit != '\n';)
+            display += digit;
+        close(number[0]);
+        setenv("DISPLAY", display.c_str(), 1);
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        game.program = Run(PROGRAM, "--data", game.folder.c_str(), "--size", "640x360");
+        return game;
+    }
+
+    static bool WaitFor(const std::string& file)
+    {
+        for (int tenth = 0; tenth < 1200 && !Files::Exists(file); ++tenth)
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return Files::Exists(file);
+    }
+
+    // One that doesn't end is killed after a minute.
+    static int StatusOf(pid_t process)
+    {
+        int status = 0;
+        for (int tenth = 0; waitpid(process, &status, WNOHANG) == 0; ++tenth)
+        {
+            if (tenth == 600)
+                kill(process, SIGKILL);
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+    }
+};
+
+TEST_F(DisplayTest, WhoeverTakesItAwayDoesntTakeTheGame)
+{
+    Game terminal = Start("terminal"), desktop = Start("desktop");
+    for (const Game& game : {terminal, desktop})
+        ASSERT_TRUE(WaitFor(game.save)) << game.folder;
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    for (const Game& game : {terminal, desktop})
+        Files::Delete(game.save);
+
+    kill(terminal.program, SIGHUP);
+    kill(desktop.server, SIGKILL);
+    EXPECT_EQ(StatusOf(terminal.program), 0);
+    EXPECT_EQ(StatusOf(desktop.program), 1);
+    kill(terminal.server, SIGTERM);
+    for (const Game& game : {terminal, desktop})
+    {
+        waitpid(game.server, nullptr, 0);
+        EXPECT_TRUE(Files::Exists(game.save)) << game.folder;
+        std::filesystem::remove_all(game.folder);
+    }
+}
