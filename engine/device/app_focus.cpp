@@ -1,5 +1,7 @@
 #include "engine/device/app_focus.h"
 
+#include "engine/device/preferences.h"
+
 namespace AppFocus
 {
 static bool focused = true;
@@ -20,6 +22,8 @@ void Set(bool hasFocus)
     if (focused == hasFocus)
         return;
     focused = hasFocus;
+    if (!hasFocus)
+        Preferences::Flush(); // he may never come back
     Changed()(hasFocus);
 }
 } // namespace AppFocus

@@ -67,7 +67,7 @@ void AudioParticleEvent::OnUpdate()
 
 void Au_SplashMusic::OnStart()
 {
-    if (Preferences::GetInt("PlayerPrefKey_Sound") != 0)
+    if (Preferences::GetInt(PlayerPrefKey_Sound) != 0)
         return;
     playback = Sound::Play("Music_Splash");
     World::Current().MakePersistent(GetObject());
@@ -99,9 +99,21 @@ static void SetVolume(VolumeSoundTypes type, float volume)
             AudioService::SetVolume(VolumeSoundTypes(other.value), volume);
 }
 
+static float KeptVolume(VolumeSoundTypes type)
+{
+    return Preferences::GetFloat(KeyOf(type), 1);
+}
+
+void ApplyKeptVolumes()
+{
+    using enum VolumeSoundTypes;
+    SetVolume(Music, Preferences::GetInt(PlayerPrefKey_Sound) == 0 ? KeptVolume(Music) : 0);
+    SetVolume(SFX, Preferences::GetInt(PlayerPrefKey_SFX) == 0 ? KeptVolume(SFX) : 0);
+}
+
 void UI_VolumeSlider::Init()
 {
-    slider->SetSilently(Preferences::GetFloat(KeyOf(type), 1));
+    slider->SetSilently(KeptVolume(type));
     slider->changed.Add(this, &UI_VolumeSlider::OnValueChanged);
 }
 

@@ -66,6 +66,14 @@ protected:
     void OnStart() override;
 };
 
+// What the player has switched off (1) on this device. The blank belongs to its key.
+inline constexpr const char* PlayerPrefKey_Sound = "PlayerPrefKey_Sound"; // music
+inline constexpr const char* PlayerPrefKey_SFX = "PlayerPrefKey_SFX";
+inline constexpr const char* PlayerPrefKey_Haptics = "PlayerPrefKey_Haptics ";
+
+// From the first sound on, everything is as loud as he has left it.
+void ApplyKeptVolumes();
+
 // How loud the music is, or all that is no music, beside the switch that turns it off. What the player has chosen is
 // kept on this device.
 class UI_VolumeSlider : public Component

@@ -20,6 +20,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/start/tracking_consent.h"
+#include "game/hud/audio_components.h"
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
@@ -159,6 +160,7 @@ bool Program::LockDataFolder()
 
 void Program::Begin()
 {
+    ApplyKeptVolumes();
     LocManager::SetLanguageOfThisRun(options.language);
     if (isSecondGame)
         world.LoadScene("SCN_AlreadyRunning").Forget();

@@ -1,4 +1,6 @@
+#include "engine/device/app_focus.h"
 #include "engine/device/device_info.h"
+#include "engine/device/files.h"
 #include "engine/device/web_browser.h"
 #include "engine/outside/web_servers.h"
 #include "engine/sound/sound.h"
@@ -370,6 +372,27 @@ TEST_F(HudTest, SomeOfWhatIsHeardCanBeFelt)
     settings.UI_ToggleHaptics(false);
     settings.UI_ToggleHaptics(true);
     EXPECT_EQ(device.felt, "off Success on ");
+}
+
+TEST_F(HudTest, WhatHeHasSetOutlivesAnyEndAndHoldsFromTheFirstSoundOn)
+{
+    auto kept = [&](std::string_view key) { return Json::Parse(*Files::Read(folder + "/preferences.json"))[key]; };
+    auto& settings = Panels().GetPanel<PNL_Settings>(UIPanelIds::Account_Settings);
+    Panels().Show(UIPanelIds::Account_Settings);
+    Run(0.5);
+    settings.UI_ToggleMusic(false);
+    Panels().Hide(UIPanelIds::Account_Settings);
+    EXPECT_EQ(kept("PlayerPrefKey_Sound").AsInt(), 1);
+
+    auto& volume = *settings.GetObject().FindInChildren<Slider>();
+    volume.SetSilently(0.25f);
+    volume.changed(volume.Value());
+    AppFocus::Set(false);
+    EXPECT_EQ(kept("Volume_Music").AsDouble(), 0.25);
+    AppFocus::Set(true);
+    settings.UI_ToggleMusic(true);
+    Start();
+    EXPECT_EQ(Sound::CategoryVolume("Music"), 0.25f);
 }
 
 // A Gold case for two answers, whatever he does with it.

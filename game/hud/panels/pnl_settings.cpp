@@ -12,10 +12,6 @@
 #include "game/records/current_bundle_version.h"
 #include "game/ui/music/audio_service.h"
 
-static constexpr const char* PlayerPrefKey_Sound = "PlayerPrefKey_Sound"; // 1: off, as below
-static constexpr const char* PlayerPrefKey_SFX = "PlayerPrefKey_SFX";
-static constexpr const char* PlayerPrefKey_Haptics = "PlayerPrefKey_Haptics "; // the blank belongs to it
-
 DESCRIBE(PNL_Settings)
 {
     c.Extends<DunmarrowUIPanel>();
@@ -43,6 +39,12 @@ void PNL_Settings::OnShowCalled()
     DunmarrowUIPanel::OnShowCalled();
     userId->SetText(ServerService::UserLoggedIn() ? "ID: " + ServerService::User().UserData.UserMasterId : "");
     deviceId->SetText("Device: " + DeviceId());
+}
+
+void PNL_Settings::OnHideCalled()
+{
+    DunmarrowUIPanel::OnHideCalled();
+    Preferences::Flush();
 }
 
 void PNL_Settings::UI_ToggleMusic(bool on)

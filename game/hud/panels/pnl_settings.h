@@ -20,6 +20,7 @@ public:
 protected:
     void OnInit() override;
     void OnShowCalled() override;
+    void OnHideCalled() override; // keeps what he has chosen
 
 private:
     Ref<Toggle> Sound;
