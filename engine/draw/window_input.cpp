@@ -1,5 +1,6 @@
 #include "engine/draw/window_input.h"
 
+#include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
 #include "engine/ui/input.h"
 #include "engine/ui/pointer.h"
@@ -73,7 +74,11 @@ static bool HandleInput(const WindowEvent& event)
         return true;
     case Kind::FocusLost:
         Input::ReleaseAll();
-        return false;
+        AppFocus::Set(false);
+        return true;
+    case Kind::FocusGained:
+        AppFocus::Set(true);
+        return true;
     default:
         return false;
     }

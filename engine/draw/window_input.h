@@ -8,7 +8,7 @@ class WindowInput
 public:
     explicit WindowInput(Window& window);
 
-    // Once before every frame. Returns what is no input: Quit, Resized, FocusGained and FocusLost.
+    // Once before every frame. Returns what is for the program: Quit, Resized and Uncovered.
     std::vector<WindowEvent> HandleEvents();
 
 private:

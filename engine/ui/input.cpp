@@ -1,5 +1,6 @@
 #include "engine/ui/input.h"
 
+#include "engine/device/app_focus.h"
 #include "engine/loop/per_loop.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
@@ -110,6 +111,17 @@ bool InputState::Apply(const Event& event)
     return true;
 }
 
+void InputState::Clear()
+{
+    queue.clear();
+    events.clear();
+    touches.clear();
+    keysDown.clear();
+    keysPressed.clear();
+    primary = {.position = primary.position};
+    pinchReach = pinchLeft = 0;
+}
+
 void InputState::Pinch(glm::vec2 middle, float steps)
 {
     if (pinchReach == 0)
@@ -182,9 +194,11 @@ Signal<>& BackRequested()
     return InputState::Current().backRequested;
 }
 
+// What happens while the player looks at another window isn't meant for this one.
 static void Enqueue(Event event)
 {
-    InputState::Current().queue.push_back(std::move(event));
+    if (AppFocus::HasFocus())
+        InputState::Current().queue.push_back(std::move(event));
 }
 
 void TouchDown(int finger, glm::vec2 position)
@@ -223,9 +237,7 @@ void Accelerate(glm::vec3 acceleration)
 
 void ReleaseAll()
 {
-    for (const Touch& touch : Touches())
-        TouchUp(touch.finger);
-    for (const std::string& key : InputState::Current().keysDown)
-        KeyUp(key);
+    PointerState::Current().LetGo();
+    InputState::Current().Clear();
 }
 } // namespace Input

@@ -65,7 +65,7 @@ void KeyDown(std::string_view key, bool repeat = false);
 void KeyUp(std::string_view key);
 void Type(std::string_view text);
 void Accelerate(glm::vec3 acceleration);
-void ReleaseAll(); // the player looks at another window
+void ReleaseAll(); // and what was pressed counts for nothing: the player looks at another window
 
 inline constexpr int mouse = 0;                // its finger
 inline constexpr int wheelFingers[]{101, 102}; // never touch widgets

@@ -14,6 +14,7 @@ public:
     static InputState& Current();
 
     void Run();
+    void Clear(); // nothing is down any more, and nothing was pressed
 
     struct Event
     {

@@ -103,6 +103,18 @@ void PointerState::HandlePress(const Touch& touch)
     CallListeners(pressed, [&](auto& listener) { listener.OnPress(touch); });
 }
 
+void PointerState::LetGo()
+{
+    lastClick = {};
+    for (const Finger& finger : std::exchange(fingers, {}))
+    {
+        const auto& touches = InputState::Current().touches;
+        const Touch touch = *std::ranges::find(touches, finger.number, &Touch::finger);
+        CallListeners(finger.dragged.Get(), [&](auto& listener) { listener.OnDragEnd(touch); });
+        CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
+    }
+}
+
 static bool IsNear(glm::vec2 a, glm::vec2 b)
 {
     const float far = SettingsAssets::Get<UiSettings>()->dragDistance * Screen::PixelsPerPoint();

@@ -11,6 +11,7 @@ public:
 
     void Run();
     void Select(SceneObject* object);
+    void LetGo(); // all fingers, without a click
 
     Ref<SceneObject> selected;
     bool IsSecondPress(int finger) const; // of a double click

@@ -1,4 +1,5 @@
 #include "engine/core/value_types.h"
+#include "engine/device/app_focus.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -334,7 +335,30 @@ TEST_F(PointerTest, QuickFingersAreSeenInEachOfTheirPhases)
     Input::ReleaseAll();
     step();
     step();
-    EXPECT_EQ(seen, "Began | Ended | Began | Stationary | Moved | Ended | | ");
+    EXPECT_EQ(seen, "Began | Ended | Began | Stationary | Moved | | | ");
+}
+
+// Another window comes forward while a button is held, and takes whatever follows.
+TEST_F(PointerTest, AnInterruptedPressIsNoClickAndTheNextOneCounts)
+{
+    Add(R"({"rect": {"at": "left", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "left"]}})");
+    Add(R"({"rect": {"at": "right", "size": [200, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "right"]}})");
+    for (bool isReleased : {true, false})
+    {
+        Input::TouchDown(Input::mouse, {100, 250});
+        Steps(5);
+        Input::ReleaseAll();
+        AppFocus::Set(false);
+        if (isReleased)
+            Input::TouchUp(Input::mouse);
+        Input::Wheel({500, 250}, 15);
+        Input::KeyDown("Return");
+        AppFocus::Set(true);
+        Steps(2);
+        EXPECT_TRUE(Input::Touches().empty());
+        EXPECT_EQ(desk->Take(), "");
+        EXPECT_EQ(TapAtOnce({900, 250}), "right ");
+    }
 }
 
 TEST_F(PointerTest, AClickCountsWhenTheMouseFliesOnAtOnce)
