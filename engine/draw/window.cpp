@@ -242,6 +242,8 @@ std::vector<WindowEvent> Window::PollEvents()
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 events.push_back({.kind = Kind::Resized, .position = PixelSize()});
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
+                events.push_back({.kind = Kind::Uncovered});
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 events.push_back({.kind = Kind::FocusGained});
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)

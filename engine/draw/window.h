@@ -22,6 +22,7 @@ struct WindowEvent
         KeyUp,
         Text,
         Resized,
+        Uncovered, // what was drawn may be lost
         FocusGained,
         FocusLost,
         Quit

@@ -1,6 +1,5 @@
 #include "game/program/display.h"
 
-#include "engine/device/app_focus.h"
 #include "engine/device/preferences.h"
 
 static WindowOptions WindowFor(const ProgramOptions& options)
@@ -49,15 +48,16 @@ bool Display::HandleInput()
     bool goOn = true;
     for (const WindowEvent& event : input.HandleEvents())
     {
-        goOn &= event.kind != WindowEvent::Kind::Quit;
-        if (event.kind == WindowEvent::Kind::FocusLost || event.kind == WindowEvent::Kind::FocusGained)
-            AppFocus::Set(event.kind == WindowEvent::Kind::FocusGained);
+        const bool isQuit = event.kind == WindowEvent::Kind::Quit;
+        goOn &= !isQuit;
+        isOutdated |= !isQuit;
     }
     return goOn;
 }
 
 void Display::Draw()
 {
+    isOutdated = false;
     Paint(detail.Divisor());
     window.Swap();
     detail.Note(std::chrono::duration<double>(std::chrono::steady_clock::now() - frameBegan).count());

@@ -18,6 +18,7 @@ public:
 
     bool HandleInput(); // begins a frame; false when the player closed the window
     void Draw();
+    bool IsOutdated() const { return isOutdated; } // the window has changed since it was drawn
     void SaveScreenshot(const std::string& file);
     void RememberWindow() const; // it opens there the next time
     void Raise() { window.Raise(); }
@@ -33,4 +34,5 @@ private:
     CanvasPainter canvases;
     WorldPainter world;
     std::chrono::steady_clock::time_point frameBegan;
+    bool isOutdated = true;
 };

@@ -20,6 +20,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/start/tracking_consent.h"
+#include "game/framework/states/async_state.h"
 #include "game/hud/audio_components.h"
 #include "game/program/display.h"
 #include "game/records/current_bundle_version.h"
@@ -27,6 +28,7 @@
 #include "game/state/data_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/state/save_text.h"
+#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
 
 #include <chrono>
@@ -225,11 +227,30 @@ void Program::CaptureScreenshot()
     SaveScreenshot(path);
 }
 
+static bool IsViewCovered()
+{
+    const auto& panels = Service::Get<DunmarrowUIPanelService>();
+    return panels.PanelsAnimating() || panels.PanelIsActive(UIPanelIds::Splash) ||
+           panels.PanelIsActive(UIPanelIds::Loading) || panels.PanelIsActive(UIPanelIds::Fade);
+}
+
+// Whether there is a place to come back to, and to be seen: a city, his house, a fight. What only leads there is none.
+bool Program::HasArrived() const
+{
+    if (isSecondGame || !options.scene.empty())
+        return !world.SceneName().empty();
+    const auto* place = GameFSM::Exists() ? dynamic_cast<const StateMachine*>(GameFSM::FSM().CurrentState()) : nullptr;
+    return place && place->Name() != "Login" && !dynamic_cast<const AsyncState*>(place->CurrentState()) &&
+           !IsViewCovered();
+}
+
 void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
         loop.Quit();
-    if (AppFocus::HasFocus()) // the city waits for the player; the clock tells it later how long he was away
+    // Places wait for the player; the clock tells them later how long he was away.
+    const bool goesOn = AppFocus::HasFocus() || !HasArrived();
+    if (goesOn)
         Advance(seconds);
     if (display && WantsScreenshot())
         CaptureScreenshot();
@@ -237,7 +258,8 @@ void Program::Step(double seconds)
         return;
     if (Reminders::Update())
         display->Raise();
-    Draw();
+    if (goesOn || display->IsOutdated())
+        Draw();
 }
 
 // Everybody acts once a step, so a fight would be harder for whoever has a slow machine, or wants it to be fast.

@@ -29,6 +29,7 @@ private:
     void Advance(double seconds);
     bool LockDataFolder(); // false when another game plays there
     void Begin();
+    bool HasArrived() const;
     int EndBotRun();
     double HeadlessFrame() const;
     double WaitForFrame();            // how long the last one took, in real time

@@ -1,5 +1,6 @@
 #include "tests/program/game_test.h"
 
+#include "engine/device/app_focus.h"
 #include "engine/device/files.h"
 #include "engine/loop/time.h"
 #include "engine/scene/settings_assets.h"
@@ -66,6 +67,18 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     EXPECT_FALSE(ServerService::UserLoggedIn());
     EXPECT_EQ(heard, 0);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(GameTest, WithoutTheFocusItLoadsAndThenStandsStill)
+{
+    AppFocus::Set(false);
+    RunUntil([&] { return StatePath() == "CityOverview.Overview"; });
+    Run(5); // until the city is seen
+    const int frame = Time::Frame();
+    Run(1);
+    EXPECT_EQ(Time::Frame(), frame);
+    AppFocus::Set(true);
+    RunUntil([&] { return IsInCity(); });
 }
 
 // A task may hold something that it gives back to a service: the HUD that a story covers, for instance.
