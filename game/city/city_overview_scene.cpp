@@ -8,6 +8,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/input.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
@@ -99,6 +100,12 @@ void CityOverviewScene::UpdateScene(double seconds)
             building->PassTime(seconds);
 }
 
+void CityOverviewScene::OnLateUpdate()
+{
+    if (widgets)
+        widgets->SetActive(!HiddenCityWidgets::AreWished());
+}
+
 // Finding
 
 CityBuilding_Block* CityOverviewScene::GetBuildingByGUID(int buildingGUID) const
@@ -148,6 +155,8 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     co_await panels.GetPanel(UIPanelIds::Loading).WaitClosed();
     co_await panels.GetPanel(UIPanelIds::Shootout_PostCombatResults).WaitClosed();
+    auto isUntouched = [] { return Input::Touches().empty(); };
+    co_await WaitUntil(isUntouched);
     if (!selectedBuilding)
         cityCamera->SetFocus(block->GetObject(), {.zoom = 45});
     co_await Delay(1);
@@ -155,6 +164,7 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
     const std::string name = LocManager::GetTextViaLocHashID(block->Metadata().NameLocId);
     EventManager::Fire(TextNotificationData{.locId = "City_BlockWon", .SubString = name, .Duration = 5}, this);
     co_await Delay(2.5);
+    co_await WaitUntil(isUntouched);
     if (!selectedBuilding)
     {
         cityCamera->ClearFocus();

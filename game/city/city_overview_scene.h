@@ -10,6 +10,21 @@ class CameraController;
 class RoadGrid;
 class UICityOverviewIncomeGenerator;
 
+// As long as anybody has one of these, nothing floats over the houses of the city.
+class HiddenCityWidgets
+{
+public:
+    HiddenCityWidgets() { ++count; }
+    ~HiddenCityWidgets() { --count; }
+    HiddenCityWidgets(const HiddenCityWidgets&) = delete;
+    HiddenCityWidgets& operator=(const HiddenCityWidgets&) = delete;
+
+    static bool AreWished() { return count > 0; }
+
+private:
+    static inline int count = 0;
+};
+
 // The city that is loaded. Its businesses stand in the order of the city's table; its page says where.
 class CityOverviewScene : public Component
 {
@@ -27,7 +42,6 @@ public:
     void Init(const CitySettings& city, bool isNew);
     void TellProgress(const CitySettings& city, const std::string& status) const; // for the reports
     void UpdateScene(double seconds);
-    void ShowWidgets(bool shown) { widgets->SetActive(shown); }
 
     CameraController& CityCamera() const { return *cityCamera; }
     int CityWidth() const { return cityWidth; } // in blocks
@@ -51,6 +65,9 @@ public:
     bool ClearSelection(bool isClosed = true);   // false when there was none; a purchase has a sound of its own
     // To the one side (below 0) or to the other; null when there is no other that could be selected.
     CityBuilding_Block* GetNextAvailableBuildingFromCurrent(int direction) const;
+
+protected:
+    void OnLateUpdate() override;
 
 private:
     void InitCityVisuals(const CitySettings& city); // what makes it another world than the next one

@@ -39,18 +39,13 @@ void NarrativeActors::ChangeMood(const std::string& speaker, ActorMoods mood)
 // The player's man needs no entry: he comes in by himself.
 void NarrativeActors::Speak(const DialogueNode& line)
 {
-    if (line.speaker.speakingActorType == SpeakingActorType::SpecificActor)
-        return ChangeMood(line.speaker.speakingActorId, line.speakerMood);
-    if (line.speaker.speakingActorType != SpeakingActorType::Player)
-        return;
-    const auto player = SettingsAssets::Get<NarrativeActorDatabase>()->PlayerCharacter();
-    if (!player)
-        return;
+    const std::string id = line.speaker.IdIn(*SettingsAssets::Get<NarrativeActorDatabase>());
     const ActorDetails asHeComes{ActorMoods::Happy, ActorStandingPositions::LeftSide};
-    if (CurrentActorsInScene.try_emplace(player->characterId, asHeComes).second)
-        NewlyAddedActorsInScene.push_back(player->characterId);
+    if (line.speaker.speakingActorType == SpeakingActorType::Player && !id.empty() &&
+        CurrentActorsInScene.try_emplace(id, asHeComes).second)
+        NewlyAddedActorsInScene.push_back(id);
     else
-        ChangeMood(player->characterId, line.speakerMood);
+        ChangeMood(id, line.speakerMood);
 }
 
 void NarrativeActors::Enter(const DialogueNode& line)

@@ -45,6 +45,13 @@ std::optional<NarrativeCharacter> NarrativeActorDatabase::GetCharacterData(std::
     }
 }
 
+std::string NarrativeActorDatabase::PlayerId() const
+{
+    const auto* entry =
+        UvUtils::Find(narrativeCharacters, [](const auto& one) { return one.type == NarrativeCharacterType::Capo; });
+    return entry ? entry->characterId : "";
+}
+
 std::optional<NarrativeCharacter> NarrativeActorDatabase::PlayerCharacter() const
 {
     if (const auto* fights = Service::TryGet<ShootoutService>())

@@ -50,7 +50,8 @@ public:
     // Whom the entry stands for at this moment, if there is anybody.
     std::optional<NarrativeCharacter> GetCharacterData(std::string_view characterId) const;
 
-    std::optional<NarrativeCharacter> PlayerCharacter() const; // for whom the player's lines count
+    std::string PlayerId() const; // of whoever speaks for the player
+    std::optional<NarrativeCharacter> PlayerCharacter() const;
     std::optional<NarrativeCharacter> RivalCharacter() const;
 
     std::vector<NarrativeCharacter> narrativeCharacters;

@@ -1,6 +1,7 @@
 #include "game/narrative/narrative_dialogue_box.h"
 
 #include "engine/core/log.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/label.h"
@@ -33,11 +34,10 @@ void NarrativeCharacterNameBox::ShowNameOf(const DialogueNode& line)
     const auto actors = SettingsAssets::Get<NarrativeActorDatabase>();
     switch (line.speaker.speakingActorType)
     {
-    case SpeakingActorType::Player: // the name stays that the box has shown last
-        return GetObject().SetActive(true);
+    case SpeakingActorType::Player:
     case SpeakingActorType::SpecificActor:
     {
-        auto speaker = actors->GetCharacterData(line.speaker.speakingActorId);
+        auto speaker = actors->GetCharacterData(line.speaker.IdIn(*actors));
         if (!speaker)
             speaker = actors->PlayerCharacter();
         return ShowName(speaker ? speaker->CharacterName() : "???");
@@ -69,6 +69,7 @@ void NarrativeDialogueBox::OnDisable()
 void NarrativeDialogueBox::ShowDialogue(const DialogueNode& line, Callback<void()> onAdvance)
 {
     onUserAdvancesDialogue = std::move(onAdvance);
+    shownSince = Time::Unscaled();
     for (const auto& [type, bubble] : speechBubbles)
         bubble->SetActive(type == line.speechBubbleType);
     if (nameBoxRef)
@@ -106,5 +107,7 @@ void NarrativeDialogueBox::Hide()
 
 void NarrativeDialogueBox::UI_WhenUserTapsOnDialogueBox()
 {
-    onUserAdvancesDialogue();
+    static constexpr double doubleClickTime = 0.3;
+    if (Time::Unscaled() >= shownSince + doubleClickTime)
+        onUserAdvancesDialogue();
 }

@@ -32,7 +32,8 @@ class NarrativeDialogueBox : public Component
 public:
     static void Describe(Class<NarrativeDialogueBox>& c);
 
-    // The callback is called with each tap until the next line; without one the line stays.
+    // The callback is called with each tap until the next line, but not with the second one of a double click that
+    // brought this one. Without a callback the line stays.
     void ShowDialogue(const DialogueNode& line, Callback<void()> onAdvance);
     void Hide();
 
@@ -54,4 +55,5 @@ private:
     Ref<SceneObject> endOfDialogueIndicator; // invites to a tap
 
     Callback<void()> onUserAdvancesDialogue;
+    double shownSince = 0;
 };

@@ -16,6 +16,11 @@ bool ValueTypeFor<DialogueSpeaker>::ReadValue(DialogueSpeaker& value, const Json
     return type || idIn<NarrativeActorDatabase>.ReadValue(value.speakingActorId, json, reader);
 }
 
+std::string DialogueSpeaker::IdIn(const NarrativeActorDatabase& actors) const
+{
+    return speakingActorType == SpeakingActorType::Player ? actors.PlayerId() : speakingActorId;
+}
+
 void ActorChange::Describe(Class<ActorChange>& c)
 {
     c.Field("actorId", &ActorChange::actorId, idIn<NarrativeActorDatabase>);

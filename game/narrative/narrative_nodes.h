@@ -5,6 +5,7 @@
 #include "game/narrative/narrative_loc_handler.h"
 
 class ConditionalNodeBase;
+class NarrativeActorDatabase;
 
 ENUM(SpeakingActorType, Narrator, Unknown, SpecificActor, Player);
 ENUM(SpeechBubbleType, TalkBubble, ThoughtBubble, ShoutBubble);
@@ -14,6 +15,8 @@ struct DialogueSpeaker
 {
     SpeakingActorType speakingActorType = SpeakingActorType::Narrator;
     std::string speakingActorId;
+
+    std::string IdIn(const NarrativeActorDatabase& actors) const; // the player's is that of whoever speaks for him
 };
 
 template <>

@@ -64,7 +64,6 @@ DESCRIBE(NarrativeService)
 void NarrativeService::InitFinal()
 {
     Active = this;
-    EventManager::Listen<NarrativeEvents::NarrativeSceneExited>({this, &NarrativeService::OnNarrativeSceneExited});
     if (GameFSM::Exists())
         GameFSM::FSM().onStateEntered.Add(this, &NarrativeService::OnPlaceChanged);
     Doorman::Expect(Visitor::Story, {.isDue = {this, &NarrativeService::IsSomethingDue},
@@ -100,7 +99,7 @@ Task<> NarrativeService::Tell(StoryMoment moment)
         }
 }
 
-// While a story is told, nobody comes, and the HUD is out of sight.
+// While a story is told, nobody comes, and the HUD and what floats over the city are out of sight.
 class StoryTime
 {
 public:
@@ -110,6 +109,23 @@ public:
 private:
     DunmarrowUIPanelService& panels;
     DoNotDisturb doNotDisturb;
+    HiddenCityWidgets hiddenWidgets;
+};
+
+// Hears how one story ends. Another may have taken its place.
+struct StoryEnd : Object
+{
+    explicit StoryEnd(Ref<NarrativeGraph> story) : story(std::move(story))
+    {
+        EventManager::Listen<NarrativeEvents::NarrativeSceneExited>({this, &StoryEnd::OnNarrativeSceneExited});
+    }
+    void OnNarrativeSceneExited(const AnyValue&, const NarrativeEvents::NarrativeSceneExited& event)
+    {
+        if (event.dialogueScene == story)
+            exitReason = event.exitReason;
+    }
+    const Ref<NarrativeGraph> story;
+    std::optional<NarrativeEvents::ExitReason> exitReason;
 };
 
 Task<> NarrativeService::Play(const NarrativeTrigger& trigger)
@@ -117,13 +133,13 @@ Task<> NarrativeService::Play(const NarrativeTrigger& trigger)
     const int city = CityOverviewService::CityIndex();
     const std::string name = trigger.name;
     const StoryTime storyTime(*panelService);
-    playing = trigger.graph;
-    exitReason.reset();
-    Log::Info("[Story] " + playing->GraphName());
-    EventManager::FireGuarded(NarrativeEvents::RequestNarrative{playing, this, ExitAnytimeSettings{true, true}}, this);
-    const Task<> told = WaitUntil([this] { return exitReason.has_value(); });
+    const Ref<StoryEnd> end = New<StoryEnd>(trigger.graph);
+    Log::Info("[Story] " + end->story->GraphName());
+    EventManager::FireGuarded(NarrativeEvents::RequestNarrative{end->story, this, ExitAnytimeSettings{true, true}},
+                              this);
+    const Task<> told = WaitUntil([&] { return end->exitReason.has_value(); });
     co_await told;
-    if (exitReason != NarrativeEvents::ExitReason::Interrupted)
+    if (end->exitReason != NarrativeEvents::ExitReason::Interrupted)
     {
         SaveGameService::SaveData().viewedNarrativeHashList.push_back(IdOf(city, name));
         SaveGameService::SaveGame();
@@ -135,14 +151,9 @@ Task<> NarrativeService::Play(const NarrativeTrigger& trigger)
 // He is called away in the middle of a word.
 void NarrativeService::OnPlaceChanged(BaseState&)
 {
-    if (playing && !exitReason)
-        NarrativeController::Instance()->ExitNarrativeScene(NarrativeEvents::ExitReason::Interrupted);
-}
-
-void NarrativeService::OnNarrativeSceneExited(const AnyValue&, const NarrativeEvents::NarrativeSceneExited& event)
-{
-    if (event.dialogueScene == playing)
-        exitReason = event.exitReason;
+    NarrativeController* dialogues = NarrativeController::Instance();
+    if (dialogues && dialogues->CurrentDialogueScene() && dialogues->CurrentDialogueSceneOwner() == this)
+        dialogues->ExitNarrativeScene(NarrativeEvents::ExitReason::Interrupted);
 }
 
 // What waits until he is free: he has bought something, or was interrupted, or all is done

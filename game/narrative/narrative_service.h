@@ -47,7 +47,6 @@ private:
     Task<> Tell(StoryMoment moment) override;
     Task<> Play(const NarrativeTrigger& trigger);
     void OnPlaceChanged(BaseState&);
-    void OnNarrativeSceneExited(const AnyValue& sender, const NarrativeEvents::NarrativeSceneExited& event);
 
     const NarrativeChapter& Chapter(); // of the city that he is in
     bool IsSomethingDue();
@@ -59,8 +58,6 @@ private:
 
     NarrativeChapter chapter;
     int chapterIndex = -1;
-    Ref<NarrativeGraph> playing;
-    std::optional<NarrativeEvents::ExitReason> exitReason; // of this one
 
     static inline CityOverviewService* cityService = nullptr;
     static inline DunmarrowUIPanelService* panelService = nullptr;

@@ -322,7 +322,8 @@ TEST_F(NarrativeGraphTest, MistakesAreToldWithTheirLine)
         EXPECT_NE(errors.find(wanted), std::string::npos) << wanted << " in " << errors;
 }
 
-// A line is there at once. Each tap goes on, until the next one is; without anybody who waits for it, it does nothing.
+// A line is there at once, and hears each tap but those that were meant for the one before. Without anybody who waits
+// for it, a tap does nothing.
 TEST_F(NarrativeGraphTest, ABoxHearsTaps)
 {
     SceneObject& object = Instantiate("narrative/speech");
@@ -333,12 +334,16 @@ TEST_F(NarrativeGraphTest, ABoxHearsTaps)
     EXPECT_EQ(object.FindInChildren<UILocLabelTextMesh>()->AssignedText(), "Ciao.");
     auto tap = [&] { EventManager::Fire(NarrativeContinueEvent{}, &box); };
     tap();
+    EXPECT_EQ(taps, 0) << "a double click";
+    loop.Run(0.3);
+    tap();
     tap();
     EXPECT_EQ(taps, 2);
     object.SetActive(false);
     tap();
     EXPECT_EQ(taps, 2) << "nobody sees it";
     box.ShowDialogue(*line, {});
+    loop.Run(0.3);
     tap();
     EXPECT_EQ(taps, 2) << "this one stays";
 }
@@ -358,12 +363,11 @@ TEST_F(NarrativeGraphTest, ABoxShowsWhoSpeaksAndHow)
     })");
     const Ref<NarrativeGraph> graph = Graph(R"([
         { "speaker": "Tino", "speechBubbleType": "ShoutBubble", say "!" },
-        { "speaker": "Player", say "." },
         { "speaker": "Unknown", say "?" },
         { say "News" }
     ])");
     Ref<NarrativeNodeBase> line = graph->StartingNode();
-    for (const char* name : {"Tino Marrow", "Tino Marrow", "???", ""})
+    for (const char* name : {"Tino Marrow", "???", ""})
     {
         line = line->GetNextNodes()[0];
         object.Need<NarrativeDialogueBox>().ShowDialogue(*line.As<DialogueNode>(), {});

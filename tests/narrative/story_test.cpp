@@ -1,9 +1,14 @@
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input.h"
+#include "engine/ui/label.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/missions/mission_service.h"
+#include "game/narrative/narrative_character_controller.h"
 #include "game/narrative/narrative_controller.h"
+#include "game/narrative/narrative_dialogue_box.h"
 #include "game/narrative/narrative_graph.h"
 #include "game/shootout/shootout_data.h"
 #include "game/ui/panels/doorman.h"
@@ -77,10 +82,12 @@ TEST_F(StoryTest, TheFirstBusinessComesWithTinoOnce)
     EXPECT_EQ(Story(), "01_little_harbour/firstBusiness");
     Run(1);
     EXPECT_FALSE(Panels().IsHUDActive(HUDElements::Currency));
+    EXPECT_FALSE(World::Current().FindObject("Widgets")) << "nothing floats around his head";
     const double cash = CityIncome::CurrencyPerMinute;
     EXPECT_EQ(TapThrough(), 3);
     Run(1);
     EXPECT_TRUE(Panels().IsHUDActive(HUDElements::Currency));
+    EXPECT_TRUE(World::Current().FindObject("Widgets"));
     EXPECT_EQ(CityIncome::CurrencyPerMinute, cash);
     StartFrom(KeepSave());
     Run(3);
@@ -104,6 +111,39 @@ TEST_F(StoryTest, WhoIsInterruptedHearsItAgainAndWhoLeavesDoesNot)
     EXPECT_FALSE(IsSomebodySpeaking());
     EXPECT_TRUE(NarrativeService::WasTold(0, "firstBusiness"));
     EXPECT_FALSE(DoNotDisturb::IsWished());
+}
+
+TEST_F(StoryTest, AStoryWhosePlaceIsTakenIsToldAgain)
+{
+    BuyCafe();
+    RunUntil([] { return IsSomebodySpeaking(); });
+    const auto other = NarrativeGraph::OfLine("Tutorial_House");
+    EventManager::Fire(NarrativeEvents::RequestNarrative{other}, other);
+    Run(1);
+    Pointer::Tap(glm::vec2{960, 800});
+    RunUntil([] { return Story() == "01_little_harbour/firstBusiness"; });
+    EXPECT_FALSE(NarrativeService::WasTold(0, "firstBusiness"));
+}
+
+// The player's man is whoever speaks for the family. He is there once, also when the conversation goes on later.
+TEST_F(StoryTest, ThePlayersManHasAFaceAndAName)
+{
+    const auto story = NarrativeGraph::Read(Json::Parse(R"([{ "speaker": "Player", "text": "Story_1_FirstBusiness_1" },
+                                                            { "speaker": "Capo", "text": "Story_1_FirstBusiness_2" }])"),
+                                            "his");
+    const SceneObject& panel = Panels().GetPanel(UIPanelIds::Narrative).GetObject();
+    for (int time = 0; time < 2; ++time)
+    {
+        EventManager::Fire(NarrativeEvents::RequestNarrative{story, story, ExitAnytimeSettings{true, false}}, story);
+        Run(2);
+        const auto people = panel.FindAll<NarrativeCharacterController>(false);
+        ASSERT_EQ(people.size(), 1u);
+        EXPECT_NE(people[0]->GetObject().FindInChildren<Image>()->PictureName(), "");
+        EXPECT_EQ(panel.FindInChildren<NarrativeCharacterNameBox>()->GetObject().FindInChildren<Label>()->Text(),
+                  "Tino Marrow");
+        NarrativeController::Instance()->UI_ExitNarrativeScene();
+        Run(1);
+    }
 }
 
 // Nobody shoots before the last word.

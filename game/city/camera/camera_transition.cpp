@@ -25,8 +25,7 @@ void CameraController::OnDisable()
 // Whatever goes wrong on the way, the player gets his city.
 Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationController> flight)
 {
-    CityOverviewScene& city = *CityOverviewService::CityScene();
-    city.ShowWidgets(false);
+    auto hiddenWidgets = std::make_unique<HiddenCityWidgets>();
     panelService->HideHUD();
     try
     {
@@ -43,7 +42,7 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
     co_await story;
     Task<> greeting = PNL_ClaimReward::GreetInNewCity(); // also where nobody flew
     co_await greeting;
-    city.ShowWidgets(true);
+    hiddenWidgets.reset();
     CitySceneState::IsCityTransitionInProgress = false;
     co_await NextFrame();
     OnCityLoaded();

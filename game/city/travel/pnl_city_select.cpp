@@ -61,6 +61,10 @@ void UI_CitySelectElement::Show(Look look)
     currentContent->SetActive(look == Look::Current);
     nextContent->SetActive(look == Look::Next);
     unavailableContent->SetActive(look == Look::Unavailable);
+    // Whom he hasn't met is grey and nameless, as on the map.
+    const bool isMet = look == Look::Previous || look == Look::Current;
+    bossIcon->SetGreyscale(!isMet);
+    nextBossNameText->GetObject().SetActive(isMet);
 }
 
 Task<> UI_CitySelectElement::ChangeTo(Look look)

@@ -92,8 +92,11 @@ NarrativeCharacterController* ConversationDialogueScreenHandler::FindPlaceOf(con
     return nullptr;
 }
 
+// Who is there already keeps his place: a conversation may go on where it was left.
 void ConversationDialogueScreenHandler::ComeIn(const std::string& characterId, ActorStandingPositions position)
 {
+    if (FindPlaceOf(characterId))
+        return;
     const ConversationSide& side = sides.at(position);
     auto* free =
         UvUtils::Find(side.characters, [](const auto& place) { return place->NarrativeCharacterId().empty(); });
@@ -178,10 +181,7 @@ Task<> ConversationDialogueScreenHandler::ShowLine(Ref<DialogueNode> line)
 
 void ConversationDialogueScreenHandler::Speak(const DialogueNode& line)
 {
-    std::string speakerId = line.speaker.speakingActorId;
-    if (line.speaker.speakingActorType == SpeakingActorType::Player)
-        if (const auto player = SettingsAssets::Get<NarrativeActorDatabase>()->PlayerCharacter())
-            speakerId = player->characterId;
+    const std::string speakerId = line.speaker.IdIn(*SettingsAssets::Get<NarrativeActorDatabase>());
     if (std::exchange(previousSpeakerId, speakerId) != speakerId)
         HideAllDialogueBoxes();
     NarrativeDialogueBox* box = nullptr;

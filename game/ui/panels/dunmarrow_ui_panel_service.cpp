@@ -128,7 +128,7 @@ void DunmarrowUIPanelService::ShowHUD(HUDElements ofPlace)
 
 void DunmarrowUIPanelService::CoverHUD(bool covered)
 {
-    isHUDCovered = covered;
+    coversOfHUD += covered ? 1 : -1;
     if (FindPanel(UIPanelIds::HUD))
         RefreshHUD();
 }
@@ -146,7 +146,7 @@ void DunmarrowUIPanelService::RefreshHUD()
         counters = screen->HUDCurrencyToShow;
         break;
     }
-    if (isHUDCovered)
+    if (coversOfHUD > 0)
         shown = HUDElements::NONE;
     if (shown == HUDElements::NONE && !PanelIsActive(UIPanelIds::HUD))
         return;

@@ -40,8 +40,9 @@ public:
     // the place: the city, the fight.
     void ShowHUD(HUDElements ofPlace);
     void HideHUD() { ShowHUD(HUDElements::NONE); }
-    void RefreshHUD();           // another screen is open
-    void CoverHUD(bool covered); // it is out of sight, whoever wants what of it meanwhile
+    void RefreshHUD(); // another screen is open
+    // It is out of sight, whoever wants what of it meanwhile, until everybody who covers it has uncovered it again.
+    void CoverHUD(bool covered);
     bool IsHUDActive(HUDElements all) const;
 
     // Popups. While one is open, another request for it is dropped, and none is returned. The first two wait for their
@@ -93,7 +94,7 @@ private:
 
     LocID purchaseButtonText = "Popup_Purchase_Button"; // takes the price
     HUDElements hudOfPlace = HUDElements::NONE;
-    bool isHUDCovered = false;
+    int coversOfHUD = 0;
     std::optional<PanelSet> panelSet; // open before the first panel of this excursion
     SceneObject* flyoutRoot = nullptr;
     bool panelsModifiedActionQueued = false;
