@@ -93,7 +93,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     const std::string power = Text(inventory, chosen + "Power/Next");
     const int level = Belongings::ReachableLevel(*gun);
     EXPECT_GT(level, 8) << "several at once";
-    EXPECT_EQ(promise, Format("Level 7 > {0}", level));
+    EXPECT_EQ(promise, Format("Level \u200E7 → {0}", level));
     EXPECT_EQ(Text(inventory, chosen + "Owner"), gus->Name() + " carries it");
 
     Press(inventory, chosen + "Foot/Upgrade");

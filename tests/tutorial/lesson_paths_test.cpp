@@ -128,7 +128,7 @@ TEST_F(LessonPathsTest, ANewcomerFindsAllOfTheFirstCity)
     GoHome();
     Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
     GoHome();
-    EXPECT_EQ(Follow("1_09_trick"), 4);
+    EXPECT_EQ(Follow("1_09_perk"), 4);
     EXPECT_TRUE(Tino().HasPerkEquipped());
     GoHome();
 
@@ -192,7 +192,7 @@ TEST_F(LessonPathsTest, TheStoreShowsWhatWaitsAndWhatIsFree)
     };
     // He has walked past the guns. They wait until he has taken what is new.
     for (const Pack& pack :
-         {Pack{4, "5_02_tricks", EBriefcaseTypes::Perk}, Pack{4, "3_01_guns", EBriefcaseTypes::Weapon},
+         {Pack{4, "5_02_perks", EBriefcaseTypes::Perk}, Pack{4, "3_01_guns", EBriefcaseTypes::Weapon},
           Pack{5, "6_01_gear", EBriefcaseTypes::Gear}, Pack{7, "8_01_gifts", EBriefcaseTypes::Gift}})
     {
         GoToCity(pack.city);

@@ -51,7 +51,8 @@ def condition(page, mission):
     if word == "pack":
         return "Own_X_Items", f"[Weapon|{number}]", "Mission_CaseGuns", "icon_gun"
     if re.fullmatch(r"\d+x\d+", sign):
-        return "Total_X_Level_Y_Capo", f"[{sign.replace('x', '|')}]", "Mission_People", "icon_star"
+        text = "Mission_Person" if sign.startswith("1x") else "Mission_People"
+        return "Total_X_Level_Y_Capo", f"[{sign.replace('x', '|')}]", text, "icon_star"
     match = re.fullmatch(r"(\d+)(\+?)(\d*)", sign)
     if not match or not 1 <= int(match[1]) <= len(page.trades):
         raise Mistake(mission.line, f'nobody knows the mission "{sign}"')

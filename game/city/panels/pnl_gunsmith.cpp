@@ -46,7 +46,7 @@ void UI_GunSmithElement::RefreshUI()
     icon->SetPicture(weapon->IconAddress());
     icon->color.a = isKnown && isOwned ? 1 : 0.35f;
     weaponNameText->Set(weapon->NameLocId());
-    levelText->Set({"Level_TD4pbY", {isForSale ? Format("{0} > {1}", level, level + 1) : ToText(level)}});
+    levelText->Set(LevelText(level, isForSale ? level + 1 : level));
     levelText->GetObject().SetActive(isKnown && isOwned);
     const auto& gun = static_cast<const WeaponData&>(*weapon);
     power->GetObject().SetActive(isForSale);

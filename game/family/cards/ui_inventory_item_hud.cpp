@@ -13,6 +13,13 @@
 
 // Now and then
 
+// The arrow points to the right in every language, and so do its figures.
+LocStruct LevelText(int now, int next)
+{
+    static constexpr const char* leftToRight = "\u200E";
+    return {"Level_TD4pbY", {next > now ? Format("{0}{1} → {2}", leftToRight, now, next) : ToText(now)}};
+}
+
 DESCRIBE(UI_ItemAttribute)
 {
     c.Extends<Component>();
@@ -87,7 +94,7 @@ void UI_InventoryItemHud::Refresh()
     const bool isOwned = Belongings::IsOwned(*thing);
     const bool canEquip = buyer && isOwned && Belongings::CarrierOf(*thing) != buyer;
     const int next = canEquip ? level : Belongings::ReachableLevel(*thing);
-    levelText->Set({"Level_TD4pbY", {next > level ? Format("{0} > {1}", level, next) : ToText(level)}});
+    levelText->Set(LevelText(level, next));
     levelText->GetObject().Need<Label>().color = look.pipColor;
 
     const auto* weapon = dynamic_cast<const WeaponData*>(thing.get());

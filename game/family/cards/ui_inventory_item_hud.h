@@ -12,6 +12,9 @@ class TweenAnimator;
 class UI_IconElement;
 class UILocLabelBase;
 
+// "Level 3 → 5", or only what it is where both are the same.
+LocStruct LevelText(int now, int next);
+
 // "53 → 67": what something is now, and what it will be. More is green, less is red.
 class UI_ItemAttribute : public Component
 {
