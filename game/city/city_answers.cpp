@@ -36,7 +36,8 @@ void CityOverviewScene::PointAtFirst(SceneObject* (UICityOverviewIncomeGenerator
     for (const UICityOverviewIncomeGenerator* widget : widgets->FindAll<UICityOverviewIncomeGenerator>())
         if (SceneObject* wanted = (widget->*part)())
         {
-            cityCamera->BringIntoSight({&widget->Building().GetObject()});
+            static constexpr float roomForArrow = 0.12f;
+            cityCamera->BringIntoSight({&widget->Building().GetObject()}, roomForArrow);
             return ILessons::Answer(wanted);
         }
 }

@@ -6,13 +6,22 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/neighbour_arrows.h"
 
 #include <algorithm>
+
+static bool CanBuy(const CityBuilding_Block* building)
+{
+    return building && !building->IsRivalOwned() &&
+           CurrencyService::CanAfford(CurrencyTypes::Soft,
+                                      Service::Get<CityOverviewService>().GetUnlockCost(building->Metadata()));
+}
 
 void CityOverviewScene::CheckForSelection()
 {
@@ -77,6 +86,8 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
         EventManager::Fire(Au_BuildingUnSelected{}, this);
     std::exchange(selectedBuilding, nullptr)->OnUnselected();
     cityCamera->ClearFocus();
+    if (CanBuy(GetNextBuilding())) // that must not be hidden below a counter
+        ShowNextOffer();
     EventManager::Fire(Au_SetBuildingUnSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("Overview");
     SaveGameService::SaveGame();

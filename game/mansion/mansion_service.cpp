@@ -16,10 +16,10 @@
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
+#include "game/state/first_gifts.h"
 #include "game/state/flyout_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
-#include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 
@@ -286,11 +286,10 @@ double MansionService::GetUpgradeTimeMinutes(const Room& room) const
 
 int MansionService::GetUpgradeSkipCost(const Room& room) const
 {
-    const int level = RecordOf(room).level;
-    if (room.type == MansionRoomType::Armory && level == 1 && ILessons::IsBefore("mansion_armory"))
+    if (room.type == MansionRoomType::Armory && FirstGifts::IsFree(FTUEFlags::freeFurnitureSkip))
         return 0;
     const auto* made = mansionSettings->GetCurrencySettingsLevelled(room.currencyType);
-    return made ? made->skipCostPerLevel * level : 0;
+    return made ? made->skipCostPerLevel * RecordOf(room).level : 0;
 }
 
 double MansionService::GetUpgradeMinutesLeft(const Room& room) const
@@ -321,6 +320,8 @@ bool MansionService::SkipUpgrade(const Room& room)
     if (!RecordOf(room).IsUpgrading() ||
         !currencyService->Spend(CurrencyTypes::Hard, cost, "skip_mansion_room_upgrade_timer"))
         return false;
+    if (room.type == MansionRoomType::Armory)
+        FirstGifts::Take(FTUEFlags::freeFurnitureSkip);
     CompleteUpgrade(room);
     return true;
 }

@@ -11,9 +11,9 @@
 #include "game/mansion/mansion_service.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
+#include "game/state/first_gifts.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
-#include "game/ui/lessons.h"
 
 #include <algorithm>
 
@@ -196,9 +196,7 @@ double OperationService::GetMinutesLeft(int operation) const
 
 int OperationService::GetSkipCost(int operation) const
 {
-    const bool hasSkippedForFree =
-        (SaveGameService::SaveData().ftueFlags & FTUEFlags::freeMansionOperationSkip) != FTUEFlags{};
-    if (ILessons::IsBefore("mansion_operations") && !hasSkippedForFree)
+    if (FirstGifts::IsFree(FTUEFlags::freeMansionOperationSkip))
         return 0;
     return settings->OperationSkipData.GetCostAtTime(GetQuest(operation).QuestDuration, GetMinutesLeft(operation));
 }
@@ -213,8 +211,7 @@ bool OperationService::Skip(int operation)
     if (!currencyService->Spend(CurrencyTypes::Hard, cost, "operation_skip"))
         return false;
     Progress(operation).questEndTime_Ticks = timeService->TimeUTC().ticks;
-    FTUEFlags& flags = SaveGameService::SaveData().ftueFlags;
-    flags = flags | FTUEFlags::freeMansionOperationSkip;
+    FirstGifts::Take(FTUEFlags::freeMansionOperationSkip);
     SaveGameService::SaveGame();
     return true;
 }

@@ -61,7 +61,11 @@ void ShootoutService::ShowCoverTutorial()
         {{"S_Tutorial_Shootout01_CapoCover", "Tutorial_Cover1_Header", "Tutorial_Cover1_Body"},
          {"S_Tutorial_Shootout02_EnemyTarget", "Tutorial_Cover2_Header", "Tutorial_Cover2_Body"},
          {"S_Tutorial_Shootout03_CoverCooldown", "Tutorial_Cover3_Header", "Tutorial_Cover3_Body"}},
-        [hold] { hold(false); });
+        [this, hold]
+        {
+            hold(false);
+            EventManager::Fire("OnCoverPagesRead", this);
+        });
     hold(true); // after the pages that were open have let it go
 }
 

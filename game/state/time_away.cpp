@@ -37,7 +37,7 @@ void TimeService::ListenForReturns()
 void TimeService::QueryLogin()
 {
     isLoggedIn = true;
-    unpaidTimeAway = {};
+    unpaidTimeAway = lastTimeAway = {};
     NoteAbsence(DateTime{SaveGameService::SaveData().AppCloseTime_Ticks});
 }
 
@@ -69,6 +69,7 @@ bool TimeService::NoteAbsence(DateTime since)
     Log::Info(Format("[TimeService] Offline time query: time: {0} | leave time: {1} | Duration: {2}",
                      TimeUTC().TimeOfDay(), since.TimeOfDay(), away));
     unpaidTimeAway = unpaidTimeAway + away;
+    lastTimeAway = away;
     return true;
 }
 

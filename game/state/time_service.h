@@ -66,6 +66,8 @@ public:
     Ref<OfflineEarningsSettings> offlineSettings;
     float timePollDuration_Seconds = 60;
 
+    TimeSpan LastTimeAway() const { return lastTimeAway; } // before he came back; none if it was short
+
 private:
     void TakeServerTime(const HttpResponse& response);
     void AdvanceSlowMotion();
@@ -95,6 +97,7 @@ private:
     bool isLoggedIn = false;    // and his time away has been noted
     int arrivedIn = -1;         // the save with which he has reached his city since then
     TimeSpan unpaidTimeAway;    // of long absences that the ledger hasn't shown yet
+    TimeSpan lastTimeAway;
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier
     float shootoutTimeScale = 1;

@@ -114,6 +114,8 @@ DESCRIBE(UserCoreData)
     c.Field("PATCH_C", &UserCoreData::hasCardsPatchBeenApplied);
     c.Field("L_MC", &UserCoreData::lifetimeMissionsCompleted);
     c.Field("FF", &UserCoreData::ftueFlags);
+    c.Field("LL_T", &UserCoreData::LastLessonTime_Ticks);
+    c.Field("LL_D", &UserCoreData::DeedsBeforeLastLesson);
     c.Field("CRD_C", &UserCoreData::CapoCards);
     c.Field("CRD_W", &UserCoreData::WeaponCards);
     c.Field("CRD_P", &UserCoreData::PerkCards);

@@ -14,7 +14,9 @@
 
 enum class PlacementId : std::int32_t;
 
-ENUM(FTUEFlags, freeMansionOperationSkip = 1);
+// What is given once, and was taken (game/state/first_gifts.h).
+ENUM(FTUEFlags, freeMansionOperationSkip = 1, freeFurnitureSkip = 2, freeHealing = 4,
+     hasBeenWounded = 8); // badly: from then on the healing is given
 FLAGS(FTUEFlags);
 
 struct Boost;
@@ -193,6 +195,8 @@ struct UserCoreData
     OrderedMap<std::string, int> RunningFtueGuids; // with the step to go on from
     OrderedMap<std::string, int> FtueProgress;
     FTUEFlags ftueFlags{};
+    std::int64_t LastLessonTime_Ticks = 0; // when one ended that comes a second time
+    int DeedsBeforeLastLesson = 0;         // what he had bought and fought by then
     std::vector<int> viewedNarrativeHashList;
     OrderedMap<std::string, int> IntSaveData;
     OrderedMap<std::string, bool> BoolSaveData;

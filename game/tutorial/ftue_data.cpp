@@ -15,7 +15,7 @@ DESCRIBE(FTUE_Trigger)
 
 DESCRIBE(FTUE_Data)
 {
-    FIELDS(guid, again, Tag, LegacyId, TriggerEvent, EventName, StartRequirements, SkipRequirements,
+    FIELDS(guid, again, LegacyId, TriggerEvent, EventName, StartRequirements, SkipRequirements,
            skipBasedOnRemoteConfigKey, skipBasedOnRemoteConfigValue, Steps);
 }
 
@@ -67,8 +67,7 @@ std::vector<FTUE_Data> FTUE_Data::Read(const Json& file, std::string_view name)
     FTUE_Data second = lesson;
     second.guid = lesson.again;
     second.name += " again";
-    second.Tag.clear();
-    second.StartRequirements.push_back({.type = FTUE_Trigger_Type::FtueComplete, .ftue = lesson.name});
+    second.StartRequirements.push_back({.type = FTUE_Trigger_Type::SecondChance, .ftue = lesson.name});
     return {lesson, second};
 }
 

@@ -11,7 +11,8 @@ ENUM(FTUE_Trigger_Event, Event, City, Shootout, Mission_Claim, Mansion, Shootout
 
 // What a lesson can ask for; ftue_requirements.cpp has a line for each.
 ENUM(FTUE_Trigger_Type, Mission, CityIndex, FtueComplete, WeaponAssigned, PerkAssigned, MissionMet, TotalPerksOwned,
-     TotalWeaponsOwned, TotalPerksAssigned, TotalWeaponsAssigned, LifetimePerksAssigned, LifetimeWeaponsAssigned);
+     TotalWeaponsOwned, TotalPerksAssigned, TotalWeaponsAssigned, LifetimePerksAssigned, LifetimeWeaponsAssigned,
+     SecondChance, HoursAway);
 
 // One requirement, with the field that its type looks at.
 struct FTUE_Trigger
@@ -39,8 +40,7 @@ struct FTUE_Data
 
     std::string name;  // of its file, without the ending
     std::string guid;  // in saves
-    std::string again; // under this guid it comes a second time, once the first is over
-    std::string Tag;   // by which rooms below ask for it
+    std::string again; // under this guid it comes a second time, some while after the first
     FTUE_ID LegacyId = FTUE_ID::NONE;
     FTUE_Trigger_Event TriggerEvent = FTUE_Trigger_Event::City;
     std::string EventName;

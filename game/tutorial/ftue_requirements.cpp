@@ -2,6 +2,7 @@
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
 #include "game/tutorial/ftue_data.h"
 #include "game/tutorial/ftue_service.h"
 
@@ -57,6 +58,10 @@ bool FTUE_Trigger::IsPassed() const
         return player.lifetimeEquippedWeapons > minAmount;
     case LifetimePerksAssigned:
         return player.lifetimeEquippedPerks > minAmount;
+    case SecondChance:
+        return Service::Get<FTUEService>().HasCompletedFTUE(ftue) && FTUEService::IsTimeForSecondChance();
+    case HoursAway:
+        return Service::Get<TimeService>().LastTimeAway().TotalHours() >= minAmount;
     }
     return false;
 }

@@ -12,6 +12,7 @@
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_service.h"
 #include "game/tutorial/step_routines.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -106,16 +107,19 @@ bool FTUEService::HasCompletedFTUE(std::string_view name) const
                            [&](const FTUE_Data& lesson) { return lesson.name == name && HasCompleted(lesson); });
 }
 
-// The automated player is never taught.
-bool FTUEService::HasCompletedFTUEByTag(std::string_view tag) const
+static int Deeds()
 {
-    return BalanceBot::IsBalanceBotRunning ||
-           UvUtils::Exists(allFTUE, [&](const FTUE_Data& lesson) { return lesson.Tag == tag && HasCompleted(lesson); });
+    UserCoreData& player = SaveGameService::SaveData();
+    return player.shootoutTotal + player.CityData.CurrentCity().PurchasedBuildingsCount();
 }
 
-bool FTUEService::IsRunningFTUEByTag(std::string_view tag) const
+bool FTUEService::IsTimeForSecondChance()
 {
-    return running && running->lesson.Tag == tag;
+    static constexpr double pause = 3; // minutes
+    const UserCoreData& player = SaveGameService::SaveData();
+    const TimeSpan passed = Service::Get<TimeService>().TimeUTC() - DateTime{player.LastLessonTime_Ticks};
+    const bool isAhead = passed.ticks < 0; // the clock has been set back
+    return Deeds() != player.DeedsBeforeLastLesson && (isAhead || passed.TotalMinutes() >= pause);
 }
 
 // Beginning
@@ -233,30 +237,40 @@ Task<bool> FTUEService::RunFTUEStep(Run run, int index, double patience, bool is
         run->CurrentStep = index;
         Save();
     }
-    if (index > 0)
-        Report(lesson.Steps[size_t(index - 1)], index - 1, "COMPLETED");
-    Report(step, index, "STARTED");
-    const bool isFound = co_await step.Show(patience);
+    bool isSeen = false;
+    auto whenSeen = [&]
+    {
+        if (!std::exchange(isSeen, true))
+            Report(lesson, index, "STARTED");
+    };
+    const bool isFound = co_await step.Show(patience, whenSeen);
     if (!isFound)
         Log::Info(Format("[FTUEService] {0}: nobody shows {1}", lesson.name, step.Subject()));
+    else if (isSeen)
+        Report(lesson, index, "COMPLETED");
     co_return isFound;
 }
 
-void FTUEService::Report(const FTUE_Step_Base& step, int index, std::string_view status)
+// The pause before the first step of some lessons stands in no file.
+void FTUEService::Report(const FTUE_Data& lesson, int index, std::string_view status)
 {
-    if (step.AnalyticEventName.empty())
-        return;
-    EventManager::FireGuarded(FTUEEvent{step.AnalyticEventName, index, std::string(status), step.AnalyticGroup}, this);
-    Log::Info(Format("[FTUEService] Analytic sent: {0} {1} ", step.AnalyticEventName, status));
+    const FTUE_Step_Base& step = lesson.Steps[size_t(index)];
+    const std::string& name = step.AnalyticEventName.empty() ? lesson.name : step.AnalyticEventName;
+    const int inFile = index - int(lesson.BeginsWithWaiting());
+    EventManager::FireGuarded(FTUEEvent{name, inFile, std::string(status), step.AnalyticGroup}, this);
 }
 
 void FTUEService::CompleteFTUE(const FTUE_Data& lesson)
 {
     if (HasCompleted(lesson))
         return;
-    if (!lesson.Steps.empty())
-        Report(lesson.Steps.back(), 0, "COMPLETED");
-    SaveGameService::SaveData().CompletedFtueGuids.push_back(lesson.guid);
+    UserCoreData& player = SaveGameService::SaveData();
+    player.CompletedFtueGuids.push_back(lesson.guid);
+    if (!lesson.again.empty())
+    {
+        player.LastLessonTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
+        player.DeedsBeforeLastLesson = Deeds();
+    }
     if (running && &running->lesson == &lesson)
         CancelAllActiveFTUE();
     Save();

@@ -11,11 +11,11 @@
 class BaseState;
 struct VisitorEvent;
 
-// A step of a lesson begins or is over, for the reports.
+// A step of a lesson is seen, or the player has done what it shows, for the reports.
 struct FTUEEvent
 {
-    std::string FTUEID; // the step's name for them
-    int FTUEIndex = 0;
+    std::string FTUEID;     // the lesson's name, unless the step has one of its own for them
+    int FTUEIndex = 0;      // in the lesson's file
     std::string FTUEStatus; // "STARTED", "COMPLETED"
     int FTUEGroup = 0;
 };
@@ -49,8 +49,8 @@ public:
     bool FTUERunning() const { return running != nullptr; }
     bool HasCompleted(const FTUE_Data& lesson) const;
     bool HasCompletedFTUE(std::string_view name) const; // by its file
-    bool HasCompletedFTUEByTag(std::string_view tag) const override;
-    bool IsRunningFTUEByTag(std::string_view tag) const override;
+    // Whoever has ignored an arrow has first bought or fought something else, and some minutes have passed.
+    static bool IsTimeForSecondChance();
 
     bool IsTapAllowed(const SceneObject& inWorld) const override;
     void PointAt(std::vector<SceneObject*> next, EPointerPosition side) override;
@@ -86,7 +86,7 @@ private:
     bool IsStillWaiting() const;
     Task<> Play(Run run);
     Task<bool> RunFTUEStep(Run run, int index, double patience, bool isDependency);
-    void Report(const FTUE_Step_Base& step, int index, std::string_view status);
+    void Report(const FTUE_Data& lesson, int index, std::string_view status);
     void Save();
     void OnVisitor(const AnyValue& sender, const VisitorEvent& event);
     void OnPlaceChanged(BaseState&) { hasPlaceChanged = true; }

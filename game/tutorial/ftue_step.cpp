@@ -5,6 +5,7 @@
 #include "engine/loop/guard.h"
 #include "engine/loop/waits.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/missions/mission_events.h"
 #include "game/shootout/fight_events.h"
 #include "game/state/save_game_service.h"
@@ -19,7 +20,7 @@ DESCRIBE(FTUE_Step_Base)
     FIELDS(Type, StepBase_PreWaitTime, StepBase_PostWaitTime, disabled, isSavePoint, doNotRepeat, dependencies,
            AnalyticEventName, AnalyticGroup);
     FIELDS(Darkenator_TargetObjectName, WaitForEventIDs, line, highlightObjectCurveOverride, overrideMaterialProperty);
-    FIELDS(SelectMultiple, DarkenatorType, PauseCurrentScene, FireEventID_EventID);
+    FIELDS(SelectMultiple, DarkenatorType, PauseCurrentScene, FireEventID_EventID, ImageDatas);
     FIELDS(SetScreenActivity_PanelID, SetScreenActivity_Activity, HUDsToShow, SwitchToScreen_From, SwitchToScreen_To);
     FIELDS(shouldWaitForScreenClear, WaitForSecond_SecondsToWait, MissionID, WorldSpaceArrowOverride, Paused, Locked);
     FIELDS(CameraFocusPoint, FocusIn, OverrideFocusZoom, CameraFocusZoom, CameraFocusDelay, CameraFocusSpeedMultiplier,
@@ -65,14 +66,6 @@ static Task<> Show_WaitForMissionComplete(const Step& step)
 }
 
 // Doing something
-
-static Task<> Show_FireEventID(const Step& step)
-{
-    PNL_Darkenator::SetDarkenatorTargets({}); // it may be a question
-    for (const std::string& event : step.FireEventID_EventID)
-        EventManager::FireGuarded(event, "a lesson");
-    co_return;
-}
 
 static Task<> Show_SetScreenActivity(const Step& step)
 {
@@ -126,7 +119,7 @@ static Task<> Act(const Step& step)
     case WaitForEventID:
         return Steps::Show_WaitForEventID(step);
     case FireEventID:
-        return Show_FireEventID(step);
+        return Steps::Show_FireEventID(step);
     case SwitchScreen:
         return Show_SwitchToScreen(step);
     case CameraFocus:
@@ -137,6 +130,8 @@ static Task<> Act(const Step& step)
         return Steps::Show_WorldSpaceArrow(step);
     case FTUE_Step_Type::Shootout_PauseRequest:
         return Shootout_PauseRequest_(step);
+    case ShowImage:
+        return Steps::Show_ShowImage(step);
     case HighlightObject:
         return Steps::Show_HighlightObject(step);
     case SetLockedStatus:
@@ -157,14 +152,26 @@ static Task<> WaitWholeSeconds(float seconds)
         co_await RealDelay(std::trunc(seconds));
 }
 
-Task<bool> FTUE_Step_Base::Show(double patience) const
+static bool IsSeen(const Step& step)
+{
+    using enum FTUE_Step_Type;
+    static constexpr FTUE_Step_Type silent[] = {None,          WaitForSeconds,  WaitForEventID,
+                                                AnalyticEvent, SetLockedStatus, FTUE_Step_Type::Shootout_PauseRequest};
+    return !step.AnalyticEventName.empty() || !UvUtils::Contains(silent, step.Type);
+}
+
+Task<bool> FTUE_Step_Base::Show(double patience, Callback<void()> whenSeen) const
 {
     co_await WaitWholeSeconds(StepBase_PreWaitTime);
     bool isFound = true;
     if (IsPointing())
-        isFound = co_await Steps::Show_Darkenator(*this, patience);
+        isFound = co_await Steps::Show_Darkenator(*this, patience, whenSeen);
     else
+    {
+        if (IsSeen(*this))
+            whenSeen();
         co_await Act(*this);
+    }
     co_await WaitWholeSeconds(StepBase_PostWaitTime);
     co_return isFound;
 }

@@ -6,6 +6,7 @@
 #include "game/tutorial/panels/pnl_darkenator.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/panels/panel_id.h"
+#include "game/ui/screens/tutorial_pages.h"
 
 // What a step of a lesson does. "Darkenator" points at something, and may darken all the rest.
 ENUM(FTUE_Step_Type, None, Darkenator, SetScreenActivity, Dialogue, WaitForSeconds, WaitForEventID, FireEventID,
@@ -24,7 +25,7 @@ struct FTUE_Step_Base
     bool isSavePoint = false;      // a lesson that was interrupted goes on here
     bool doNotRepeat = false;      // the save may know that he has had it
     std::vector<int> dependencies; // earlier steps that are played again when the lesson goes on behind them
-    std::string AnalyticEventName; // for the reports; none without a name
+    std::string AnalyticEventName; // for the reports, in place of the lesson's
     int AnalyticGroup = 0;
 
     // Several types
@@ -41,6 +42,7 @@ struct FTUE_Step_Base
     bool PauseCurrentScene = false; // the fight stands still until then
 
     std::vector<std::string> FireEventID_EventID;
+    std::vector<PNL_FTUE_Images::ShowImageData> ImageDatas; // pages of pictures
 
     PanelID SetScreenActivity_PanelID;
     bool SetScreenActivity_Activity = false; // shown, or hidden
@@ -65,8 +67,8 @@ struct FTUE_Step_Base
 
     // Done when the step is over. False: there is nothing that it could point at, even after a moment of patience in
     // which a screen may still be opening. Whoever drops the task ends the step where it is, and all that it shows or
-    // holds goes with it.
-    Task<bool> Show(double patience) const;
+    // holds goes with it. Who wants to know hears when the player sees it: a pause is nothing to see.
+    Task<bool> Show(double patience, Callback<void()> whenSeen = {}) const;
     bool IsPointing() const { return Type == FTUE_Step_Type::Darkenator; }
     std::string Subject() const; // for the log: its target, or the question for it
 };

@@ -9,7 +9,10 @@ class DunmarrowUIPanelService;
 namespace Steps
 {
 // Those that wait until the player has done something (steps_that_show.cpp)
-Task<bool> Show_Darkenator(const FTUE_Step_Base& step, double patience); // false: there is nothing to point at
+Task<bool> Show_Darkenator(const FTUE_Step_Base& step, double patience,
+                           Callback<void()> whenSeen); // false: there is nothing to point at
+Task<> Show_FireEventID(const FTUE_Step_Base& step);   // and waits, if it waits for something
+Task<> Show_ShowImage(const FTUE_Step_Base& step);
 Task<> Show_HighlightObject(const FTUE_Step_Base& step);
 Task<> Show_WorldSpaceArrow(const FTUE_Step_Base& step);
 Task<> Show_Dialogue(const FTUE_Step_Base& step);

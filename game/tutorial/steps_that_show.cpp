@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/input.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/narrative/narrative_controller.h"
@@ -38,6 +39,7 @@ public:
     {
         for (const std::string& event : step.WaitForEventIDs)
             EventManager::Listen(event, {this, &Ear::OnEvent});
+        EventManager::Listen("OnChoiceChanged", {this, &Ear::OnChoiceChanged});
     }
     ~Ear() override { LetFightGo(); }
 
@@ -57,10 +59,12 @@ public:
         hasHeard = true;
         LetFightGo(); // before the tap takes effect
     }
+    void OnChoiceChanged(const AnyValue&) { shouldAskAgain = true; }
     void OnClick() { isPressed = true; }
 
     bool hasHeard = false;
     bool isPressed = false;
+    bool shouldAskAgain = false; // somebody was chosen, or isn't any more
 
 private:
     bool holdsFight = false;
@@ -79,7 +83,7 @@ struct ShownOverlay
 // What Tino says meanwhile. It ends with the step, but a story that has taken its place goes on.
 struct SpokenLine
 {
-    explicit SpokenLine(const Step& step) : graph(step.line.empty() ? nullptr : NarrativeGraph::OfLine(step.line))
+    explicit SpokenLine(const std::string& text) : graph(text.empty() ? nullptr : NarrativeGraph::OfLine(text))
     {
         if (graph)
             EventManager::FireGuarded(
@@ -163,10 +167,15 @@ static bool ChooseTargets(const Step& step)
     return !PNL_Darkenator::DarkenatorTargets().empty();
 }
 
+// Whoever has a finger on the screen, on his way over the map perhaps, is not interrupted.
 static Task<bool> WaitForTargets(const Step& step, const Ear& ear, double patience)
 {
-    for (const double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
-        if (ear.hasHeard || ChooseTargets(step))
+    for (double end = Time::Unscaled() + patience;; co_await RealDelay(0.1))
+        if (ear.hasHeard)
+            co_return true;
+        else if (!Input::Touches().empty())
+            end = Time::Unscaled() + patience;
+        else if (ChooseTargets(step))
             co_return true;
         else if (Time::Unscaled() >= end)
             co_return false;
@@ -179,32 +188,38 @@ static std::vector<PanelID> OpenScreens()
     return screens;
 }
 
-// Notices when the player goes elsewhere: a screen was opened or closed, and now something else would be pointed at.
+// Notices when the player goes elsewhere or chooses somebody: now something else would be pointed at. What is said ends
+// with each screen.
 class Whereabouts
 {
 public:
-    explicit Whereabouts(const Step& step) : step(step) {}
+    Whereabouts(const Step& step, Ear& ear) : step(step), ear(ear) { ear.shouldAskAgain = false; }
 
     bool HaveChanged()
     {
-        if (TutorialState::IsScreenDark || Steps::Panels().PanelsAnimating() || OpenScreens() == screens)
+        if (TutorialState::IsScreenDark || Steps::Panels().PanelsAnimating())
+            return false;
+        const bool isElsewhere = OpenScreens() != screens;
+        if (!std::exchange(ear.shouldAskAgain, false) && !isElsewhere)
             return false;
         screens = OpenScreens();
-        return !ChooseTargets(step) || PNL_Darkenator::DarkenatorTargets() != targets;
+        return !ChooseTargets(step) || PNL_Darkenator::DarkenatorTargets() != targets ||
+               (isElsewhere && !step.line.empty());
     }
 
 private:
     const Step& step;
+    Ear& ear;
     std::vector<PanelID> screens = OpenScreens();
     const std::vector<Ref<UIDarkenatorTarget>> targets = PNL_Darkenator::DarkenatorTargets();
 };
 
-Task<bool> Steps::Show_Darkenator(const Step& step, double patience)
+Task<bool> Steps::Show_Darkenator(const Step& step, double patience, Callback<void()> whenSeen)
 {
     const bool waitsForEvent = !step.WaitForEventIDs.empty();
     const Ref<Ear> ear = New<Ear>(step);
     auto isDone = [&] { return waitsForEvent ? ear->hasHeard : ear->isPressed; };
-    while (!isDone())
+    for (bool isFirst = true; !isDone(); isFirst = false)
     {
         const bool isAnswered = co_await WaitForTargets(step, *ear, patience);
         if (!isAnswered)
@@ -214,11 +229,13 @@ Task<bool> Steps::Show_Darkenator(const Step& step, double patience)
         if (step.PauseCurrentScene)
             ear->KeepFightStill();
         const std::vector<Task<>> fades = Pulse(step);
-        Whereabouts whereabouts(step);
+        Whereabouts whereabouts(step, *ear);
         const ShownOverlay shown{&PNL_Darkenator::Get()};
         shown.overlay->OnClick = {ear.Get(), &Ear::OnClick};
         co_await shown.overlay->EnableMultiple(step.DarkenatorType);
-        const SpokenLine line(step);
+        // What he says of the city would hang over whatever the player has opened since.
+        const SpokenLine line(isFirst || !Doorman::IsAnythingOpen() ? step.line : "");
+        whenSeen();
         auto isOver = [&] { return isDone() || whereabouts.HaveChanged(); };
         co_await WaitUntil(isOver);
         ear->LetFightGo();
@@ -239,7 +256,7 @@ Task<> Steps::Show_HighlightObject(const Step& step)
     const ShownOverlay shown{&PNL_Darkenator::Get()};
     PNL_Darkenator::SetDarkenatorTargets({&target->GetObject()}, EPointerPosition::Top);
     co_await shown.overlay->EnableMultiple(EDarkenatorType::Point);
-    const SpokenLine line(step);
+    const SpokenLine line(step.line);
     co_await WaitFor(*ear);
 }
 
@@ -278,9 +295,33 @@ Task<> Steps::Show_Dialogue(const Step& step)
         auto isClear = [] { return !FlyoutService::FlyoutsActive(); };
         co_await WaitUntil(isClear);
     }
-    const SpokenLine line(step);
+    const SpokenLine line(step.line);
     auto isOver = [&] { return !line.IsSpoken() && isSilent(); };
     co_await WaitUntil(isOver);
+}
+
+Task<> Steps::Show_FireEventID(const Step& step)
+{
+    const Ref<Ear> ear = New<Ear>(step);
+    PNL_Darkenator::SetDarkenatorTargets({}); // it may be a question
+    for (const std::string& event : step.FireEventID_EventID)
+        EventManager::FireGuarded(event, "a lesson");
+    if (!step.WaitForEventIDs.empty())
+        co_await WaitFor(*ear);
+}
+
+Task<> Steps::Show_ShowImage(const Step& step)
+{
+    struct OpenPages
+    {
+        ~OpenPages()
+        {
+            RunGuarded("the end of a lesson", [] { Panels().Hide(UIPanelIds::TutorialImages); });
+        }
+        PNL_FTUE_Images& panel = dynamic_cast<PNL_FTUE_Images&>(Panels().Show(UIPanelIds::TutorialImages));
+    };
+    const OpenPages pages;
+    co_await pages.panel.ShowImages(step.ImageDatas);
 }
 
 Task<> Steps::Show_WaitForEventID(const Step& step)

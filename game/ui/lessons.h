@@ -4,7 +4,6 @@
 #include "game/framework/helpers/active_interface.h"
 #include "game/ui/panels/panel_id.h"
 
-#include <string_view>
 #include <vector>
 
 class SceneObject;
@@ -19,15 +18,10 @@ public:
     virtual ~INeverCovered() = default;
 };
 
-// What the rooms below ask the tutorial, and what they show it. As long as nobody teaches, nothing is easier for who
-// hasn't learned it yet, and nothing is forbidden.
+// What the rooms below ask the tutorial, and what they show it. As long as nobody teaches, nothing is forbidden.
 class ILessons : public ActiveInterface<ILessons>
 {
 public:
-    // Of a lesson by its tag; false where none has it.
-    virtual bool HasCompletedFTUEByTag(std::string_view tag) const = 0;
-    virtual bool IsRunningFTUEByTag(std::string_view) const { return false; }
-
     // While the screen is dark, only what is lit can be tapped.
     virtual bool IsTapAllowed(const SceneObject& /*inWorld*/) const { return true; }
 
@@ -42,8 +36,6 @@ public:
     virtual bool IsArrow(PanelID /*open*/) const { return false; }
     virtual bool KeepsVisitorsWaiting() const { return false; }
 
-    static bool IsBefore(std::string_view tag) { return Active && !Active->HasCompletedFTUEByTag(tag); }
-    static bool IsRunning(std::string_view tag) { return Active && Active->IsRunningFTUEByTag(tag); }
     static bool AllowsTap(const SceneObject& inWorld) { return !Active || Active->IsTapAllowed(inWorld); }
     static void Answer(SceneObject* next,
                        EPointerPosition side = EPointerPosition::Top); // only of an uppermost screen; null: nothing

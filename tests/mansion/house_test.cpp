@@ -93,6 +93,7 @@ TEST_F(HouseTest, WhoeverCannotGetInIsBackInTheCity)
 
 TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
 {
+    Save().HasSeenDebtCollector = true;
     Enter();
     Run(0.5);
     const size_t count = Bubbles().size();
@@ -119,6 +120,40 @@ TEST_F(HouseTest, ATapOpensARoomEmptiesItAndShowsItsWindow)
     Pointer::Tap(Bubbles().back()->GetObject());
     Run(0.1);
     EXPECT_EQ(House().SelectedRoom(), &Bubbles().back()->Room()) << "there is nothing more to fetch";
+}
+
+// However many debts he has settled, and so however soon the next rose is there.
+TEST_F(HouseTest, ATapOnTheGardenFindsTheWayToTheDebts)
+{
+    const MansionRoomSettings& garden = Room(MansionRoomType::Garden);
+    Mansion().UnlockRoom(garden);
+    Enter();
+    Run(0.5);
+    auto tap = [&]
+    {
+        for (const auto& bubble : Bubbles())
+            if (bubble->Room().Type() == MansionRoomType::Garden)
+                Pointer::Tap(bubble->GetObject());
+        Run(0.5);
+        const bool leadsToDebts = House().SelectedRoom() != nullptr;
+        for (PanelID panel : {UIPanelIds::Mansion_DebtCollectors_FTUE, UIPanelIds::Mansion_DebtCollectors})
+            Service::Get<DunmarrowUIPanelService>().Hide(panel);
+        Run(1);
+        return leadsToDebts;
+    };
+    Wait(600);
+    const double roses = Balance(CurrencyTypes::Capo);
+    EXPECT_TRUE(tap()) << "he has never seen them";
+    EXPECT_GT(Balance(CurrencyTypes::Capo), roses);
+    Save().HasSeenDebtCollector = true;
+    Wait(600);
+    EXPECT_FALSE(tap()) << "he wants his roses";
+    EXPECT_LT(Mansion().GetRoomCurrentCurrency(garden), 1);
+    Save().DebtCollectorIndex = 40;
+    HireCapos(32); // it holds a minute for each
+    Wait(1);
+    EXPECT_GE(Mansion().GetRoomCurrentCurrency(garden), 1);
+    EXPECT_TRUE(tap()) << "and not a handful of them";
 }
 
 TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)

@@ -293,21 +293,20 @@ TEST_F(MansionServiceTest, WithoutTheTableOfSilverCoinsTheOtherRoomsWorkOn)
     EXPECT_EQ(Mansion().GetRoomCurrentCurrency(Room(Armory)), 10);
 }
 
-TEST_F(MansionServiceTest, TheFirstFurnitureIsReadyForNothingUntilTheLessonIsOver)
+TEST_F(MansionServiceTest, TheArmorysFirstSkipIsFreeUntilItIsTaken)
 {
-    struct Lessons : ILessons
-    {
-        Lessons() { Active = this; }
-        ~Lessons() override { Active = nullptr; }
-        bool HasCompletedFTUEByTag(std::string_view tag) const override { return isOver || tag != "mansion_armory"; }
-        bool isOver = false;
-    };
     Mansion().UnlockRoom(Room(Armory));
-    EXPECT_EQ(Mansion().GetUpgradeSkipCost(Room(Armory)), 5) << "as long as there are no lessons";
-    Lessons lessons;
+    Record(Armory).level = 3; // he has waited for the first pieces
+    EXPECT_EQ(Mansion().GetUpgradeSkipCost(Room(Armory)), 15);
+    Save().ftueFlags = {};
     EXPECT_EQ(Mansion().GetUpgradeSkipCost(Room(Armory)), 0);
-    lessons.isOver = true;
-    EXPECT_EQ(Mansion().GetUpgradeSkipCost(Room(Armory)), 5);
+    BalanceBot::IsBalanceBotRunning = true;
+    EXPECT_EQ(Mansion().GetUpgradeSkipCost(Room(Armory)), 15) << "the automated player";
+    BalanceBot::IsBalanceBotRunning = false;
+    Give(CurrencyTypes::Mansion, 10'000);
+    Give(CurrencyTypes::Hard, 0);
+    EXPECT_TRUE(Mansion().StartUpgrade(Room(Armory)) && Mansion().SkipUpgrade(Room(Armory)));
+    EXPECT_EQ(Mansion().GetUpgradeSkipCost(Room(Armory)), 20);
 }
 
 TEST_F(MansionServiceTest, ExperienceMakesLevelsWhoseRewardsComeInTheirOrder)

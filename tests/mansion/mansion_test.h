@@ -15,6 +15,8 @@ protected:
     {
         RunUntil([&] { return IsInCity(); });
         OpenAll();
+        // What is given once he has had.
+        Save().ftueFlags = FTUEFlags::freeFurnitureSkip | FTUEFlags::freeMansionOperationSkip;
     }
     ~MansionTest() override { SettingsAssets::ClearCache(); }
 

@@ -325,13 +325,12 @@ TEST_F(OperationsTest, WhoIsOutWhenALaterVersionAddsAQuestIsPaidFirst)
     EXPECT_FALSE(Operations().Claim(1).empty()) << "though the first operation comes before it again";
 }
 
-TEST_F(OperationsTest, TheFirstSkipOfTheLessonIsFreeWhereverItIs)
+TEST_F(OperationsTest, TheFirstSkipIsFreeWhereverItIs)
 {
     struct Lessons : ILessons
     {
         Lessons() { Active = this; }
         ~Lessons() override { Active = nullptr; }
-        bool HasCompletedFTUEByTag(std::string_view) const override { return false; }
     };
     Operations().Launch(0, {CapoService::HiredCapos().front()});
     EXPECT_NEAR(Operations().GetSkipCost(0), 6, 0.1);

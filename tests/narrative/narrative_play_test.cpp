@@ -86,7 +86,6 @@ TEST_F(NarrativePlayTest, AStoryGoesOnWithATap)
 
 struct Teacher : Object, ILessons
 {
-    bool HasCompletedFTUEByTag(std::string_view) const override { return false; }
 };
 
 // While the line of an arrow stands, every finger and key works as without it.

@@ -105,6 +105,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     std::string told;
     for (const char* event : {"OnShootoutLost", "OnShootoutWon", "FTUE_Results"})
         EventManager::Listen(event, [&told, event](const AnyValue&) { told += std::string(event) + " "; });
+    Save().ftueFlags = FTUEFlags::freeHealing; // he has had that
     for (const std::shared_ptr<Capo>& capo : Save().hiredCapos)
         capo->SetHealth(1);
     OpenBlock(3);
@@ -202,9 +203,8 @@ TEST_F(FightWayTest, TheTeamCanLetWoundsEndWithTheFight)
     EXPECT_GE(fighter->GetCurrentHealth(), before);
 }
 
-TEST_F(FightWayTest, TheFirstHealingIsFreeOnceAndOnlyInItsLesson)
+TEST_F(FightWayTest, TheFirstHealingOfBadWoundsIsFreeUntilItIsTaken)
 {
-    FakeLessons lessons;
     int wounds = 0;
     EventManager::Listen("FTUE_HealAll", [&](const AnyValue&) { ++wounds; });
     auto wound = [](double share)
@@ -224,21 +224,23 @@ TEST_F(FightWayTest, TheFirstHealingIsFreeOnceAndOnlyInItsLesson)
     if (Choice().AssignedCapos().empty())
         Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
     EXPECT_EQ(wounds, 0) << "not worth a lesson";
+    EXPECT_EQ(offered(), "paid ");
     wound(0.4);
     Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
     EXPECT_GT(wounds, 0);
-    EXPECT_EQ(offered(), "paid ");
+    EXPECT_EQ(offered(), "free");
+    wound(0.6);
+    Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+    EXPECT_EQ(offered(), "free") << "though time has healed some of it";
 
     const double gold = Gold();
-    lessons.running = "FTUE_HealAll";
-    EXPECT_EQ(offered(), "free");
     Press(UIPanelIds::CityOverview_PreShootout, "Window/HealFree");
     EXPECT_EQ(Choice().AssignedCapos()[0]->GetCurrentHealthNormalised(), 1);
     EXPECT_EQ(Gold(), gold);
     EXPECT_EQ(offered(), "");
     wound(0.4);
-    EXPECT_EQ(offered(), "paid ") << "though the lesson still runs";
-    Choice().UI_HealAllFree();
+    EXPECT_EQ(offered(), "paid ");
+    Choice().UI_HealAllFree(); // a second fast tap
     EXPECT_LT(Choice().AssignedCapos()[0]->GetCurrentHealthNormalised(), 0.5);
 
     SetGold(0);

@@ -137,7 +137,7 @@ TEST(UserCoreData, EveryMemberIsWrittenAndReadBack)
     for (bool flag : {true, false})
     {
         Json given = Generated(flag).Record(ClassOf<UserCoreData>());
-        ASSERT_EQ(given.All().size(), 128u);
+        ASSERT_EQ(given.All().size(), 130u);
         int errors = Log::ErrorCount();
         UserCoreData model = UserCoreData::FromSaveText(given.Dump());
         EXPECT_EQ(Log::ErrorCount(), errors);

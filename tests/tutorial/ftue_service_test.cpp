@@ -2,6 +2,7 @@
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/records/game_events.h"
+#include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
 #include "tests/tutorial/lesson_test.h"
 
@@ -51,18 +52,20 @@ TEST_F(FTUEServiceTest, TheFirstThatHeNeedsBeginsAndWhatHeKnowsIsOver)
     const std::string waits = R"({ "Type": "WaitForEventID", "until": ["Never"] })";
     Teach({Lesson(waits, R"("StartRequirements": [{ "type": "CityIndex", "minimumCityIndex": 9 }], )"),
            Lesson(waits, R"("SkipRequirements": [{}], )"), // an empty rule always holds
-           Lesson(waits, R"("StartRequirements": [{}], "Tag": "third", )"), Lesson(waits, R"("Tag": "fourth", )"),
+           Lesson(waits, R"("StartRequirements": [{}], )"), Lesson(waits),
            Lesson("", R"("StartRequirements": [{ "type": "FtueComplete", "ftue": "5" }], )"), Lesson("")});
     Fire("Go");
     EXPECT_FALSE(HasHad("0"));
     EXPECT_TRUE(HasHad("1"));
-    EXPECT_TRUE(Lessons().IsRunningFTUEByTag("third"));
-    EXPECT_FALSE(Lessons().HasCompletedFTUEByTag("third"));
+    EXPECT_TRUE(Lessons().FTUERunning());
+    EXPECT_FALSE(HasHad("2"));
     EXPECT_TRUE(HasHad("5")) << "it only had to hear the event, whatever runs";
     EXPECT_FALSE(HasHad("4")) << "that was none when the event came";
     Fire("Go");
     EXPECT_TRUE(HasHad("4"));
-    EXPECT_FALSE(Lessons().IsRunningFTUEByTag("fourth"));
+    Fire("CancelAllFtueEvent");
+    EXPECT_TRUE(HasHad("2"));
+    EXPECT_FALSE(HasHad("3")) << "one at a time";
 }
 
 TEST_F(FTUEServiceTest, OldSavesKnowLessonsByTheirIds)
@@ -88,16 +91,16 @@ TEST_F(FTUEServiceTest, WhoWasInterruptedGoesOnAtTheSavePoint)
         { "AnalyticEventName": "d", "Type": "WaitForEventID", "until": ["Next"] })";
     Begin(steps);
     Fire("Next");
-    EXPECT_EQ(reports, (std::vector<std::string>{"a0S", "b1C", "c2S", "c2C", "d3S"}));
+    EXPECT_EQ(reports, (std::vector<std::string>{"a0S", "a0C", "c2S", "c2C", "d3S"}));
     Lessons().CancelAllActiveFTUE();
     EXPECT_FALSE(HasHad("0"));
     reports.clear();
     Fire("Go");
-    EXPECT_EQ(reports, (std::vector<std::string>{"a0S", "b1C", "c2S"})) << "what it builds on comes again";
+    EXPECT_EQ(reports, (std::vector<std::string>{"a0S", "a0C", "c2S"})) << "what it builds on comes again";
     Fire("Next");
     Fire("Next");
     EXPECT_TRUE(HasHad("0"));
-    EXPECT_EQ(reports.back(), "d0C");
+    EXPECT_EQ(reports.back(), "d3C");
     EXPECT_TRUE(Save().RunningFtueGuids.empty());
 }
 
@@ -135,6 +138,7 @@ TEST_F(FTUEServiceTest, OneThatBeginsAgainAtOnceIsNotEndedByItsFirstRun)
     EXPECT_FALSE(HasHad("0"));
 }
 
+// It comes when he has bought or fought something since, and some minutes have passed.
 TEST_F(FTUEServiceTest, WhoHasLookedElsewhereGetsASecondChance)
 {
     for (const bool looksElsewhere : {true, false})
@@ -150,20 +154,43 @@ TEST_F(FTUEServiceTest, WhoHasLookedElsewhereGetsASecondChance)
         Run(0.1);
         EXPECT_TRUE(HasHad("0"));
         EXPECT_EQ(HasHad("0 again"), !looksElsewhere);
-        Fire("Go");
-        EXPECT_EQ(Lessons().FTUERunning(), looksElsewhere);
+        auto comesAgain = [&]
+        {
+            Fire("Go");
+            return Lessons().FTUERunning();
+        };
+        Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(4), false);
+        EXPECT_FALSE(comesAgain()) << "he hasn't done anything else";
+        Save().LastLessonTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
+        ++Save().shootoutTotal;
+        EXPECT_FALSE(comesAgain()) << "at once";
+        Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(4), false);
+        EXPECT_EQ(comesAgain(), looksElsewhere);
     }
+}
+
+TEST_F(FTUEServiceTest, ReportsNameWhatWasSeen)
+{
+    std::vector<std::string> reports;
+    EventManager::Listen<FTUEEvent>(
+        [&](const AnyValue&, const FTUEEvent& event)
+        { reports.push_back(Format("{0}/{1}{2}", event.FTUEID, event.FTUEIndex, event.FTUEStatus.substr(0, 1))); });
+    Begin(R"({ "points": "Nowhere" }, { "Type": "WaitForSeconds" }, { "points": "Test/Menu" })");
+    Run(1.5);
+    EXPECT_EQ(reports, std::vector<std::string>{"0/2S"});
+    Tap(UIPanelIds::HUD, "Menu");
+    Run(0.1);
+    EXPECT_EQ(reports.back(), "0/2C");
+    EXPECT_EQ(reports.size(), 2u);
 }
 
 TEST_F(FTUEServiceTest, NobodyTeachesTheAutomatedPlayer)
 {
-    Teach({Lesson(R"({ "Type": "WaitForEventID", "until": ["Next"] })", R"("Tag": "mansion_armory", )")});
+    Teach({Lesson(R"({ "Type": "WaitForEventID", "until": ["Next"] })")});
     BalanceBot::IsBalanceBotRunning = true;
     Fire("Go");
     EXPECT_FALSE(Lessons().FTUERunning());
-    EXPECT_FALSE(ILessons::IsBefore("mansion_armory"));
     BalanceBot::IsBalanceBotRunning = false;
-    EXPECT_TRUE(ILessons::IsBefore("mansion_armory"));
 }
 
 // When the city is quiet

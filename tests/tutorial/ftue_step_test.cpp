@@ -10,6 +10,7 @@
 #include "game/state/flyout_service.h"
 #include "game/tutorial/step_routines.h"
 #include "game/ui/panels/doorman.h"
+#include "game/ui/screens/tutorial_pages.h"
 #include "tests/tutorial/lesson_test.h"
 
 class FTUEStepTest : public LessonTest
@@ -65,7 +66,12 @@ TEST_F(FTUEStepTest, EachTypeDoesItsThingAndEndsWhenItIsDone)
     } cases[] = {
         {R"({})", [] { return true; }},
         {R"({ "Type": "ShowImage" })", [] { return true; }},
+        {R"({ "Type": "ShowImage", "ImageDatas": [{ "Image": "icon_power", "Title": "Buy", "Description": "Buy" }] })",
+         [] { return IsOpen(UIPanelIds::TutorialImages); }, [] { Panels().GetPanel<PNL_FTUE_Images>().UI_Next(); },
+         [] { return !IsOpen(UIPanelIds::TutorialImages); }},
         {R"({ "Type": "FireEventID", "FireEventID_EventID": ["Hear"] })", [&] { return hasHeard; }},
+        {R"({ "Type": "FireEventID", "FireEventID_EventID": ["Hear"], "until": ["Next"] })", [&] { return hasHeard; },
+         fire("Next")},
         {R"({ "Type": "WaitForEventID", "until": ["One", "Other"] })", [] { return true; }, fire("Other")},
         {R"({ "Type": "Shootout_PauseRequest", "Paused": true }, { "Type": "WaitForEventID", "until": ["Next"] })",
          [&] { return isFightHeld; }, fire("Next"), [&] { return !isFightHeld; }},
@@ -148,6 +154,35 @@ TEST_F(FTUEStepTest, WhoIsAskedAnswersAndNobodyElsesAnswerCounts)
     Run(1);
     EXPECT_TRUE(IsOver());
     EXPECT_TRUE(log.Has(Severity::Info, R"(nobody shows ["Question"])"));
+}
+
+TEST_F(FTUEStepTest, TheAnswerFollowsWhomHeChooses)
+{
+    answer = &Part(UIPanelIds::HUD, "Menu");
+    Begin(R"({ "asks": "Question", "until": ["Next"] })");
+    Run(0.3);
+    answer = &Part(UIPanelIds::HUD, "Missions");
+    EventManager::Fire("OnChoiceChanged", "a test");
+    Run(0.5);
+    ASSERT_EQ(PNL_Darkenator::DarkenatorTargets().size(), 1u);
+    EXPECT_EQ(&PNL_Darkenator::DarkenatorTargets()[0]->GetObject(), answer);
+    EXPECT_FALSE(IsOver());
+}
+
+// He may be on his way over the map.
+TEST_F(FTUEStepTest, NothingBeginsUnderAFinger)
+{
+    answer = &Part(UIPanelIds::HUD, "Menu");
+    Input::TouchDown(0, {900, 500});
+    Begin(R"({ "asks": "Question", "line": "Tutorial_Guns" })");
+    Run(3);
+    EXPECT_EQ(timesAsked, 0) << "whoever answers may move the camera";
+    Input::TouchUp(0);
+    Run(0.5);
+    EXPECT_TRUE(IsArrowShown() && IsOpen(UIPanelIds::Narrative));
+    Panels().Show(UIPanelIds::Missions);
+    Run(1);
+    EXPECT_FALSE(IsOpen(UIPanelIds::Narrative)) << "his words would hang over the screen";
 }
 
 TEST_F(FTUEStepTest, AStepWithoutItsTargetShowsNothingAndTheNextOneComes)

@@ -110,6 +110,8 @@ void CameraController::OnUpdate()
         light->shadowDistance = 2 * zoom.y;
     if (focusObject)
         return UpdateFocus();
+    if (!waitingForFinger.empty() && Input::Touches().empty())
+        BringIntoSight(waitingForFinger);
     position.y = 0;
     UpdateZoom();
     UpdateInput();
@@ -258,6 +260,8 @@ void CameraController::Drag()
         return;
     static constexpr float forgets = 28;
     const glm::vec3 step = (*startDragPosition - *ground) * movementTension;
+    if (step != glm::vec3(0))
+        waitingForFinger.clear();
     position = GetObject().Position() + step;
     dragSpeed = glm::mix(dragSpeed, step / Time::Delta(), Part(forgets));
 }

@@ -58,8 +58,10 @@ public:
     void ClearFocus();
     bool HasFocus() const { return !!focusObject; }
     // Glides no farther than needed to free these houses and their badges from counters, missions and tabs. Where there
-    // isn't room for all, the badges are seen, and above all the last one.
-    void BringIntoSight(const std::vector<const SceneObject*>& houses);
+    // isn't room for all, the badges are seen, and above all the last one. Under a finger the picture stays as it is,
+    // and goes there when that is gone, unless it has dragged the ground. What stands above the badges has room of its
+    // own, in parts of the picture's height.
+    void BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove = 0);
 
     // The way into a city that the player has not seen: a flight, if there is an animation, then he may begin.
     void CameraTransition_CityEnter(std::shared_ptr<const AnimationController> flight);
@@ -130,7 +132,8 @@ private:
     glm::vec2 movementLimit{0};
     std::vector<Ref<SceneObject>> houses; // the player can go to each
     std::optional<CameraBounds> aroundHouses;
-    std::optional<glm::vec3> broughtInto; // for this view he may go farther
+    std::optional<glm::vec3> broughtInto;             // for this view he may go farther
+    std::vector<const SceneObject*> waitingForFinger; // houses that are brought into sight when it is gone
 
     // The ground where the finger came down; none: it came down on a button.
     std::optional<glm::vec3> startDragPosition;

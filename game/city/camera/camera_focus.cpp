@@ -4,6 +4,7 @@
 #include "engine/loop/waits.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/ui/input.h"
 #include "engine/ui/screen.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_building.h"
@@ -163,19 +164,29 @@ glm::vec3 CameraController::PositionToSee(const Bounds& seen, glm::vec3 from) co
     return GroundBeside(from, glm::max(back, glm::vec2(seen.high) - high));
 }
 
-void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses)
+void CameraController::BringIntoSight(const std::vector<const SceneObject*>& houses, float roomAbove)
 {
+    if (!Input::Touches().empty())
+    {
+        waitingForFinger = houses;
+        return;
+    }
     Bounds all, badges;
     for (const SceneObject* house : houses)
     {
         all.Add(InPicture(*house));
         badges.Add(BadgeInPicture(*house));
     }
-    for (const Bounds& seen : {all, badges, BadgeInPicture(*houses.back())})
+    const glm::vec3 above(0, roomAbove * CanvasScale() * 2 * ZoomLevel(), 0);
+    for (Bounds seen : {all, badges, BadgeInPicture(*houses.back())})
+    {
+        seen.high += above;
         position = PositionToSee(seen, position);
+    }
     broughtInto = position;
     isUnfocusing = true;
     startDragPosition = {};
+    waitingForFinger.clear(); // it may be what came in
 }
 
 void CameraController::LookAtAll(std::span<const glm::vec3> points)

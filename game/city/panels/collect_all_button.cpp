@@ -5,6 +5,9 @@
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/records/global_state.h"
+#include "game/ui/lessons.h"
+#include "game/ui/panels/doorman.h"
 
 // Its object is there as soon as a business of the city is the player's.
 class CityBuildingOwnedChecker : public Component
@@ -43,9 +46,13 @@ public:
     void UI_CollectBuildingIncome_All() { CityOverviewService::CityScene()->CollectBuildingIncome_All(); }
 
 protected:
+    void OnStart() override { EventManager::Listen("ftue_full_tills", {this, &CollectAllButton::PointAtFullTills}); }
     void OnUpdate() override;
 
 private:
+    double Amount() const;
+    void PointAtFullTills(const AnyValue&) const;
+
     Ref<Button> button;
     Ref<Label> amountText;
 };
@@ -58,14 +65,26 @@ DESCRIBE(CollectAllButton)
     c.Operation("UI_CollectBuildingIncome_All", &CollectAllButton::UI_CollectBuildingIncome_All);
 }
 
+double CollectAllButton::Amount() const
+{
+    double amount = 0;
+    if (const CityOverviewScene* scene = CityOverviewService::CityScene())
+        for (const Ref<CityBuilding_Block>& building : scene->PurchasableBuildings())
+            amount += building->Payout();
+    return amount;
+}
+
 void CollectAllButton::OnUpdate()
 {
-    const CityOverviewScene* scene = CityOverviewService::CityScene();
-    if (!scene)
-        return;
-    double amount = 0;
-    for (const Ref<CityBuilding_Block>& building : scene->PurchasableBuildings())
-        amount += building->Payout();
+    const double amount = Amount();
     amountText->SetText(UvUtils::AbbreviatedString(amount));
     button->SetInteractable(amount > 0);
+}
+
+// A lesson asks for them. Whoever has been faster needs no arrow.
+void CollectAllButton::PointAtFullTills(const AnyValue&) const
+{
+    static constexpr double minutes = 10; // of income
+    if (Amount() > minutes * CityIncome::CurrencyPerMinute && !Doorman::IsAnythingOpen())
+        ILessons::Answer(&GetObject());
 }

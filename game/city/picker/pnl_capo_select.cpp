@@ -24,7 +24,7 @@ DESCRIBE(PNL_CapoSelect)
     c.Namespace("Dunmarrow.Capos");
     c.Inject(&capoService);
     FIELDS(capoTemplate, capoRoot, unsuitableCapoRoot, unsuitableHeader, noneSuitableContent, assignedCaposText,
-           buildingNameText, statIcon, warningContent, assignNoneOverlay);
+           buildingNameText, statIcon, warningContent, assignNoneOverlay, confirmButton);
     c.Operation("UI_ConfirmAssignedCapos", &T::UI_ConfirmAssignedCapos);
 }
 
@@ -157,6 +157,7 @@ void PNL_CapoSelect::Refresh()
         takesFromWork |= element->IsSelected() && element->CapoData()->AssignedBuildingGUID.has_value();
     }
     warningContent->SetActive(takesFromWork && building->IsRivalOwned());
+    EventManager::Fire("OnChoiceChanged", this);
 }
 
 void PNL_CapoSelect::Select(UI_CapoSelectElement& element, bool isSelected)
@@ -196,12 +197,14 @@ void PNL_CapoSelect::OnCardClicked(UI_CapoSelectElement& element)
     }
 }
 
-// A lesson asks for somebody who can be chosen.
+// A lesson asks what comes next: somebody who can be chosen, and then the confirmation.
 void PNL_CapoSelect::FtueSelectCapo() const
 {
+    if (CountSelected() > 0)
+        return ILessons::Answer(confirmButton.Get());
     const auto* free = UvUtils::Find(capoElements, [](const auto& element)
                                      { return element->GetState() == UI_CapoSelectElement::State::Empty; });
-    if (free && CountSelected() < capoLimit)
+    if (free)
         ILessons::Answer(&(*free)->GetObject(), EPointerPosition::Bottom);
 }
 

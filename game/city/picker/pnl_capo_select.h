@@ -51,6 +51,7 @@ private:
     Ref<Image> statIcon;
     Ref<SceneObject> warningContent;    // who is taken from his business for a fight
     Ref<SceneObject> assignNoneOverlay; // nobody is chosen
+    Ref<SceneObject> confirmButton;
 
     Ref<CityBuilding_Purchasable> building;
     int capoLimit = 1;

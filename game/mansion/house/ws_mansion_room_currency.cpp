@@ -3,9 +3,11 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/framework/events/event_manager.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
+#include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "game/ui/widgets/icon_settings.h"
@@ -64,7 +66,7 @@ void WS_MansionRoomCurrency::ShowAmount(const MansionRoomSettings& settings)
     const float fill = mansionService->GetRoomCurrencyNormalisedProgress(settings);
     const double amount = mansionService->GetRoomCurrentCurrency(settings);
     countdownFillImg->SetFill(fill);
-    amountTag->SetActive(amount >= 1 && !upgradingStateObj->IsActive());
+    amountTag->SetActive(HasSomethingToCollect(settings) && !upgradingStateObj->IsActive());
     amountTxt->SetText(MansionText::Amount(amount));
     notifier->SetActive(fill >= 1);
 }
@@ -77,6 +79,25 @@ void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
     upgradeTimerTxt->SetText(MansionText::Duration(left));
 }
 
+// The more debts are settled, the sooner the next rose is there: one alone would always lie before the ladder.
+bool WS_MansionRoomCurrency::HasSomethingToCollect(const MansionRoomSettings& settings)
+{
+    static constexpr float least = 1 / 20.0f; // of what the Garden holds
+    const bool leadsToDebts = settings.category == MansionRoomCategory::DebtCollection;
+    return mansionService->GetRoomCurrentCurrency(settings) >= 1 &&
+           (!leadsToDebts || mansionService->GetRoomCurrencyNormalisedProgress(settings) >= least);
+}
+
+void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
+{
+    mansionService->CollectRoomCurrency(settings);
+    collectTween->Play();
+    if (settings.category != MansionRoomCategory::DebtCollection || SaveGameService::SaveData().HasSeenDebtCollector)
+        return;
+    IMansionScene::Active->SelectRoom(settings.type);
+    EventManager::Fire("OnLadderFound", this);
+}
+
 void WS_MansionRoomCurrency::UI_BtnClicked()
 {
     const MansionRoomSettings& settings = mansionRoomArt->Settings();
@@ -85,10 +106,9 @@ void WS_MansionRoomCurrency::UI_BtnClicked()
     case MansionRoomState::Unlockable:
         return mansionService->UnlockRoom(settings);
     case MansionRoomState::Unlocked:
-        if (mansionService->GetRoomCurrentCurrency(settings) < 1)
-            return IMansionScene::Active->SelectRoom(settings.type);
-        mansionService->CollectRoomCurrency(settings);
-        return collectTween->Play();
+        if (HasSomethingToCollect(settings))
+            return Collect(settings);
+        return IMansionScene::Active->SelectRoom(settings.type);
     default:
         return;
     }

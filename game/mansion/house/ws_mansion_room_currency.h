@@ -12,7 +12,8 @@ class UI_IconElement;
 class UILocLabelTextMesh;
 
 // Floats over a room and tells what it does for the player: when it opens, what waits there, how long the work goes on.
-// A tap opens the room, and later brings what it has made, or shows its window where nothing waits.
+// A tap opens the room, and later brings what it has made, or shows its window where nothing waits. Behind the Garden's
+// are the debts: there a few roses are nothing, and the first roses lead to the debts as well.
 class WS_MansionRoomCurrency : public Component
 {
 public:
@@ -27,6 +28,8 @@ private:
     void Refresh(const MansionRoomSettings& settings);
     void ShowAmount(const MansionRoomSettings& settings);
     void ShowWork(const MansionRoomSettings& settings);
+    static bool HasSomethingToCollect(const MansionRoomSettings& settings);
+    void Collect(const MansionRoomSettings& settings);
 
     // What is seen in which state
     Ref<SceneObject> lockedStateObj;

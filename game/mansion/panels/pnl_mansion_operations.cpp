@@ -104,6 +104,7 @@ void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& 
 void PNL_MansionOperations::HideCandidates()
 {
     selectedPlace = -1;
+    firstWhoCanGo = nullptr;
     cards.ReleaseAll();
     instructionsText->GetObject().SetActive(operationService->GetState(operation) == OperationState::Unlocked);
     instructionsText->Set("Operation_Instructions");
@@ -157,11 +158,16 @@ void PNL_MansionOperations::ShowCandidates(int place)
             card.Refresh(candidate.card, candidate.level, wanted.Level, candidate.isBusy).Forget();
         Callback<void()> onTapped;
         if (!candidate.isBusy && candidate.level >= wanted.Level)
+        {
             onTapped = [this, place, chosen = candidate.card] { Choose(place, chosen); };
+            if (!firstWhoCanGo)
+                firstWhoCanGo = object;
+        }
         else if (capo)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
         card.SetCallbacks(onTapped, {});
     }
+    EventManager::Fire("OnChoiceChanged", this);
 }
 
 void PNL_MansionOperations::Choose(int place, CardRef card)
@@ -173,12 +179,18 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
     ShowCandidates(place);
 }
 
-// A lesson asks for the first who can go.
+// A lesson asks what comes next: a place that is free, the first who can take it, and at last the order to go.
 void PNL_MansionOperations::FtueSelectCapo() const
 {
-    for (UI_InventoryItem* card : cardParent->FindAll<UI_InventoryItem>(false))
-        if (card->GetCapo() && !card->IsBusy() && !card->IsIncompatible())
-            return ILessons::Answer(&card->GetObject());
+    if (!IsOpen() || operationService->GetState(operation) != OperationState::Unlocked)
+        return;
+    const int freePlace = UvUtils::FindIndex(staff, [](const CardRef& chosen) { return !chosen; });
+    if (freePlace < 0)
+        ILessons::Answer(&launchButton->GetObject());
+    else if (selectedPlace == freePlace)
+        ILessons::Answer(firstWhoCanGo.Get());
+    else
+        ILessons::Answer(&requirements.at(size_t(freePlace))->GetObject());
 }
 
 // Time

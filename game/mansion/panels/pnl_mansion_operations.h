@@ -60,6 +60,7 @@ private:
     int operation = 0;
     OperationService::Staff staff; // by place
     int selectedPlace = -1;
+    Ref<SceneObject> firstWhoCanGo; // his card, or that of what is wanted there
     SceneObjectRecycler cards;
 
     static inline OperationService* operationService = nullptr;

@@ -21,6 +21,7 @@
 #include "game/shootout/panels/ui_character_locator.h"
 #include "game/shootout/panels/ui_power_level_display.h"
 #include "game/state/currency_service.h"
+#include "game/state/first_gifts.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -71,7 +72,6 @@ void PNL_PreShootout::OnShowCalled()
     ShowStage();
     ShowRivals();
     unavailableContent->SetActive(!IsAvailable());
-    hasHealedFree = false;
     InitialiseAssignedCapos();
     Refresh();
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_PreShootout::OnCapoReleased);
@@ -252,14 +252,29 @@ void PNL_PreShootout::Refresh()
          .sortMode = ItemSelect::SortMode::Power});
 
     startShootoutButton->SetInteractable(CanStartShootout());
-    RefreshHealth();
     TellOfWounds();
+    RefreshHealth();
 }
 
 // Wounds heal while he looks.
 void PNL_PreShootout::OnUpdate()
 {
     RefreshHealth();
+}
+
+// Nobody is asked for money who has been badly hurt for the first time, however long he waits.
+static bool IsHealingFree()
+{
+    const bool hasBeenWounded = (SaveGameService::SaveData().ftueFlags & FTUEFlags::hasBeenWounded) != FTUEFlags{};
+    return hasBeenWounded && FirstGifts::IsFree(FTUEFlags::freeHealing);
+}
+
+static bool TakeFreeHealing()
+{
+    if (!IsHealingFree())
+        return false;
+    FirstGifts::Take(FTUEFlags::freeHealing);
+    return true;
 }
 
 double PNL_PreShootout::HealCost() const
@@ -293,7 +308,7 @@ void PNL_PreShootout::RefreshHealth()
     wellAgainText->GetObject().SetActive(seconds > 0);
     wellAgainText->Set({"Capo_WellAgainIn", {DurationText(seconds)}});
     const double cost = HealCost();
-    const bool isFree = ILessons::IsRunning("FTUE_HealAll") && !hasHealedFree;
+    const bool isFree = IsHealingFree();
     healAllButton->GetObject().SetActive(cost > 0 && !isFree);
     healAllButtonFree->GetObject().SetActive(cost > 0 && isFree);
     healAllText->Show(CurrencyTypes::Hard, cost);
@@ -301,10 +316,13 @@ void PNL_PreShootout::RefreshHealth()
 
 void PNL_PreShootout::TellOfWounds()
 {
-    if (healAllButton && !fight.LeavesNoWounds() &&
-        std::ranges::any_of(assignedCapos,
-                            [](const CapoRef& capo) { return capo->GetCurrentHealthNormalised() < 0.5; }))
-        EventManager::Fire("FTUE_HealAll", this);
+    if (!healAllButton || fight.LeavesNoWounds() ||
+        std::ranges::none_of(assignedCapos,
+                             [](const CapoRef& capo) { return capo->GetCurrentHealthNormalised() < 0.5; }))
+        return;
+    FTUEFlags& flags = SaveGameService::SaveData().ftueFlags;
+    flags = flags | FTUEFlags::hasBeenWounded;
+    EventManager::Fire("FTUE_HealAll", this);
 }
 
 void PNL_PreShootout::UI_HealAll()
@@ -313,14 +331,14 @@ void PNL_PreShootout::UI_HealAll()
         Refresh();
 }
 
-// The lesson is over then, and saves both: so nobody is healed and has the lesson still before him.
 void PNL_PreShootout::UI_HealAllFree()
 {
-    if (!healAllButtonFree->GetObject().IsActive() || std::exchange(hasHealedFree, true)) // a second fast tap
+    if (HealCost() <= 0 || !TakeFreeHealing()) // a second fast tap
         return;
     for (const CapoRef& capo : assignedCapos)
         capo->SetHealth(capo->GetMaxHealth());
     Refresh();
+    SaveGameService::SaveGame();
 }
 
 void PNL_PreShootout::UI_ShowInventoryBtn()

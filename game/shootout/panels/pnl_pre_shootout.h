@@ -86,7 +86,6 @@ private:
     ShootoutInfo fight;
     double rivalPowerLevel = 0;
     std::vector<CapoRef> assignedCapos;
-    bool hasHealedFree = false; // since it was opened
     bool isSomethingLit = false;
     size_t openPanels = 0;
     std::vector<UI_CharacterLocator*> ourPlaces;

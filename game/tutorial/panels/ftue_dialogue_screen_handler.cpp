@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
 #include "game/framework/services/service.h"
 #include "game/narrative/narrative_controller.h"
 #include "game/narrative/narrative_dialogue_box.h"
@@ -58,16 +59,30 @@ void FtueDialogueScreenHandler::StandAt(glm::vec2 place, float x)
     box.SetPlace({.anchorMin = place, .anchorMax = place, .pivot = place, .offset = {x, 0}, .size = box.Size()});
 }
 
+bool FtueDialogueScreenHandler::IsInTheWay() const
+{
+    const auto pictures = faceOfLesson->FindAll<Graphic>(false);
+    return darkenator->PointsInto(playerCharacterDialogueBoxRef->GetObject().Need<Rect>().ScreenArea()) ||
+           std::ranges::any_of(pictures, [this](const Graphic* part)
+                               { return darkenator->PointsInto(part->GetRect().ScreenArea()); });
+}
+
 // From the tabs up to the counters on the right, or back. In the middle of a city stands the next house.
 void FtueDialogueScreenHandler::GetOutOfTheWay()
 {
     const Rect& box = playerCharacterDialogueBoxRef->GetObject().Need<Rect>();
-    if (!darkenator->PointsInto(box.ScreenArea()))
+    auto change = [&]
+    {
+        if (box.Place().pivot.y == 0)
+            StandAt({1, 1}, -roomForOffers);
+        else
+            StandAt({0.5f, 0}, roomForFace);
+    };
+    if (!IsInTheWay())
         return;
-    if (box.Place().pivot.y == 0)
-        StandAt({1, 1}, -roomForOffers);
-    else
-        StandAt({0.5f, 0}, roomForFace);
+    change();
+    if (IsInTheWay()) // there, too: then he needn't wander about
+        change();
 }
 
 void FtueDialogueScreenHandler::MatchVisibility()

@@ -25,6 +25,7 @@ protected:
 
 private:
     void StandAt(glm::vec2 place, float x);
+    bool IsInTheWay() const; // he or his words
     void GetOutOfTheWay();
     void MatchVisibility();
 

@@ -119,6 +119,7 @@ inline constexpr PanelID Offer_StarterPack = "Popups/Offer_StarterPack";
 inline constexpr PanelID Offer_CityPack = "Popups/Offer_CityPack";
 inline constexpr PanelID Offer_MiscPack = "Popups/Offer_MiscPack";
 inline constexpr PanelID Tutorial = "Popups/Tutorial";
+inline constexpr PanelID TutorialImages = "Popups/TutorialImages";
 inline constexpr PanelID NewItem = "Popups/NewItem";
 inline constexpr PanelID FreeRoses = "Popups/FreeRoses";
 inline constexpr PanelID FreeCoffee = "Popups/FreeCoffee";
