@@ -223,9 +223,10 @@ static std::vector<WinCell> CellsOf(const CityFight& kind)
         }
         else if (!kind.isBoss && !kind.isForBeginners)
         {
-            // Perks get better from city to city: whoever never fires them falls behind.
+            // Perks get better from city to city: whoever never fires them falls behind. In the last one families have
+            // such things that many a fight is won without much help.
             least = player.skill.firesPerks ? player.wins[2] - 20 : 0;
-            most = player.wins[2] + 20;
+            most = player.skill.ducks ? player.wins[2] + 20 : 100;
         }
         auto play = [kind, player](FightLab& lab) { return lab.Fight(MakeEvenFight(kind), FightHand(player.skill)); };
         cells.push_back({player.name, play, least, most});
