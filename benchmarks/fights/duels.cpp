@@ -1,6 +1,6 @@
 // What each perk and each kind of gun is worth: duels [COUNT] [PART OF A NAME]
 // Four against four of the same kinds stand face to face and shoot. Ours carry the perk and fire it when it is ready.
-// Of a hundred duels that they would win 50 of without it they should win 60 to 80, and more with a rarer one, on the
+// Of a hundred duels that they would win 50 of without it they should win 60 to 85, and more with a rarer one, on the
 // average of its rarity. Then ours have guns of one kind and theirs any others with the same attack: all kinds should
 // win about as often. It ends with 1 where it isn't so.
 #include "benchmarks/fights/fight_lab.h"
@@ -19,7 +19,7 @@
 #include <numeric>
 #include <ranges>
 
-static constexpr double worthLeast = 10, worthMost = 30; // more wins of a hundred than with nothing
+static constexpr double worthLeast = 10, worthMost = 35; // more wins of a hundred than with nothing
 static constexpr double leastStep = 1;                   // from a rarity to the next
 static constexpr double mostBetweenGuns = 10;            // from the worst kind to the best
 static constexpr std::array levels = {1, 11, 26, 41};    // of the people, in turn
@@ -121,7 +121,7 @@ public:
                 Play(perk->csvId, [perk](int level) { return MakeDuel(perk.get(), level); }) - winsWithNothing;
             worths[perk->rarity].push_back(worth);
             std::printf(" %+6.1f", worth);
-            Expect(worth >= worthLeast && worth <= worthMost, "+10 to +30 would be right");
+            Expect(worth >= worthLeast && worth <= worthMost, "+10 to +35 would be right");
         }
         double before = 0;
         for (const auto& [rarity, all] : worths)

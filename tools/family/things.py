@@ -29,8 +29,8 @@ class Weapon:
 
 RHYTHMS = {  # bullets a burst, bursts a second, seconds between two bullets
     "Handgun": (2, 1.2, 0.16),
-    "SMG": (6, 0.6, 0.07),
-    "Shotgun": (1, 0.7, 0.1),
+    "SMG": (6, 0.5, 0.07),
+    "Shotgun": (1, 1.0, 0.1),
     "Rifle": (1, 1.0, 0.1),
     "Sniper Rifle": (1, 0.8, 0.1),
     "Assault Rifle": (4, 0.9, 0.09),
