@@ -5,7 +5,10 @@
 #include "engine/core/safe_path.h"
 #include "engine/core/text.h"
 #include "engine/device/files.h"
+#include "engine/loop/background.h"
 
+#include <atomic>
+#include <memory>
 #include <optional>
 #include <utility>
 
@@ -16,12 +19,13 @@ struct File
     const char* name;
     Json values = Json::NewObject();
     bool changed = false;
+    std::shared_ptr<std::atomic<bool>> hasFailed = std::make_shared<std::atomic<bool>>(false); // to be written
 
     std::string Path() const { return SafePath(Files::DataFolder(), name); }
     void Read();
     void Set(std::string_view key, const Json& value);
     void Remove(std::string_view key);
-    bool Write();
+    void Write();
 };
 
 static File all{"preferences.json"};
@@ -69,20 +73,24 @@ void File::Remove(std::string_view key)
     values.Remove(key);
 }
 
-bool File::Write()
+void File::Write()
 {
-    if (!changed)
-        return true;
-    try
+    changed |= hasFailed->exchange(false);
+    if (!std::exchange(changed, false))
+        return;
+    auto write = [path = Path(), text = values.DumpPretty(), hasFailed = hasFailed]
     {
-        Files::Write(Path(), values.DumpPretty());
-        changed = false;
-    }
-    catch (const FileError& error)
-    {
-        Log::Error(error.what());
-    }
-    return !changed;
+        try
+        {
+            Files::Write(path, text);
+        }
+        catch (const FileError&)
+        {
+            *hasFailed = true;
+            throw; // into the log
+        }
+    };
+    Background::Add(std::move(write));
 }
 
 static const Json& Values()
@@ -156,14 +164,25 @@ void KeepTwice(std::string_view key)
     Flush();
 }
 
-bool Flush()
+void Flush()
 {
-    const bool isCopyWritten = keptTwice.Write();
-    return all.Write() && isCopyWritten;
+    keptTwice.Write();
+    all.Write();
+    if (!Time::FollowsSystemClock()) // on a test's own clock no frame passes meanwhile
+        Background::Finish();
+}
+
+bool FinishWriting()
+{
+    Flush();
+    Background::Finish();
+    Background::LogErrors();
+    return !*all.hasFailed && !*keptTwice.hasFailed;
 }
 
 void Reload()
 {
-    areRead = all.changed = keptTwice.changed = false;
+    Background::Finish();
+    areRead = all.changed = keptTwice.changed = *all.hasFailed = *keptTwice.hasFailed = false;
 }
 } // namespace Preferences

@@ -21,8 +21,9 @@ void DeleteKey(std::string_view key);
 // damaged or gone. Both are written at once if it is new.
 void KeepTwice(std::string_view key);
 
-// Writes what has changed. A failure is logged, and the next flush tries again.
-bool Flush();
+// Writes what has changed, beside the frames. A failure is logged, and the next flush tries again.
+void Flush();
+bool FinishWriting(); // the same, and waits for the disk; false when something couldn't be written
 
 // Forgets what was not flushed; the file is read again at the next use.
 void Reload();

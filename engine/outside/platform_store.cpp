@@ -67,7 +67,7 @@ std::string OrderFor(const std::string& accountId, const std::string& productId)
         order = Bytes::ToBase64(Bytes::Random(12));
         Preferences::SetText(key, order);
     }
-    if (!Preferences::Flush())
+    if (!Preferences::FinishWriting())
         throw Error("The order can't be noted, so it isn't sent");
     return order;
 }

@@ -51,7 +51,7 @@ static void SaveWithoutDisplay()
     EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
     SaveGameService::SaveGame(SaveType::Local);
     SaveGameService::FinishWriting();
-    Preferences::Flush();
+    Preferences::FinishWriting();
 }
 
 Program::Program(const ProgramOptions& options) : options(options)
@@ -138,7 +138,7 @@ void Program::Leave()
         SaveForTheLastTime();
     if (display)
         display->RememberWindow();
-    Preferences::Flush();
+    Preferences::FinishWriting();
     world.Clear();
     SaveGameService::FinishWriting(); // leaving the city saves, too
     Reports::Close();

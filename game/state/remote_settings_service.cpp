@@ -223,7 +223,7 @@ bool RemoteSettingsService::Try(const std::vector<FileLocation>& files)
     if (!hasReachedCity) // else a slow server took until now
     {
         Preferences::SetText(filesOnTrial, mark);
-        Preferences::Flush();
+        Preferences::FinishWriting(); // they may end the program at once
     }
     return true;
 }

@@ -1,8 +1,11 @@
 #include "engine/core/log.h"
+#include "engine/loop/time.h"
 #include "tests/device/test_data_folder.h"
 
 #include <cerrno>
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 TEST(Preferences, ComeBackAfterARestartWhenFlushed)
 {
@@ -12,7 +15,7 @@ TEST(Preferences, ComeBackAfterARestartWhenFlushed)
     Preferences::SetText("CurrentLanguage", "Français");
     Preferences::SetInt("Old", 1);
     Preferences::DeleteKey("Old");
-    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_TRUE(Preferences::FinishWriting());
     Preferences::SetInt("PlayerPrefKey_Haptics ", 5);
     Preferences::Reload();
 
@@ -36,7 +39,7 @@ TEST(Preferences, ADamagedFileIsSetAside)
         EXPECT_EQ(Preferences::GetInt("a", 3), 3);
         EXPECT_TRUE(log.Has(Severity::Error, "is kept as " + folder.path + "/preferences.json.damaged-")) << broken;
         Preferences::SetInt("a", 4);
-        EXPECT_TRUE(Preferences::Flush());
+        EXPECT_TRUE(Preferences::FinishWriting());
         Preferences::Reload();
         EXPECT_EQ(Preferences::GetInt("a"), 4);
     }
@@ -49,11 +52,32 @@ TEST(Preferences, AFailedFlushIsMadeUpForByTheNext)
     {
         Log::Capture log;
         Files::SetStepHook([](Files::Step, const std::string&) { return ENOSPC; });
-        EXPECT_FALSE(Preferences::Flush());
+        EXPECT_FALSE(Preferences::FinishWriting());
         EXPECT_TRUE(log.Has(Severity::Error, "No space left on device"));
     }
     Files::SetStepHook(nullptr);
-    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_TRUE(Preferences::FinishWriting());
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("a"), 1);
+}
+
+TEST(Preferences, NobodyWaitsForASlowDisk)
+{
+    TestDataFolder folder;
+    Files::SetStepHook(
+        [](Files::Step step, const std::string&)
+        {
+            if (step == Files::Step::Write)
+                std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            return 0;
+        });
+    Time::FollowSystemClock();
+    Preferences::SetInt("a", 1);
+    Preferences::Flush();
+    EXPECT_FALSE(Files::Exists(folder.path + "/preferences.json"));
+    Preferences::SetInt("a", 2);
+    EXPECT_TRUE(Preferences::FinishWriting());
+    Time::Reset();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("a"), 2);
 }
