@@ -112,16 +112,23 @@ Program::~Program()
     Screen::SetSeen(true); // as it was before
 }
 
-// The player may already be on his way to another device, so the back end gets two seconds to take the save.
-void Program::SaveForTheLastTime()
+// The player may be on his way to another device: the back end gets so long to take the save.
+static constexpr double secondsToSave = 2;
+
+static Task<> SaveForOtherDevices()
 {
-    constexpr double secondsToWait = 2, frame = 0.005;
     if (ServerService::UserLoggedIn() && ServerService::User().uploads == User::Uploads::Normal)
         ServerService::User().uploads = User::Uploads::Last;
-    EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
     SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
-    Task<> saved = SaveGameService::FinishSaving();
-    for (double waited = 0; waited < secondsToWait && !saved.IsDone(); waited += frame)
+    return SaveGameService::FinishSaving();
+}
+
+void Program::SaveForTheLastTime()
+{
+    constexpr double frame = 0.005;
+    EventManager::FireGuarded(GameEndingEvent{}, std::string("Program"));
+    Task<> saved = SaveForOtherDevices();
+    for (double waited = 0; waited < secondsToSave && !saved.IsDone(); waited += frame)
     {
         if (Time::FollowsSystemClock())
             std::this_thread::sleep_for(std::chrono::duration<double>(frame));
@@ -244,12 +251,23 @@ bool Program::HasArrived() const
            !IsViewCovered();
 }
 
+// He looks at another window. The frames go on until the back end has what he did last.
+bool Program::IsSavingUnseen(double seconds)
+{
+    if (unseenFor == 0 && Service::TryGet<SaveGameService>())
+        savedUnseen = SaveForOtherDevices();
+    unseenFor += seconds;
+    return unseenFor < secondsToSave && !savedUnseen.IsDone();
+}
+
 void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
         loop.Quit();
+    if (AppFocus::HasFocus())
+        unseenFor = 0;
     // Places wait for the player; the clock tells them later how long he was away.
-    const bool goesOn = AppFocus::HasFocus() || !HasArrived();
+    const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen(seconds);
     if (goesOn)
         Advance(seconds);
     if (display && WantsScreenshot())

@@ -30,6 +30,7 @@ private:
     bool LockDataFolder(); // false when another game plays there
     void Begin();
     bool HasArrived() const;
+    bool IsSavingUnseen(double seconds);
     int EndBotRun();
     double HeadlessFrame() const;
     double WaitForFrame();            // how long the last one took, in real time
@@ -47,5 +48,7 @@ private:
     World world;
     std::unique_ptr<Display> display; // none when nobody looks
     bool hasLeft = false;
+    double unseenFor = 0; // seconds
+    Task<> savedUnseen;
     double lastFrame = 0;
 };

@@ -69,16 +69,34 @@ TEST_F(GameTest, AHardRestartIsAFreshStart)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
-TEST_F(GameTest, WithoutTheFocusItLoadsAndThenStandsStill)
+TEST_F(GameTest, WithoutTheFocusItLoadsAndSavesAndThenStandsStill)
 {
+    auto expectStandstill = [&]
+    {
+        const int frame = Time::Frame();
+        Run(1);
+        EXPECT_EQ(Time::Frame(), frame);
+    };
     AppFocus::Set(false);
     RunUntil([&] { return StatePath() == "CityOverview.Overview"; });
-    Run(5); // until the city is seen
-    const int frame = Time::Frame();
-    Run(1);
-    EXPECT_EQ(Time::Frame(), frame);
+    Run(7); // until the city is seen, and saved
+    expectStandstill();
     AppFocus::Set(true);
     RunUntil([&] { return IsInCity(); });
+
+    // He may go on with another device.
+    for (bool isAnswered : {true, false})
+    {
+        Run(1);
+        BackEnd::ForgetCalls();
+        if (!isAnswered)
+            BackEnd::Break("*", {.times = 1000, .seconds = -1});
+        AppFocus::Set(false);
+        Run(2);
+        EXPECT_EQ(std::ranges::count(BackEnd::Calls(), "FinishUpload"), isAnswered);
+        expectStandstill();
+        AppFocus::Set(true);
+    }
 }
 
 // A task may hold something that it gives back to a service: the HUD that a story covers, for instance.
