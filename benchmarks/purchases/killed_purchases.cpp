@@ -49,7 +49,7 @@ public:
             BackEnd::Break("BuyItem", {.seconds = double(random.Int(0, 3)), .losesAnswer = random.Int(0, 2) == 1});
         DieAtStep(random.Int(0, mostSteps), [&] { Store().BuyProductAsync(product).Forget(); });
         today += daysApart;
-        const PlatformStore::Counter before = std::exchange(account, {});
+        const PlatformStore::Answer before = std::exchange(account, {});
         Start();
 
         const int bought = int(account.purchases.size()) - int(before.purchases.size());
@@ -145,7 +145,7 @@ private:
     std::unique_ptr<Program> program;
     Random random;
     int today = 0;
-    PlatformStore::Counter account; // as it was after the last start
+    PlatformStore::Answer account; // as it was after the last start
 };
 
 int main(int argumentCount, char** arguments)

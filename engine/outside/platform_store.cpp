@@ -22,20 +22,20 @@ static PlatformStore::Purchase ReadPurchase(const Json& owned)
             .isConfirmed = owned["Confirmed"].AsBool()};
 }
 
-static PlatformStore::Counter Read(const Json& answer)
+static PlatformStore::Answer Read(const Json& json)
 {
-    if (!answer["AccountId"].IsText())
+    if (!json["AccountId"].IsText())
         throw BackEndError(200, "InvalidAnswer", "The platform's store doesn't say whose account it is");
-    PlatformStore::Counter counter{.accountId = answer["AccountId"].AsText(),
-                                   .purse = int(answer["Purse"].AsInt()),
-                                   .daysToNext = int(answer["DaysToNext"].AsInt(1))};
-    for (const auto& [id, price] : answer["Prices"].All())
-        counter.prices[id] = int(price.AsInt());
+    PlatformStore::Answer answer{.accountId = json["AccountId"].AsText(),
+                                 .purse = int(json["Purse"].AsInt()),
+                                 .daysToNext = int(json["DaysToNext"].AsInt(1))};
+    for (const auto& [id, price] : json["Prices"].All())
+        answer.prices[id] = int(price.AsInt());
     bool hasArrived = false;
-    for (const Json& owned : answer["Purchases"].Elements())
+    for (const Json& owned : json["Purchases"].Elements())
     {
-        const PlatformStore::Purchase& purchase = counter.purchases.emplace_back(ReadPurchase(owned));
-        const std::string key = KeyOf(counter.accountId, purchase.productId);
+        const PlatformStore::Purchase& purchase = answer.purchases.emplace_back(ReadPurchase(owned));
+        const std::string key = KeyOf(answer.accountId, purchase.productId);
         if (Preferences::GetText(key) != purchase.order)
             continue;
         Preferences::DeleteKey(key);
@@ -43,7 +43,7 @@ static PlatformStore::Counter Read(const Json& answer)
     }
     if (hasArrived)
         Preferences::Flush();
-    return counter;
+    return answer;
 }
 
 namespace PlatformStore
@@ -53,7 +53,7 @@ std::string PriceText(int price)
     return "¤" + ToText(double(price), "N2");
 }
 
-int Counter::DaysUntil(int price) const
+int Answer::DaysUntil(int price) const
 {
     return price <= purse ? 0 : price - purse + daysToNext - 1;
 }
@@ -72,13 +72,13 @@ std::string OrderFor(const std::string& accountId, const std::string& productId)
     return order;
 }
 
-Task<Counter> Open(std::string ticket)
+Task<Answer> Open(std::string ticket)
 {
     Json answer = co_await BackEnd::Call("OpenStore", Json::NewObject(), std::move(ticket));
     co_return Read(answer);
 }
 
-Task<Counter> Buy(std::string productId, std::string order, std::string ticket)
+Task<Answer> Buy(std::string productId, std::string order, std::string ticket)
 {
     Json request = Json::NewObject();
     request.Set("ItemId", std::move(productId));
@@ -88,7 +88,7 @@ Task<Counter> Buy(std::string productId, std::string order, std::string ticket)
     co_return Read(answer);
 }
 
-Task<Counter> Confirm(std::string order, std::string ticket)
+Task<Answer> Confirm(std::string order, std::string ticket)
 {
     Json request = Json::NewObject();
     request.Set("ItemInstanceId", std::move(order));

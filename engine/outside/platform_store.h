@@ -25,7 +25,7 @@ struct Purchase
 };
 
 // What the store answers, whatever it is asked.
-struct Counter
+struct Answer
 {
     int DaysUntil(int price) const; // until the purse is enough for it
 
@@ -37,9 +37,9 @@ struct Counter
 };
 
 // Each throws a BackEndError when no answer comes. Whether the money is gone then, the next answer tells.
-Task<Counter> Open(std::string ticket);
-Task<Counter> Buy(std::string productId, std::string order, std::string ticket);
-Task<Counter> Confirm(std::string order, std::string ticket);
+Task<Answer> Open(std::string ticket);
+Task<Answer> Buy(std::string productId, std::string order, std::string ticket);
+Task<Answer> Confirm(std::string order, std::string ticket);
 
 Task<> AskForReview(); // of the game. This store answers, and asks nobody.
 

@@ -21,7 +21,7 @@ DESCRIBE(PlatformBill)
     c.Operation("UI_NotToday", &PlatformBill::UI_NotToday);
 }
 
-Task<bool> PlatformBill::Ask(const IAPProduct& product, const PlatformStore::Counter& counter)
+Task<bool> PlatformBill::Ask(const IAPProduct& product, const PlatformStore::Answer& store)
 {
     if (Buyer)
     {
@@ -30,15 +30,15 @@ Task<bool> PlatformBill::Ask(const IAPProduct& product, const PlatformStore::Cou
         return answered.GetTask();
     }
     auto& bill = Instantiate("platform/bill").Need<PlatformBill>();
-    bill.Fill(product, counter);
+    bill.Fill(product, store);
     return bill.answer.GetTask();
 }
 
-void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Counter& counter)
+void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Answer& store)
 {
     const ProductMetaData& metaData = product.GetOverridableMetaData();
     const int price = int(metaData.price);
-    const int days = counter.DaysUntil(price);
+    const int days = store.DaysUntil(price);
     icon->SetPicture(metaData.icon);
     nameText->Set(metaData.title);
     descriptionText->Set(metaData.description);
@@ -50,8 +50,8 @@ void PlatformBill::Fill(const IAPProduct& product, const PlatformStore::Counter&
         amountText->SetText("+" + UvUtils::AbbreviatedString(promised->Quantity));
     }
     priceText->SetText(metaData.priceString);
-    purseText->SetText(PlatformStore::PriceText(counter.purse));
-    restText->SetText(PlatformStore::PriceText(counter.purse - price));
+    purseText->SetText(PlatformStore::PriceText(store.purse));
+    restText->SetText(PlatformStore::PriceText(store.purse - price));
     rest->SetActive(days == 0);
     payButton->SetActive(days == 0);
     tooLittleText->GetObject().SetActive(days > 0);

@@ -25,9 +25,9 @@ Task<> PlatformStoreAdapter::InitialiseStoreAsync(std::vector<ProductRef> produc
     }
 }
 
-void PlatformStoreAdapter::Take(PlatformStore::Counter answer)
+void PlatformStoreAdapter::Take(PlatformStore::Answer answer)
 {
-    counter = std::move(answer);
+    lastAnswer = std::move(answer);
     OfferProducts();
     state = InitialisationState::Initialized;
     onAnswer();
@@ -40,8 +40,8 @@ void PlatformStoreAdapter::OfferProducts()
     for (const ProductRef& product : catalogue)
     {
         const std::string& id = product->GetProductIdForPlatform(runningPlatform);
-        auto price = counter.prices.find(id);
-        if (price == counter.prices.end())
+        auto price = lastAnswer.prices.find(id);
+        if (price == lastAnswer.prices.end())
             continue;
         product->SetOverrideMetaData({.currencyCode = PlatformStore::currencyCode,
                                       .price = float(price->second),
@@ -61,22 +61,22 @@ void PlatformStoreAdapter::Offer(ProductRef product)
 
 Task<> PlatformStoreAdapter::Refresh()
 {
-    PlatformStore::Counter answer = co_await PlatformStore::Open(ticket);
+    PlatformStore::Answer answer = co_await PlatformStore::Open(ticket);
     Take(std::move(answer));
 }
 
 Task<std::string> PlatformStoreAdapter::SendOrder(ProductRef product)
 {
     const std::string id = offered.GetProductId(*product);
-    std::string order = PlatformStore::OrderFor(counter.accountId, id);
-    PlatformStore::Counter answer = co_await PlatformStore::Buy(id, order, ticket);
+    std::string order = PlatformStore::OrderFor(lastAnswer.accountId, id);
+    PlatformStore::Answer answer = co_await PlatformStore::Buy(id, order, ticket);
     Take(std::move(answer));
     co_return order;
 }
 
 Task<> PlatformStoreAdapter::ConfirmPurchase(std::string order)
 {
-    PlatformStore::Counter answer = co_await PlatformStore::Confirm(std::move(order), ticket);
+    PlatformStore::Answer answer = co_await PlatformStore::Confirm(std::move(order), ticket);
     Take(std::move(answer));
 }
 
@@ -93,7 +93,7 @@ Task<SubscriptionInfo> PlatformStoreAdapter::IsSubscriptionProductActiveAsync(Pr
                    "PlatformStoreAdapter", *product));
     co_await Refresh();
     SubscriptionInfo info;
-    for (const PlatformStore::Purchase& purchase : counter.purchases)
+    for (const PlatformStore::Purchase& purchase : lastAnswer.purchases)
         if (purchase.productId == id && purchase.expires > Time::DeviceUtc())
             info = {true, std::max(info.subscriptionEnd, DateTime{purchase.expires})};
     co_return info;

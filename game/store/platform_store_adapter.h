@@ -26,14 +26,14 @@ public:
 
     InitialisationState State() const { return state; }
     const StoreProducts& Products() const { return offered; }
-    const PlatformStore::Counter& Counter() const { return counter; } // as the store told last
+    const PlatformStore::Answer& LastAnswer() const { return lastAnswer; }
 
     static std::string MakeReceipt(const PlatformStore::Purchase& purchase); // as a real store writes it
     // Without a receipt the price is that of the product.
     static StoreReceipt CreateStoreReceipt(const std::string& rawReceipt, const IAPProduct& product);
 
 private:
-    void Take(PlatformStore::Counter answer);
+    void Take(PlatformStore::Answer answer);
     void OfferProducts();
 
     std::string ticket;
@@ -41,5 +41,5 @@ private:
     InitialisationState state = InitialisationState::NotInitialized;
     std::vector<ProductRef> catalogue;
     StoreProducts offered;
-    PlatformStore::Counter counter;
+    PlatformStore::Answer lastAnswer;
 };

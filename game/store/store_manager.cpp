@@ -206,7 +206,7 @@ Task<bool> StoreManager::Purchase(RequestRef request)
         if (order.empty())
         {
             Tell(request, PurchaseStage::Asking);
-            const bool pays = co_await PlatformBill::Ask(*product, from->Counter());
+            const bool pays = co_await PlatformBill::Ask(*product, from->LastAnswer());
             if (!pays)
             {
                 Tell(request, PurchaseStage::Cancelled);
@@ -242,7 +242,7 @@ Task<bool> StoreManager::Purchase(RequestRef request)
 std::string StoreManager::PaidOrderOf(const IAPProduct& product) const
 {
     const std::string id = Products().GetProductId(product);
-    for (const PlatformStore::Purchase& purchase : store->Counter().purchases)
+    for (const PlatformStore::Purchase& purchase : store->LastAnswer().purchases)
     {
         auto delivery = deliveries.find(purchase.order);
         if (purchase.productId == id && delivery != deliveries.end() && !delivery->second.IsDone())
@@ -256,7 +256,7 @@ std::string StoreManager::PaidOrderOf(const IAPProduct& product) const
 void StoreManager::OnStoreAnswered()
 {
     isAnswerMissing = false;
-    const auto purchases = store->Counter().purchases; // a listener may ask it again
+    const auto purchases = store->LastAnswer().purchases; // a listener may ask it again
     for (const PlatformStore::Purchase& purchase : purchases)
         if (purchase.isConfirmed)
             OnArrivalNoted(purchase);
@@ -351,7 +351,7 @@ bool StoreManager::IsAnythingMissing() const
 {
     auto isMissing = [this](const PlatformStore::Purchase& purchase)
     { return !purchase.isConfirmed && Products().GetProduct(purchase.productId); };
-    return isAnswerMissing || std::ranges::any_of(store->Counter().purchases, isMissing);
+    return isAnswerMissing || std::ranges::any_of(store->LastAnswer().purchases, isMissing);
 }
 
 Task<> StoreManager::AskUntilAllIsHis()

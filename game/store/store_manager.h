@@ -51,7 +51,7 @@ public:
     bool IsStoreReady() const { return store && store->State() == InitialisationState::Initialized; }
     const StoreProducts& Products() const;
     void Offer(ProductRef product) { store->Offer(std::move(product)); } // until the next login
-    int Purse() const { return store ? store->Counter().purse : 0; }     // whole ¤
+    int Purse() const { return store ? store->LastAnswer().purse : 0; }  // whole ¤
     bool CanPay(const IAPProduct& product) const { return float(Purse()) >= product.GetOverridableMetaData().price; }
 
     // Shows the bill. True when all is his, false when it isn't, or not yet: PurchaseStageEvents tell why. Let the

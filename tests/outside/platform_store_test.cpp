@@ -5,7 +5,7 @@
 class PlatformStoreTest : public BackEndTest
 {
 protected:
-    PlatformStore::Counter Open() { return Await(PlatformStore::Open(ticket)); }
+    PlatformStore::Answer Open() { return Await(PlatformStore::Open(ticket)); }
 
     // The purse afterwards, or the code of the refusal.
     std::string Buy(const std::string& product, const std::string& order)
@@ -48,11 +48,11 @@ TEST_F(PlatformStoreTest, ThePurseFillsOnceADayWhateverTheClockSays)
         Time::SetDeviceUtc(firstDay + day * TimeSpan::ticksPerDay);
         if (*bought)
             Await(PlatformStore::Buy(bought, "order " + std::to_string(++order), newcomer));
-        const PlatformStore::Counter counter = Await(PlatformStore::Open(newcomer));
-        EXPECT_EQ(counter.purse, purse) << "on day " << day;
-        EXPECT_EQ(counter.daysToNext, daysToNext) << "on day " << day;
-        EXPECT_EQ(counter.DaysUntil(purse), 0);
-        EXPECT_EQ(counter.DaysUntil(purse + 3), daysToNext + 2);
+        const PlatformStore::Answer answer = Await(PlatformStore::Open(newcomer));
+        EXPECT_EQ(answer.purse, purse) << "on day " << day;
+        EXPECT_EQ(answer.daysToNext, daysToNext) << "on day " << day;
+        EXPECT_EQ(answer.DaysUntil(purse), 0);
+        EXPECT_EQ(answer.DaysUntil(purse + 3), daysToNext + 2);
     }
 }
 
@@ -67,10 +67,10 @@ TEST_F(PlatformStoreTest, AnOrderIsPaidOnceHoweverOftenItIsSent)
     EXPECT_EQ(Buy("pocket_money", order), "¤4.00");
     EXPECT_EQ(Buy("pocket_money", order), "¤4.00");
 
-    const PlatformStore::Counter counter = Open();
-    ASSERT_EQ(counter.purchases.size(), 1u);
-    EXPECT_EQ(counter.purchases[0].order, order);
-    EXPECT_FALSE(counter.purchases[0].isConfirmed);
+    const PlatformStore::Answer answer = Open();
+    ASSERT_EQ(answer.purchases.size(), 1u);
+    EXPECT_EQ(answer.purchases[0].order, order);
+    EXPECT_FALSE(answer.purchases[0].isConfirmed);
     const std::string next = PlatformStore::OrderFor(account, "pocket_money");
     EXPECT_NE(next, order) << "the store has told of it";
     EXPECT_EQ(Buy("pocket_money", next), "¤3.00");
@@ -120,10 +120,10 @@ TEST_F(PlatformStoreTest, WheneverTheGameIsKilledTheThingIsPaidOrTheMoneyThere)
 
         Files::SetDataFolder(killed);
         Preferences::Reload();
-        const PlatformStore::Counter counter = Await(PlatformStore::Open(buyer));
-        EXPECT_EQ(counter.purse, counter.purchases.empty() ? 5 : 2);
-        bought += int(counter.purchases.size());
-        if (counter.purchases.empty())
+        const PlatformStore::Answer answer = Await(PlatformStore::Open(buyer));
+        EXPECT_EQ(answer.purse, answer.purchases.empty() ? 5 : 2);
+        bought += int(answer.purchases.size());
+        if (answer.purchases.empty())
             buy();
         EXPECT_EQ(Await(PlatformStore::Open(buyer)).purse, 2);
         Files::SetDataFolder(data.path);

@@ -50,11 +50,11 @@ protected:
         RunUntil([&] { return setup.IsDone(); });
         Run(0.2);
     }
-    PlatformStore::Counter Account()
+    PlatformStore::Answer Account()
     {
-        Task<PlatformStore::Counter> counter = PlatformStore::Open(ServerService::Server().Ticket());
-        RunUntil([&] { return counter.IsDone(); });
-        return counter.Result();
+        Task<PlatformStore::Answer> answer = PlatformStore::Open(ServerService::Server().Ticket());
+        RunUntil([&] { return answer.IsDone(); });
+        return answer.Result();
     }
     void FillPurse(int amount)
     {
@@ -66,7 +66,7 @@ protected:
     // Paid, and nobody here knows of it yet.
     void BuyUnheard(const std::string& id, const std::string& order)
     {
-        Task<PlatformStore::Counter> purchase = PlatformStore::Buy(id, order, ServerService::Server().Ticket());
+        Task<PlatformStore::Answer> purchase = PlatformStore::Buy(id, order, ServerService::Server().Ticket());
         RunUntil([&] { return purchase.IsDone(); });
     }
 
