@@ -1,29 +1,4 @@
-#include "engine/device/files.h"
-#include "engine/draw/canvas_painter.h"
-#include "engine/draw/pictures.h"
-#include "engine/draw/renderer.h"
-#include "engine/draw/window.h"
-#include "tests/ui_engine/canvas_fixture.h"
-
-// Draws canvases without a display.
-class CanvasPainterTest : public CanvasTest
-{
-protected:
-    Pixels Draw()
-    {
-        CanvasView view = painter.PaintScreen();
-        view.place.target = MakeRenderTarget("screen", Screen::Size());
-        view.place.background = glm::vec4(0, 0, 0, 1);
-        renderer.BeginFrame(window.PixelSize());
-        renderer.Draw(view);
-        return renderer.Read(view.place.target);
-    }
-
-    Window window{{.headless = true}};
-    Pictures pictures{PICTURE_FOLDER};
-    Renderer renderer{pictures};
-    CanvasPainter painter{pictures};
-};
+#include "tests/draw/canvas_painter_fixture.h"
 
 TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
 {
@@ -53,23 +28,4 @@ TEST_F(CanvasPainterTest, GroupsClipsAndFillsShowInThePixels)
                                                      {{860, 210}, {0, 0, 0}}})
         for (int channel = 0; channel < 3; ++channel)
             EXPECT_NEAR(seen.At(c.at.x, c.at.y)[channel], c.color[channel], 2) << c.at.x << ", " << c.at.y;
-}
-
-// The pictures lie beside the program that made them: look at them after a change to the widgets.
-TEST_F(CanvasPainterTest, WholePanelsTakeOneCall)
-{
-    Screen::SetSize({1920, 1080});
-    canvas->referenceSize = {1920, 1080};
-    for (const char* name : {"capos", "widgets"})
-    {
-        Log::Capture log;
-        std::string file = Format("{0}/tests/ui_engine/panels/{1}.json", SOURCE_FOLDER, name);
-        SceneObject& panel = Add(Json::Parse(*Files::Read(file), file, JsonStyle::Content));
-        loop.Run(0.2);
-        SavePng(Format("{0}/../{1}.png", PICTURE_FOLDER, name), Draw());
-        EXPECT_EQ(renderer.Counts().drawCalls, 1) << name;
-        EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0)
-            << name << ": " << (log.Lines().empty() ? "" : log.Lines().back().text);
-        panel.DestroyNow();
-    }
 }

@@ -1,8 +1,12 @@
 #include "engine/core/content.h"
+#include "engine/device/files.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/model.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "game/framework/events/event_manager.h"
 #include "game/ui/motion/shader_data.h"
 #include "game/ui/motion/ui_lerp_text.h"
@@ -11,7 +15,7 @@
 #include "game/ui/widgets/pooled_scroll_rect.h"
 #include "game/ui/widgets/ui_button_audio_trigger.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
-#include "tests/ui_engine/canvas_fixture.h"
+#include "tests/draw/canvas_painter_fixture.h"
 
 // The widgets that screens are assembled from.
 class GameWidgetTest : public CanvasTest
@@ -32,6 +36,46 @@ TEST_F(GameWidgetTest, AllCanBeUsed)
         widget.DestroyNow();
     }
     EXPECT_EQ(Templates::Problems(), before);
+}
+
+TEST_F(GameWidgetTest, ControlsAnswerFingersAndKeys)
+{
+    auto tap = [&](const SceneObject& object)
+    {
+        loop.Run(0.5); // else it would be a double click
+        Pointer::Tap(object);
+        loop.Run(0.1);
+    };
+    SceneObject& price = Add(R"({"use": "widgets/price_button", "label": "BUY", "price": "5"})");
+    EXPECT_EQ(price.FindChild("Text")->Need<Label>().Text(), "BUY");
+    EXPECT_EQ(price.FindChild("Price/Amount")->Need<Label>().Text(), "5");
+    price.DestroyNow();
+
+    Slider& slider = Use("slider").Need<Slider>();
+    const Rect& knob = *Rect::Of(*slider.GetObject().FindChild("Track/Way/Knob"));
+    const float left = knob.ScreenArea().low.x;
+    Pointer::Tap(Rect::Of(slider.GetObject())->ScreenArea().high - 2.0f);
+    loop.Run(0.1);
+    EXPECT_EQ(slider.Value(), 1);
+    EXPECT_GT(knob.ScreenArea().low.x, left + 100);
+    slider.GetObject().DestroyNow();
+
+    InputField& field = Use("input_field").Need<InputField>();
+    tap(field.GetObject());
+    Input::Type("Vera");
+    loop.Run(0.1);
+    EXPECT_EQ(field.GetObject().FindChild("Line/Text")->Need<Label>().Text(), "Vera");
+    EXPECT_EQ(field.GetObject().Need<Image>().statePicture, "input_field_active");
+    field.GetObject().DestroyNow();
+
+    Dropdown& dropdown = Use("dropdown").Need<Dropdown>();
+    dropdown.options.resize(30, {"more", ""});
+    dropdown.options[28].text = "chosen";
+    dropdown.SetSilently(29);
+    tap(dropdown.GetObject());
+    tap(*dropdown.item->GetObject().Parent()->Children()[28]); // the list opens where the last choice is
+    EXPECT_EQ(dropdown.GetObject().FindChild("Text")->Need<Label>().Text(), "chosen");
+    EXPECT_FALSE(dropdown.list->IsActive());
 }
 
 TEST_F(GameWidgetTest, LongListsKeepOnlyTheRowsThatAreSeen)
@@ -237,4 +281,23 @@ TEST_F(GameWidgetTest, ScreensKeepClearOfNotches)
     }
     Screen::SetSize({1920, 1080});
     Screen::SetSafeArea({{0, 0}, Screen::Size()});
+}
+
+// The pictures lie beside the program that made them: look at them after a change to the widgets.
+TEST_F(CanvasPainterTest, WholePanelsTakeOneCall)
+{
+    Screen::SetSize({1920, 1080});
+    canvas->referenceSize = {1920, 1080};
+    for (const char* name : {"capos", "widgets"})
+    {
+        Log::Capture log;
+        std::string file = Format("{0}/tests/ui/panels/{1}.json", SOURCE_FOLDER, name);
+        SceneObject& panel = Add(Json::Parse(*Files::Read(file), file, JsonStyle::Content));
+        loop.Run(0.2);
+        SavePng(Format("{0}/../{1}.png", PICTURE_FOLDER, name), Draw());
+        EXPECT_EQ(renderer.Counts().drawCalls, 1) << name;
+        EXPECT_EQ(log.Count(Severity::Warning) + log.Count(Severity::Error), 0)
+            << name << ": " << (log.Lines().empty() ? "" : log.Lines().back().text);
+        panel.DestroyNow();
+    }
 }

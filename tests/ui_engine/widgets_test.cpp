@@ -1,3 +1,4 @@
+#include "engine/core/content.h"
 #include "engine/core/value_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
@@ -7,6 +8,15 @@
 #include "tests/ui_engine/canvas_fixture.h"
 
 #include <cmath>
+
+// All tests of this program have widgets, a theme and settings of their own, below "content": the game may change its
+// own at any time.
+class OwnContent : public testing::Environment
+{
+    void SetUp() override { Content::SetFolder(SOURCE_FOLDER "/tests/ui_engine/content"); }
+};
+
+static testing::Environment* const ownContent = testing::AddGlobalTestEnvironment(new OwnContent);
 
 class WidgetTest : public CanvasTest
 {

@@ -1,6 +1,9 @@
 #include "engine/core/log.h"
 #include "engine/draw/canvas_painter.h"
 #include "engine/draw/lights.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/window.h"
 #include "engine/draw/world_painter.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/scene/animator.h"
@@ -8,7 +11,8 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/screen.h"
-#include "tests/draw/stage.h"
+
+#include <gtest/gtest.h>
 
 // The street corner, in a window as players have it.
 class CornerTest : public testing::Test
