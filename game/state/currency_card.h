@@ -1,19 +1,17 @@
 #pragma once
 
 #include "game/records/card_details.h"
-
-template <class T>
-class Class;
+#include "game/state/currency_kind.h"
 
 // A currency as a card, for screens that show what was won.
 class CurrencyCard : public ICardDetails
 {
 public:
-    static void Describe(Class<CurrencyCard>& c);
+    explicit CurrencyCard(CurrencyTypes type) : currencyType(type) {}
 
-    std::string IconAddress() const override;
-    LocID NameLocId() const override { return locTitle; }
-    LocID DescriptionLocId() const override { return locDescription; }
+    std::string IconAddress() const override { return CurrencyKind::Of(currencyType).picture; }
+    LocID NameLocId() const override { return CurrencyKind::Of(currencyType).name; }
+    LocID DescriptionLocId() const override { return CurrencyKind::Of(currencyType).use; }
     Rarity CardRarity() const override { return Rarity::Common; }
     int SortingPriority() const override { return 6; }
     CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Invalid; }
@@ -23,9 +21,7 @@ public:
     CurrencyTypes CurrencyType() const { return currencyType; }
 
 private:
-    CurrencyTypes currencyType = CurrencyTypes::Soft;
-    LocID locTitle;
-    LocID locDescription; // what it is good for
+    CurrencyTypes currencyType;
 };
 
 // So much of it as the city earns in some minutes.

@@ -16,7 +16,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_struct.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -26,17 +25,6 @@ DESCRIBE(CurrencyService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Inject(&uiPanelService);
-    FIELDS(currencyCards);
-}
-
-DESCRIBE(CurrencyCard)
-{
-    FIELDS(currencyType, locTitle, locDescription);
-}
-
-std::string CurrencyCard::IconAddress() const
-{
-    return Icons().GetCurrency(currencyType);
 }
 
 bool CurrencyCard::Equals(const ICardDetails* other) const
@@ -141,9 +129,8 @@ void CurrencyService::SetCurrency(CurrencyTypes type, double amount)
 
 void CurrencyService::ResetAllCurrency()
 {
-    using enum CurrencyTypes;
-    for (CurrencyTypes type : {Soft, Hard, Capo, Perk, Weapon, Mansion})
-        SetCurrency(type, 0);
+    for (const CurrencyKind& kind : CurrencyKind::All())
+        SetCurrency(kind.type, 0);
 }
 
 // Gains
@@ -193,10 +180,9 @@ void CurrencyService::ShowUnseenGains()
 
 std::shared_ptr<const CurrencyCard> CurrencyService::GetCurrencyCard(CurrencyTypes type) const
 {
-    if (auto card = UvUtils::Find(currencyCards, [&](const CurrencyCard& card) { return card.CurrencyType() == type; }))
-        return std::make_shared<CurrencyCard>(*card);
-    Log::Error(Format("[CurrencyService] {0} has no card; a default one is used", type));
-    return std::make_shared<CurrencyCard>();
+    if (type == CurrencyTypes::Invalid)
+        Log::Error("[CurrencyService] An invalid currency has no card; an empty one is used");
+    return std::make_shared<CurrencyCard>(type);
 }
 
 // Payments
@@ -266,16 +252,6 @@ bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount)
     return RemoveCurrency(type, amount, newBalance);
 }
 
-static void FirePaymentCue(CurrencyTypes type, const AnyValue& sender)
-{
-    if (type == CurrencyTypes::Capo)
-        EventManager::FireGuarded(Au_RemoveUpgradeCurrency{}, sender);
-    else if (type == CurrencyTypes::Hard)
-        EventManager::FireGuarded(Au_RemoveHardCurrency{}, sender);
-    else if (type == CurrencyTypes::Soft)
-        EventManager::FireGuarded(Au_RemoveSoftCurrency{}, sender);
-}
-
 bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount, double& newBalance)
 {
     UserCoreData& save = SaveGameService::SaveData();
@@ -296,29 +272,10 @@ bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount, double& 
     }
     save.CityData.CurrentCity().CurrencySpent[type] += amount;
     balance->second = newBalance;
-    FirePaymentCue(type, this);
+    CurrencyKind::Of(type).paid(this);
     Tell(onCurrencyRemoved, type, amount);
     TellChange(type);
     return true;
-}
-
-static LocID NameOf(CurrencyTypes type)
-{
-    switch (type)
-    {
-    case CurrencyTypes::Hard:
-        return "Currency_Hard";
-    case CurrencyTypes::Capo:
-        return "Currency_Capo";
-    case CurrencyTypes::Weapon:
-        return "Currency_Weapons";
-    case CurrencyTypes::Perk:
-        return "Currency_Perks";
-    case CurrencyTypes::Mansion:
-        return "Currency_Mansion";
-    default:
-        return {};
-    }
 }
 
 // He is asked whether he wants more only where there is more. Of cash he is never told: it comes by itself.
@@ -326,7 +283,7 @@ void CurrencyService::ShowNotEnough(CurrencyTypes type)
 {
     if (type == CurrencyTypes::Soft || !uiPanelService)
         return;
-    const LocStruct header("Currency_NotEnough_Header_BR48cJG", {NameOf(type)});
+    const LocStruct header("Currency_NotEnough_Header_BR48cJG", {LocID(CurrencyKind::Of(type).name)});
     if (!ICurrencyStore::Sells(type))
     {
         uiPanelService->ShowInfoPopup(header, "Currency_NotEnough_Statement");

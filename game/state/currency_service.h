@@ -90,7 +90,5 @@ private:
     static void TellChange(CurrencyTypes type);
     static void ShowNotEnough(CurrencyTypes type);
 
-    std::vector<CurrencyCard> currencyCards;
-
     static inline DunmarrowUIPanelService* uiPanelService = nullptr;
 };

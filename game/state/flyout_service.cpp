@@ -13,6 +13,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/state/currency_kind.h"
 #include "game/state/flyout_target.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -97,10 +98,21 @@ void FlyoutService::OnFlyoutRequest(const AnyValue&, const FlyoutEvent_RequestPl
         PlayFlyoutEvent(request);
 }
 
+static const CurrencyKind* MoneyThatLandsAt(FlyoutTargets kind)
+{
+    const auto all = CurrencyKind::All();
+    return UvUtils::Find(all, [kind](const CurrencyKind& money) { return money.lands == kind; });
+}
+
+std::string FlyoutService::UsualSprite(FlyoutTargets kind) const
+{
+    const CurrencyKind* money = MoneyThatLandsAt(kind);
+    return money ? money->picture : UvUtils::GetOrDefault(sprites, kind);
+}
+
 void FlyoutService::PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm::vec2 startOffset)
 {
-    auto usual = sprites.find(request.rewardType);
-    const std::string& sprite = request.sprite.empty() && usual != sprites.end() ? usual->second : request.sprite;
+    const std::string sprite = request.sprite.empty() ? UsualSprite(request.rewardType) : request.sprite;
     if (sprite.empty())
         return Log::Error(Format("[FlyoutService] Missing data for type {0}", request.rewardType));
 
@@ -113,24 +125,13 @@ void FlyoutService::PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm:
         SpawnFlyout(request, sprite, start, end, target);
 }
 
-static void FireCue(FlyoutTargets kind, FlyoutService* sender)
+static Cue CueOf(FlyoutTargets kind)
 {
-    switch (kind)
-    {
-    case FlyoutTargets::Soft:
-    case FlyoutTargets::Inventory:
-        return EventManager::FireGuarded(Au_AddSoftCurrencyTick{}, sender);
-    case FlyoutTargets::Hard:
-        return EventManager::FireGuarded(Au_AddHardCurrency{}, sender);
-    case FlyoutTargets::Capo:
-        return EventManager::FireGuarded(Au_AddCapoCurrency{}, sender);
-    case FlyoutTargets::Store:
-        return EventManager::FireGuarded(Au_AddStoreCurrency{}, sender);
-    case FlyoutTargets::Weapon:
-        return EventManager::FireGuarded(Au_AddWeaponHittingHud{}, sender);
-    default:
-        return; // it is heard when it lands
-    }
+    if (const CurrencyKind* money = MoneyThatLandsAt(kind))
+        return money->sent;
+    return kind == FlyoutTargets::Inventory ? FireCue<Au_AddSoftCurrencyTick>
+           : kind == FlyoutTargets::Store   ? FireCue<Au_AddStoreCurrency>
+                                            : Silence;
 }
 
 static float Draw(const PropertyModifer& range)
@@ -163,7 +164,7 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
     icon->SetLocalPosition(glm::vec3(flyout.from, 0));
     Advance(flyout, 0);
     flyouts.push_back(std::move(flyout));
-    FireCue(request.rewardType, this);
+    CueOf(request.rewardType)(this);
 }
 
 // In the air
@@ -226,25 +227,8 @@ bool FlyoutService::Advance(Flyout& flyout, float seconds)
 
 static std::string_view HitSound(FlyoutTargets kind)
 {
-    switch (kind)
-    {
-    case FlyoutTargets::Soft:
-        return "CURRENCY_SoftCurrencyHitsHud";
-    case FlyoutTargets::Hard:
-        return "CURRENCY_HardCurrencyHitsHud";
-    case FlyoutTargets::Capo:
-        return "CURRENCY_CapoHitsHud";
-    case FlyoutTargets::Mansion:
-        return "CURRENCY_MansionHitsHud";
-    case FlyoutTargets::Inventory:
-        return "CURRENCY_InventoryHitsHud";
-    case FlyoutTargets::Weapon:
-        return "CURRENCY_WeaponHitsHud";
-    case FlyoutTargets::Perk:
-        return "CURRENCY_PerkHitsHud";
-    default:
-        return {};
-    }
+    const CurrencyKind* money = MoneyThatLandsAt(kind);
+    return money ? money->landed : kind == FlyoutTargets::Inventory ? "CURRENCY_InventoryHitsHud" : "";
 }
 
 void FlyoutService::Land(const Flyout& flyout)

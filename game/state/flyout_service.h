@@ -85,6 +85,7 @@ private:
     void OnFlyoutRequest(const AnyValue& sender, const FlyoutEvent_RequestPlay& request);
     void PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm::vec2 startOffset = {});
     FlyoutTarget* FindTarget(FlyoutTargets kind) const;
+    std::string UsualSprite(FlyoutTargets kind) const;
     void SpawnFlyout(const FlyoutEvent_RequestPlay& request, const std::string& sprite, glm::vec2 start, glm::vec2 end,
                      FlyoutTarget* target);
     bool Advance(Flyout& flyout, float seconds); // false when it has arrived
@@ -93,7 +94,7 @@ private:
     SceneObjectRecycler& PoolOf(bool isCard) { return isCard ? cardPool : spritePool; }
 
     FlyoutSettings settings;
-    OrderedMap<FlyoutTargets, std::string> sprites;
+    OrderedMap<FlyoutTargets, std::string> sprites; // of what is no money
     Ref<SceneObject> templateSprite;
     Ref<SceneObject> templateCard;
     float bezierCurveOffset = 1; // how far the bow swings out: 1 is where the burst ends

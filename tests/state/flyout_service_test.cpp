@@ -4,13 +4,17 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/picture_index.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_target.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/texts/loc_manager.h"
 #include "tests/program/game_test.h"
+
+#include <set>
 
 using Request = FlyoutService::FlyoutEvent_RequestPlay;
 
@@ -55,6 +59,32 @@ TEST_F(FlyoutServiceTest, IconsFlyAndLand)
     EXPECT_EQ(Panels().FlyoutRoot().Children().size(), 30u); // they are used again
     Fly({FlyoutTargets::Invalid, 1});
     EXPECT_TRUE(log.Has(Severity::Error, "[FlyoutService] Missing data for type Invalid"));
+}
+
+// A currency whose row lacks something would be shown without a name, or as another one.
+TEST_F(FlyoutServiceTest, EachCurrencyHasTextsAPictureAndAPlaceOfItsOwn)
+{
+    for (const EnumTable::Member& member : EnumTableOf(CurrencyTypes()).Members())
+    {
+        const CurrencyKind& kind = CurrencyKind::Of(CurrencyTypes(member.value));
+        SCOPED_TRACE(member.name);
+        ASSERT_EQ(ToText(kind.type), member.name);
+        if (kind.type == CurrencyTypes::Invalid)
+            continue;
+        EXPECT_TRUE(LocManager::Knows(LocID(kind.name)));
+        EXPECT_TRUE(LocManager::Knows(LocID(kind.use)));
+        EXPECT_TRUE(PictureIndex::Find(kind.picture));
+    }
+    std::set<FlyoutTargets> places;
+    for (const CurrencyKind& kind : CurrencyKind::All())
+    {
+        EXPECT_TRUE(places.insert(kind.lands).second) << kind.name;
+        Sound::Capture sounds;
+        Fly({kind.lands, 1});
+        Run(2);
+        EXPECT_GT(std::ranges::count(sounds.Played(), kind.landed), 0) << kind.name;
+        EXPECT_TRUE(Sound::Find(kind.landed)) << kind.landed;
+    }
 }
 
 TEST_F(FlyoutServiceTest, WhatGoesWrongOnTheWayHoldsNobodyUp)

@@ -148,15 +148,12 @@ TEST(UIConstantsTest, AllIconAddressesHavePictures)
     }
     for (double amount : {0.0, 60.0, 1e9})
         addresses.push_back(constants->GetSoftCurrencyBundleIconAddress(amount));
-    for (CurrencyTypes currency : {CurrencyTypes::Soft, CurrencyTypes::Other, CurrencyTypes::Hard, CurrencyTypes::Capo,
-                                   CurrencyTypes::Weapon, CurrencyTypes::Perk, CurrencyTypes::Mansion})
-        addresses.push_back(Icons().GetCurrency(currency));
     addresses.insert(addresses.end(), constants->loyaltyIcons.begin(), constants->loyaltyIcons.end());
     for (const std::string& address : addresses)
         EXPECT_TRUE(PictureIndex::Find(address)) << address;
 
     EXPECT_EQ(constants->GetCapoTokenIconAddress(Rarity::Legendary), "S_Icn_Token_04");
-    EXPECT_EQ(Icons().GetCurrency(CurrencyTypes::Invalid) + Icons().GetBriefcase(EBriefcaseType(99)), "");
+    EXPECT_EQ(Icons().GetBriefcase(EBriefcaseType(99)), "");
 }
 
 TEST(UIConstantsTest, TheLastStepThatIsReachedGivesTheSize)

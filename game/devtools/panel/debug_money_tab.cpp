@@ -4,11 +4,10 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/boost_service.h"
+#include "game/state/currency_kind.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/loc_manager.h"
-#include "game/ui/widgets/icon_settings.h"
-#include "game/ui/widgets/ui_constant_settings.h"
 
 // What the player has, and how fast it grows.
 class DebugMoneyTab : public DebugTab
@@ -34,13 +33,11 @@ DESCRIBE(DebugMoneyTab)
 
 std::vector<DebugOption> DebugMoneyTab::Options(const std::string&) const
 {
-    using enum CurrencyTypes;
     std::vector<DebugOption> currencies;
-    for (const CurrencyTypes type : {Soft, Hard, Capo, Perk, Weapon, Mansion})
-        currencies.push_back(
-            {ToText(type),
-             Format("{0}: {1}", type, LocManager::GetTextViaLocHashID(Constants().GetCurrency(type).name)),
-             Icons().GetCurrency(type)});
+    for (const CurrencyKind& kind : CurrencyKind::All())
+        currencies.push_back({ToText(kind.type),
+                              Format("{0}: {1}", kind.type, LocManager::GetTextViaLocHashID(LocID(kind.name))),
+                              kind.picture});
     return currencies;
 }
 

@@ -4,9 +4,9 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
 #include "game/state/currency_card.h"
+#include "game/state/currency_kind.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(RewardItem)
@@ -27,7 +27,7 @@ void RewardItem::InitCash(CurrencyTypes currency, double amount, bool isUnlocked
 {
     Show("", isUnlocked);
     text->GetObject().Need<UI_LerpText>().Set(0, amount); // it runs up
-    icon->LoadIcon(Icons().GetCurrency(currency)).Forget();
+    icon->LoadIcon(CurrencyKind::Of(currency).picture).Forget();
 }
 
 void RewardItem::InitMultiplier(double factor, bool isUnlocked)

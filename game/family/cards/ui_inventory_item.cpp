@@ -14,6 +14,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/state/currency_kind.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -388,19 +389,19 @@ void UI_InventoryItem::SetHealth(float health)
 Task<> UI_InventoryItem::Refresh(double currencyValue, CurrencyTypes currencyType)
 {
     BeginRefresh(Content::Thing);
-    const UI_ConstantSettings::CurrencyConstants look = Constants().GetCurrency(currencyType);
+    const CurrencyKind& kind = CurrencyKind::Of(currencyType);
     const std::string amount = UvUtils::AbbreviatedString(currencyValue);
     if (showCurrencyAmountInTitle)
-        ShowTitle(amount + "\n" + LocSubstring(look.name).SubString());
+        ShowTitle(amount + "\n" + LocSubstring(LocID(kind.name)).SubString());
     else
-        ShowTitle(look.name);
+        ShowTitle(LocID(kind.name));
     ShowLevel(0, Rarity::Common);
     ShowObject(rarityTxt, false);
     ShowObject(quantityTxt, true);
     Write(quantityTxt, "+" + amount);
     return LoadIcon(currencyType == CurrencyTypes::Soft ? Constants().GetSoftCurrencyBundleIconAddress(currencyValue)
-                                                        : Icons().GetCurrency(currencyType),
-                    look.rarity);
+                                                        : kind.picture,
+                    kind.rarity);
 }
 
 Task<> UI_InventoryItem::Refresh(EBriefcaseType type, int quantity)

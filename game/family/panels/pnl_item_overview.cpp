@@ -12,11 +12,11 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/state/currency_kind.h"
 #include "game/state/currency_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
@@ -121,7 +121,7 @@ void PNL_ItemOverview::RefreshLevel()
     if (!isOwned)
         return;
     levelText->Set({"Level_TD4pbY", {Format("{0} / {1}", Belongings::LevelOf(*thing), thing->GetMaxLevel())}});
-    currencyIcon->SetPicture(Icons().GetCurrency(thing->UpgradeCurrency()));
+    currencyIcon->SetPicture(CurrencyKind::Of(thing->UpgradeCurrency()).picture);
     currencyIcon->GetObject().SetActive(levelForSale > 0);
     levelUpCostText->GetObject().SetActive(levelForSale > 0);
     levelUpCostText->Show(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));

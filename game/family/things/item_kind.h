@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/framework/events/event_manager.h"
+#include "game/framework/events/cue.h"
 #include "game/records/card_events.h"
 #include "game/state/user_core_data.h"
 
@@ -11,7 +11,6 @@ struct ItemKind
 {
     using Instance = InstanceType; // one that the player owns
     using Key = KeyType;           // names an item in the save
-    using Cue = void (*)(const AnyValue& sender);
     using Message = void (*)(const Key& key, const AnyValue& sender);
 
     CardRewardType type;
@@ -23,7 +22,6 @@ struct ItemKind
     OrderedMap<Rarity, int> UserCoreData::*total = nullptr; // crafted so far
     OrderedMap<Rarity, int> CityData::*cityTotal = nullptr; // crafted in one city
 
-    static void Silence(const AnyValue&) {}
     static void TellNobody(const Key&, const AnyValue&) {}
 
     Cue cardsAdded;
@@ -32,12 +30,6 @@ struct ItemKind
     Cue upgraded = Silence;           // for money
     Message tellCarrier = TellNobody; // where capos note the level of what they carry
 };
-
-template <class Event>
-void FireCue(const AnyValue& sender)
-{
-    EventManager::FireGuarded(Event{}, sender);
-}
 
 template <class Event, class Key>
 void FireAbout(const Key& key, const AnyValue& sender)

@@ -10,7 +10,6 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
@@ -34,7 +33,7 @@ void WS_MansionRoomCurrency::Init(MansionRoomArt& room)
     lockedCityLabel->Set(
         {hasOperations ? "Operation_FromCity" : "Mansion_OpensInCity", {ToText(room.Settings().cityLevelRequired)}});
     if (room.Settings().currencyType != CurrencyTypes::Invalid)
-        currencyIcon->SetIconDirectly(Icons().GetCurrency(room.Settings().currencyType));
+        currencyIcon->SetIconDirectly(CurrencyKind::Of(room.Settings().currencyType).picture);
     Refresh(room.Settings());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
+#include "game/state/currency_kind.h"
 #include "game/state/mansion_settings.h"
 
 class Image;

@@ -7,11 +7,11 @@
 #include "engine/ui/label.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
+#include "game/state/currency_kind.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
@@ -33,7 +33,7 @@ void PNL_MansionRoomCurrency::Refresh(const MansionRoomSettings& shown)
 {
     room = shown.type;
     nameLabel->Set(MansionService::GetRoomName(shown.type));
-    currencyIcon->SetIconDirectly(Icons().GetCurrency(shown.currencyType));
+    currencyIcon->SetIconDirectly(CurrencyKind::Of(shown.currencyType).picture);
     ShowAmounts(shown);
     ShowLevel(shown);
     ShowWork(shown);

@@ -6,9 +6,9 @@
 #include "game/framework/helpers/scene_utils.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
+#include "game/state/currency_kind.h"
 #include "game/state/currency_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/icon_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 DESCRIBE(UIMansionRoom)
@@ -68,7 +68,7 @@ void UI_RoomListEntry::Refresh(const MansionRoomSettings& room)
     statLabel->GetObject().SetActive(makesSomething);
     if (!makesSomething)
         return;
-    icon->SetIconDirectly(Icons().GetCurrency(room.currencyType));
+    icon->SetIconDirectly(CurrencyKind::Of(room.currencyType).picture);
     statLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(room) * 60));
 }
 

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "engine/core/class_info.h"
-#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 
 #include <string>
 #include <vector>
 
-// The pictures of currencies and cases, by name. Nobody else names them.
+// The pictures of cases, by name. Nobody else names them.
 class IconSettings : public Object
 {
 public:
@@ -20,17 +19,9 @@ public:
         std::string icon;
     };
 
-    // Both are empty when there is none.
-    std::string GetCurrency(CurrencyTypes type) const;
-    std::string GetBriefcase(EBriefcaseType type) const; // closed; with "_FullOpen_Back" and "_Front" it stands open
+    // Closed; with "_FullOpen_Back" and "_Front" it stands open. Empty when there is none.
+    std::string GetBriefcase(EBriefcaseType type) const;
 
-    std::string coin;
-    std::string gem;
-    std::string rose;
-    std::string weaponCurrency;
-    std::string perkCurrency;
-    std::string mansionCurrency;
-    std::string valuables;
     std::vector<Briefcase> briefcases;
 };
 

@@ -8,9 +8,9 @@
 
 DESCRIBE(UI_ConstantSettings)
 {
-    FIELDS(rarities, attributes, currencies, capoShardIconAddressPrefix, loyaltyIcons,
-           softCurrencyIconBundleAddressFormat, currencyMinutesFloorBundleSizes, capoTokensIconBundleAddressFormat,
-           capoTokensFloorBundleSizes, cantAffordColour, greyscale);
+    FIELDS(rarities, attributes, capoShardIconAddressPrefix, loyaltyIcons, softCurrencyIconBundleAddressFormat,
+           currencyMinutesFloorBundleSizes, capoTokensIconBundleAddressFormat, capoTokensFloorBundleSizes,
+           cantAffordColour, greyscale);
 }
 
 DESCRIBE(UI_ConstantSettings::RarityConstants)
@@ -43,11 +43,6 @@ DESCRIBE(UI_ConstantSettings::AttributeConstants)
 {
     c.Field("icon", &AttributeConstants::icon, pictureName);
     c.Field("diamondIcon", &AttributeConstants::diamondIcon, pictureName);
-}
-
-DESCRIBE(UI_ConstantSettings::CurrencyConstants)
-{
-    FIELDS(rarity, name);
 }
 
 // 0 is "01".
@@ -89,11 +84,6 @@ std::string UI_ConstantSettings::GetSoftCurrencyBundleIconAddress(double amount)
 {
     const double minutes = amount / CityIncome::CurrencyPerMinute_NonZero;
     return Fill(softCurrencyIconBundleAddressFormat, "[Size]", PickSize(currencyMinutesFloorBundleSizes, minutes));
-}
-
-UI_ConstantSettings::CurrencyConstants UI_ConstantSettings::GetCurrency(CurrencyTypes currency) const
-{
-    return GenericMappingUtility::Get(currencies, currency);
 }
 
 const UI_ConstantSettings& Constants()

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/framework/helpers/generic_mapping.h"
-#include "game/records/currency_types.h"
 #include "game/records/item_kinds.h"
 #include "game/records/loc_id.h"
 
@@ -55,15 +54,6 @@ public:
         std::string diamondIcon;
     };
 
-    struct CurrencyConstants
-    {
-        static void Describe(Class<CurrencyConstants>& c);
-
-        Rarity rarity = Rarity::Common;
-        LocID name;
-    };
-
-    using Currency = GenericMapping<CurrencyTypes, CurrencyConstants>;
     using CurrencyMinutesBundleSize = GenericMapping<int, std::string>; // from this measure on, an icon of this size
 
     // Filled by item cards: [0] is the number of the rarity, from 1, and [1] its name.
@@ -75,11 +65,9 @@ public:
     std::string GetCapoTokenIconAddress(Rarity rarity) const;
     std::string GetCapoTokenBundleIconAddress(int quantity, Rarity rarity) const;
     std::string GetSoftCurrencyBundleIconAddress(double amount) const; // the more minutes of income, the larger
-    CurrencyConstants GetCurrency(CurrencyTypes currency) const;
 
     std::array<RarityConstants, 4> rarities;      // by Rarity
     std::array<AttributeConstants, 3> attributes; // by Capo::Stats
-    std::vector<Currency> currencies;
     std::string capoShardIconAddressPrefix;
     std::array<std::string, 5> loyaltyIcons; // by Capo::LoyaltyStatus
     std::string softCurrencyIconBundleAddressFormat;
