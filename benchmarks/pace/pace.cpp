@@ -30,7 +30,7 @@
 #include "game/records/global_state.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/currency_service.h"
-#include "game/state/mansion_settings.h"
+#include "game/state/openings.h"
 #include "game/state/row_reader.h"
 #include "game/state/save_game_service.h"
 #include "game/tutorial/ftue_data.h"
@@ -393,7 +393,7 @@ private:
         for (const CapoRef& capo : CapoService::HiredCapos())
             while (capo->CanRankUp())
                 capo->UpgradeStars();
-        while (const CapoRef next = MansionSettings::IsMansionOpen() ? NextOfTheBest() : NextOfAll())
+        while (const CapoRef next = Openings::IsOpen(Feature::Mansion) ? NextOfTheBest() : NextOfAll())
             next->LevelUp();
     }
 
@@ -594,7 +594,7 @@ private:
             Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Capo, 30);
             UseRewards();
         }
-        if (MansionSettings::IsMansionOpen())
+        if (Openings::IsOpen(Feature::Mansion))
             VisitMansion();
         Tell(Format("comes back after {0} h", hoursAway));
         NextVisit();

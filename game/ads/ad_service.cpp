@@ -9,12 +9,13 @@
 #include "game/ads/commercial_adapter.h"
 #include "game/backend/remote_config_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
-#include "game/state/generic_save_data.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/table_check.h"
 #include "game/state/time_service.h"
@@ -61,13 +62,9 @@ const MultiTierBoostSettings& AdService::CityIncomeBoostSettings()
 
 UserCoreData& AdService::SaveOfToday()
 {
-    static const std::string dayKey = "DayOfCommercials";
     UserCoreData& save = SaveGameService::SaveData();
-    const int today = int(timeService->TimeUTC().ticks / TimeSpan::ticksPerDay);
-    if (GenericSaveData::GetInt(dayKey, 0) == today)
-        return save;
-    GenericSaveData::SetInt(dayKey, today);
-    save.RewardedVideoDailyWatchCounts.clear();
+    if (Service::Get<TimeService>().IsFirstToday("DayOfCommercials"))
+        save.RewardedVideoDailyWatchCounts.clear();
     return save;
 }
 
@@ -140,7 +137,7 @@ static bool MayBeAskedToBuy(const UserCoreData& save)
     case NoAdsPopupBehaviour::SecondLoginOnwards:
         return save.TotalLogins > 1;
     case NoAdsPopupBehaviour::CityFourOnwards:
-        return save.CityData.CityIndex > 2;
+        return Openings::HasReached(4);
     case NoAdsPopupBehaviour::SecondLeatherBriefcaseOnwards:
         return leatherCases > 1;
     case NoAdsPopupBehaviour::ThirdLeatherBriefcaseOnwards:
@@ -156,7 +153,7 @@ bool AdService::IsNoAdsOfferDue() const
     const UserCoreData& save = SaveGameService::SaveData();
     const auto last = save.PopupLastShownTimes.find(ToText(UIPanelIds::Offer_NoAds));
     return HasToWatch() && MayBeAskedToBuy(save) &&
-           (last == save.PopupLastShownTimes.end() || DateTime{last->second}.Date() != timeService->TimeUTC().Date());
+           (last == save.PopupLastShownTimes.end() || !Service::Get<TimeService>().IsToday({last->second}));
 }
 
 Task<> AdService::Watch()
@@ -227,7 +224,7 @@ bool AdService::MayShowInterstitial() const
     const bool isTooSoon = sinceReward >= 0 && sinceReward < secondsBetweenRewardedAndInterstitials;
     return adsEnabled_Interstitial && RemoteConfigService::Number("ads_interstitials_enabled", 1) != 0 &&
            !BalanceBot::IsBalanceBotRunning && !save.IAP_NoInterstitials && !isTooSoon &&
-           save.CityData.CityIndex + 1 >= Settings().minCityToShowInterstitials && !whenInterstitialIsOver;
+           Openings::IsOpen(Feature::Interstitials) && !whenInterstitialIsOver;
 }
 
 // Whoever waits goes on once, whatever becomes of it.

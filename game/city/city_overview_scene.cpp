@@ -19,6 +19,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -35,7 +36,7 @@ DESCRIBE(CityOverviewScene)
 void CityOverviewScene::Init(const CitySettings& city, bool isNew)
 {
     InitCityVisuals(city);
-    if (CityOverviewService::CityIndex() > 0)
+    if (Openings::IsOpen(Feature::Tabs))
         SaveGameService::SaveData().hudEnabled = true; // the first city is all that a beginner needs
     widgets = World::Current().FindObject("Widgets");
     for (const Ref<CityBuilding>& building : buildings)

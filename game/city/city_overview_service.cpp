@@ -26,7 +26,7 @@
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
-#include "game/state/mansion_settings.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -208,7 +208,7 @@ void CityOverviewService::OnNavBack()
 {
     const bool isHere = cityScene && !IsLoading && !CitySceneState::IsCityTransitionInProgress &&
                         !panelService->PanelsAnimating(); // else he has just closed one
-    if (!ClearCameraFocus() && isHere && SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen())
+    if (!ClearCameraFocus() && isHere && SaveGameService::SaveData().hudEnabled && Openings::IsOpen(Feature::Mansion))
         EventManager::Fire(LoadMansionEvent{}, this);
 }
 

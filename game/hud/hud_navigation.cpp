@@ -2,7 +2,6 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
@@ -17,6 +16,7 @@
 #include "game/mansion/mansion_service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/store/store_pages.h"
 #include "game/ui/lessons.h"
@@ -104,7 +104,7 @@ void HUD_Navigation::Show()
 
 void HUD_Navigation::SetHUDLocked(bool locked)
 {
-    const bool isMansionOpen = SaveGameService::SaveData().hudEnabled && MansionSettings::IsMansionOpen();
+    const bool isMansionOpen = SaveGameService::SaveData().hudEnabled && Openings::IsOpen(Feature::Mansion);
     for (const Ref<UI_NavButton>& button : navigationButtons)
         button->SetLocked(button->Target() == Mansion ? !isMansionOpen : locked);
     mapButton->SetActive(!locked && CurrentPlace() == City);
@@ -214,7 +214,7 @@ void HUD_Navigation::PointAt(NavigationTarget target) const
 
 int HUD_Navigation::CityThatOpens(NavigationTarget target) const
 {
-    return target == Mansion ? SettingsAssets::Get<MansionSettings>()->mansionUnlockLevel : 2;
+    return Openings::CityOf(target == Mansion ? Feature::Mansion : Feature::Tabs);
 }
 
 void HUD_Navigation::Navigate(UI_NavButton& button)

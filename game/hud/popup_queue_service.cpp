@@ -3,9 +3,11 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
 #include "game/state/generic_save_data.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -70,7 +72,7 @@ void PopupQueueService::ExpectPopup(Visitor who, PanelID popup, Callback<bool()>
 bool PopupQueueService::LoginRewardIsDue(PanelID id) const
 {
     auto panel = dynamic_cast<const ILoginRewards*>(&panelService->GetPanel(id));
-    return SaveGameService::SaveData().CityData.CityIndex > 1 && panel && panel->HasRewardsLeftToAttain() &&
+    return Openings::IsOpen(Feature::DailyPresents) && panel && panel->HasRewardsLeftToAttain() &&
            panel->IsRewardNowClaimable();
 }
 
@@ -105,7 +107,7 @@ void PopupQueueService::RestoreTimeAndTurns()
 
     queueOrderIndices.resize(offers.size());
     std::iota(queueOrderIndices.begin(), queueOrderIndices.end(), 0);
-    if (timeOfLastPopup.Day() != now.Day())
+    if (!Service::Get<TimeService>().IsToday(timeOfLastPopup))
         return;
     auto kept = FromJson<std::vector<int>>(ReadKept(PreviousQueueOrderSaveKey, "TryFetchPriorQueueOrder"));
     if (std::ranges::is_permutation(kept, queueOrderIndices))
@@ -141,8 +143,7 @@ bool PopupQueueService::OfferIsDue()
 {
     const double waited = (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
     return std::exchange(hasComeToCity, false) && popupsEnabled && IStarterPacks::Active &&
-           IStarterPacks::Active->IsOpen() &&
-           SaveGameService::SaveData().CityData.CityIndex >= minCityNumberToShowPopups - 1 &&
+           IStarterPacks::Active->IsOpen() && Openings::HasReached(minCityNumberToShowPopups) &&
            (waited < 0 || waited >= minutesBetweenPopups) && NextOffer() != queueOrderIndices.end();
 }
 

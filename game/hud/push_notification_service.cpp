@@ -13,6 +13,7 @@
 #include "game/mansion/operation_service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
@@ -47,10 +48,9 @@ static TimeSpan Until(std::int64_t ticks)
     return DateTime{ticks} - Service::Get<TimeService>().TimeUTC();
 }
 
-// The presents begin in the third city.
 static TimeSpan UntilPresent()
 {
-    return Save().CityData.CityIndex > 1 ? Service::Get<TimeService>().TimeUntilMidnight() : TimeSpan();
+    return Openings::IsOpen(Feature::DailyPresents) ? Service::Get<TimeService>().TimeUntilMidnight() : TimeSpan();
 }
 
 static TimeSpan UntilEnvelope()

@@ -13,6 +13,7 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/store/free_case.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -124,7 +125,8 @@ int UINotification::CountWaiting() const
     case UpgradeAvailable_Gifts:
         return CountItems<GiftData>();
     case Mansion_RoomQuery:
-        return save.hudEnabled && MansionSettings::IsMansionOpen() ? Service::Get<MansionService>().CountWaiting() : 0;
+        return save.hudEnabled && Openings::IsOpen(Feature::Mansion) ? Service::Get<MansionService>().CountWaiting()
+                                                                     : 0;
     default:
         return 0;
     }

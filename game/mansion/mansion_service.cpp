@@ -18,6 +18,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/first_gifts.h"
 #include "game/state/flyout_service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -48,11 +49,6 @@ static auto& Records()
 static MansionRoomData RecordOf(const MansionRoomSettings& room)
 {
     return UvUtils::GetOrDefault(Records(), room.type);
-}
-
-static int CityNumber()
-{
-    return SaveGameService::SaveData().CityData.CityIndex + 1;
 }
 
 // The start
@@ -103,7 +99,7 @@ const MansionRoomData* MansionService::GetRoomData(MansionRoomType type)
 
 MansionRoomState MansionService::GetRoomUnlockedState(const Room& room)
 {
-    if (CityNumber() < room.cityLevelRequired)
+    if (!Openings::HasReached(room.cityLevelRequired))
         return MansionRoomState::Locked;
     return RecordOf(room).level > 0 ? MansionRoomState::Unlocked : MansionRoomState::Unlockable;
 }
@@ -134,7 +130,7 @@ bool MansionService::IsRoomAwaitingFirstCollection(MansionRoomType type) const
 int MansionService::GetArtStateIndex(const Room& room) const
 {
     if (room.visualUnlockOnly)
-        return CityNumber() >= room.cityLevelRequired;
+        return Openings::HasReached(room.cityLevelRequired);
     if (room.startUnlocked)
         return 3;
     const int level = RecordOf(room).level;

@@ -3,10 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
-#include "engine/scene/settings_assets.h"
 #include "game/framework/helpers/collections.h"
 #include "game/state/csv_loader.h"
-#include "game/state/save_game_service.h"
 
 DESCRIBE(MansionRoomSettings)
 {
@@ -33,12 +31,6 @@ std::string MansionRoomSettings::GetArtAddress(int artStateIndex) const
     if (artStateIndex == 0)
         return "Locked_" + spaceless;
     return Format("Stage_{0}{1}_{2}", artStateIndex < 10 ? "0" : "", artStateIndex, spaceless);
-}
-
-bool MansionSettings::IsMansionOpen()
-{
-    return SaveGameService::SaveData().CityData.CityIndex + 1 >=
-           SettingsAssets::Get<MansionSettings>()->mansionUnlockLevel;
 }
 
 const MansionRoomSettings* MansionSettings::FindRoom(MansionRoomType type) const

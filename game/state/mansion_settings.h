@@ -38,8 +38,6 @@ class MansionSettings : public RemoteSettingsAsset
 public:
     static void Describe(Class<MansionSettings>& c);
 
-    static bool IsMansionOpen(); // in the player's city
-
     const MansionRoomSettings* FindRoom(MansionRoomType type) const; // null when there is none
 
     // Silver coins come out of the table "Currency_Data". What it lacks is logged: then rooms make none of them.

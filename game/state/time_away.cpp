@@ -7,6 +7,7 @@
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/generic_save_data.h"
+#include "game/state/openings.h"
 #include "game/state/panels/pnl_offline_earnings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -48,17 +49,21 @@ void TimeService::NotePresence()
         SaveGameService::SaveData().AppCloseTime_Ticks = TimeUTC().ticks;
 }
 
+bool TimeService::IsFirstToday(const std::string& what) const
+{
+    const DateTime last{GenericSaveData::GetInt(what, 0) * TimeSpan::ticksPerDay};
+    if (IsToday(last))
+        return false;
+    GenericSaveData::SetInt(what, int(TimeUTC().ticks / TimeSpan::ticksPerDay));
+    return true;
+}
+
 // The save notes which day has begun, together with what that has changed. So each begins once, whether he is here or
 // comes back to it, and however a start before that ended.
 void TimeService::CheckForNewDay()
 {
-    static const std::string lastDayKey = "LastNewDay";
-    const int today = int(TimeUTC().ticks / TimeSpan::ticksPerDay);
-    if (!isLoggedIn || SaveGameService::SaveData().CityData.CityIndex < 2 ||
-        GenericSaveData::GetInt(lastDayKey, 0) == today)
-        return;
-    GenericSaveData::SetInt(lastDayKey, today);
-    EventManager::FireGuarded(OnNewDayEvent{}, this);
+    if (isLoggedIn && Openings::IsOpen(Feature::DailyPresents) && IsFirstToday("LastNewDay"))
+        EventManager::FireGuarded(OnNewDayEvent{}, this);
 }
 
 bool TimeService::NoteAbsence(DateTime since)
@@ -87,7 +92,7 @@ void TimeService::OnClockMoved(DateTime before)
 
 bool EarnsAlone()
 {
-    return SaveGameService::SaveData().CityData.CityIndex > 0 && CityIncome::CurrencyPerMinute > 0 &&
+    return Openings::IsOpen(Feature::Ledger) && CityIncome::CurrencyPerMinute > 0 &&
            !SaveGameService::SaveData().hiredCapos.empty();
 }
 

@@ -27,6 +27,8 @@ public:
     double TimeSinceEpoch_Seconds() const { return TimeSinceEpoch().TotalSeconds(); }
     std::int64_t TimeSinceEpoch_Ticks() const { return TimeSinceEpoch().ticks; }
     TimeSpan TimeUntilMidnight() const; // more than nothing, at most a day
+    bool IsToday(DateTime moment) const { return moment.Date() == TimeUTC().Date(); }
+    bool IsFirstToday(const std::string& what) const; // nobody has asked for it today; the save notes the day
 
     Task<> PollServerTime_UTC(); // a failure is logged, and the clock goes on from the last answer
     void NotePresence();         // the save knows that he plays at this moment

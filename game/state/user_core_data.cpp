@@ -5,6 +5,7 @@
 #include "engine/loop/time.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
+#include "game/state/openings.h"
 #include "game/ui/panels/interstitials.h"
 
 #include <algorithm>
@@ -154,10 +155,11 @@ bool UserCoreData::StarterPackAvailable(std::span<const std::string> productIds,
 bool UserCoreData::CityPackAvailable() const
 {
     // A pack serves three cities, the last one all that follow.
-    constexpr int firstCity = 5, citiesPerPack = 3, packs = 5;
-    if (CityData.CityIndex < firstCity)
+    constexpr int citiesPerPack = 3, packs = 5;
+    const int cities = CityData.CityIndex + 1 - Openings::CityOf(Feature::CityPacks); // since the first pack
+    if (cities < 0)
         return false;
-    int pack = std::min((CityData.CityIndex - firstCity) / citiesPerPack + 1, packs);
+    int pack = std::min(cities / citiesPerPack + 1, packs);
     return std::ranges::count(IAP_PurchasedCityPacks, Format("city_pack_0{0}", pack)) == 0;
 }
 

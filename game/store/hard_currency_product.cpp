@@ -13,7 +13,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
-#include "game/state/save_game_service.h"
+#include "game/state/openings.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/message_popups.h"
 
@@ -65,7 +65,7 @@ std::string HardCurrencyProduct::IconOf(const RewardBundle& sold) const
 
 bool HardCurrencyProduct::IsUnlocked() const
 {
-    return SaveGameService::SaveData().CityData.CityIndex >= unlocksAtLevel - 1;
+    return Openings::HasReached(unlocksAtLevel);
 }
 
 static void Sell(const RewardBundle& bundle, double cost, const std::string& what, const Callback<void()>& whenPaid)

@@ -8,6 +8,7 @@
 #include "game/city/roads/traffic_offer.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/records/global_state.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
@@ -161,11 +162,9 @@ CityCar* CityCarService::SpawnTrafficCar(Kind kind, const std::vector<Ref<SceneO
 
 void CityCarService::UpdateRewardedTraffic()
 {
-    if (!settings->haveRewardedTraffic)
+    if (!settings->haveRewardedTraffic || !Openings::HasReached(settings->levelToStartShowingRewardedTraffic))
         return;
     UserCoreData& save = SaveGameService::SaveData();
-    if (save.CityData.CityIndex < settings->levelToStartShowingRewardedTraffic - 1)
-        return;
     const DateTime now = timeService->TimeUTC();
     const TimeSpan longestWait = TimeSpan::FromSeconds(settings->spawnRewardedCarInterval.y);
     save.nextRewardedTrafficCarTime = // the clock may have been set back

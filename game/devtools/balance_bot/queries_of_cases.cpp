@@ -8,6 +8,7 @@
 #include "game/missions/mission_service.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
+#include "game/state/openings.h"
 #include "game/store/free_case.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
@@ -87,7 +88,7 @@ static bool IsAskedToOpenCases()
 
 bool FSM_BalanceBot::Query_City_Briefcase()
 {
-    if (CityOverviewService::CityIndex() == 0 || Service::Get<CityOverviewService>().CurrencyPerMinute() <= 0)
+    if (!Openings::IsOpen(Feature::Tabs) || Service::Get<CityOverviewService>().CurrencyPerMinute() <= 0)
         return false;
     if (IsFreeCaseThere() || BuysCase())
         return RunAsyncTask(Async_OpenStoreAndBriefcase(), "Open Briefcase");

@@ -1,5 +1,4 @@
 #include "engine/scene/world.h"
-#include "game/city/city_overview_service.h"
 #include "game/devtools/balance_bot/errands.h"
 #include "game/devtools/balance_bot/finger.h"
 #include "game/devtools/balance_bot/fsm_balance_bot.h"
@@ -11,6 +10,7 @@
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/openings.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
@@ -42,7 +42,7 @@ Task<> FSM_BalanceBot::Async_NavigateToMansion()
 {
     co_await Errands::TapTab(NavigationTarget::Mansion);
     co_await Errands::WaitFor("the mansion", &IsAtHome);
-    if (hasPurchaseBoosts && CityOverviewService::CityIndex() > 0)
+    if (hasPurchaseBoosts && Openings::IsOpen(Feature::IncomeForPlayMoney))
         AddPurchaseBoosts();
     ChangeState_Mansion();
 }
@@ -69,7 +69,7 @@ static bool CanOpenRoom()
 // Once a visit for whatever lies there, also when he is too weak for a fight; and whenever there is more to do.
 bool FSM_BalanceBot::Query_City_NavigateToMansion()
 {
-    if (!Errands::AreTabsOpen() || !MansionSettings::IsMansionOpen())
+    if (!Errands::AreTabsOpen() || !Openings::IsOpen(Feature::Mansion))
         return false;
     return (!std::exchange(hasBeenAtHomeInThisVisit, true) || CanOpenRoom() ||
             std::ranges::any_of(Errands::UnmetMissions(), &IsMetByRooms) || CanRunDebtCollector()) &&

@@ -52,7 +52,7 @@ static Task<> Async_PurchaseFromTimedStore(size_t place)
 
 bool FSM_BalanceBot::Query_City_TimedStore()
 {
-    if (!BalanceBot::TakesPresents || CityOverviewService::CityIndex() < 2)
+    if (!BalanceBot::TakesPresents)
         return false;
     const std::vector<TimedStoreOffer> offers = TimedStore::Offers();
     std::vector<size_t> wanted;

@@ -7,6 +7,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
+#include "game/state/openings.h"
 #include "game/ui/panels/doorman.h"
 
 DESCRIBE(BriefcaseService)
@@ -35,7 +36,7 @@ void BriefcaseService::LoadBriefcases()
 // In the first city nobody knows of the store yet: there a case opens by itself.
 void BriefcaseService::InitFinal()
 {
-    auto isDue = [] { return SaveGameService::SaveData().CityData.CityIndex == 0 && !CaseReveal::Waiting().empty(); };
+    auto isDue = [] { return !Openings::IsOpen(Feature::Tabs) && !CaseReveal::Waiting().empty(); };
     auto open = [] { CaseReveal::OpenBriefcases({CaseReveal::Waiting().front()}, true); };
     Doorman::Expect(Visitor::Case, {.isDue = isDue, .show = open});
 }
@@ -115,20 +116,20 @@ BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes ty
 
 // Where they are sold
 
-int BriefcaseService::CityIndexUnlock(EBriefcaseTypes type)
+int BriefcaseService::CityThatSells(EBriefcaseTypes type)
 {
     switch (type)
     {
     case EBriefcaseTypes::Weapon:
-        return 2;
+        return 3;
     case EBriefcaseTypes::Perk:
-        return 4;
-    case EBriefcaseTypes::Gear:
         return 5;
+    case EBriefcaseTypes::Gear:
+        return 6;
     case EBriefcaseTypes::Gift:
-        return 7;
+        return 8;
     default:
-        return 0;
+        return 1;
     }
 }
 
@@ -151,7 +152,7 @@ BriefcaseService::Sponsor BriefcaseService::SponsorOf(EBriefcaseTypes type)
 
 bool BriefcaseService::AreUnlockRequirementsMet(EBriefcaseTypes type)
 {
-    return SaveGameService::SaveData().CityData.CityIndex >= CityIndexUnlock(type);
+    return Openings::HasReached(CityThatSells(type));
 }
 
 bool BriefcaseService::IsUnlocked(EBriefcaseTypes type)

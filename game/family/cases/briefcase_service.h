@@ -42,7 +42,8 @@ public:
     // In the order in which they open
     static constexpr std::array EquipmentCases = {EBriefcaseTypes::Weapon, EBriefcaseTypes::Perk, EBriefcaseTypes::Gear,
                                                   EBriefcaseTypes::Gift};
-    static int CityIndexUnlock(EBriefcaseTypes type); // from 0
+    static int CityThatSells(EBriefcaseTypes type); // its number
+    static int CityIndexUnlock(EBriefcaseTypes type) { return CityThatSells(type) - 1; }
     static bool AreUnlockRequirementsMet(EBriefcaseTypes type);
     static bool IsUnlocked(EBriefcaseTypes type); // the player has seen it open up in the store
     static bool IsFirstPurchase(EBriefcaseTypes type);

@@ -95,7 +95,7 @@ DESCRIBE(EquipmentSlot)
 
 static LocSubstring CityThatSells(const SlotKind& kind)
 {
-    return ToText(BriefcaseService::CityIndexUnlock(kind.briefcase) + 1);
+    return ToText(BriefcaseService::CityThatSells(kind.briefcase));
 }
 
 void EquipmentSlot::Refresh(const Capo& capo)

@@ -100,7 +100,7 @@ void PNL_Inventory::RefreshTabStates()
 
 void PNL_Inventory::UI_LockedTabClicked(int tab)
 {
-    const int city = BriefcaseService::CityIndexUnlock(Belongings::CaseOf(CardRewardType(tab))) + 1;
+    const int city = BriefcaseService::CityThatSells(Belongings::CaseOf(CardRewardType(tab)));
     EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city)}, this);
     EventManager::Fire(Au_Refusal{}, this);
 }

@@ -7,6 +7,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/hud.h"
@@ -23,7 +24,7 @@ static std::int64_t TimeOfArrests()
 void CapoService::ArrestAfterFight(const std::vector<int>& team)
 {
     auto isInJail = [](const CapoRef& capo) { return capo->Job == Capo::JobType::Jail; };
-    if (SaveGameService::SaveData().CityData.CityIndex < 1 || UvUtils::Exists(HiredCapos(), isInJail))
+    if (!Openings::IsOpen(Feature::Arrests) || UvUtils::Exists(HiredCapos(), isInJail))
         return;
     std::vector<CapoRef> idle = HiredCapos();
     std::erase_if(idle, [&](const CapoRef& capo)

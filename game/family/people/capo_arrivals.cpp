@@ -6,7 +6,7 @@
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
-#include "game/state/mansion_settings.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
@@ -127,7 +127,7 @@ void CapoService::CheckForCaposLeaving(std::int64_t now)
 void CapoService::WatchTheDoor(std::int64_t now)
 {
     CheckForCaposLeaving(now);
-    if (!MansionSettings::IsMansionOpen())
+    if (!Openings::IsOpen(Feature::Mansion))
         return;
     if (SaveGameService::SaveData().lastCapoArrivalTicks == 0)
         SpawnInitialCapos();

@@ -8,7 +8,7 @@
 #include "game/mansion/mansion_service.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
-#include "game/state/save_game_service.h"
+#include "game/state/openings.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 
@@ -45,7 +45,7 @@ struct PurchaseOffer
 // It isn't sold again while it runs.
 static bool IsBoostForSale(BoostType boost)
 {
-    return SaveGameService::SaveData().CityData.CityIndex > 0 && !Service::Get<BoostService>().IsBoostActive(boost);
+    return Openings::IsOpen(Feature::IncomeForPlayMoney) && !Service::Get<BoostService>().IsBoostActive(boost);
 }
 
 static const PurchaseOffer purchaseOffers[] = {
@@ -74,8 +74,7 @@ static const Row* Find(const Row (&table)[count], OfferType offer)
 static std::pair<bool, int> TermsOf(const AdOffer& ad)
 {
     if (!ad.money)
-        return {AdService::CityIncomeBoostSettings().isEnabled,
-                AdService::CityIncomeBoostSettings().levelToStartShowing};
+        return {AdService::CityIncomeBoostSettings().isEnabled, Openings::CityOf(Feature::IncomeBoost)};
     const auto& money = AdService::Settings().FreeMoney(*ad.money);
     return {money.IsEnabled, money.levelToStartShowing};
 }
@@ -89,8 +88,8 @@ static bool IsAvailable(const AdOffer& ad)
     if (!ad.money && Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome))
         return true; // its panel tells how long it runs
     const MansionRoomData* room = ad.room ? MansionService::GetRoomData(*ad.room) : nullptr;
-    return SaveGameService::SaveData().CityData.CityIndex + 1 >= firstCity &&
-           !AdService::HasRewardedVideoLimitBeenReached(ad.placement) && (!ad.room || (room && room->level > 0));
+    return Openings::HasReached(firstCity) && !AdService::HasRewardedVideoLimitBeenReached(ad.placement) &&
+           (!ad.room || (room && room->level > 0));
 }
 
 bool HudOffers::IsAvailable(OfferType offer)

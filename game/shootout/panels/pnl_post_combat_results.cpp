@@ -21,6 +21,7 @@
 #include "game/records/bundle_reveal_data.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/currency_service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
@@ -104,8 +105,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     skipper->SetActive(false);
     claimButton->SetActive(true);
     nextFightButton->SetActive(HasMore());
-    const bool isFirstCity = SaveGameService::SaveData().CityData.CityIndex == 0;
-    rewardedVideoButton->SetActive(!fight.winnings.empty() && !isFirstCity);
+    rewardedVideoButton->SetActive(!fight.winnings.empty() && Openings::IsOpen(Feature::DoubleWinnings));
     EventManager::Fire("FTUE_Results", this);
 }
 

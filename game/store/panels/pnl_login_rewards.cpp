@@ -29,9 +29,8 @@ int PNL_LoginRewardsBase::RewardsClaimed() const
 // Also when the clock was ahead and has been set back.
 bool PNL_LoginRewardsBase::IsRewardNowClaimable() const
 {
-    const DateTime last{SaveGameService::SaveData().*record.timeLastClaimed};
     return HasRewardsLeftToAttain() &&
-           last.ticks / TimeSpan::ticksPerDay != Service::Get<TimeService>().TimeUTC().ticks / TimeSpan::ticksPerDay;
+           !Service::Get<TimeService>().IsToday({SaveGameService::SaveData().*record.timeLastClaimed});
 }
 
 void PNL_LoginRewardsBase::OnShowCalled()

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -128,7 +129,7 @@ static const PNL_LoginRewards_FirstWeek* FirstWeek()
 
 void UI_Notification_FirstWeekLoginRewards::ShowIfApplicable()
 {
-    GetObject().SetActive(SaveGameService::SaveData().CityData.CityIndex > 1 && FirstWeek() &&
+    GetObject().SetActive(Openings::IsOpen(Feature::DailyPresents) && FirstWeek() &&
                           FirstWeek()->HasRewardsLeftToAttain());
     nextLook = 0;
 }

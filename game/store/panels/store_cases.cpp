@@ -123,7 +123,7 @@ void UI_EquipmentCase::RefreshAll()
         return;
     caseIcon->SetPicture(briefcase->IconAddress);
     headerLocText->Set(briefcase->NameLocId);
-    unlockCityText->SetSubstituteStrings({ToText(BriefcaseService::CityIndexUnlock(type) + 1)});
+    unlockCityText->SetSubstituteStrings({ToText(BriefcaseService::CityThatSells(type))});
     RefreshLockState();
     RefreshProgress();
     RefreshPrices();
