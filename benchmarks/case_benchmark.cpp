@@ -28,22 +28,14 @@ BENCHMARK_REGISTER_F(BusyCity, OpenTenCases)->Unit(benchmark::kMillisecond);
 
 static void PicturesOfTenCases(benchmark::State& state)
 {
-    const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-case-pictures";
-    std::filesystem::remove_all(folder);
-    Program program(ProgramOptions{.headless = true,
-                                   .dataFolder = folder,
-                                   .screenshot = "unnamed.png",
-                                   .size = glm::ivec2(1280, 720),
-                                   .log = Severity::Error});
-    while (!GameFSM::Exists() || GameFSM::FSM().CurrentStatePath() != "CityOverview.Overview")
-        program.Step(1.0 / 30);
+    BusyGame game(glm::ivec2(1280, 720));
     CaseReveal::Rewards rewards = Service::Get<BriefcaseService>().OpenBriefcase(EBriefcaseTypes::Gold, 10);
     SaveGameService::SaveData().CapoRevealQueue.clear();
     CaseReveal::ShowBundle(std::move(rewards));
     for (auto _ : state)
     {
-        program.Step(1.0 / 30);
-        program.Draw();
+        game.Step();
+        game.Draw();
     }
     state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
 }

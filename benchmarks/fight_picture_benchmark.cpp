@@ -1,35 +1,11 @@
 // What a player sees of a fight, without a graphics card. Shall be 30 pictures a second.
-#include "game/family/people/capo_service.h"
-#include "game/framework/services/service.h"
-#include "game/framework/start/game_framework_bootstrapper.h"
-#include "game/program/program.h"
+#include "benchmarks/busy_city.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/shootout/shootout_service.h"
 #include "game/tutorial/panels/pnl_darkenator.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-#include <benchmark/benchmark.h>
-#include <filesystem>
-#include <functional>
-
-// In the city, with 32 people.
-static std::unique_ptr<Program> StartSeen()
-{
-    const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-fight-pictures";
-    std::filesystem::remove_all(folder);
-    auto program = std::make_unique<Program>(ProgramOptions{.headless = true,
-                                                            .dataFolder = folder,
-                                                            .screenshot = "unnamed.png",
-                                                            .size = glm::ivec2(1280, 720),
-                                                            .log = Severity::Error});
-    while (!GameFSM::Exists() || GameFSM::FSM().CurrentStatePath() != "CityOverview.Overview")
-        program->Step(1.0 / 30);
-    auto& capos = Service::Get<CapoService>();
-    while (CapoService::NumHiredCapos() < 32)
-        capos.HireCapo(capos.MakeCapo(Rarity::Common));
-    return program;
-}
+static constexpr glm::ivec2 window = {1280, 720};
 
 // Four rivals in each room.
 static ShootoutData FightWith(int rooms)
@@ -41,29 +17,28 @@ static ShootoutData FightWith(int rooms)
 }
 
 static void Measure(
-    benchmark::State& state, Program& program, const std::string& name, const std::function<void()>& prepare = [] {})
+    benchmark::State& state, BusyGame& game, const std::string& name, const std::function<void()>& prepare = [] {})
 {
     auto show = [&]
     {
         prepare();
-        program.Step(1.0 / 30);
-        program.Draw();
+        game.Step();
+        game.Draw();
     };
-    for (int i = 0; i < 150; ++i)
+    for (int i = 0; i < 300; ++i)
     {
         prepare();
-        program.Step(1.0 / 30);
+        game.Step();
     }
     show();
     for (auto _ : state)
         show();
     state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
-    if (const char* file = getenv("PICTURE"))
-        program.SaveScreenshot(file + name + ".png");
+    game.SavePicture(name);
 }
 
 // Four against four.
-static void BeginFight(Program& program)
+static void BeginFight(BusyGame& game)
 {
     ShootoutInfo fight;
     const ShootoutData rivals = FightWith(1);
@@ -71,8 +46,7 @@ static void BeginFight(Program& program)
     fight.RivalCapos = ShootoutRivalData(rivals);
     fight.PlayerCapos.assign(CapoService::HiredCapos().begin(), CapoService::HiredCapos().begin() + 4);
     GameFSM::FSM().ChangeState("ShootOut", fight);
-    while (GameFSM::FSM().CurrentStatePath() != "ShootOut.Gameplay_Main")
-        program.Step(1.0 / 30);
+    game.StepUntil([] { return BusyGame::IsIn("ShootOut.Gameplay_Main"); });
 }
 
 static void KeepEverybodyOnHisFeet()
@@ -84,36 +58,36 @@ static void KeepEverybodyOnHisFeet()
 
 static void PictureOfAFight(benchmark::State& state)
 {
-    const std::unique_ptr<Program> program = StartSeen();
-    BeginFight(*program);
-    Measure(state, *program, "fight", &KeepEverybodyOnHisFeet);
+    BusyGame game(window);
+    BeginFight(game);
+    Measure(state, game, "fight", &KeepEverybodyOnHisFeet);
 }
 BENCHMARK(PictureOfAFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 // The same while a lesson lights one side.
 static void PictureOfADarkFight(benchmark::State& state)
 {
-    const std::unique_ptr<Program> program = StartSeen();
-    BeginFight(*program);
+    BusyGame game(window);
+    BeginFight(game);
     std::vector<SceneObject*> rivals;
     for (Actor_Shootout* fighter : Service::Get<ShootoutService>().GetAllActorsOnTeam(ShootoutTeam::EnemyTeam_1))
         rivals.push_back(&fighter->GetObject());
     PNL_Darkenator::SetDarkenatorTargets(rivals, EPointerPosition::Top);
     auto& darkness = Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Darkenator>();
     darkness.EnableMultiple(EDarkenatorType::Darkenate | EDarkenatorType::Point).Forget();
-    Measure(state, *program, "dark fight", &KeepEverybodyOnHisFeet);
+    Measure(state, game, "dark fight", &KeepEverybodyOnHisFeet);
 }
 BENCHMARK(PictureOfADarkFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 // Sixteen figures on their stage, above the cards.
 static void PictureOfATeamChoice(benchmark::State& state)
 {
-    const std::unique_ptr<Program> program = StartSeen();
+    BusyGame game(window);
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     auto& choice = dynamic_cast<PNL_PreShootout_Fullscreen_DC&>(panels.GetPanel(UIPanelIds::Mansion_PreShootout_DC));
     choice.AssignShootoutData(FightWith(3));
     panels.Show(UIPanelIds::Mansion_PreShootout_DC);
     choice.UI_AutoAssignTeamMembers();
-    Measure(state, *program, "choice");
+    Measure(state, game, "choice");
 }
 BENCHMARK(PictureOfATeamChoice)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();

@@ -8,6 +8,7 @@ BENCHMARK_DEFINE_F(BusyCity, FramesWithoutLesson)(benchmark::State& state)
     {
         using FTUEService::OnLateUpdate;
     };
+    TutorialState::BypassFTUE = false;
     auto& lessons = Service::Get<FTUEService>();
     for (const FTUE_Data& lesson : lessons.AllFTUE())
         if (lesson.CanStart())

@@ -1,93 +1,67 @@
-#include "engine/core/log.h"
-#include "engine/loop/frame_loop.h"
-#include "engine/scene/settings_assets.h"
+#include "benchmarks/busy_city.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "game/framework/services/service.h"
-#include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_panel_ids.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
-#include <benchmark/benchmark.h>
-
-// The panel service with all panels of the game.
-class GamePanels
-{
-public:
-    GamePanels()
-    {
-        settings->ServiceTemplates = {Templates::Get("services/SVC_DunmarrowUIPanelService")};
-        provider.SetServiceTypes({&ClassOf<DunmarrowUIPanelService>()});
-        Task<> start = provider.InitServicesAsync();
-        loop.Run(0.1);
-        start.Result();
-        panels = &Service::Get<DunmarrowUIPanelService>();
-    }
-
-    Log::Capture log;
-    FrameLoop loop;
-    World world;
-    Ref<GameSettings> settings = New<GameSettings>();
-    ServiceProvider provider{settings, false};
-    DunmarrowUIPanelService* panels;
-};
-
 // As when the program starts: nothing is read yet.
-static void LoadAllPanels(benchmark::State& state)
+BENCHMARK_DEFINE_F(BusyCity, LoadAllPanels)(benchmark::State& state)
 {
+    const std::vector<UIPanel*> panels = Panels().GetPanels<UIPanel>();
     for (auto _ : state)
     {
         Templates::ClearCache();
-        SettingsAssets::ClearCache();
-        GamePanels game;
-        state.counters["panels"] = double(game.panels->GetPanels<UIPanel>().size());
+        for (const UIPanel* panel : panels)
+            Instantiate("panels/" + ToText(panel->panelId), nullptr, false).DestroyNow();
     }
+    state.counters["panels"] = double(panels.size());
 }
-BENCHMARK(LoadAllPanels)->Unit(benchmark::kMillisecond);
+BENCHMARK_REGISTER_F(BusyCity, LoadAllPanels)->Unit(benchmark::kMillisecond);
 
-static void ShowAndHideAPanel(benchmark::State& state)
+BENCHMARK_DEFINE_F(BusyCity, ShowAndHideAPanel)(benchmark::State& state)
 {
-    GamePanels game;
     for (auto _ : state)
     {
-        game.panels->Show(UIPanelIds::Missions);
-        game.panels->Hide(UIPanelIds::Missions);
+        Panels().Show(UIPanelIds::Missions);
+        Panels().Hide(UIPanelIds::Missions);
     }
 }
-BENCHMARK(ShowAndHideAPanel)->Unit(benchmark::kMicrosecond);
+BENCHMARK_REGISTER_F(BusyCity, ShowAndHideAPanel)->Unit(benchmark::kMicrosecond);
 
-static void ShowTenPanels(GamePanels& game)
+class TenPanels : public BusyCity
 {
-    for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Debug,
-                       UIPanelIds::Account_Settings, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo,
-                       UIPanelIds::Survey, UIPanelIds::CapoInfo, UIPanelIds::CityOverview_SagaMap})
-        game.panels->Show(id);
-    game.loop.Run(1);
-}
+public:
+    void SetUp(benchmark::State& state) override
+    {
+        BusyCity::SetUp(state);
+        for (PanelID id : {UIPanelIds::Missions, UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::Account_Debug,
+                           UIPanelIds::Account_Settings, UIPanelIds::CapoSelect, UIPanelIds::MissionInfo,
+                           UIPanelIds::Survey, UIPanelIds::CapoInfo, UIPanelIds::CityOverview_SagaMap})
+            Panels().Show(id);
+        for (int i = 0; i < 60; ++i)
+            Step();
+    }
+};
 
-static void FrameWithTenOpenPanels(benchmark::State& state)
+BENCHMARK_DEFINE_F(TenPanels, Frame)(benchmark::State& state)
 {
-    GamePanels game;
-    ShowTenPanels(game);
     for (auto _ : state)
-        game.loop.Step(1.0 / 60);
+        Step();
 }
-BENCHMARK(FrameWithTenOpenPanels)->Unit(benchmark::kMicrosecond);
+BENCHMARK_REGISTER_F(TenPanels, Frame)->Unit(benchmark::kMicrosecond);
 
 // With every text laid out anew, as the next picture needs it.
-static void SwitchLanguage(benchmark::State& state)
+BENCHMARK_DEFINE_F(TenPanels, SwitchLanguage)(benchmark::State& state)
 {
-    GamePanels game;
-    ShowTenPanels(game);
     for (auto _ : state)
     {
         LocManager::SetLanguage(LocLanguageFromNumber(int(LocManager::CurrentLanguage()) + 1));
-        game.loop.Step(1.0 / 60);
-        for (const UILocLabelTextMesh* text : game.world.FindAll<UILocLabelTextMesh>())
+        Step();
+        for (const UILocLabelTextMesh* text : World::Current().FindAll<UILocLabelTextMesh>())
             benchmark::DoNotOptimize(text->GetLabel().Info());
     }
     LocManager::SetLanguage(LocLanguages::English);
 }
-BENCHMARK(SwitchLanguage)->Unit(benchmark::kMillisecond);
+BENCHMARK_REGISTER_F(TenPanels, SwitchLanguage)->Unit(benchmark::kMillisecond);

@@ -68,7 +68,7 @@ static void ChangeSixtyTexts(benchmark::State& state)
     {
         ++count;
         for (SceneObject* card : grid.cards)
-            card->FindChild("Power/Text")->Find<Label>()->SetText(std::to_string(count));
+            card->FindChild("Cards/Text")->Find<Label>()->SetText(std::to_string(count));
         grid.canvas->GetRect().UpdateLayout();
     }
 }
