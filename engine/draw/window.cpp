@@ -103,7 +103,11 @@ static SDL_Window* OpenWindow(const WindowOptions& options)
     glm::ivec2 position(SDL_WINDOWPOS_CENTERED);
     if (options.position && IsOnScreen(*options.position))
         position = *options.position;
-    return SDL_CreateWindow(options.title.c_str(), position.x, position.y, options.size.x, options.size.y, flags);
+    SDL_Window* window =
+        SDL_CreateWindow(options.title.c_str(), position.x, position.y, options.size.x, options.size.y, flags);
+    if (window)
+        SDL_SetWindowMinimumSize(window, options.smallestSize.x, options.smallestSize.y);
+    return window;
 }
 
 Window::Window(const WindowOptions& options) : options(options)

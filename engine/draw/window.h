@@ -41,6 +41,7 @@ struct WindowOptions
 {
     std::string title = "Game";
     glm::ivec2 size{1280, 720};         // in points
+    glm::ivec2 smallestSize{640, 360};  // that it can be given by hand
     std::optional<glm::ivec2> position; // of its upper left corner; none: the middle of the screen
     bool fullScreen = false;            // the size and the position are for the time after it
     bool headless = false;              // draws in memory, without a display

@@ -53,6 +53,21 @@ static void FindBidiLevels(std::u16string_view text, TextDirection direction, st
     }
 }
 
+// "2 / 10", "11 → 15": two numbers that belong together read from left to right, also among Arabic words.
+static void KeepPairsOfNumbers(std::u16string_view text, std::vector<CharacterAnalysis>& analysis)
+{
+    for (size_t sign = text.find_first_of(u"/→"); sign != text.npos; sign = text.find_first_of(u"/→", sign + 1))
+    {
+        const size_t before = text.find_last_not_of(u" /→", sign), after = text.find_first_not_of(u" /→", sign);
+        if (before == text.npos || after == text.npos || !u_isdigit(text[after]))
+            continue;
+        const std::uint8_t level = analysis[after].bidiLevel;
+        if (analysis[before].bidiLevel == level)
+            for (size_t at = before + 1; at < after; ++at)
+                analysis[at].bidiLevel = level;
+    }
+}
+
 std::vector<CharacterAnalysis> AnalyzeText(std::u16string_view text, TextDirection direction)
 {
     std::vector<CharacterAnalysis> analysis(text.size());
@@ -60,6 +75,7 @@ std::vector<CharacterAnalysis> AnalyzeText(std::u16string_view text, TextDirecti
         return analysis;
     FindLineBreaks(text, analysis);
     FindBidiLevels(text, direction, analysis);
+    KeepPairsOfNumbers(text, analysis);
     return analysis;
 }
 

@@ -104,6 +104,30 @@ FitMode SizeFitter::Mode(int axis) const
     return !IsEnabled() ? FitMode::Unconstrained : axis == 0 ? width : height;
 }
 
+// What is above an object may have no rectangle before.
+static glm::vec2 RoomOf(const SceneObject& object)
+{
+    if (const Canvas* canvas = object.FindInParents<Canvas>())
+        canvas->GetRect().UpdateLayout();
+    return object.Need<Rect>().Parent()->Size();
+}
+
+DESCRIBE(ShrinkToFit)
+{
+    c.Extends<Component>();
+    FIELDS(content);
+}
+
+void ShrinkToFit::Fit()
+{
+    const glm::vec2 room = RoomOf(GetObject()), needed = content->Size();
+    const float scale = std::min({1.0f, room.x / needed.x, room.y / needed.y});
+    if (GetObject().Local().scale.x == scale && GetObject().Need<Rect>().Size() == room / scale)
+        return;
+    GetObject().Need<Rect>().SetSize(room / scale);
+    GetObject().SetLocalScale(glm::vec3(scale));
+}
+
 DESCRIBE(Backdrop)
 {
     c.Extends<Component>();

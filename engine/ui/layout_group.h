@@ -127,6 +127,24 @@ protected:
     void Register(RectParts& parts) override { parts.fitter = this; }
 };
 
+// Lets a screen that is wider or higher than its parent shrink until all of it can be seen, with whatever stands around
+// it: the screen then lies on a larger canvas.
+//     "ShrinkToFit": { "content": "Window" }
+class ShrinkToFit : public Component
+{
+public:
+    static void Describe(Class<ShrinkToFit>& c);
+
+protected:
+    void OnEnable() override { Fit(); }
+    void OnLateUpdate() override { Fit(); }
+
+private:
+    void Fit();
+
+    Ref<Rect> content;
+};
+
 // Keeps its object so large that it just covers its parent's rectangle, whatever the shape of the screen: for pictures,
 // with all that moves in them.
 //     "rect": { "size": [2400, 1080] }, "Image": { "picture": "splash" }, "Backdrop": {}

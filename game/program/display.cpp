@@ -2,13 +2,15 @@
 
 #include "engine/device/preferences.h"
 
+#include <glm/common.hpp>
+
 static WindowOptions WindowFor(const ProgramOptions& options)
 {
     WindowOptions window{.title = "Dunmarrow", .headless = options.headless};
     if (!options.headless)
     {
-        window.size = {Preferences::GetInt("WindowWidth", window.size.x),
-                       Preferences::GetInt("WindowHeight", window.size.y)};
+        window.size = glm::max(window.smallestSize, {Preferences::GetInt("WindowWidth", window.size.x),
+                                                     Preferences::GetInt("WindowHeight", window.size.y)});
         if (Preferences::HasKey("WindowX"))
             window.position = {Preferences::GetInt("WindowX"), Preferences::GetInt("WindowY")};
         window.fullScreen = Preferences::GetInt("FullScreen");
@@ -16,6 +18,7 @@ static WindowOptions WindowFor(const ProgramOptions& options)
     if (options.size)
     {
         window.size = *options.size;
+        window.smallestSize = glm::min(window.smallestSize, window.size);
         window.fullScreen = false;
     }
     return window;

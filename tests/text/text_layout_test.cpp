@@ -219,6 +219,12 @@ TEST_F(TextLayoutTest, DirectionsMixAsReadersExpect)
     format.direction = TextDirection::RightToLeft;
     const TextInfo& forced = LayOut("ab!", {300, 100});
     EXPECT_LT(Left(forced.characters[2]), Left(forced.characters[0]));
+
+    for (const char* pair : {"المستوى 2 / 10", "المستوى 2 → 10"})
+    {
+        const TextInfo& level = LayOut(pair, {300, 100});
+        EXPECT_LT(Left(level.characters[8]), Left(level.characters[12])) << pair;
+    }
 }
 
 TEST_F(TextLayoutTest, SpacingsWidenWhatTheyName)

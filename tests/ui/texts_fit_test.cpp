@@ -1,5 +1,7 @@
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
+#include "engine/ui/button.h"
+#include "game/ui/panels/safe_region_fitter.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 #include "tests/ui_engine/canvas_fixture.h"
@@ -55,6 +57,33 @@ TEST_F(TextsFitTest, OnPanels)
         Check(panel, name);
         CheckCross(panel, name);
         panel.DestroyNow();
+    }
+}
+
+// In no window does a cross lie outside.
+TEST_F(TextsFitTest, EachCrossCanBeReached)
+{
+    SceneObject& content = Instantiate(*Templates::Build(Json::Parse(R"({ "rect": {} })"), "content"), &canvas->GetObject());
+    auto& fitter = canvas->GetObject().Add<SafeRegionFitter>();
+    fitter.AddCanvas(*canvas, content.Need<Rect>());
+    for (const glm::vec2 size : {glm::vec2(1280, 800), {1024, 768}, {2560, 1080}, {720, 1280}})
+    {
+        Screen::SetSize(size);
+        fitter.Refresh();
+        for (const std::string& path : Content::List("templates/panels", ".json"))
+        {
+            const std::string name = path.substr(10, path.size() - 15);
+            SceneObject& panel = Instantiate(name, &content);
+            canvas->GetRect().UpdateLayout();
+            for (const Button* button : panel.FindAll<Button>())
+                if (button->GetObject().tag == "Back")
+                {
+                    const Area cross = Rect::Of(button->GetObject())->ScreenArea();
+                    EXPECT_TRUE(cross.low.x >= 0 && cross.low.y >= 0 && cross.high.x <= size.x && cross.high.y <= size.y)
+                        << name << " at " << size.x << "x" << size.y << ": " << cross.low.x << " to " << cross.high.x;
+                }
+            panel.DestroyNow();
+        }
     }
 }
 

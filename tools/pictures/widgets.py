@@ -114,7 +114,8 @@ def rarity(name, c):
                         ("_round", '<circle cx="80" cy="80" r="80"/>')):
         save(f"background{kind}_{name}", 160, 160, f'''
 <defs><clipPath id="art">{shape}</clipPath>{gradient}</defs>
-<g clip-path="url(#art)"><rect width="160" height="160" fill="{shade(.45)}"/>{beams}</g>''')
+<g clip-path="url(#art)"><rect width="160" height="160" fill="{shade(.45)}"/>{beams}</g>''',
+             None if kind else [14, 14, 14, 14])
     plate(f"border_{name}", 12, edge=c, width=4)
     plate(f"card_border_{name}", 14, edge=mix(c, CREAM, .1), width=5)
     save(f"border_round_{name}", 160, 160,

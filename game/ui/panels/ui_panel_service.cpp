@@ -208,6 +208,10 @@ UIPanel* UIPanelService::PanelToLeave() const
 
 void UIPanelService::GoBack()
 {
+    // The second press of a hurried one is for the panel that is just closing.
+    if (std::ranges::any_of(loadedPanels, [](const Ref<UIPanel>& panel)
+                            { return panel->state == PanelState::TurningOff && !panel->ignoreNavBack; }))
+        return;
     if (UIPanel* panel = PanelToLeave())
         return panel->OnNavBack();
     EventManager::Fire(NavBackEvent{}, this);
