@@ -13,6 +13,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
 #include "game/state/currency_kind.h"
 #include "game/state/flyout_target.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -49,6 +50,7 @@ void FlyoutService::InitEssentials()
 void FlyoutService::InitFinal()
 {
     EventManager::Listen<FlyoutEvent_RequestPlay>({this, &FlyoutService::OnFlyoutRequest});
+    EventManager::Listen<ChangeSceneEvent>({this, &FlyoutService::OnChangeScene});
 }
 
 bool FlyoutService::FlyoutsActive()
@@ -119,10 +121,18 @@ void FlyoutService::PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm:
     const glm::vec2 middle = glm::floor(Screen::Size() / 2.0f);
     const glm::vec2 start = request.startPos.value_or(middle + startOffset * 2.0f * middle.x);
     FlyoutTarget* target = FindTarget(request.rewardType);
-    const glm::vec2 end = PlaceOnScreen(target).value_or(start);
     const int amount = request.amount == 0 ? 20 : std::min(request.amount, maxSpritesPerBurst);
     for (int i = 0; i < amount; ++i)
-        SpawnFlyout(request, sprite, start, end, target);
+        SpawnFlyout(request, sprite, start, target);
+}
+
+// Without a place to land it ends where it is.
+void FlyoutService::SetOutFor(Flyout& flyout, FlyoutTarget* target)
+{
+    const std::optional<glm::vec2> place = PlaceOnScreen(target);
+    flyout.target = target;
+    flyout.end =
+        place ? Rect::Of(panelService->FlyoutRoot())->ScreenToLocal(*place).value_or(flyout.from) : flyout.from;
 }
 
 static Cue CueOf(FlyoutTargets kind)
@@ -140,7 +150,7 @@ static float Draw(const PropertyModifer& range)
 }
 
 void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const std::string& sprite, glm::vec2 start,
-                                glm::vec2 end, FlyoutTarget* target)
+                                FlyoutTarget* target)
 {
     const bool isCard = request.rarity.has_value();
     Ref<SceneObject> icon = PoolOf(isCard).GetNew();
@@ -152,9 +162,9 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
         icon->Need<UI_RuntimeUIAtlasImage>().Init(sprite);
 
     const Rect& canvas = *Rect::Of(panelService->FlyoutRoot());
-    Flyout flyout{.icon = icon, .target = target, .kind = request.rewardType, .isCard = isCard};
+    Flyout flyout{.icon = icon, .kind = request.rewardType, .isCard = isCard};
     flyout.from = canvas.ScreenToLocal(start).value_or(glm::vec2(0));
-    flyout.end = canvas.ScreenToLocal(end).value_or(flyout.from);
+    SetOutFor(flyout, target);
     flyout.flightTime = Draw(settings.flyoutTiming);
     flyout.burstTime = Draw(settings.explosionTiming);
     const float distance = Draw(settings.explosionDistance);
@@ -168,6 +178,14 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
 }
 
 // In the air
+
+// Elsewhere other things are counted.
+void FlyoutService::OnChangeScene(const AnyValue&, const ChangeSceneEvent&)
+{
+    for (const Flyout& flyout : std::exchange(flyouts, {}))
+        if (flyout.icon)
+            PoolOf(flyout.isCard).Release(*flyout.icon);
+}
 
 void FlyoutService::OnUpdate()
 {
@@ -213,6 +231,7 @@ bool FlyoutService::Advance(Flyout& flyout, float seconds)
         flyout.isBursting = false;
         flyout.clock -= flyout.burstTime;
         flyout.from = glm::vec2(flyout.icon->Local().position);
+        SetOutFor(flyout, FindTarget(flyout.kind)); // a counter may have gone with its panel
         Sound::Play("CURRENCY_TextCashPopUpFly");
     }
     if (flyout.clock >= flyout.flightTime)

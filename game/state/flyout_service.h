@@ -15,6 +15,7 @@
 
 class DunmarrowUIPanelService;
 class FlyoutTarget;
+struct ChangeSceneEvent;
 
 // From one value to another, along a curve; or a range to draw from.
 struct PropertyModifer
@@ -83,11 +84,13 @@ private:
     };
 
     void OnFlyoutRequest(const AnyValue& sender, const FlyoutEvent_RequestPlay& request);
+    void OnChangeScene(const AnyValue& sender, const ChangeSceneEvent& event);
     void PlayFlyoutEvent(const FlyoutEvent_RequestPlay& request, glm::vec2 startOffset = {});
     FlyoutTarget* FindTarget(FlyoutTargets kind) const;
     std::string UsualSprite(FlyoutTargets kind) const;
-    void SpawnFlyout(const FlyoutEvent_RequestPlay& request, const std::string& sprite, glm::vec2 start, glm::vec2 end,
+    void SpawnFlyout(const FlyoutEvent_RequestPlay& request, const std::string& sprite, glm::vec2 start,
                      FlyoutTarget* target);
+    void SetOutFor(Flyout& flyout, FlyoutTarget* target);
     bool Advance(Flyout& flyout, float seconds); // false when it has arrived
     void Land(const Flyout& flyout);
     Task<> RunFlyoutQueue();

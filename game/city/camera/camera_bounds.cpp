@@ -58,8 +58,9 @@ CameraBounds CameraBounds::Mix(const CameraBounds& a, const CameraBounds& b, flo
 
 bool CameraBounds::Contains(glm::vec3 point) const
 {
+    constexpr float slack = 0.001f; // whatever NearestPoint returns is inside, however it was rounded
     const glm::vec2 at = AlongSides(point);
-    return glm::all(glm::lessThanEqual(low, at)) && glm::all(glm::lessThanEqual(at, high));
+    return glm::all(glm::lessThanEqual(low - slack, at)) && glm::all(glm::lessThanEqual(at, high + slack));
 }
 
 glm::vec3 CameraBounds::NearestPoint(glm::vec3 point) const

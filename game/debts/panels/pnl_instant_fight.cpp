@@ -121,7 +121,6 @@ void PNL_DebtCollectionInstantFightRewards::ShowRound(const OnInstantFightComple
     previousRoseGenerationText->SetText(rateAt(round.firstDebt));
     newRoseGenerationText->SetText(rateAt(round.firstDebt + round.Wins));
 
-    flights.clear();
     Show(round.BaseReward, *baseRewardParent);
     Show(round.WinReward, *bonusRewardsParent);
     bonusRewardTitleObj->SetActive(hasWon);
@@ -141,20 +140,16 @@ void PNL_DebtCollectionInstantFightRewards::Show(const BundleRevealData& reward,
 {
     Empty(place);
     for (const RewardObject& part : RewardService::Promise(reward))
-    {
-        auto& item = Instantiate(rewardTemplate, &place);
-        item.Show(part);
-        flights.push_back({&item, part});
-    }
+        Instantiate(rewardTemplate, &place).Show(part);
 }
 
 void PNL_DebtCollectionInstantFightRewards::UI_ClaimInstantFightWin()
 {
     if (!IsOpen())
         return;
-    for (const Flight& flight : flights)
-        Service::Get<RewardService>().SendRewardFlyoutRequests(
-            {flight.reward}, false, Rect::Of(flight.from->GetObject())->LocalToScreen({0, 0}));
+    for (const Ref<SceneObject>& place : {baseRewardParent, bonusRewardsParent})
+        for (const RewardItem* reward : place->FindAll<RewardItem>())
+            reward->Fly();
     UI_ClosePopup_Confirm();
     EventManager::FireGuarded("OnInstantFightWin", this);
 }

@@ -53,13 +53,6 @@ private:
 
     void Show(const BundleRevealData& reward, SceneObject& place);
 
-    // What flies to its counter when he claims it
-    struct Flight
-    {
-        Ref<RewardItem> from;
-        RewardObject reward;
-    };
-
     Ref<SceneObject> winContent;  // when anybody has paid
     Ref<SceneObject> loseContent; // when nobody has
     Ref<SceneObject> debtsParent;
@@ -72,6 +65,4 @@ private:
     Ref<SceneObject> baseRewardParent;
     Ref<SceneObject> bonusRewardsParent;
     Ref<RewardItem> rewardTemplate;
-
-    std::vector<Flight> flights;
 };

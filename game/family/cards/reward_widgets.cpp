@@ -3,6 +3,8 @@
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/ui/label.h"
+#include "game/family/rewards/reward_service.h"
+#include "game/framework/services/service.h"
 #include "game/state/currency_card.h"
 #include "game/state/currency_kind.h"
 #include "game/ui/motion/ui_lerp_text.h"
@@ -41,8 +43,16 @@ void RewardItem::InitCapo(const std::string& iconAddress, const std::string& nam
     icon->LoadIcon(iconAddress, rarity).Forget();
 }
 
+void RewardItem::Fly() const
+{
+    if (shown)
+        Service::Get<RewardService>().SendRewardFlyoutRequests({*shown}, false,
+                                                               Rect::Of(GetObject())->LocalToScreen({0, 0}));
+}
+
 void RewardItem::Show(const RewardObject& reward)
 {
+    shown = reward;
     const ICardDetails& card = *reward.CardDetails;
     if (auto money = dynamic_cast<const CurrencyCard*>(&card))
         return InitCash(money->CurrencyType(), reward.Quantity, true);

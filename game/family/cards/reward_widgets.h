@@ -4,6 +4,8 @@
 #include "game/records/card_details.h"
 #include "game/records/item_kinds.h"
 
+#include <optional>
+
 class Label;
 class UI_IconElement;
 
@@ -14,6 +16,7 @@ public:
     static void Describe(Class<RewardItem>& c);
 
     void Show(const RewardObject& reward);
+    void Fly() const; // what was shown, from here to the place where it is counted
     void InitCash(CurrencyTypes currency, double amount, bool unlocked);
     void InitMultiplier(double factor, bool unlocked);
     void InitCapo(const std::string& iconAddress, const std::string& name, bool unlocked, Rarity rarity);
@@ -25,4 +28,5 @@ private:
     Ref<Label> text;
     Ref<SceneObject> locked;
     Ref<SceneObject> unlocked;
+    std::optional<RewardObject> shown;
 };

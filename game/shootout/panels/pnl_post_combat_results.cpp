@@ -192,7 +192,8 @@ bool PNL_PostCombatResults::ShowWinnings()
     if (std::exchange(isClaimed, true))
         return false;
     Service::Get<CurrencyService>().ShowUnseenGains();
-    Service::Get<RewardService>().SendRewardFlyoutRequests(fight.winnings, false);
+    for (const RewardItem* reward : rewardsParent->FindAll<RewardItem>())
+        reward->Fly();
     return true;
 }
 
