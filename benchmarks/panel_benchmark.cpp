@@ -14,7 +14,7 @@ BENCHMARK_DEFINE_F(BusyCity, LoadAllPanels)(benchmark::State& state)
     {
         Templates::ClearCache();
         for (const UIPanel* panel : panels)
-            Instantiate("panels/" + ToText(panel->panelId), nullptr, false).DestroyNow();
+            Instantiate("panels/" + ToText(panel->PanelId()), nullptr, false).DestroyNow();
     }
     state.counters["panels"] = double(panels.size());
 }

@@ -33,8 +33,8 @@ DESCRIBE(PNL_CapoDetails)
     c.Namespace("Dunmarrow.Capos");
     FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
            healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
-           healButton, healCostText, bailButton, bailCostText, pickUpButton, starTitleTxt, starDescriptionTxt,
-           starCosts, starUpgradeButton);
+           upgradeTweensPerRarity, healButton, healCostText, bailButton, bailCostText, pickUpButton, starTitleTxt,
+           starDescriptionTxt, starCosts, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
@@ -89,6 +89,8 @@ void PNL_CapoDetails::UI_NavigateItems(int direction)
 void PNL_CapoDetails::OnHidden()
 {
     CapoPanel::OnHidden();
+    for (const Ref<TweenAnimator>& flash : upgradeTweensPerRarity)
+        flash->GetObject().SetActive(false);
     others.clear();
     if (CurrentCapo())
         SaveGameService::SaveGame();
@@ -195,6 +197,14 @@ void PNL_CapoDetails::UI_LevelUpClicked()
     FlyUp(*powerPopout, powerGain);
     FlyUp(*healthPopout, healthGain);
     levelUpTween->Play();
+    CelebrateUpgrade();
+}
+
+void PNL_CapoDetails::CelebrateUpgrade()
+{
+    TweenAnimator& flash = *upgradeTweensPerRarity.at(size_t(CurrentCapo()->CardRarity()));
+    flash.GetObject().SetActive(true);
+    flash.Play();
 }
 
 // Health
@@ -282,6 +292,7 @@ void PNL_CapoDetails::OnRankUp(const AnyValue&, const RankUpEvent& event)
         return;
     Refresh(CurrentCapo());
     rankUpTween->Play();
+    CelebrateUpgrade();
 }
 
 // More about him

@@ -50,6 +50,7 @@ private:
     bool HasAllStars() const;
     void RefreshLevelUp();
     void RefreshStarUpgrade();
+    void CelebrateUpgrade();
     void UpdateHealCost();
     void RefreshJail();
     void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
@@ -72,6 +73,7 @@ private:
     Ref<Label> healthPopout;
     Ref<TweenAnimator> levelUpTween;
     Ref<TweenAnimator> rankUpTween;
+    std::vector<Ref<TweenAnimator>> upgradeTweensPerRarity; // over his portrait, with each level and star
 
     Ref<SceneObject> healButton;
     Ref<PriceLabel> healCostText;
