@@ -38,7 +38,7 @@ void PNL_HUD::SetHeaderObjectEnabled(HUDElements shown)
         const bool isVisible = (shown & group.ElementType) != HUDElements::NONE;
         for (const Ref<HUD_Element>& element : group.ElementObjects)
         {
-            element->GetObject().SetActive(isVisible);
+            element->SetVisible(isVisible);
             if (isVisible)
                 element->Show();
         }

@@ -2,10 +2,13 @@
 
 #include "engine/core/enum_names.h"
 #include "engine/core/flags.h"
+#include "engine/loop/task.h"
 #include "engine/scene/component.h"
 #include "game/framework/helpers/generic_mapping.h"
 #include "game/records/currency_types.h"
 #include "game/records/loc_id.h"
+
+class CanvasGroup;
 
 // The parts of the HUD. A panel that asks for IGNORE leaves the HUD as it is.
 ENUM(HUDElements, NONE = 0, Currency = 1, Settings = 2, CityOverview = 4, Mansion = 8, Shootout = 16,
@@ -26,7 +29,7 @@ public:
     virtual void SetCurrency(CurrencyTypes currency, double balance) = 0;
 };
 
-// A part of the HUD. The panel switches its object on and off with its group.
+// A part of the HUD, which comes and goes with its group.
 class HUD_Element : public Component
 {
 public:
@@ -34,6 +37,13 @@ public:
 
     virtual void Init() {} // once, before anything of the HUD is seen
     virtual void Show() {} // each time that the HUD is asked for it, also when it is there already
+
+    void SetVisible(bool on); // it fades as windows do; for fingers it comes and goes at once
+
+private:
+    Task<> Fade(CanvasGroup& group, float goal);
+
+    Task<> fading;
 };
 
 // A short message to the player, which comes and goes without being asked.
