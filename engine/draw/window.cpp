@@ -166,6 +166,13 @@ WindowOptions Window::Options() const
     return now;
 }
 
+// Where a layout has no Latin letters, the key's place counts: Ctrl and C copy on a Russian keyboard, too.
+static const char* NameOf(const SDL_Keysym& key)
+{
+    const bool isForeignLetter = key.sym > 127 && !(key.sym & SDLK_SCANCODE_MASK);
+    return isForeignLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
 static bool SwitchesFullScreen(const SDL_KeyboardEvent& key)
 {
     return key.keysym.sym == SDLK_F11 || (key.keysym.sym == SDLK_RETURN && key.keysym.mod & KMOD_ALT);
@@ -237,7 +244,7 @@ std::vector<WindowEvent> Window::PollEvents()
                 break;
             }
             events.push_back({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
-                              .text = SDL_GetKeyName(event.key.keysym.sym),
+                              .text = NameOf(event.key.keysym),
                               .repeat = event.key.repeat != 0});
             break;
         case SDL_TEXTINPUT:

@@ -61,7 +61,7 @@ void DisplayList::Collect(const Rect& rect, Group group)
     }
     // Its children may lie outside of it: only its own graphics are skipped when they are clipped away.
     const Graphic* graphic = rect.parts.graphic;
-    if (graphic && group.clip && !Transformed(area, ToCanvas(rect)).Touches(clips[group.clip]))
+    if (graphic && group.clip && !Transformed(graphic->DrawnArea(area), ToCanvas(rect)).Touches(clips[group.clip]))
         graphic = nullptr;
     for (; graphic; graphic = graphic->next)
         if (graphic->IsEnabled())

@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/scroll_view.h"
 
 #include <algorithm>
 #include <ranges>
@@ -40,12 +41,24 @@ void Form::OnKey(std::string_view key)
     const bool isReturn = key == "Return" || key == "Keypad Enter";
     SceneObject* selected = Pointer::Selected();
     Control* focused = selected ? selected->Find<Control>() : nullptr;
+    if (focused && focused->HasFocusRing() && focused->OnKey(key))
+        return;
     if (key == "Tab")
         SelectNext(Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
     else if ((isReturn || key == "Space") && focused && focused->HasFocusRing() && CanBeReached(focused))
         Pointer::Click(*selected);
     else if (Button* main = isReturn ? MainButton() : nullptr)
         Pointer::Click(main->GetObject());
+}
+
+// Brings it to light where it can be scrolled to.
+static bool Reach(const Control* control)
+{
+    if (!control->IsInteractable())
+        return false;
+    if (auto* view = control->GetObject().FindInParents<ScrollView>(); view && !CanBeReached(control))
+        view->ScrollTo(control->GetObject().Need<Rect>());
+    return CanBeReached(control);
 }
 
 void Form::SelectNext(bool backwards)
@@ -57,7 +70,7 @@ void Form::SelectNext(bool backwards)
     auto selected = std::ranges::find_if(controls, isSelected);
     if (selected != controls.end())
         std::rotate(controls.begin(), selected + 1, controls.end());
-    auto next = std::ranges::find_if(controls, CanBeReached);
+    auto next = std::ranges::find_if(controls, Reach);
     if (next == controls.end())
         return;
     Pointer::Select(&(*next)->GetObject());

@@ -30,6 +30,7 @@ public:
 
     virtual LayoutSize Measure(int axis, float width) const; // a height may depend on the width
     virtual void Draw(GraphicPainter& painter, const Area& area) const = 0;
+    virtual Area DrawnArea(const Area& area) const { return area; } // may reach beyond its rectangle
 
     void OnFieldsChanged() override;
 

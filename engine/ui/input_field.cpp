@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include "engine/core/value_types.h"
+#include "engine/device/clipboard.h"
 #include "engine/loop/time.h"
 #include "engine/ui/picture_index.h"
 
@@ -66,6 +67,8 @@ void InputField::ReplaceSelection(std::u16string with)
     const int from = std::min(caret, anchor), to = std::max(caret, anchor);
     if (maxLength > 0)
         with.resize(std::min<size_t>(with.size(), std::max(maxLength - int(text.size()) + to - from, 0)));
+    if (!with.empty() && with.back() >= 0xD800 && with.back() < 0xDC00)
+        with.pop_back(); // half a character that takes two units
     if (with.empty() && from == to)
         return;
     text.replace(from, to - from, with);
@@ -130,6 +133,15 @@ void InputField::OnText(std::string_view typed)
         ReplaceSelection(characters);
 }
 
+// Not of a password, which nobody shall read elsewhere.
+bool InputField::CopySelection() const
+{
+    if (caret == anchor || kind == InputKind::Password)
+        return false;
+    Clipboard::SetText(ToUtf8(text.substr(std::min(caret, anchor), std::abs(caret - anchor))));
+    return true;
+}
+
 bool InputField::OnKey(std::string_view key)
 {
     const bool selects = Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift");
@@ -142,6 +154,13 @@ bool InputField::OnKey(std::string_view key)
     {
         anchor = 0;
         MoveCaret(int(text.size()), true);
+    }
+    else if (key == "V" && isCommand)
+        OnText(Clipboard::Text());
+    else if ((key == "C" || key == "X") && isCommand)
+    {
+        if (CopySelection() && key == "X")
+            ReplaceSelection(u"");
     }
     else if (key == "Backspace" || key == "Delete")
     {

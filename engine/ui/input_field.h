@@ -43,6 +43,7 @@ protected:
 private:
     bool Accepts(char16_t character) const;
     void ReplaceSelection(std::u16string with);
+    bool CopySelection() const;
     void MoveCaret(int to, bool selects);
     int NextCaretPlace(int from, int direction) const;
     int CharacterAt(glm::vec2 pixel) const;

@@ -93,6 +93,17 @@ TextLayout& Label::LaidOut(const Area& area) const
     return shaped;
 }
 
+Area Label::DrawnArea(const Area& area) const
+{
+    Area drawn = area;
+    for (const TextLine& line : Info().lines)
+    {
+        drawn.low.x = std::min(drawn.low.x, line.left);
+        drawn.high.x = std::max(drawn.high.x, line.left + line.width);
+    }
+    return drawn;
+}
+
 glm::vec2 Label::PreferredSize(float width) const
 {
     return Shaped().PreferredSize(width);

@@ -35,6 +35,7 @@ public:
     TextLayout& LaidOut(const Area& area) const;
 
     LayoutSize Measure(int axis, float width) const override;
+    Area DrawnArea(const Area& area) const override;
     void Draw(GraphicPainter& painter, const Area& area) const override { painter.Draw(*this, area); }
     void OnFieldsChanged() override;
 

@@ -46,6 +46,16 @@ bool Slider::CanDrag(glm::vec2 direction) const
     return std::abs(direction[vertical]) >= std::abs(direction[!vertical]);
 }
 
+bool Slider::OnKey(std::string_view key)
+{
+    const bool isMore = key == (vertical ? "Up" : "Right");
+    if (!isMore && key != (vertical ? "Down" : "Left"))
+        return false;
+    const float step = wholeNumbers ? 1 : (max - min) / 20;
+    Set(value + (isMore ? step : -step));
+    return true;
+}
+
 void Slider::FollowFinger(const Touch& touch)
 {
     const Rect& track = knob && knob->Parent() ? *knob->Parent() : GetRect();

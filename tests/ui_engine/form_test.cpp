@@ -4,6 +4,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/form.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "tests/ui_engine/canvas_fixture.h"
 
@@ -114,6 +115,21 @@ TEST_F(FormTest, NobodyPaysByAccident)
     EXPECT_EQ(tap("Help"), "Help ");
     loop.Run(1);
     EXPECT_EQ(tap("Send"), "Send ");
+}
+
+TEST_F(FormTest, TabScrollsAndArrowsMoveASlider)
+{
+    Add(R"({ "Form": {}, "rect": { "size": [300, 100] }, "ScrollView": { "content": "All" }, "children": { "All": {
+             "rect": { "at": "top", "size": [300, 600] }, "children": {
+                 "First": { "use": "widgets/button", "rect": { "at": "top" } },
+                 "Last": { "use": "widgets/slider", "rect": { "at": "bottom" } } } } } })");
+    loop.Step(0);
+    Press("Tab Tab");
+    Slider& slider = *canvas->GetObject().FindInChildren<Slider>();
+    ASSERT_EQ(Pointer::Selected(), &slider.GetObject());
+    slider.SetSilently(0.5f);
+    Press("Right Right Left");
+    EXPECT_FLOAT_EQ(slider.Value(), 0.55f);
 }
 
 TEST_F(FormTest, TheUppermostFormHasTheKeyboard)

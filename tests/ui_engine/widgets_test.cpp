@@ -1,5 +1,6 @@
 #include "engine/core/content.h"
 #include "engine/core/value_types.h"
+#include "engine/device/clipboard.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/input_field.h"
@@ -151,6 +152,26 @@ TEST_F(WidgetTest, FieldsTakeWhatFitsTheirKind)
     }
 }
 
+TEST_F(WidgetTest, FieldsCopyAndPaste)
+{
+    InputField& field = Use("input_field").Need<InputField>();
+    Tap(field.GetObject());
+    field.SetTextSilently("vera");
+    Press("Ctrl A Ctrl X");
+    EXPECT_EQ(field.Text(), "");
+    Press("Ctrl V");
+    EXPECT_EQ(field.Text(), "vera");
+
+    field.kind = InputKind::Password;
+    field.SetTextSilently("secret");
+    Press("Ctrl A Ctrl X");
+    EXPECT_EQ(field.Text(), "secret");
+    EXPECT_EQ(Clipboard::Text(), "vera") << "a password can't be copied";
+    Clipboard::SetText("from elsewhere\n");
+    Press("Ctrl V");
+    EXPECT_EQ(field.Text(), "from elsewhere");
+}
+
 TEST_F(WidgetTest, KeysEditAField)
 {
     InputField& field = Use("input_field").Need<InputField>();
@@ -180,6 +201,10 @@ TEST_F(WidgetTest, KeysEditAField)
     field.SetTextSilently("a😀");
     Press("Backspace");
     EXPECT_EQ(field.Text(), "a");
+    field.SetTextSilently("1234567");
+    Input::Type("😀");
+    loop.Run(0.02);
+    EXPECT_EQ(field.Text(), "1234567") << "half a face is none";
 
     std::string ended;
     field.ended.Add(Callback<void(const std::string&)>([&](const std::string& text) { ended = text; }));

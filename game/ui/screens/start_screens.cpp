@@ -5,6 +5,7 @@
 #include "engine/loop/time.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "game/framework/helpers/animator_extensions.h"
 #include "game/framework/services/service.h"
@@ -61,6 +62,11 @@ DESCRIBE(AlreadyRunningMessage)
 {
     c.Extends<Component>();
     c.Operation("Quit", &AlreadyRunningMessage::Quit);
+}
+
+void AlreadyRunningMessage::OnCreate()
+{
+    Input::BackRequested().Add(this, &AlreadyRunningMessage::Quit);
 }
 
 void AlreadyRunningMessage::Quit()

@@ -44,6 +44,9 @@ public:
     static void Describe(Class<AlreadyRunningMessage>& c);
 
     void Quit();
+
+protected:
+    void OnCreate() override;
 };
 
 // For developers who set DrawDebugFSMData: where the game is in its state machines, in the label beside it.
