@@ -397,9 +397,10 @@ ROOMS = {room.type: room for room in [
              spot("SmellsRoses", -1.25, 2.45, 245),
              spot("Drinks", 1.7, 2.3, 200),
              spot("Watches", 2.5, -2.5, 300),
-             spot("Waits", -.6, -1.5, FRONT, isHiredActivity=False),
-             spot("Waits", .6, -2.2, FRONT, isHiredActivity=False),
-             spot("Waits", 1.5, -1.3, FRONT, isHiredActivity=False),
+             # Side by side in the picture, so that nobody's bubble hides another's time.
+             spot("Waits", -1.2, -2, FRONT, isHiredActivity=False),
+             spot("Waits", .6, -1.4, FRONT, isHiredActivity=False),
+             spot("Waits", 1.9, -.2, FRONT, isHiredActivity=False),
          ]),
     Room("Office", 3, 0, ("#3E5A4C", "#5A3A2C", "#6E4A34", "#7A543C"), office, doors={LEFT: 0},
          light={"color": "#FFE0A8", "strength": 1.2}, bubble=(-2.6, 2.1, 2.6),
