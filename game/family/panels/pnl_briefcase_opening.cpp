@@ -219,6 +219,28 @@ void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
 
 static constexpr glm::vec2 insideOfCase{0, -300};
 
+struct CardRows
+{
+    int columns = 1;
+    float scale = 0;
+};
+
+// As large as so many can be on one side of the middle, above the button.
+static CardRows FitRows(int cards)
+{
+    static constexpr float room = 615, height = 730, largest = 0.8f;
+    CardRows best;
+    for (int columns = 2; columns <= std::max(cards, 2); ++columns)
+    {
+        const int rows = (cards + columns - 1) / columns;
+        const float scale =
+            std::min({largest, room / (262 * float(columns - 1) + 122), height / (404 * float(rows - 1) + 170)});
+        if (scale > best.scale)
+            best = {columns, scale};
+    }
+    return best;
+}
+
 // The rarest one stands in the middle, over the case. The others lie to its sides: a few in an arc, many in rows.
 void PNL_BriefcaseOpening::PlaceCards()
 {
@@ -235,8 +257,7 @@ void PNL_BriefcaseOpening::PlaceCards()
                               0.97f - 0.03f * float(place)});
         else
         {
-            const int columns = onLeft <= 4 ? 2 : 3;
-            const float scale = columns == 2 ? 0.8f : 0.64f;
+            const auto [columns, scale] = FitRows(onLeft);
             const glm::vec2 step = glm::vec2(262, 404) * scale; // with room for a ribbon
             places.push_back(
                 {{side * (330 + step.x * float(place % columns)), 310 - step.y * float(place / columns)}, 0, scale});
