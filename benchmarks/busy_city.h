@@ -31,18 +31,15 @@ public:
                                                            .log = Severity::Error});
         StepUntil([] { return IsIn("CityOverview.Overview"); });
         SaveGameService::SaveData().hudEnabled = true;
-        for (int place = 0; place <= std::max(city, 1); ++place)
+        for (int place = 0; place < 8; ++place)
             SaveGameService::SaveData().viewedNarrativeHashList.push_back(NarrativeService::IdOf(place, "arriving"));
         auto& capos = Service::Get<CapoService>();
         while (CapoService::NumHiredCapos() < 32)
             capos.HireCapo(capos.MakeCapo(Rarity::Common));
         if (city > 0)
-        {
-            Service::Get<CityOverviewService>().SetCity(city);
-            StepUntil([] { return !IsIn("CityOverview.Overview"); });
-            StepUntil([] { return IsIn("CityOverview.Overview"); });
-        }
-        Run(5); // until the loading screen has gone
+            MoveTo(city);
+        else
+            Run(5);
     }
     ~BusyGame()
     {
@@ -51,6 +48,13 @@ public:
     }
 
     static bool IsIn(std::string_view state) { return GameFSM::Exists() && GameFSM::FSM().CurrentStatePath() == state; }
+    void MoveTo(int city)
+    {
+        Service::Get<CityOverviewService>().SetCity(city);
+        StepUntil([] { return !IsIn("CityOverview.Overview"); });
+        StepUntil([] { return IsIn("CityOverview.Overview"); });
+        Run(5); // until the loading screen has gone
+    }
     void Step() { program->Step(1.0 / 60); }
     void Run(double seconds)
     {

@@ -1,10 +1,8 @@
 // How much memory the game takes in the city, with pictures and music: 200 MB at most.
+#include "benchmarks/busy_city.h"
 #include "engine/sound/sound_device.h"
-#include "game/framework/start/game_framework_bootstrapper.h"
-#include "game/program/program.h"
+#include "game/ui/panels/ui_panel_ids.h"
 
-#include <benchmark/benchmark.h>
-#include <filesystem>
 #include <fstream>
 
 // Megabytes of this process, by what lies in them. Here a program draws in place of a graphics card: its own code
@@ -28,6 +26,15 @@ struct Memory
     }
 };
 
+static void Tell(benchmark::State& state, double limit)
+{
+    const Memory memory;
+    state.counters["MB"] = memory.game;
+    state.counters["driverMB"] = memory.driver;
+    if (memory.game > limit)
+        state.SkipWithError("The game takes too much memory");
+}
+
 static void MemoryInTheCity(benchmark::State& state)
 {
     constexpr double limit = 200;
@@ -50,11 +57,32 @@ static void MemoryInTheCity(benchmark::State& state)
             program.Draw();
             shown += GameFSM::Exists() && GameFSM::FSM().CurrentStatePath() == "CityOverview.Overview";
         }
-        const Memory memory;
-        state.counters["MB"] = memory.game;
-        state.counters["driverMB"] = memory.driver;
-        if (memory.game > limit)
-            state.SkipWithError("The game takes too much memory");
+        Tell(state, limit);
     }
 }
 BENCHMARK(MemoryInTheCity)->Iterations(1)->Unit(benchmark::kSecond);
+
+// What one city showed goes with it: 300 MB at most after all eight, in one sitting.
+static void MemoryAfterEightCities(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        BusyGame game(glm::ivec2(320, 180));
+        for (int city = 1; city < 8; ++city)
+        {
+            game.MoveTo(city);
+            for (PanelID panel : {UIPanelIds::Store, UIPanelIds::Inventory, UIPanelIds::CapoSelect})
+            {
+                Service::Get<DunmarrowUIPanelService>().Show(panel);
+                for (int i = 0; i < 60; ++i)
+                {
+                    game.Step();
+                    game.Draw();
+                }
+                Service::Get<DunmarrowUIPanelService>().Hide(panel);
+            }
+        }
+        Tell(state, 300);
+    }
+}
+BENCHMARK(MemoryAfterEightCities)->Iterations(1)->Unit(benchmark::kSecond);

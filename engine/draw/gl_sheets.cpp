@@ -22,7 +22,6 @@ GlSheets::~GlSheets()
 
 void GlSheets::MakeAtlas()
 {
-    glDeleteTextures(1, &atlas);
     glGenTextures(1, &atlas);
     glBindTexture(GL_TEXTURE_2D_ARRAY, atlas);
     glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, Sheet::atlasSize, Sheet::atlasSize,
@@ -31,6 +30,42 @@ void GlSheets::MakeAtlas()
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+// What the atlas holds moves to one with other numbers of layers, from texture to texture.
+void GlSheets::Resize(int newPictureLayers, int newGlyphLayers)
+{
+    const GLuint before = atlas;
+    const int picturesBefore = std::exchange(pictureLayers, newPictureLayers);
+    const int glyphsBefore = std::exchange(glyphLayers, newGlyphLayers);
+    MakeAtlas();
+
+    GLint bound;
+    GLuint reader;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
+    glGenFramebuffers(1, &reader);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+    auto copy = [&](int from, int to)
+    {
+        for (int level = 0; level < levels; level++)
+        {
+            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, before, level, from);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, to, 0, 0, Sheet::atlasSize >> level,
+                                Sheet::atlasSize >> level);
+        }
+    };
+    for (int i = 0; i < std::min(picturesBefore, pictureLayers); i++)
+        copy(i, i);
+    for (int i = 0; i < std::min(glyphsBefore, glyphLayers); i++)
+        copy(picturesBefore + i, pictureLayers + i);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(bound));
+    glDeleteFramebuffers(1, &reader);
+    glDeleteTextures(1, &before);
+}
+
+static void FreePixels(Sheet& sheet)
+{
+    sheet.pixels.bytes = std::vector<std::uint8_t>(); // "= {}" would keep the memory
 }
 
 void GlSheets::UpdateGlyphs(const std::shared_ptr<GlyphPage>& page)
@@ -67,19 +102,16 @@ void GlSheets::UpdateGlyphs(const std::shared_ptr<GlyphPage>& page)
 
 void GlSheets::Update(const std::vector<std::shared_ptr<Sheet>>& pictures)
 {
-    if (int(pictures.size()) > pictureLayers || int(glyphs.size()) > glyphLayers)
-    {
-        pictureLayers = std::max(pictureLayers, int(pictures.size()));
-        glyphLayers = std::max(glyphLayers, int(glyphs.size()));
-        MakeAtlas();
-        for (auto* sheets : {&pictures, static_cast<const std::vector<std::shared_ptr<Sheet>>*>(&glyphs)})
-        {
-            for (const std::shared_ptr<Sheet>& sheet : *sheets)
-                sheet->MarkChanged(0, Sheet::atlasSize);
-        }
-    }
+    static constexpr int spare = 4; // so few layers too many may stay
+    const int wanted = int(pictures.size());
+    if (wanted > pictureLayers || wanted + spare < pictureLayers || int(glyphs.size()) > glyphLayers)
+        Resize(wanted, std::max(glyphLayers, int(glyphs.size())));
     for (std::size_t i = 0; i < pictures.size(); i++)
+    {
         UploadRows(*pictures[i], int(i));
+        if (i + 1 < pictures.size())
+            FreePixels(*pictures[i]); // nothing more comes to a full sheet
+    }
     for (std::size_t i = 0; i < glyphs.size(); i++)
         UploadRows(*glyphs[i], pictureLayers + int(i));
     for (auto entry = singles.begin(); entry != singles.end();)
@@ -162,7 +194,7 @@ GLuint GlSheets::Texture(const std::shared_ptr<Sheet>& sheet)
                      sheet->pixels.bytes.data());
         if (sheet->hasMipmaps)
             glGenerateMipmap(GL_TEXTURE_2D);
-        sheet->pixels.bytes = {}; // a backdrop takes 10 MB
+        FreePixels(*sheet); // a backdrop takes 10 MB
     }
     return single.texture;
 }

@@ -33,6 +33,7 @@ private:
     };
 
     void MakeAtlas();
+    void Resize(int newPictureLayers, int newGlyphLayers);
     void UploadRows(Sheet& sheet, int layer);
     Single& Find(const std::shared_ptr<Sheet>& sheet);
     void MakeRenderTarget(Single& single, glm::ivec2 size);

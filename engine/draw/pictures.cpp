@@ -47,6 +47,14 @@ void Pictures::FreeUnused()
                   { return entry.second.picture->sheet->layer < 0 && frame - entry.second.lastAsked > framesKept; });
 }
 
+void Pictures::BeginAnew()
+{
+    std::erase_if(pictures, [](const auto& entry) { return entry.second.picture->sheet->layer >= 0; });
+    sheets.clear();
+    pen = {0, 0};
+    rowHeight = 0;
+}
+
 void Pictures::SetBorders(std::string_view name, glm::vec4 borders)
 {
     Find(name);

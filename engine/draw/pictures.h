@@ -27,6 +27,9 @@ public:
     static void ReadAhead(std::string name) { ahead.push_back(std::move(name)); }
     void ReadNext();
 
+    // Elsewhere others are seen: the atlas begins anew with whatever is asked for from now on.
+    void BeginAnew();
+
     // Once a frame: frees large pictures that nobody has asked for in a while.
     void FreeUnused();
 

@@ -1,6 +1,7 @@
 #include "game/program/display.h"
 
 #include "engine/device/preferences.h"
+#include "engine/scene/world.h"
 
 #include <glm/common.hpp>
 
@@ -43,6 +44,7 @@ Display::Display(const ProgramOptions& options)
     : window(WindowFor(options)), input(window), pictures(PICTURE_FOLDER), renderer(pictures), canvases(pictures),
       world(renderer, pictures, canvases)
 {
+    World::Current().sceneLoaded.Add(&pictures, &Pictures::BeginAnew);
 }
 
 bool Display::HandleInput()
