@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 // The hash of a text's key, fed one UTF-16 unit at a time: units at even and odd places go to two independent halves.
@@ -22,6 +23,10 @@ struct LocKeyHasher
 
 std::int32_t LocKeyHash(std::string_view key);
 
+// The same, and KeyOfText knows it from now on: whoever misses a text can say which.
+std::int32_t RememberText(std::string_view key);
+std::string KeyOfText(std::int32_t id); // its number where nobody has named it
+
 // Names a text of the tables by the hash of its key. 0 is the empty text.
 struct LocID
 {
@@ -30,7 +35,7 @@ struct LocID
     constexpr LocID() = default;
     constexpr LocID(std::int32_t id) : locId(id) {}
     template <class Text>
-        requires std::convertible_to<const Text&, std::string_view> LocID(const Text& key) : locId(LocKeyHash(key)) {}
+        requires std::convertible_to<const Text&, std::string_view> LocID(const Text& key) : locId(RememberText(key)) {}
 
         friend constexpr bool operator==(LocID, LocID) = default;
 };

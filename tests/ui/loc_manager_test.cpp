@@ -94,11 +94,10 @@ TEST_F(LocManagerTest, SaysWhyATextIsMissing)
     EXPECT_EQ(LocManager::TryGetTextViaLocHashID(0, text), LocStatus::Success);
     EXPECT_EQ(text, "");
     EXPECT_EQ(LocManager::TryGetTextViaLocHashID("Unknown", text), LocStatus::BadLocHashId);
-    EXPECT_TRUE(text.starts_with("Bad Loc Hash ID.")) << text;
+    EXPECT_EQ(text, "Bad Loc Hash ID. There is no text 'Unknown' in Loc_Strings.tsv.");
     EXPECT_EQ(LocManager::TryGetTextViaLocHashID("Known", LocLanguages::Arabic, text),
               LocStatus::NoTextFoundForLanguage);
-    EXPECT_TRUE(text.starts_with("Row 1 does not contain any text for Language [Arabic] in the Loc_Strings.csv file."))
-        << text;
+    EXPECT_EQ(text, "The text 'Known' has no Arabic in Loc_Strings.tsv.");
 
     LocTable table("Loc_Strings", FullTable({}));
     EXPECT_EQ(table.TryGetText(7, LocLanguages::English, text), LocStatus::BadLocTableLine);

@@ -63,7 +63,7 @@ TEST_F(TextsFitTest, OnPanels)
 // In no window does a cross lie outside.
 TEST_F(TextsFitTest, EachCrossCanBeReached)
 {
-    SceneObject& content = Instantiate(*Templates::Build(Json::Parse(R"({ "rect": {} })"), "content"), &canvas->GetObject());
+    SceneObject& content = Add(R"({ "rect": {} })");
     auto& fitter = canvas->GetObject().Add<SafeRegionFitter>();
     fitter.AddCanvas(*canvas, content.Need<Rect>());
     for (const glm::vec2 size : {glm::vec2(1280, 800), {1024, 768}, {2560, 1080}, {720, 1280}})

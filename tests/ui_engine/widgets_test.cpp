@@ -198,13 +198,13 @@ TEST_F(WidgetTest, KeysEditAField)
         loop.Run(0.02);
         EXPECT_EQ(field.Text(), c.text) << c.keys;
     }
-    field.SetTextSilently("a😀");
-    Press("Backspace");
-    EXPECT_EQ(field.Text(), "a");
     field.SetTextSilently("1234567");
     Input::Type("😀");
     loop.Run(0.02);
     EXPECT_EQ(field.Text(), "1234567") << "half a face is none";
+    field.SetTextSilently("a😀");
+    Press("Backspace");
+    EXPECT_EQ(field.Text(), "a");
 
     std::string ended;
     field.ended.Add(Callback<void(const std::string&)>([&](const std::string& text) { ended = text; }));

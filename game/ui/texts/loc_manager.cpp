@@ -111,9 +111,13 @@ static LocStatus FindText(LocID id, LocLanguages language, std::string& text)
         return LocStatus::Success;
     for (const LocTable& table : Tables())
         if (int row = table.RowOf(id))
-            return table.TryGetText(row, language, text);
-    text = "Bad Loc Hash ID. This Loc Hash ID doesn't seem to exist in the Loc_Strings.csv file anymore. Please double "
-           "check. You can likely fix this issue by reimporting the Localisation Table File from Google.";
+        {
+            const LocStatus status = table.TryGetText(row, language, text);
+            if (status == LocStatus::NoTextFoundForLanguage)
+                text = Format("The text '{0}' has no {1} in Loc_Strings.tsv.", KeyOfText(id.locId), language);
+            return status;
+        }
+    text = Format("Bad Loc Hash ID. There is no text '{0}' in Loc_Strings.tsv.", KeyOfText(id.locId));
     return LocStatus::BadLocHashId;
 }
 

@@ -50,7 +50,7 @@ LocTable::Row LocTable::ReadRow(std::string_view line, int number, bool checkWid
     ForEachCell(line.substr(line.find('\t') + 1), [&](std::string_view cell) { row.push_back(WithLineBreaks(cell)); });
     if (checkWidth && number > 0 && int(row.size()) < LocLanguagesCount)
         Log::Error(Format("Error parsing '{0}{1}' line {2}: Incorrect number of columns (has {3}, expected {4})\n{5}",
-                          name, ".csv", number, row.size(), LocLanguagesCount, line));
+                          name, ".tsv", number, row.size(), LocLanguagesCount, line));
     return row;
 }
 
@@ -82,19 +82,13 @@ LocStatus LocTable::TryGetText(int row, LocLanguages language, std::string& text
 {
     if (row <= 0 || row >= int(rows.size()))
     {
-        text =
-            Format("Bad Row ID. Searched for Row {0}, but could not find it in the {1} file. Please double check you "
-                   "haven't removed it. You can likely fix this issue by reimporting the Localisation Table File "
-                   "from Google.",
-                   row, name + ".csv");
+        text = Format("Bad Row ID. There is no row {0} in {1}.tsv.", row, name);
         return LocStatus::BadLocTableLine;
     }
     size_t column = columns[int(language)];
     if (column >= rows[row].size() || rows[row][column].empty())
     {
-        text = Format("Row {0} does not contain any text for Language [{1}] in the {2} file. Please insert some data. "
-                      "You might be able to fix this issue by reimporting the Localisation Table File from Google.",
-                      row, language, "Loc_Strings.csv");
+        text.clear();
         return LocStatus::NoTextFoundForLanguage;
     }
     text = rows[row][column];
