@@ -15,6 +15,13 @@ bool Button::CanBePressed() const
     return Control::CanBePressed() && (!costs || CanvasGroup::AllowsPaying(GetObject()));
 }
 
+void Button::OnClick(const Touch&)
+{
+    if (IsGrey())
+        Pointer::Refuse(GetObject());
+    Click();
+}
+
 void Button::Click()
 {
     Ref<Button> self(this);

@@ -14,7 +14,7 @@ public:
     void Click(); // as if pressed, also when it is hidden or switched off
 
     bool CanBePressed() const override;
-    void OnClick(const Touch&) override { Click(); }
+    void OnClick(const Touch&) override;
 };
 
 // For an object that is held down: called when a finger comes down on it, and when it goes.

@@ -16,6 +16,7 @@ public:
     void SetInteractable(bool on);
     // It looks switched off, and can still be pressed: whoever does so hears what it lacks.
     void SetGrey(bool on);
+    bool IsGrey() const { return grey; }
 
     Signal<> clicked; // after it has done what it is there for
 

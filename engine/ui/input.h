@@ -67,6 +67,6 @@ void Type(std::string_view text);
 void Accelerate(glm::vec3 acceleration);
 void ReleaseAll(); // and what was pressed counts for nothing: the player looks at another window
 
-inline constexpr int mouse = 0;                // its finger
-inline constexpr int wheelFingers[]{101, 102}; // never touch widgets
+inline constexpr int mouse = 0;              // its finger
+inline constexpr int wheelFingers[]{-1, -2}; // never touch widgets
 } // namespace Input

@@ -44,7 +44,7 @@ public:
     std::set<std::string, std::less<>> keysPressed;
     std::vector<Event> events; // keys, texts and the wheel, for the widgets of this frame
     Signal<> backRequested;
-    Signal<> refused; // a tap
+    Signal<SceneObject&> refused; // a tap
 
     int touchCount = 0;
     Signal<> touchedAgain;

@@ -93,7 +93,10 @@ void PointerState::HandlePress(const Touch& touch)
     }
     for (SceneObject* above = finger.hit.Get(); above; above = above->Parent())
         CallListeners(above, [&](auto& listener) { listener.OnPressBelow(touch); });
-    finger.isRefused = pressed && IsSwitchedOff(pressed) && CanvasGroup::AllowsInteraction(*pressed);
+    // What has only just opened wasn't meant: it refuses nothing.
+    if (pressed && IsSwitchedOff(pressed) && CanvasGroup::AllowsInteraction(*pressed) &&
+        CanvasGroup::AllowsPaying(*pressed))
+        finger.refusing = pressed;
     if (!CanBePressed(pressed))
         pressed = nullptr;
     Select(pressed && AnyListener(pressed, [](auto& listener) { return listener.CanBeSelected(); }) ? pressed
@@ -113,6 +116,17 @@ void PointerState::LetGo()
         CallListeners(finger.dragged.Get(), [&](auto& listener) { listener.OnDragEnd(touch); });
         CallListeners(finger.pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
     }
+}
+
+void PointerState::CancelPresses()
+{
+    for (const Touch& touch : std::vector(InputState::Current().touches))
+        if (auto finger = std::ranges::find(fingers, touch.finger, &Finger::number);
+            finger != fingers.end() && !finger->dragged)
+        {
+            const Ref<SceneObject> pressed = std::exchange(finger->pressed, {});
+            CallListeners(pressed.Get(), [&](auto& listener) { listener.OnRelease(touch); });
+        }
 }
 
 static bool IsNear(glm::vec2 a, glm::vec2 b)
@@ -167,8 +181,8 @@ void PointerState::HandleRelease(const Touch& touch)
     const bool isClick = IsNear(touch.position, touch.start);
     if (isClick && !finger.dragged && !finger.isSecondPress)
         lastClick = {finger.pressed, touch.position, Time::Unscaled(), Time::Frame()};
-    if (isClick && !finger.dragged && finger.isRefused)
-        InputState::Current().refused.ForEach([](const auto& listener) { RunGuarded("a refusal", listener); });
+    if (isClick && !finger.dragged && finger.refusing)
+        Pointer::Refuse(*finger.refusing);
     if (!finger.pressed || finger.dragged)
         return;
     // It may have trembled off the edge of what it pressed, or slid somewhere else.
@@ -265,9 +279,17 @@ bool WantsText()
     return AnyListener(Selected(), [](auto& listener) { return listener.AcceptsText(); });
 }
 
-Signal<>& Refused()
+Signal<SceneObject&>& Refused()
 {
     return InputState::Current().refused;
+}
+void Refuse(SceneObject& control)
+{
+    Refused().ForEach([&](const auto& listener) { RunGuarded("a refusal", [&] { listener(control); }); });
+}
+void CancelPresses()
+{
+    PointerState::Current().CancelPresses();
 }
 
 void Tap(glm::vec2 pixel)

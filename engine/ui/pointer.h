@@ -53,8 +53,12 @@ SceneObject* Selected();
 void Select(SceneObject* object);
 bool WantsText(); // the player is writing: a device shows its keyboard
 
-// Somebody has tapped a control that is switched off. One whose whole group is off says nothing.
-Signal<>& Refused();
+// Somebody has tapped a control that is grey or switched off. One whose whole group is off says nothing.
+Signal<SceneObject&>& Refused();
+void Refuse(SceneObject& control); // by whoever can't do what it was pressed for
+
+// Whatever other fingers hold right now is no click any more: something has opened that they weren't meant for.
+void CancelPresses();
 
 // A finger comes down in the next frame and goes in the one after.
 void Tap(glm::vec2 pixel);

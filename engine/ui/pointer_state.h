@@ -12,6 +12,7 @@ public:
     void Run();
     void Select(SceneObject* object);
     void LetGo(); // all fingers, without a click
+    void CancelPresses();
 
     Ref<SceneObject> selected;
     bool IsSecondPress(int finger) const; // of a double click
@@ -23,7 +24,7 @@ private:
         Ref<SceneObject> hit; // what it came down on
         Ref<SceneObject> pressed;
         Ref<SceneObject> dragged;
-        bool isRefused = false; // it is on a control that is switched off
+        Ref<SceneObject> refusing; // a control that is switched off
         bool isSecondPress = false;
     };
     struct Click

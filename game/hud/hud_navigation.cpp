@@ -31,7 +31,7 @@ using enum NavigationTarget;
 DESCRIBE(UI_NavButton)
 {
     c.Extends<Component>();
-    FIELDS(NavTarget, idleCanvasGroup, selectedContent, lockedContent, refusal);
+    FIELDS(NavTarget, idleCanvasGroup, selectedContent, lockedContent);
     c.Operation("UI_BtnClicked", &UI_NavButton::UI_BtnClicked);
 }
 
@@ -40,10 +40,7 @@ void UI_NavButton::UI_BtnClicked()
     if (Selected)
         return;
     if (locked)
-    {
-        refusal->Play();
-        EventManager::Fire(Au_Refusal{}, this);
-    }
+        Pointer::Refuse(*lockedContent);
     GetObject().FindInParents<HUD_Navigation>()->Navigate(*this);
 }
 

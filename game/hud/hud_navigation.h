@@ -37,7 +37,6 @@ private:
     Ref<CanvasGroup> idleCanvasGroup;
     Ref<SceneObject> selectedContent;
     Ref<SceneObject> lockedContent;
-    Ref<TweenAnimator> refusal; // of a locked one
     bool Selected = false;
     bool locked = false;
 };

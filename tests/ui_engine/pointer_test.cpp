@@ -130,7 +130,7 @@ TEST_F(PointerTest, WhatIsSwitchedOffRefusesTaps)
     SceneObject& panel = Add(R"({"CanvasGroup": {}, "children": {
         "Grey": {"Image": {}, "Button": {"interactable": false}}}})");
     int refusals = 0;
-    Pointer::Refused().Add(Callback<void()>([&] { ++refusals; }));
+    Pointer::Refused().Add(Callback<void(SceneObject&)>([&](SceneObject&) { ++refusals; }));
     Tap({500, 250});
     EXPECT_EQ(refusals, 1);
     Steps(30);
@@ -144,6 +144,24 @@ TEST_F(PointerTest, WhatIsSwitchedOffRefusesTaps)
     panel.Need<CanvasGroup>().interactable = false; // on its way out
     Tap({500, 250});
     EXPECT_EQ(refusals, 1);
+}
+
+TEST_F(PointerTest, WhatOpensTakesNoOtherFingersClick)
+{
+    SceneObject& panel = Add(R"({"children": {
+        "Left": {"rect": {"at": "left", "size": [400, 400]}, "Image": {}, "Button": {}},
+        "Right": {"rect": {"at": "right", "size": [400, 400]}, "Image": {}, "Button": {}}}})");
+    int clicks = 0;
+    panel.FindChild("Left")->Need<Button>().clicked.Add(Callback<void()>([&] { Pointer::CancelPresses(); }));
+    panel.FindChild("Right")->Need<Button>().clicked.Add(Callback<void()>([&] { ++clicks; }));
+    for (int finger : {101, 102})
+        Input::TouchDown(finger, {finger == 101 ? 100 : 900, 250});
+    Steps();
+    Input::TouchUp(101);
+    Steps();
+    Input::TouchUp(102);
+    Steps(30);
+    EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(PointerTest, AnErrorEndsOnlyThatClick)

@@ -102,7 +102,8 @@ void PNL_Inventory::UI_LockedTabClicked(int tab)
 {
     const int city = BriefcaseService::CityThatSells(Belongings::CaseOf(CardRewardType(tab)));
     EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city)}, this);
-    EventManager::Fire(Au_Refusal{}, this);
+    if (locks[tab])
+        Pointer::Refuse(*locks[tab]);
 }
 
 // People

@@ -76,6 +76,8 @@ void HUD_Shootout_TeamMemberElement::UI_OnClick_ActivatePerk()
 {
     if (IsPerkReady())
         fighter->Perk().UI_TriggerClicked();
+    else
+        Pointer::Refuse(GetObject());
 }
 
 // The strip

@@ -57,7 +57,7 @@ void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& so
     }
 }
 
-void AudioService::OnRefused()
+void AudioService::OnRefused(SceneObject&)
 {
     EventManager::Fire(Au_Refusal{}, this);
 }

@@ -63,7 +63,7 @@ private:
     static void RegisterCues();
     void ListenToFights();
     void OnRecieved_UISoundData(const AnyValue& sender, const UISoundType& sounds);
-    void OnRefused();
+    void OnRefused(SceneObject& control);
     void PopupEvent(const AnyValue& sender, const Au_PopupDetail& popup);
     void OnSpeedChanged(const AnyValue& sender, const Au_ShootoutSpeedChanged& speed);
 

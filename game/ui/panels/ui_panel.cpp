@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/form.h"
+#include "engine/ui/pointer.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/panel_animation.h"
 #include "game/ui/panels/panel_value_types.h"
@@ -76,6 +77,8 @@ Task<> UIPanel::TurnOn()
     const int turn = ++turns;
     state = PanelState::TurningOn;
     GetObject().SetActive(true);
+    if (!ignoreNavBack)
+        Pointer::CancelPresses();
     if (disableInputDuringTurnOnTransitions)
         SetInteractable(false);
     CallHook("OnTurnOn", &UIPanel::OnTurnOn);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+#include <glm/gtc/quaternion.hpp>
+
+// Shakes whatever refuses a tap for a moment: a lock, a grey button, a perk that is still charging.
+class RefusalShake : public Component
+{
+public:
+    static void Describe(Class<RefusalShake>& c);
+
+protected:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+
+private:
+    void Begin(SceneObject& control);
+    void End();
+
+    Ref<SceneObject> shaken;
+    glm::quat straight;
+    float clock = 0;
+};
