@@ -8,10 +8,10 @@ class Label;
 
 // For developers: a button for each way in which money comes and goes. It stays while the game goes on around it.
 //     ./play --scene tests/scenes/money.json
-class CountingRoom : public Component
+class MoneyBench : public Component
 {
 public:
-    static void Describe(Class<CountingRoom>& c);
+    static void Describe(Class<MoneyBench>& c);
 
     // For buttons; what is earned sets off from the one that has the currency's name
     void Earn(CurrencyTypes currency);

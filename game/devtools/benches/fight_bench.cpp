@@ -1,4 +1,4 @@
-#include "game/shootout/fight_demo.h"
+#include "game/devtools/benches/fight_bench.h"
 
 #include "engine/core/value_types.h"
 #include "engine/scene/templates.h"
@@ -12,19 +12,19 @@
 #include "game/shootout/shootout_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
-DESCRIBE(FightDemo)
+DESCRIBE(FightBench)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Shootout");
     FIELDS(players, rooms);
 }
 
-void FightDemo::OnCreate()
+void FightBench::OnCreate()
 {
     World::Current().MakePersistent(GetObject());
 }
 
-void FightDemo::OnUpdate()
+void FightBench::OnUpdate()
 {
     if (GameFSM::Exists() && GameFSM::FSM().CurrentStatePath() == "CityOverview.Overview")
         GameFSM::FSM().ChangeState("ShootOut", ShootoutInfo::ForTrial(players, rooms));

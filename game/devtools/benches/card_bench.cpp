@@ -14,10 +14,10 @@
 
 // For developers: lays out a card of every kind, in every state.
 //     ./play --scene tests/scenes/cards.json
-class CardTable : public Component
+class CardBench : public Component
 {
 public:
-    static void Describe(Class<CardTable>& c);
+    static void Describe(Class<CardBench>& c);
 
 protected:
     void OnCreate() override;
@@ -33,18 +33,18 @@ private:
     bool isLaidOut = false;
 };
 
-DESCRIBE(CardTable)
+DESCRIBE(CardBench)
 {
     c.Extends<Component>();
     FIELDS(content);
 }
 
-void CardTable::OnCreate()
+void CardBench::OnCreate()
 {
     World::Current().MakePersistent(GetObject());
 }
 
-void CardTable::OnUpdate()
+void CardBench::OnUpdate()
 {
     if (!CitySceneState::SceneActive || std::exchange(isLaidOut, true))
         return;
@@ -53,12 +53,12 @@ void CardTable::OnUpdate()
     AddSurprises();
 }
 
-UI_InventoryItem& CardTable::Add()
+UI_InventoryItem& CardBench::Add()
 {
     return Instantiate("widgets/item_card", content.Get()).Need<UI_InventoryItem>();
 }
 
-void CardTable::AddThings()
+void CardBench::AddThings()
 {
     const std::shared_ptr<Capo> owner = CapoService::HiredCapos().front();
     auto weapon = [](Rarity rarity) { return WeaponService::AllByRarity()[rarity].front(); };
@@ -83,7 +83,7 @@ void CardTable::AddThings()
     Add().Refresh(weapon(Rarity::Epic), 2, 10, false).Forget();
 }
 
-void CardTable::AddPeople()
+void CardBench::AddPeople()
 {
     auto& service = Service::Get<CapoService>();
     auto make = [&](Rarity rarity, int level) { return service.MakeCapo(rarity, level); };
@@ -117,7 +117,7 @@ void CardTable::AddPeople()
     Add().Refresh(make(Rarity::Legendary, 1)->GetCharacterData()).Forget();
 }
 
-void CardTable::AddSurprises()
+void CardBench::AddSurprises()
 {
     Add().Refresh(12500.0, CurrencyTypes::Soft).Forget();
     Add().Refresh(25.0, CurrencyTypes::Hard).Forget();

@@ -6,10 +6,10 @@
 // For developers: a button for each way in which something comes out of a case. It stays while the game goes on around
 // it.
 //     ./play --scene tests/scenes/cases.json
-class CaseTable : public Component
+class CaseBench : public Component
 {
 public:
-    static void Describe(Class<CaseTable>& c);
+    static void Describe(Class<CaseBench>& c);
 
     void OpenCase(EBriefcaseType type);
     void OpenTen(EBriefcaseType type);

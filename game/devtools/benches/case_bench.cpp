@@ -1,4 +1,4 @@
-#include "game/store/panels/case_table.h"
+#include "game/devtools/benches/case_bench.h"
 
 #include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
@@ -18,30 +18,30 @@
 #include "game/store/panels/pnl_pack_contents.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-DESCRIBE(CaseTable)
+DESCRIBE(CaseBench)
 {
     c.Extends<Component>();
-    c.Operation("OpenCase", &CaseTable::OpenCase);
-    c.Operation("OpenTen", &CaseTable::OpenTen);
-    c.Operation("OpenFixedCase", &CaseTable::OpenFixedCase);
-    c.Operation("OpenEquipment", &CaseTable::OpenEquipment);
-    c.Operation("OpenEquipmentToNextLevel", &CaseTable::OpenEquipmentToNextLevel);
-    c.Operation("OpenBundle", &CaseTable::OpenBundle);
-    c.Operation("ShowPack", &CaseTable::ShowPack);
-    c.Operation("CraftGun", &CaseTable::CraftGun);
-    c.Operation("ShowCaseCard", &CaseTable::ShowCaseCard);
-    c.Operation("ClaimOfferwallGold", &CaseTable::ClaimOfferwallGold);
-    c.Operation("GoToNextCity", &CaseTable::GoToNextCity);
-    c.Operation("GiveCases", &CaseTable::GiveCases);
-    c.Operation("GiveMoney", &CaseTable::GiveMoney);
+    c.Operation("OpenCase", &CaseBench::OpenCase);
+    c.Operation("OpenTen", &CaseBench::OpenTen);
+    c.Operation("OpenFixedCase", &CaseBench::OpenFixedCase);
+    c.Operation("OpenEquipment", &CaseBench::OpenEquipment);
+    c.Operation("OpenEquipmentToNextLevel", &CaseBench::OpenEquipmentToNextLevel);
+    c.Operation("OpenBundle", &CaseBench::OpenBundle);
+    c.Operation("ShowPack", &CaseBench::ShowPack);
+    c.Operation("CraftGun", &CaseBench::CraftGun);
+    c.Operation("ShowCaseCard", &CaseBench::ShowCaseCard);
+    c.Operation("ClaimOfferwallGold", &CaseBench::ClaimOfferwallGold);
+    c.Operation("GoToNextCity", &CaseBench::GoToNextCity);
+    c.Operation("GiveCases", &CaseBench::GiveCases);
+    c.Operation("GiveMoney", &CaseBench::GiveMoney);
 }
 
-void CaseTable::OnCreate()
+void CaseBench::OnCreate()
 {
     World::Current().MakePersistent(GetObject());
 }
 
-void CaseTable::OnUpdate()
+void CaseBench::OnUpdate()
 {
     if (!CitySceneState::SceneActive || CitySceneState::IsCityTransitionInProgress)
         return;
@@ -50,12 +50,12 @@ void CaseTable::OnUpdate()
         Service::Get<CityOverviewService>().SetCity(1);
 }
 
-void CaseTable::OpenCase(EBriefcaseType type)
+void CaseBench::OpenCase(EBriefcaseType type)
 {
     CaseReveal::OpenBriefcases({RewardService::GetShootoutReward_BriefCase(type)});
 }
 
-void CaseTable::OpenTen(EBriefcaseType type)
+void CaseBench::OpenTen(EBriefcaseType type)
 {
     CaseReveal::Briefcases ten(10);
     for (auto& briefcase : ten)
@@ -63,7 +63,7 @@ void CaseTable::OpenTen(EBriefcaseType type)
     CaseReveal::OpenBriefcases(ten);
 }
 
-void CaseTable::OpenFixedCase()
+void CaseBench::OpenFixedCase()
 {
     BundleRevealData content;
     content.amountCurrencies = {{CurrencyTypes::Hard, 15}};
@@ -73,7 +73,7 @@ void CaseTable::OpenFixedCase()
     CaseReveal::OpenBriefcases({RewardService::GetFixedReward_BriefCase(content, EBriefcaseType::Diamond)});
 }
 
-void CaseTable::OpenEquipment(EBriefcaseTypes type)
+void CaseBench::OpenEquipment(EBriefcaseTypes type)
 {
     const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
     Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Mansion, 120);
@@ -86,14 +86,14 @@ void CaseTable::OpenEquipment(EBriefcaseTypes type)
     CaseReveal::Purchase(type, briefcase.LargeBundlePurchaseData, tellOfLevel);
 }
 
-void CaseTable::OpenEquipmentToNextLevel(EBriefcaseTypes type)
+void CaseBench::OpenEquipmentToNextLevel(EBriefcaseTypes type)
 {
     const auto [level, opened] = BriefcaseService::TryGetBriefcase(type)->CurrentLevel();
     SaveGameService::SaveData().EquipmentCaseOpenedItems[type] += std::max(0, level->UnlockAmount - opened - 1);
     OpenEquipment(type);
 }
 
-void CaseTable::OpenBundle()
+void CaseBench::OpenBundle()
 {
     BundleRevealData content;
     content.amountCurrencies = {{CurrencyTypes::Soft, 5000}, {CurrencyTypes::Capo, 250}};
@@ -102,7 +102,7 @@ void CaseTable::OpenBundle()
     CaseReveal::ShowBundle(Service::Get<RewardService>().Pay(content, {.name = "Trial"}));
 }
 
-void CaseTable::ShowPack(std::string panel)
+void CaseBench::ShowPack(std::string panel)
 {
     RewardBundle bundle;
     bundle.goldToAward = 500;
@@ -115,34 +115,34 @@ void CaseTable::ShowPack(std::string panel)
     dynamic_cast<PNL_PackContents&>(panels.Show(PanelID(panel))).Refresh(bundle, "A pack", "1.99", true, {});
 }
 
-void CaseTable::CraftGun()
+void CaseBench::CraftGun()
 {
     ICardReveal::Active->RevealWeapon("dooropener").Forget();
 }
 
-void CaseTable::ShowCaseCard()
+void CaseBench::ShowCaseCard()
 {
     BriefcaseRewardData(EBriefcaseType::Diamond).RevealBriefcase().Forget();
 }
 
-void CaseTable::ClaimOfferwallGold()
+void CaseBench::ClaimOfferwallGold()
 {
     SaveGameService::SaveData().Offerwall_Rewards_Queue += 50;
     ::ClaimOfferwallGold();
 }
 
-void CaseTable::GoToNextCity()
+void CaseBench::GoToNextCity()
 {
     Service::Get<CityOverviewService>().PurchaseNextCity();
 }
 
-void CaseTable::GiveCases()
+void CaseBench::GiveCases()
 {
     for (EBriefcaseType type : {EBriefcaseType::Silver, EBriefcaseType::Gold, EBriefcaseType::Gold})
         Service::Get<InventoryService>().AddBriefcase({RewardService::GetShootoutReward_BriefCase(type)});
 }
 
-void CaseTable::GiveMoney()
+void CaseBench::GiveMoney()
 {
     for (CurrencyTypes currency : {CurrencyTypes::Hard, CurrencyTypes::Mansion})
         Service::Get<CurrencyService>().AddCurrencyQuick(currency, 1000);

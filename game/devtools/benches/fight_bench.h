@@ -7,10 +7,10 @@
 // For developers: as soon as the game is in the city, it goes to a fight whose people content names, and again when
 // that is over.
 //     ./play --scene tests/scenes/fight.json
-class FightDemo : public Component
+class FightBench : public Component
 {
 public:
-    static void Describe(Class<FightDemo>& c);
+    static void Describe(Class<FightBench>& c);
 
 protected:
     void OnCreate() override;

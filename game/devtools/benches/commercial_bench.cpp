@@ -12,10 +12,10 @@
 
 // For developers: shows the commercial that they want to see, and lets it go wrong. What it pays is five gold.
 //     ./play --scene tests/scenes/commercials.json
-class ProjectionRoom : public Component
+class CommercialBench : public Component
 {
 public:
-    static void Describe(Class<ProjectionRoom>& c);
+    static void Describe(Class<CommercialBench>& c);
 
     // For buttons
     void Show(std::string commercial); // the name of its file
@@ -33,18 +33,18 @@ private:
     Ref<Label> film;
 };
 
-DESCRIBE(ProjectionRoom)
+DESCRIBE(CommercialBench)
 {
     c.Extends<Component>();
     FIELDS(film);
-    c.Operation("Show", &ProjectionRoom::Show);
-    c.Operation("ShowFailing", &ProjectionRoom::ShowFailing);
-    c.Operation("ShowInterstitial", &ProjectionRoom::ShowInterstitial);
-    c.Operation("ToggleBanner", &ProjectionRoom::ToggleBanner);
-    c.Operation("ToggleNoCommercials", &ProjectionRoom::ToggleNoCommercials);
+    c.Operation("Show", &CommercialBench::Show);
+    c.Operation("ShowFailing", &CommercialBench::ShowFailing);
+    c.Operation("ShowInterstitial", &CommercialBench::ShowInterstitial);
+    c.Operation("ToggleBanner", &CommercialBench::ToggleBanner);
+    c.Operation("ToggleNoCommercials", &CommercialBench::ToggleNoCommercials);
 }
 
-void ProjectionRoom::OnUpdate()
+void CommercialBench::OnUpdate()
 {
     if (!CitySceneState::SceneActive)
         return;
@@ -53,42 +53,42 @@ void ProjectionRoom::OnUpdate()
                          SaveGameService::SaveData().IAP_FreeRewardedAds ? "no commercials" : "commercials"));
 }
 
-void ProjectionRoom::Show(std::string commercial)
+void CommercialBench::Show(std::string commercial)
 {
     CommercialAdapter::Fault = CommercialFault::None;
     Programme::Wanted = "commercials/" + commercial;
     Run(ShowWhenReady());
 }
 
-void ProjectionRoom::ShowFailing(CommercialFault fault)
+void CommercialBench::ShowFailing(CommercialFault fault)
 {
     CommercialAdapter::Fault = fault;
     Run(ShowWhenReady());
 }
 
 // Within two seconds, or there is none.
-Task<> ProjectionRoom::ShowWhenReady()
+Task<> CommercialBench::ShowWhenReady()
 {
     auto& ads = Service::Get<AdService>();
     for (int tries = 0; tries < 20 && !ads.IsRewardedVideoReady(); ++tries)
         co_await RealDelay(0.1);
-    ads.ShowRewardedVideo("ProjectionRoom", PlacementId::NONE,
+    ads.ShowRewardedVideo("CommercialBench", PlacementId::NONE,
                           [] { Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Hard, 5); },
                           {.picture = "S_Icn_Currency_Hard", .text = "+5"});
 }
 
-void ProjectionRoom::ShowInterstitial()
+void CommercialBench::ShowInterstitial()
 {
     SettingsAssets::Get<AdsOverrides>()->SetAdBufferPeriod(AdType::Interstitial, 0);
     AdManager::Instance()->ShowAd(AdType::Interstitial);
 }
 
-void ProjectionRoom::ToggleBanner()
+void CommercialBench::ToggleBanner()
 {
     AdManager::Instance()->SetBannerState(!AdManager::Instance()->IsAdPlaying(AdType::Banner));
 }
 
-void ProjectionRoom::ToggleNoCommercials()
+void CommercialBench::ToggleNoCommercials()
 {
     SaveGameService::SaveData().IAP_FreeRewardedAds ^= true;
 }

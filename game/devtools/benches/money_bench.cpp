@@ -1,4 +1,4 @@
-#include "game/city/panels/counting_room.h"
+#include "game/devtools/benches/money_bench.h"
 
 #include "engine/core/value_types.h"
 #include "engine/draw/camera.h"
@@ -21,21 +21,21 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-DESCRIBE(CountingRoom)
+DESCRIBE(MoneyBench)
 {
     c.Extends<Component>();
     FIELDS(state);
-    c.Operation("Earn", &CountingRoom::Earn);
-    c.Operation("EarnRow", &CountingRoom::EarnRow);
-    c.Operation("Spend", &CountingRoom::Spend);
-    c.Operation("FallShort", &CountingRoom::FallShort);
-    c.Operation("OpenBriefcase", &CountingRoom::OpenBriefcase);
-    c.Operation("BoostIncome", &CountingRoom::BoostIncome);
-    c.Operation("BeAway", &CountingRoom::BeAway);
-    c.Operation("BeAwayOverMidnight", &CountingRoom::BeAwayOverMidnight);
+    c.Operation("Earn", &MoneyBench::Earn);
+    c.Operation("EarnRow", &MoneyBench::EarnRow);
+    c.Operation("Spend", &MoneyBench::Spend);
+    c.Operation("FallShort", &MoneyBench::FallShort);
+    c.Operation("OpenBriefcase", &MoneyBench::OpenBriefcase);
+    c.Operation("BoostIncome", &MoneyBench::BoostIncome);
+    c.Operation("BeAway", &MoneyBench::BeAway);
+    c.Operation("BeAwayOverMidnight", &MoneyBench::BeAwayOverMidnight);
 }
 
-void CountingRoom::OnCreate()
+void MoneyBench::OnCreate()
 {
     World::Current().MakePersistent(GetObject());
 }
@@ -53,7 +53,7 @@ static void SettleInSecondCity()
         capos.HireCapo(capos.MakeCapo(Rarity::Common));
 }
 
-void CountingRoom::OnUpdate()
+void MoneyBench::OnUpdate()
 {
     auto boosts = Service::TryGet<BoostService>();
     if (!boosts || !CitySceneState::SceneActive)
@@ -66,7 +66,7 @@ void CountingRoom::OnUpdate()
                           minutes > 0 ? UvUtils::FormatMinutesToTimeLetters(minutes) : "none"));
 }
 
-void CountingRoom::Earn(CurrencyTypes currency)
+void MoneyBench::Earn(CurrencyTypes currency)
 {
     auto& money = Service::Get<CurrencyService>();
     const double amount = currency == CurrencyTypes::Soft ? 100 + money.SoftCurrency() * 0.37 : 25;
@@ -80,12 +80,12 @@ void CountingRoom::Earn(CurrencyTypes currency)
     money.AddCurrencyQuick(currency, amount);
 }
 
-void CountingRoom::EarnRow()
+void MoneyBench::EarnRow()
 {
     Run(EarnInTurn(10));
 }
 
-Task<> CountingRoom::EarnInTurn(int times)
+Task<> MoneyBench::EarnInTurn(int times)
 {
     for (int i = 0; i < times; ++i)
     {
@@ -94,35 +94,35 @@ Task<> CountingRoom::EarnInTurn(int times)
     }
 }
 
-void CountingRoom::Spend(CurrencyTypes currency)
+void MoneyBench::Spend(CurrencyTypes currency)
 {
     auto& money = Service::Get<CurrencyService>();
     money.RemoveCurrency(currency, money.GetCurrency(currency) * 0.4);
 }
 
-void CountingRoom::FallShort(CurrencyTypes currency)
+void MoneyBench::FallShort(CurrencyTypes currency)
 {
     auto& money = Service::Get<CurrencyService>();
     money.CanAfford(currency, money.GetCurrency(currency) * 2 + 100, true);
 }
 
-void CountingRoom::OpenBriefcase(EBriefcaseType type)
+void MoneyBench::OpenBriefcase(EBriefcaseType type)
 {
     auto& rewards = Service::Get<RewardService>();
     rewards.SendRewardFlyoutRequests(rewards.OpenBriefcase(rewards.GetShootoutReward_BriefCase(type)), false);
 }
 
-void CountingRoom::BoostIncome()
+void MoneyBench::BoostIncome()
 {
     Service::Get<BoostService>().AddBoost(*SettingsAssets::Get<MultiTierBoostSettings>());
 }
 
-void CountingRoom::BeAway(int minutes)
+void MoneyBench::BeAway(int minutes)
 {
     Service::Get<TimeService>().SkipTime(TimeSpan::FromSeconds(minutes * 60 + 1), true);
 }
 
-void CountingRoom::BeAwayOverMidnight()
+void MoneyBench::BeAwayOverMidnight()
 {
     BeAway(int(Service::Get<TimeService>().TimeUntilMidnight().TotalMinutes()) + 5);
 }
