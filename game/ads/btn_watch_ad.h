@@ -2,7 +2,7 @@
 
 #include "engine/scene/bound_operation.h"
 #include "engine/scene/component.h"
-#include "game/ui/panels/interstitials.h"
+#include "game/records/placement_id.h"
 
 class Image;
 class Label;

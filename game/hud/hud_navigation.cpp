@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/city/city_events.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/cases/case_reveal.h"

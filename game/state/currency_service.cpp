@@ -12,11 +12,11 @@
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_struct.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <cmath>

@@ -6,7 +6,6 @@
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
 #include "game/state/openings.h"
-#include "game/ui/panels/interstitials.h"
 
 #include <algorithm>
 

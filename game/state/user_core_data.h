@@ -8,11 +8,10 @@
 #include "game/records/currency_types.h"
 #include "game/records/mansion_records.h"
 #include "game/records/owned_items.h"
+#include "game/records/placement_id.h"
 
 #include <functional>
 #include <span>
-
-enum class PlacementId : std::int32_t;
 
 // What is given once, and was taken (game/state/first_gifts.h).
 ENUM(FTUEFlags, freeMansionOperationSkip = 1, freeFurnitureSkip = 2, freeHealing = 4,

@@ -6,8 +6,8 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "game/framework/services/service.h"
+#include "game/state/price_label.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/price_label.h"
 
 #include <fstream>
 #include <regex>

@@ -9,8 +9,8 @@
 #include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/things/weapon_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>

@@ -15,9 +15,9 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
 // The marker

@@ -12,10 +12,10 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
 #include <algorithm>

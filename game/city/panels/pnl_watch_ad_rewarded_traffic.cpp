@@ -11,9 +11,9 @@
 #include "game/city/roads/traffic_offer.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
 // Over the car

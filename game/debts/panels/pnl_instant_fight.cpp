@@ -16,11 +16,11 @@
 #include "game/shootout/settled_fight.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 DESCRIBE(PNL_DebtCollectionInstantFight)

@@ -5,7 +5,7 @@
 #include "game/hud/hud_navigation.h"
 #include "game/missions/mission.h"
 #include "game/records/card_events.h"
-#include "game/ui/panels/interstitials.h"
+#include "game/records/placement_id.h"
 #include "game/ui/panels/panel_id.h"
 
 class UIPanel;

@@ -4,8 +4,8 @@
 #include "engine/loop/task.h"
 #include "game/devtools/balance_bot/balance_bot_settings.h"
 #include "game/framework/states/state_machine.h"
+#include "game/records/placement_id.h"
 #include "game/records/shootout_result.h"
-#include "game/ui/panels/interstitials.h"
 
 #include <array>
 #include <span>

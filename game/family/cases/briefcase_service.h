@@ -2,7 +2,7 @@
 
 #include "game/family/cases/briefcase.h"
 #include "game/framework/services/service_kinds.h"
-#include "game/ui/panels/interstitials.h"
+#include "game/records/placement_id.h"
 
 #include <array>
 

@@ -10,9 +10,9 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/state/time_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 #include "game/ui/widgets/ui_icon_element.h"
 

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/scroll_view.h"
 #include "game/family/cards/item_select.h"
 #include "game/family/cases/briefcase_service.h"

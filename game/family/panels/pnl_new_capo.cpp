@@ -19,10 +19,10 @@
 #include "game/records/mansion_records.h"
 #include "game/state/currency_service.h"
 #include "game/state/mansion_settings.h"
+#include "game/state/price_label.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 // The first look

@@ -8,13 +8,13 @@
 #include "game/framework/services/service.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 
 #include <cmath>
 

@@ -13,10 +13,10 @@
 #include "game/framework/helpers/collections.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/audio_cues.h"
+#include "game/state/price_label.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 
 #include <limits>
 

@@ -13,9 +13,9 @@
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/mansion/panels/pnl_mansion_operations.h"
+#include "game/state/price_label.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(UI_MansionOperationsListEntry)
 {

@@ -11,10 +11,10 @@
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(PNL_MansionRoomAssignment)
 {

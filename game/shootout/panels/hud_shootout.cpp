@@ -4,6 +4,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"

@@ -11,8 +11,8 @@
 #include "game/records/audio_cues.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>

@@ -22,12 +22,12 @@
 #include "game/shootout/panels/ui_power_level_display.h"
 #include "game/state/currency_service.h"
 #include "game/state/first_gifts.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/stage_picture.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 

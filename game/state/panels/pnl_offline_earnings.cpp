@@ -10,12 +10,12 @@
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/state/generic_save_data.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(PNL_OfflineEarnings)
 {

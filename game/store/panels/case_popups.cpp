@@ -9,11 +9,11 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/flyout_service.h"
+#include "game/state/price_label.h"
 #include "game/store/panels/case_chances.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/icon_settings.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 Rarity CaseLevelGrade(int level)

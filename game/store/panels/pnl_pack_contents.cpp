@@ -8,8 +8,8 @@
 #include "game/family/things/weapon_service.h"
 #include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
+#include "game/state/price_label.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 
 DESCRIBE(PNL_PackContents)
 {

@@ -9,6 +9,7 @@
 #include "game/family/cases/case_reveal.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
+#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/store/free_case.h"
 #include "game/store/panels/case_chances.h"
@@ -18,7 +19,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 #include "game/ui/widgets/icon_settings.h"
-#include "game/ui/widgets/price_label.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 // Cases of people

@@ -7,9 +7,9 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/state/currency_service.h"
+#include "game/state/price_label.h"
 #include "game/store/hard_currency_product.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 
 // In a store front
 

@@ -10,10 +10,10 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/state/price_label.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-#include "game/ui/widgets/price_label.h"
 
 // One thing
 

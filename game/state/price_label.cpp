@@ -1,4 +1,4 @@
-#include "game/ui/widgets/price_label.h"
+#include "game/state/price_label.h"
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
