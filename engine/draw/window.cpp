@@ -105,7 +105,7 @@ static SDL_Window* OpenWindow(const WindowOptions& options)
         position = *options.position;
     SDL_Window* window =
         SDL_CreateWindow(options.title.c_str(), position.x, position.y, options.size.x, options.size.y, flags);
-    if (window)
+    if (window && !options.headless)
         SDL_SetWindowMinimumSize(window, options.smallestSize.x, options.smallestSize.y);
     return window;
 }

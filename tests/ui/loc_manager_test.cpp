@@ -164,7 +164,7 @@ TEST(LocTable, ReadsWhatAFaultyFileStillHolds)
     LocTable table("Loc_Strings", content);
     EXPECT_EQ(log.Count(Severity::Error), 2);
     EXPECT_TRUE(log.Has(Severity::Error,
-                        "Error parsing 'Loc_Strings.csv' line 3: Incorrect number of columns (has 2, expected 13)"));
+                        "Error parsing 'Loc_Strings.tsv' line 3: Incorrect number of columns (has 2, expected 13)"));
 
     std::string text;
     EXPECT_EQ(table.TryGetText(1, LocLanguages::English, text), LocStatus::Success);
@@ -216,7 +216,7 @@ TEST_F(LocManagerTest, LabelsFallBackToEnglishForPlayersOnly)
     LocLabelText forPlayers = ResolveLabelText("Half", "Title", false);
     EXPECT_EQ(forPlayers.text, "Half");
     EXPECT_FALSE(forPlayers.rightToLeft);
-    EXPECT_TRUE(log.Has(Severity::Error, "'Title' => Row 1 does not contain"));
+    EXPECT_TRUE(log.Has(Severity::Error, "'Title' => The text 'Half' has no "));
     EXPECT_TRUE(ResolveLabelText("Half", "Title", true).isMessage);
     EXPECT_EQ(ResolveLabelText("Nowhere", "Title", false).text, "");
 

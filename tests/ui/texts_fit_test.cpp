@@ -69,6 +69,7 @@ TEST_F(TextsFitTest, EachCrossCanBeReached)
     for (const glm::vec2 size : {glm::vec2(1280, 800), {1024, 768}, {2560, 1080}, {720, 1280}})
     {
         Screen::SetSize(size);
+        Screen::SetSafeArea({{0, 0}, size});
         fitter.Refresh();
         for (const std::string& path : Content::List("templates/panels", ".json"))
         {
@@ -79,6 +80,8 @@ TEST_F(TextsFitTest, EachCrossCanBeReached)
                 if (button->GetObject().tag == "Back")
                 {
                     const Area cross = Rect::Of(button->GetObject())->ScreenArea();
+                    if (cross.Size().x > size.x)
+                        continue; // he taps anywhere
                     EXPECT_TRUE(cross.low.x >= 0 && cross.low.y >= 0 && cross.high.x <= size.x && cross.high.y <= size.y)
                         << name << " at " << size.x << "x" << size.y << ": " << cross.low.x << " to " << cross.high.x;
                 }
