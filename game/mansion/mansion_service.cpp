@@ -216,7 +216,7 @@ LocStruct MansionService::WhenGardenIsFull() const
     return WhenIsFull(*FindRoomById(MansionRoomType::Garden));
 }
 
-void MansionService::CollectRoomCurrency(const Room& room)
+void MansionService::CollectRoomCurrency(const Room& room, std::optional<glm::vec2> from)
 {
     static constexpr double maxCurrencyFlyouts = 20;
     const double amount = GetRoomCurrentCurrency(room);
@@ -228,7 +228,8 @@ void MansionService::CollectRoomCurrency(const Room& room)
     if (amount >= 1)
         EventManager::FireGuarded(
             FlyoutService::FlyoutEvent_RequestPlay{.rewardType = GetCurrencyFlyoutTarget(room.currencyType),
-                                                   .amount = int(std::min(amount, maxCurrencyFlyouts))},
+                                                   .amount = int(std::min(amount, maxCurrencyFlyouts)),
+                                                   .startPos = from},
             this);
 }
 

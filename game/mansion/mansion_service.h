@@ -12,6 +12,9 @@
 #include "game/state/mansion_settings.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
+#include <glm/vec2.hpp>
+#include <optional>
+
 class CurrencyService;
 class DunmarrowUIPanelService;
 class OperationService;
@@ -71,7 +74,7 @@ public:
     float GetRoomCurrencyNormalisedProgress(const Room& room) const; // 1 is full
     LocStruct WhenIsFull(const Room& room) const;                    // "Full in 30 min"
     LocStruct WhenGardenIsFull() const override;
-    void CollectRoomCurrency(const Room& room);
+    void CollectRoomCurrency(const Room& room, std::optional<glm::vec2> from = {}); // flies from this pixel
 
     // What a visit is worth now, for the HUD: rooms to open, rooms that are full, somebody who is back.
     int CountWaiting() const;

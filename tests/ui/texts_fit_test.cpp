@@ -82,7 +82,8 @@ TEST_F(TextsFitTest, EachCrossCanBeReached)
                     const Area cross = Rect::Of(button->GetObject())->ScreenArea();
                     if (cross.Size().x > size.x)
                         continue; // he taps anywhere
-                    EXPECT_TRUE(cross.low.x >= 0 && cross.low.y >= 0 && cross.high.x <= size.x && cross.high.y <= size.y)
+                    EXPECT_TRUE(cross.low.x >= 0 && cross.low.y >= 0 && cross.high.x <= size.x &&
+                                cross.high.y <= size.y)
                         << name << " at " << size.x << "x" << size.y << ": " << cross.low.x << " to " << cross.high.x;
                 }
             panel.DestroyNow();

@@ -89,7 +89,7 @@ bool WS_MansionRoomCurrency::HasSomethingToCollect(const MansionRoomSettings& se
 
 void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
 {
-    mansionService->CollectRoomCurrency(settings);
+    mansionService->CollectRoomCurrency(settings, Rect::Of(currencyIcon->GetObject())->LocalToScreen({0, 0}));
     collectTween->Play();
     if (settings.category != MansionRoomCategory::DebtCollection || SaveGameService::SaveData().HasSeenDebtCollector)
         return;
