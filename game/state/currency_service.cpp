@@ -4,7 +4,6 @@
 #include "engine/core/signal.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/guard.h"
-#include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -12,12 +11,10 @@
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
-#include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/texts/loc_struct.h"
-#include "game/ui/widgets/ui_constant_settings.h"
 
 #include <cmath>
 
@@ -220,30 +217,6 @@ void CurrencyService::Report(CurrencyTypes type, double amount, const std::strin
         EventManager::FireGuarded(HardCurrencyEvent{ToText(type), mode, int(amount), kind, what}, sender);
     else
         EventManager::FireGuarded(SoftCurrencyEvent{ToText(type), mode, amount, kind, what}, sender);
-}
-
-bool PriceLabel::Show(CurrencyTypes ofCurrency, double newPrice)
-{
-    if (currency == CurrencyTypes::Invalid)
-        onCurrencyChanged.Add(this, &PriceLabel::FollowBalance);
-    currency = ofCurrency;
-    price = newPrice;
-    ShowFree(price <= 0);
-    const bool canPay = CurrencyService::CanAfford(currency, price);
-    Show(UvUtils::AbbreviatedString(price), canPay);
-    return canPay;
-}
-
-void PriceLabel::Show(const std::string& text, bool canPay)
-{
-    GetObject().Need<Label>().SetText(text);
-    Mark(canPay ? nullptr : &Constants().cantAffordColour);
-}
-
-void PriceLabel::FollowBalance(CurrencyTypes changed, double)
-{
-    if (changed == currency)
-        Mark(CurrencyService::CanAfford(currency, price) ? nullptr : &Constants().cantAffordColour);
 }
 
 bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount)

@@ -16,7 +16,7 @@ class PriceLabel : public Component
 public:
     static void Describe(Class<PriceLabel>& c);
 
-    bool Show(CurrencyTypes currency, double price); // false: he can't pay. CurrencyService knows.
+    bool Show(CurrencyTypes currency, double price); // false: he can't pay.
     void Show(const std::string& price, bool canPay);
 
 private:
