@@ -28,8 +28,6 @@ DESCRIBE(AdService)
     c.Extends<Component, IServiceAsync>();
     FIELDS(secondsBetweenRewardedAndInterstitials);
     c.DependsOn<AdUserService>();
-    c.Inject(&panelService);
-    c.Inject(&timeService);
 }
 
 Task<> AdService::InitEssentials()
@@ -120,7 +118,7 @@ void AdService::ShowRewardedVideo(const std::string& adName, PlacementId placeme
                                   AdPresent present)
 {
     const bool isAnotherOn = AdManager::Instance()->IsAdPlaying(AdType::RewardedVideo | AdType::Interstitial) ||
-                             panelService->PanelIsActive(UIPanelIds::Offer_NoAds);
+                             Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Offer_NoAds);
     if (isAnotherOn || HasRewardedVideoLimitBeenReached(placement) || !IsRewardedVideoReady())
         return Log::Info(Format("There is no commercial for {0} now", adName));
     request = {adName, placement, std::move(giveReward), std::move(present)};
@@ -160,7 +158,7 @@ Task<> AdService::Watch()
 {
     if (IsNoAdsOfferDue())
     {
-        Task<> answered = panelService->Show(UIPanelIds::Offer_NoAds).WaitClosed();
+        Task<> answered = Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Offer_NoAds).WaitClosed();
         co_await answered;
     }
     if (!request) // he has gone
@@ -190,7 +188,7 @@ Task<> AdService::Watch()
          {
              tell(type, "");
              TellView(name, type);
-             SaveGameService::SaveData().lastRewardedAdTimeStamp = timeService->TimeUTC().ticks;
+             SaveGameService::SaveData().lastRewardedAdTimeStamp = Service::Get<TimeService>().TimeUTC().ticks;
              GiveReward();
          }}};
     AdManager::Instance()->ShowAd(AdType::RewardedVideo, callbacks, ToText(request->placement));
@@ -220,7 +218,8 @@ void AdService::OnFailure()
 bool AdService::MayShowInterstitial() const
 {
     const UserCoreData& save = SaveGameService::SaveData();
-    const double sinceReward = (timeService->TimeUTC() - DateTime{save.lastRewardedAdTimeStamp}).TotalSeconds();
+    const double sinceReward =
+        (Service::Get<TimeService>().TimeUTC() - DateTime{save.lastRewardedAdTimeStamp}).TotalSeconds();
     const bool isTooSoon = sinceReward >= 0 && sinceReward < secondsBetweenRewardedAndInterstitials;
     return adsEnabled_Interstitial && RemoteConfigService::Number("ads_interstitials_enabled", 1) != 0 &&
            !BalanceBot::IsBalanceBotRunning && !save.IAP_NoInterstitials && !isTooSoon &&
@@ -268,7 +267,7 @@ void AdService::ShowOfferWall()
 
 void AdService::CheckOfferWall()
 {
-    if (!AdManager::HasInstance() || !panelService->IsHUDActive(HUDElements::Currency) ||
+    if (!AdManager::HasInstance() || !Service::Get<DunmarrowUIPanelService>().IsHUDActive(HUDElements::Currency) ||
         (offerWallReward && !offerWallReward->Completed()))
         return;
     offerWallReward = AdManager::Instance()->GetAdRewardAsync(AdType::Offerwall);

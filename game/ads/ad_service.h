@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/ads/ad_manager.h"
+#include "game/framework/services/service.h"
 #include "game/framework/services/service_kinds.h"
 #include "game/state/ad_service_settings.h"
 #include "game/ui/panels/interstitials.h"
@@ -89,7 +90,4 @@ private:
     std::optional<Request> request; // the last one, until it is paid
     Callback<void()> whenInterstitialIsOver;
     std::optional<AsyncResult<AdReward>> offerWallReward; // that is being asked for
-
-    static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline TimeService* timeService = nullptr;
 };

@@ -6,6 +6,7 @@
 #include "engine/loop/waits.h"
 #include "game/backend/panels/pnl_disconnect.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -13,7 +14,7 @@ DESCRIBE(ConnectionEventHandlerService)
 {
     c.Extends<IServiceAsync>();
     c.Namespace("Dunmarrow.Server");
-    c.DependsOn(&panelService);
+    c.DependsOn<DunmarrowUIPanelService>();
 }
 
 Task<> ConnectionEventHandlerService::InitEssentials()
@@ -26,7 +27,8 @@ Task<> ConnectionEventHandlerService::InitEssentials()
 
 Task<> ConnectionEventHandlerService::ValidateConnection()
 {
-    while (!Http::IsNetworkReachable() || panelService->PanelIsActive(UIPanelIds::Account_Disconnect))
+    while (!Http::IsNetworkReachable() ||
+           Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Account_Disconnect))
     {
         OnConnectionInterupt_PreLogin();
         Log::Warning("No internet connection, showing error popup");
@@ -39,10 +41,11 @@ Task<> ConnectionEventHandlerService::ValidateConnection()
 void ConnectionEventHandlerService::OnConnectionInterupt_PreLogin()
 {
     retryConnection = false;
-    panelService->GetPanel<PNL_Disconnect>().Display([this] { retryConnection = true; });
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Disconnect>().Display([this] { retryConnection = true; });
 }
 
 void ConnectionEventHandlerService::OnConnectionInterupt_PostLogin(const AnyValue&, const ConnectionInteruptEvent&)
 {
-    panelService->GetPanel<PNL_Disconnect>().Display([this] { EventManager::Fire(BootBackToLoginEvent{}, this); });
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Disconnect>().Display(
+        [this] { EventManager::Fire(BootBackToLoginEvent{}, this); });
 }

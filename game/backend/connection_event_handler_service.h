@@ -23,6 +23,5 @@ private:
     void OnConnectionInterupt_PreLogin();
     void OnConnectionInterupt_PostLogin(const AnyValue& sender, const ConnectionInteruptEvent&);
 
-    static inline DunmarrowUIPanelService* panelService = nullptr;
     bool retryConnection = false; // the player has pressed Continue
 };

@@ -4,6 +4,7 @@
 #include "engine/loop/waits.h"
 #include "game/backend/panels/login_screen.h"
 #include "game/backend/server_service.h"
+#include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/records/game_events.h"
@@ -24,8 +25,6 @@ private:
     static Task<> State_LoggingIn_OnEnter();
     static void State_LoginResult_OnEnter(StateMachine& machine, const AnyValue& payload);
 
-    static inline ServerService* serverService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline Ref<StateMachine> loginFsm;
     static inline bool readyToExit = false; // the player is let in
     static inline int failedAttempts = 0;   // in a row
@@ -34,8 +33,6 @@ private:
 DESCRIBE(FSM_Login)
 {
     c.Namespace("Dunmarrow.Login");
-    c.Inject(&serverService);
-    c.Inject(&panelService);
     c.StaticOperation("ConstructFrameworkFSM", &ConstructFrameworkFSM);
 }
 
@@ -53,7 +50,7 @@ void FSM_Login::ConstructFrameworkFSM(StateMachineConstructor& fsm)
     fsm.AddTransitionOnEvent<GameStartupCompleteEvent>("Loading", "Login", {.name = "Game Loaded (Login)"});
     fsm.AddTransition("Login", "CityOverview",
                       {.condition = [] { return readyToExit; }, .onTransitionAsync = &LoginScreen::LetIn});
-    auto closeAllPanels = [] { panelService->ShowOnly(UIPanelIds::Loading); };
+    auto closeAllPanels = [] { Service::Get<DunmarrowUIPanelService>().ShowOnly(UIPanelIds::Loading); };
     for (const char* playing : {"Mansion", "CityOverview", "ShootOut"})
         fsm.AddTransitionOnEvent<BootBackToLoginEvent>(playing, "Login", {.onTransition = closeAllPanels});
 }
@@ -70,13 +67,13 @@ Task<> FSM_Login::State_LoggingIn_OnEnter()
     if (ServerService::UserLoggedIn())
     {
         EventManager::FireGuarded(UserLoggingOutEvent{}, loginFsm);
-        serverService->Logout();
+        Service::Get<ServerService>().Logout();
     }
     if (failedAttempts > 0) // a back end that refuses at once isn't asked in every frame
         co_await RealDelay(1 << std::min(failedAttempts - 1, 3));
     try
     {
-        co_await serverService->Login();
+        co_await Service::Get<ServerService>().Login();
     }
     catch (...)
     {
@@ -89,13 +86,13 @@ void FSM_Login::State_LoginResult_OnEnter(StateMachine& machine, const AnyValue&
     if (!ServerService::UserLoggedIn())
     {
         ++failedAttempts;
-        panelService->Show(UIPanelIds::Account_Reconnect);
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Reconnect);
         machine.ChangeState("Login_LoggingIn");
         return;
     }
     EventManager::FireGuarded(UserLoggedInEvent{}, loginFsm);
-    panelService->Hide(UIPanelIds::Account_Reconnect);
-    panelService->Show(UIPanelIds::Vignette);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Account_Reconnect);
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Vignette);
     EventManager::Fire(GameLoadEvent{"game_entered", "COMPLETED", float(Time::Unscaled())}, loginFsm);
     readyToExit = true;
 }

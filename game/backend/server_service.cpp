@@ -10,6 +10,7 @@
 #include "engine/ui/input.h"
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/saved_game.h"
+#include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr std::string_view PreviousSignInMethod_Key = "PREVIOUS_SIGN_IN_METHOD";
@@ -21,7 +22,6 @@ DESCRIBE(ServerService)
     c.Extends<DunmarrowAsyncServiceBase, ILoadingScreenService>();
     c.Namespace("Dunmarrow.Server");
     c.DependsOn<ConnectionEventHandlerService>();
-    c.Inject(&panelService);
 }
 
 Task<> ServerService::InitEssentials()
@@ -171,8 +171,9 @@ Task<std::optional<ServerUser>> ServerService::Attempt_Signin_Email()
     }
     // It would be refused for ever.
     ReturnToDevice();
-    panelService->ShowInfoPopup("Account_EmailRefused_Title", "Account_EmailRefused_Body",
-                                [](const std::string&) { panelService->Show(UIPanelIds::Account_Login); });
+    Service::Get<DunmarrowUIPanelService>().ShowInfoPopup(
+        "Account_EmailRefused_Title", "Account_EmailRefused_Body",
+        [](const std::string&) { Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Account_Login); });
     co_return std::nullopt;
 }
 

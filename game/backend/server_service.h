@@ -58,7 +58,6 @@ private:
     Task<> FetchAllUserData();
 
     static inline ServerService* instance = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
     static inline std::string guest;
     Ref<ServerAdapter> server;
     Ref<::User> user;

@@ -6,12 +6,12 @@
 #include "game/city/city_building.h"
 #include "game/city/city_building_capos.h"
 #include "game/city/roads/city_car_service.h"
+#include "game/framework/services/service.h"
 
 DESCRIBE(BlockPatrol)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityCarService);
     FIELDS(door, capos);
 }
 
@@ -30,7 +30,7 @@ void BlockPatrol::OnUpdate()
     }
     const bool runsByItself = block->IsOwned() && block->IsCapoLevelRequirementMet();
     if (isCarPatrolling && !runsByItself)
-        cityCarService->CallBackPatrolCars(*this);
+        Service::Get<CityCarService>().CallBackPatrolCars(*this);
     isCarPatrolling = runsByItself;
     if (!isCarPatrolling)
         patrolCar = nullptr;
@@ -53,7 +53,8 @@ void BlockPatrol::StartCarPatrol()
 {
     isCarExpected = false;
     const int milestone = block->Metadata().LevelMilestone;
-    patrolCar = cityCarService->SendPatrolCar(*this, *door, milestone > 0 ? block->Level() / milestone : 0);
+    patrolCar =
+        Service::Get<CityCarService>().SendPatrolCar(*this, *door, milestone > 0 ? block->Level() / milestone : 0);
 }
 
 float BlockPatrol::PayoutInterval() const

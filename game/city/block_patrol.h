@@ -39,6 +39,4 @@ private:
     bool isCarPatrolling = false;
     bool isCarExpected = false;
     double nextLook = 0; // at who works here
-
-    static inline CityCarService* cityCarService = nullptr;
 };

@@ -5,6 +5,7 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/scene_object.h"
 #include "engine/sound/sound.h"
+#include "game/framework/services/service.h"
 #include "game/state/boost_service.h"
 #include "game/ui/texts/loc_manager.h"
 
@@ -12,7 +13,6 @@ DESCRIBE(BuildingEffects)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&boostService);
     FIELDS(house, crowd, bounceShaderAnims, purchaseShaderAnims, levelUpShaderAnims, incomeBoostShaderAnims,
            milestonePFX, incomeBoostPFX);
 }
@@ -59,8 +59,8 @@ void BuildingEffects::OnDisable()
 
 void BuildingEffects::ShowBoost(bool isOwned)
 {
-    const bool boosted = isOwned && (boostService->IsBoostActive(BoostType::CityIncome) ||
-                                     boostService->IsBoostActive(BoostType::IAP_BuildingIncome));
+    const bool boosted = isOwned && (Service::Get<BoostService>().IsBoostActive(BoostType::CityIncome) ||
+                                     Service::Get<BoostService>().IsBoostActive(BoostType::IAP_BuildingIncome));
     if (boosted == isBoosted)
         return;
     isBoosted = boosted;

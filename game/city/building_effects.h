@@ -48,6 +48,4 @@ private:
 
     bool isBoosted = false;
     Task<> boostAnimation;
-
-    static inline BoostService* boostService = nullptr;
 };

@@ -10,6 +10,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
@@ -46,10 +47,6 @@ DESCRIBE(CityBuilding_Purchasable)
 {
     c.Extends<CityBuilding>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&capoService);
-    c.Inject(&cityService);
-    c.Inject(&currencyService);
-    c.Inject(&timeService);
     FIELDS(requiredMissionGUID, house, levelUpHop, effects);
 }
 
@@ -168,9 +165,9 @@ void CityBuilding_Purchasable::PassTime(double seconds)
     if (payouts < 1)
         return;
     const double count = runsByItself ? payouts : 1;
-    const DateTime from = timeService->TimeUTC() + TimeSpan::FromSeconds(-seconds);
-    record.StoredPayout += cityService->GetPayouts(Metadata(), Level(), count, from,
-                                                   from + TimeSpan::FromSeconds(count * interval - before));
+    const DateTime from = Service::Get<TimeService>().TimeUTC() + TimeSpan::FromSeconds(-seconds);
+    record.StoredPayout += Service::Get<CityOverviewService>().GetPayouts(
+        Metadata(), Level(), count, from, from + TimeSpan::FromSeconds(count * interval - before));
     if (!runsByItself)
         record.IntervalProgress = 0;
 }
@@ -183,12 +180,12 @@ double CityBuilding_Purchasable::Payout() const
 
 double CityBuilding_Purchasable::PayoutPerInterval() const
 {
-    return cityService->GetPayoutPerInterval(Metadata(), Level());
+    return Service::Get<CityOverviewService>().GetPayoutPerInterval(Metadata(), Level());
 }
 
 float CityBuilding_Purchasable::PayoutInterval() const
 {
-    return cityService->GetPayoutInterval(Metadata());
+    return Service::Get<CityOverviewService>().GetPayoutInterval(Metadata());
 }
 
 double CityBuilding_Purchasable::CollectIncome(bool savesGame)
@@ -198,7 +195,7 @@ double CityBuilding_Purchasable::CollectIncome(bool savesGame)
         return 0;
     Tell("CollectIncome");
     Record()->StoredPayout = 0;
-    currencyService->AddCurrencyQuick(CurrencyTypes::Soft, amount);
+    Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Soft, amount);
     EventManager::FireGuarded(SoftCurrencyEvent{"Soft", "Source", amount, "Gameplay", "BuildingIncome"}, this);
     EventManager::FireGuarded(Au_CollectIncome{}, this);
     EventManager::FireGuarded(CollectIncomeEvent{this, amount}, this);

@@ -88,11 +88,6 @@ protected:
     void ChangeHouse();                  // a living one while it is his, else of card
     void FoldHouse();                    // at once, whosever it is
 
-    static inline CapoService* capoService = nullptr;
-    static inline CityOverviewService* cityService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
-    static inline TimeService* timeService = nullptr;
-
 private:
     std::string requiredMissionGUID; // most wait for none
     Ref<Animator> house;             // of card until it is his; changes with "Change"

@@ -4,6 +4,7 @@
 #include "game/city/garage_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/things/gift_service.h"
+#include "game/framework/services/service.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
@@ -76,13 +77,13 @@ double CityOverviewService::GetVehicleMultiplier(const BuildingMetadata& buildin
         if (capo->AssignedBuildingGUID == building.Guid)
             levels += capo->Level;
     const bool runsByItself = levels > 0 && levels >= building.AutomationLevelRequirement;
-    return runsByItself ? 1 + garageService->GetIncomeBoostPct(*car) : 1;
+    return runsByItself ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(*car) : 1;
 }
 
 int CityOverviewService::GetPayoutStacks()
 {
-    const DateTime now = timeService->TimeUTC();
-    return int(boostService->IncomeMultiplier(now, now));
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
+    return int(Service::Get<BoostService>().IncomeMultiplier(now, now));
 }
 
 double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& building, int level) const
@@ -101,7 +102,7 @@ double CityOverviewService::GetPayouts(const BuildingMetadata& building, int lev
     const auto pay = [&](double share, DateTime begin, DateTime end, bool isFavoured)
     {
         return share > 0 ? share * count * GetUnboostedPayout(building, level, isFavoured) *
-                               boostService->IncomeMultiplier(begin, end)
+                               Service::Get<BoostService>().IncomeMultiplier(begin, end)
                          : 0;
     };
     return pay(favoured, from, favourEnd, true) + pay(1 - favoured, favourEnd, to, false);

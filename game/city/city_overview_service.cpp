@@ -39,12 +39,6 @@ DESCRIBE(CityOverviewService)
 {
     c.Extends<IServiceStandard>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&boostService);
-    c.Inject(&capoService);
-    c.Inject(&currencyService);
-    c.Inject(&garageService);
-    c.Inject(&panelService);
-    c.Inject(&timeService);
 }
 
 void CityOverviewService::InitEssentials()
@@ -61,7 +55,7 @@ void CityOverviewService::InitEssentials()
         [this]
         {
             journey = {};
-            panelService->Hide(UIPanelIds::CityOverview_SagaMap);
+            Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
         });
     EventManager::Listen<NavBackEvent>({this, &CityOverviewService::OnNavBack});
     EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
@@ -122,7 +116,7 @@ const BuildingMetadata& CityOverviewService::GetBuildingMetadata(int buildingGUI
 
 Task<> CityOverviewService::CleanUpCity()
 {
-    panelService->ShowLoadingScreen(CurrentCitySettings().LoadingScreenTheme);
+    Service::Get<DunmarrowUIPanelService>().ShowLoadingScreen(CurrentCitySettings().LoadingScreenTheme);
     co_await Delay(1);
 }
 
@@ -131,8 +125,8 @@ Task<> CityOverviewService::LoadCityScene()
     IsLoading = true;
     PayForFirstBusiness();
     EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
-    if (panelService->PanelIsActive(UIPanelIds::CityOverview_SagaMap)) // it has led him here
-        panelService->Hide(UIPanelIds::CityOverview_SagaMap);
+    if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_SagaMap)) // it has led him here
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
     cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
     GameScene::OnSceneInit();
     const bool isNew = !std::exchange(cityData().HasSeenCity, true);
@@ -154,7 +148,7 @@ void CityOverviewService::UpdateScene()
         return;
     // The save knows up to when the businesses have earned. So the tills fill once for each night and frame.
     std::optional<std::int64_t>& paidUntil = SaveGameService::SaveData().CityData.CityLeaveTime_Ticks;
-    const DateTime now = timeService->TimeUTC();
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
     const double seconds = paidUntil ? (now - DateTime{*paidUntil}).TotalSeconds() : 0;
     paidUntil = now.ticks;
     CitySceneState::SceneActive = true;
@@ -207,7 +201,7 @@ void CityOverviewService::RefreshIncome()
 void CityOverviewService::OnNavBack()
 {
     const bool isHere = cityScene && !IsLoading && !CitySceneState::IsCityTransitionInProgress &&
-                        !panelService->PanelsAnimating(); // else he has just closed one
+                        !Service::Get<DunmarrowUIPanelService>().PanelsAnimating(); // else he has just closed one
     if (!ClearCameraFocus() && isHere && SaveGameService::SaveData().hudEnabled && Openings::IsOpen(Feature::Mansion))
         EventManager::Fire(LoadMansionEvent{}, this);
 }
@@ -239,10 +233,11 @@ Task<> CityOverviewService::TravelToNextCity()
     EventManager::FireGuarded("OnCityPurchased", this);
     Task<> farewell = ICityStories::TriggerCityNarrativeEvent(CityEvents::Exit);
     co_await farewell;
-    panelService->HideAllExcept({UIPanelIds::Vignette});
+    Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
     CompletionSource<> arrived;
-    panelService->GetPanel<PNL_CitySagaMap>().TriggerProgressionTransition([arrived]() mutable { arrived.TrySet(); });
-    panelService->Show(UIPanelIds::CityOverview_SagaMap);
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_CitySagaMap>().TriggerProgressionTransition(
+        [arrived]() mutable { arrived.TrySet(); });
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_SagaMap);
     co_await arrived.GetTask();
 
     EventManager::FireGuarded(LevelCompleteEvent{CityIndex()}, this);
@@ -271,11 +266,11 @@ void CityOverviewService::SetCity(int index)
 void CityOverviewService::MoveTo(int index)
 {
     UserCoreData& save = SaveGameService::SaveData();
-    capoService->ClearAssignedCapos();
+    Service::Get<CapoService>().ClearAssignedCapos();
     for (const std::shared_ptr<CarData>& car : save.collectedCars)
         car->AssignedBuildingGUID.reset();
     save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
-    currencyService->SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
 }
 
 // Whatever figures come from outside, or came once: who has no business here can buy the first one.
@@ -283,7 +278,7 @@ void CityOverviewService::PayForFirstBusiness()
 {
     const double price = GetUnlockCost(CurrentCitySettings().Buildings.front());
     if (cityData().PurchasedBuildingsCount() == 0 && !CurrencyService::CanAfford(CurrencyTypes::Soft, price))
-        currencyService->SetCurrency(CurrencyTypes::Soft, price);
+        Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, price);
 }
 
 // A business may have gone from its city since he was here.

@@ -112,11 +112,4 @@ private:
     bool IsLoading = false;
     Task<> journey; // until he has arrived
     static inline Ref<CityOverviewScene> cityScene;
-
-    static inline BoostService* boostService = nullptr;
-    static inline CapoService* capoService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
-    static inline GarageService* garageService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline TimeService* timeService = nullptr;
 };

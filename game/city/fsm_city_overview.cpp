@@ -6,6 +6,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/city/panels/pnl_building_select.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/records/global_state.h"
@@ -15,8 +16,6 @@
 DESCRIBE(FSM_CityOverview)
 {
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
-    c.Inject(&panelService);
     c.StaticOperation("ConstructCityOverviewFSM", &ConstructCityOverviewFSM);
 }
 
@@ -32,12 +31,13 @@ void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
     city = New<StateMachine>("CityOverview", &State_City_OnEnter, &State_City_OnUpdate, &State_City_OnExit);
     city->AddState("Overview", &State_Overview_OnEnter);
     AddScreens();
-    city->AddAsyncState(New<AsyncState>(
-                            "CityOverviewLoading", [] { return cityService->LoadCityScene(); }, true),
-                        "Overview");
+    city->AddAsyncState(
+        New<AsyncState>(
+            "CityOverviewLoading", [] { return Service::Get<CityOverviewService>().LoadCityScene(); }, true),
+        "Overview");
     city->AddAsyncState(New<LoadCityState>("LoadCityOverviewScene", "SCN_City"), "CityOverviewLoading");
     city->AddAsyncState(New<AsyncState>(
-                            "CleanUpCity", [] { return cityService->CleanUpCity(); }, true),
+                            "CleanUpCity", [] { return Service::Get<CityOverviewService>().CleanUpCity(); }, true),
                         "LoadCityOverviewScene");
     AddTransitions();
     city->SetStartState("LoadCityOverviewScene");
@@ -53,8 +53,10 @@ void FSM_CityOverview::ConstructCityOverviewFSM(StateMachineConstructor& fsm)
 
 void FSM_CityOverview::AddScreens()
 {
-    auto show = [](PanelID panel) { return [panel](StateMachine&, const AnyValue&) { panelService->Show(panel); }; };
-    auto hide = [](PanelID panel) { return [panel](StateMachine&) { panelService->Hide(panel); }; };
+    auto show = [](PanelID panel)
+    { return [panel](StateMachine&, const AnyValue&) { Service::Get<DunmarrowUIPanelService>().Show(panel); }; };
+    auto hide = [](PanelID panel)
+    { return [panel](StateMachine&) { Service::Get<DunmarrowUIPanelService>().Hide(panel); }; };
     using namespace UIPanelIds;
     city->AddState("Settings", show(CityOverview_Settings), {}, hide(CityOverview_Settings));
     city->AddState("SelectBuilding", &State_SelectBuilding_OnEnter, {}, &State_SelectBuilding_OnExit);
@@ -83,21 +85,23 @@ void FSM_CityOverview::State_City_OnEnter(StateMachine&, const AnyValue& payload
     fightResult = result ? std::optional(*result) : std::nullopt;
     AudioService::FSM().ChangeState("Pause");
     // From the mansion he comes without any.
-    if (!panelService->PanelIsActive(UIPanelIds::Splash) && !panelService->PanelIsActive(UIPanelIds::Loading))
-        panelService->ShowLoadingScreen(cityService->CurrentCitySettings().LoadingScreenTheme);
+    if (!Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Splash) &&
+        !Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Loading))
+        Service::Get<DunmarrowUIPanelService>().ShowLoadingScreen(
+            Service::Get<CityOverviewService>().CurrentCitySettings().LoadingScreenTheme);
 }
 
 void FSM_CityOverview::State_City_OnUpdate(StateMachine&)
 {
-    cityService->UpdateScene();
+    Service::Get<CityOverviewService>().UpdateScene();
 }
 
 void FSM_CityOverview::State_City_OnExit(StateMachine&)
 {
-    panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
-    panelService->Hide(UIPanelIds::CityOverview_PreShootout);
-    panelService->HideHUD();
-    cityService->LeaveCity();
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_BuildingSelect);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_PreShootout);
+    Service::Get<DunmarrowUIPanelService>().HideHUD();
+    Service::Get<CityOverviewService>().LeaveCity();
 }
 
 // The overview
@@ -106,17 +110,18 @@ void FSM_CityOverview::State_Overview_OnEnter(StateMachine&, const AnyValue&)
 {
     AudioService::FSM().ChangeState("City");
     using namespace UIPanelIds;
-    const bool isCovered = panelService->PanelIsActive(LoginRewards) || panelService->PanelIsActive(OfflineEarnings) ||
+    const bool isCovered = Service::Get<DunmarrowUIPanelService>().PanelIsActive(LoginRewards) ||
+                           Service::Get<DunmarrowUIPanelService>().PanelIsActive(OfflineEarnings) ||
                            TutorialState::IsScreenDark;
-    cityService->SetCameraInputsActive(!isCovered);
+    Service::Get<CityOverviewService>().SetCameraInputsActive(!isCovered);
     if (!city->PreviousState() || city->PreviousState()->Name() != "CityOverviewLoading")
         return;
-    panelService->Hide(Splash);
-    panelService->Hide(Loading);
+    Service::Get<DunmarrowUIPanelService>().Hide(Splash);
+    Service::Get<DunmarrowUIPanelService>().Hide(Loading);
     if (CitySceneState::IsCityTransitionInProgress) // it ends with the same
         return;
-    panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
-                          HUDElements::CityOverview);
+    Service::Get<DunmarrowUIPanelService>().ShowHUD(HUDElements::Currency | HUDElements::Settings |
+                                                    HUDElements::Missions | HUDElements::CityOverview);
     const auto fight = std::exchange(fightResult, std::nullopt);
     CityOverviewScene& scene = *CityOverviewService::CityScene();
     CityBuilding_Block* won = fight && fight->Result ? scene.GetBuildingByGUID(fight->BuildingGUID) : nullptr;
@@ -133,38 +138,38 @@ static bool IsNext(const StateMachine& city, std::string_view state)
 
 void FSM_CityOverview::State_SelectBuilding_OnEnter(StateMachine&, const AnyValue&)
 {
-    if (panelService->PanelIsActive(UIPanelIds::CityOverview_BuildingSelect))
-        panelService->GetPanel<PNL_BuildingSelect>().ShowSelected();
+    if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_BuildingSelect))
+        Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_BuildingSelect>().ShowSelected();
     else
-        panelService->Show(UIPanelIds::CityOverview_BuildingSelect);
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_BuildingSelect);
 }
 
 void FSM_CityOverview::State_SelectBuilding_OnExit(StateMachine&)
 {
     if (IsNext(*city, "SelectBuilding"))
         return;
-    panelService->Hide(UIPanelIds::CityOverview_BuildingSelect);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_BuildingSelect);
     if (!IsNext(*city, "PreShootout"))
-        cityService->ClearCameraFocus();
+        Service::Get<CityOverviewService>().ClearCameraFocus();
 }
 
 void FSM_CityOverview::State_SelectGunSmith_OnExit(StateMachine&)
 {
-    panelService->Hide(UIPanelIds::CityOverview_Gunsmith);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_Gunsmith);
     if (!IsNext(*city, "SelectBuilding") && !IsNext(*city, "PreShootout"))
-        cityService->ClearCameraFocus();
+        Service::Get<CityOverviewService>().ClearCameraFocus();
 }
 
 void FSM_CityOverview::State_SelectPolitician_OnEnter(StateMachine&, const AnyValue& politician)
 {
     if (!politician.As<CorruptPolitician>())
         return;
-    panelService->Show(UIPanelIds::CityOverview_Politician);
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_Politician);
     EventManager::Fire("OnPolicePolitician", politician);
 }
 
 void FSM_CityOverview::State_PreShootout_OnExit(StateMachine&)
 {
     if (!IsNext(*city, "PreShootout"))
-        panelService->Hide(UIPanelIds::CityOverview_PreShootout);
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_PreShootout);
 }

@@ -33,6 +33,4 @@ private:
 
     static inline Ref<StateMachine> city;
     static inline std::optional<ShootoutResult> fightResult; // that he comes back with
-    static inline CityOverviewService* cityService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "game/city/city_events.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
@@ -25,7 +26,6 @@ DESCRIBE(GarageService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&currencyService);
     FIELDS(settings);
 }
 
@@ -49,7 +49,7 @@ float GarageService::GetIncomeBoostPct(const CarData& car) const
 bool GarageService::Upgrade(CarData& car)
 {
     if (car.Level >= MaxCarLevel() ||
-        !currencyService->Spend(CurrencyTypes::Soft, GetCarUpgradeCost(car), "car_upgrade"))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, GetCarUpgradeCost(car), "car_upgrade"))
         return false;
     ++car.Level;
     EventManager::FireGuarded(Au_UpgradeVehicle{car.Level}, this);

@@ -49,6 +49,4 @@ public:
 
 private:
     Ref<CarSettings> settings;
-
-    static inline CurrencyService* currencyService = nullptr;
 };

@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "game/city/city_overview_service.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
@@ -15,7 +16,6 @@
 DESCRIBE(HUD_Currency)
 {
     c.Extends<HUD_Element>();
-    c.InjectOptional(&cityService);
     FIELDS(counters, cityNameText, cityLevelText, cityIncome, cityPayoutPerMinuteText);
     c.Operation("NavigateToStoreCurrency", &HUD_Currency::NavigateToStoreCurrency);
 }
@@ -29,14 +29,15 @@ DESCRIBE(HUD_Currency::CurrencySetting)
 
 void HUD_Currency::RefreshCityLevel()
 {
-    if (!cityService || !cityNameText)
+    if (!Service::TryGet<CityOverviewService>() || !cityNameText)
         return;
     const bool isAtHome = MansionService::SceneActive();
-    cityNameText->Set(isAtHome ? LocID("Mansion") : cityService->CurrentCitySettings().NameLocID);
+    cityNameText->Set(isAtHome ? LocID("Mansion")
+                               : Service::Get<CityOverviewService>().CurrentCitySettings().NameLocID);
     cityLevelText->SetText(ToText(CityOverviewService::CityIndex() + 1));
     cityIncome->SetActive(!isAtHome);
     cityPayoutPerMinuteText->Set(
-        {"HUD_IncomePerMinute", {UvUtils::AbbreviatedString(cityService->CurrencyPerMinute())}});
+        {"HUD_IncomePerMinute", {UvUtils::AbbreviatedString(Service::Get<CityOverviewService>().CurrencyPerMinute())}});
 }
 
 // The counters

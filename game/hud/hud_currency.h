@@ -54,6 +54,4 @@ private:
     Ref<Label> cityLevelText; // the number of the city
     Ref<SceneObject> cityIncome;
     Ref<UILocLabelTextMesh> cityPayoutPerMinuteText;
-
-    static inline CityOverviewService* cityService = nullptr;
 };

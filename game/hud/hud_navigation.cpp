@@ -69,7 +69,6 @@ void UI_NavButton::ShowState()
 DESCRIBE(HUD_Navigation)
 {
     c.Extends<HUD_Element>();
-    c.InjectOptional(&panelService);
     FIELDS(navigationButtons, mapButton, cityPlate, hospitalButtonObj, hospitalNotifierNumTxt);
     c.Operation("UI_NavigateToHospital", &HUD_Navigation::UI_NavigateToHospital);
     c.Operation("UI_NavigateToMap", &HUD_Navigation::UI_NavigateToMap);
@@ -167,8 +166,9 @@ static PanelID ScreenOf(NavigationTarget target)
 void HUD_Navigation::OnPanelsModified()
 {
     const PanelID screen = lastNavButton ? ScreenOf(lastNavButton->Target()) : PanelID();
-    if (!screen.IsNone() && !panelService->GetPanel(screen).IsOpen())
-        ShowNavButtonAsSelected(panelService->PanelIsActive(UIPanelIds::Inventory) ? Inventory : CurrentPlace());
+    if (!screen.IsNone() && !Service::Get<DunmarrowUIPanelService>().GetPanel(screen).IsOpen())
+        ShowNavButtonAsSelected(
+            Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Inventory) ? Inventory : CurrentPlace());
 }
 
 // He also gets there past the tabs.
@@ -204,7 +204,8 @@ void HUD_Navigation::ListenToLessons()
 void HUD_Navigation::PointAt(NavigationTarget target) const
 {
     const UI_NavButton& button = *FindButton(target);
-    if (GetObject().IsActiveInTree() && !button.IsLocked() && !panelService->PanelIsActive(ScreenOf(target)))
+    if (GetObject().IsActiveInTree() && !button.IsLocked() &&
+        !Service::Get<DunmarrowUIPanelService>().PanelIsActive(ScreenOf(target)))
         ILessons::Answer(&button.GetObject());
 }
 
@@ -245,19 +246,19 @@ static bool IsUppermost(const DunmarrowUIPanelService& panels, PanelID screen)
 
 bool HUD_Navigation::Open(PanelID screen, bool pushNavigationState)
 {
-    if (IsUppermost(*panelService, screen))
+    if (IsUppermost(Service::Get<DunmarrowUIPanelService>(), screen))
         return false;
     if (CityOverviewService::CityScene())
         Service::Get<CityOverviewService>().ClearCameraFocus();
     Service::Get<MansionService>().ClearCameraFocus();
-    panelService->CloseNonPanelSetPanels();
-    panelService->Show(screen, pushNavigationState);
+    Service::Get<DunmarrowUIPanelService>().CloseNonPanelSetPanels();
+    Service::Get<DunmarrowUIPanelService>().Show(screen, pushNavigationState);
     return true;
 }
 
 void HUD_Navigation::UI_NavigateToStore(NavigationTarget page)
 {
-    if (!panelService->PanelIsActive(UIPanelIds::Store))
+    if (!Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Store))
         Open(UIPanelIds::Store);
     IStorePages::Active->OpenAt(page == Bundles ? StorePages::IAP : StorePages::Gold);
 }
@@ -265,9 +266,9 @@ void HUD_Navigation::UI_NavigateToStore(NavigationTarget page)
 void HUD_Navigation::UI_NavigateToCity()
 {
     if (CityOverviewService::CityScene())
-        panelService->CloseNonPanelSetPanels(true);
+        Service::Get<DunmarrowUIPanelService>().CloseNonPanelSetPanels(true);
     else
-        panelService->HideAllExcept({UIPanelIds::Vignette});
+        Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
     ShowNavButtonAsSelected(City);
     EventManager::Fire(LoadCityEvent{}, this);
     EventManager::Fire(Au_NavigateToCity{}, this);
@@ -275,7 +276,7 @@ void HUD_Navigation::UI_NavigateToCity()
 
 void HUD_Navigation::UI_NavigateToMansion()
 {
-    panelService->HideAllExcept({UIPanelIds::Vignette});
+    Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
     ShowNavButtonAsSelected(Mansion);
     EventManager::Fire(LoadMansionEvent{}, this);
     EventManager::Fire(Au_NavigateToMansion{}, this);

@@ -84,6 +84,4 @@ private:
     Ref<Label> hospitalNotifierNumTxt;
     Ref<UI_NavButton> lastNavButton;
     bool hasNewCapoCome = false; // the player hasn't been told yet
-
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };

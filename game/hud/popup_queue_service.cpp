@@ -20,8 +20,6 @@ DESCRIBE(PopupQueueService)
 {
     c.Extends<IServiceStandard>();
     c.Namespace("Oru.UI");
-    c.Inject(&panelService);
-    c.Inject(&timeService);
 }
 
 // Kept on the device
@@ -64,14 +62,14 @@ void PopupQueueService::InitFinal()
 void PopupQueueService::ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue)
 {
     Doorman::Expect(who, {.isDue = [this, isDue] { return popupsEnabled && isDue(); },
-                          .show = [popup] { panelService->Show(popup); }});
+                          .show = [popup] { Service::Get<DunmarrowUIPanelService>().Show(popup); }});
 }
 
 // What must not be missed
 
 bool PopupQueueService::LoginRewardIsDue(PanelID id) const
 {
-    auto panel = dynamic_cast<const ILoginRewards*>(&panelService->GetPanel(id));
+    auto panel = dynamic_cast<const ILoginRewards*>(&Service::Get<DunmarrowUIPanelService>().GetPanel(id));
     return Openings::IsOpen(Feature::DailyPresents) && panel && panel->HasRewardsLeftToAttain() &&
            panel->IsRewardNowClaimable();
 }
@@ -100,7 +98,7 @@ static Json ReadKept(std::string_view key, std::string_view caller)
 
 void PopupQueueService::RestoreTimeAndTurns()
 {
-    const DateTime now = timeService->TimeUTC();
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
     timeOfLastPopup = {ReadKept(TimeOfLastPopupSaveKey, "InitFinal").AsInt()};
     if (timeOfLastPopup > now || timeOfLastPopup < DateTime())
         timeOfLastPopup = {};
@@ -117,7 +115,7 @@ void PopupQueueService::RestoreTimeAndTurns()
 // The next offer keeps its distance from everything that comes by itself.
 void PopupQueueService::NoteTime()
 {
-    timeOfLastPopup = timeService->TimeUTC();
+    timeOfLastPopup = Service::Get<TimeService>().TimeUTC();
     LocalSaveData::SetString(TimeOfLastPopupSaveKey, ToJson(timeOfLastPopup.ticks).Dump());
     LocalSaveData::SetString(PreviousQueueOrderSaveKey, ToJson(queueOrderIndices).Dump());
     LocalSaveData::Save();
@@ -127,9 +125,9 @@ bool PopupQueueService::IsDue(const Offer& offer) const
 {
     const auto& shown = SaveGameService::SaveData().PopupLastShownTimes;
     const auto last = shown.find(offer.shownAs);
-    const bool hasCome =
-        last != shown.end() && (offer.comesOnce || DateTime{last->second}.Date() == timeService->TimeUTC().Date());
-    return !hasCome && dynamic_cast<IPopupOffer*>(&panelService->GetPanel(offer.popupId)) &&
+    const bool hasCome = last != shown.end() && (offer.comesOnce || DateTime{last->second}.Date() ==
+                                                                        Service::Get<TimeService>().TimeUTC().Date());
+    return !hasCome && dynamic_cast<IPopupOffer*>(&Service::Get<DunmarrowUIPanelService>().GetPanel(offer.popupId)) &&
            IStarterPacks::Active->CanPayFor(offer.products);
 }
 
@@ -141,7 +139,8 @@ std::vector<int>::iterator PopupQueueService::NextOffer()
 // Whoever is busy in the city is left alone.
 bool PopupQueueService::OfferIsDue()
 {
-    const double waited = (timeService->TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
+    const double waited =
+        (Service::Get<TimeService>().TimeUTC() - timeOfLastPopup).TotalMinutes(); // less than 0: the clock was ahead
     return std::exchange(hasComeToCity, false) && popupsEnabled && IStarterPacks::Active &&
            IStarterPacks::Active->IsOpen() && Openings::HasReached(minCityNumberToShowPopups) &&
            (waited < 0 || waited >= minutesBetweenPopups) && NextOffer() != queueOrderIndices.end();
@@ -152,6 +151,6 @@ void PopupQueueService::ShowOffer()
     const auto next = NextOffer();
     const Offer& offer = offers[size_t(*next)];
     std::rotate(next, next + 1, queueOrderIndices.end());
-    SaveGameService::SaveData().SetPopupLastShownTime(offer.shownAs, timeService->TimeUTC());
-    offer.show(dynamic_cast<IPopupOffer&>(panelService->Show(offer.popupId)));
+    SaveGameService::SaveData().SetPopupLastShownTime(offer.shownAs, Service::Get<TimeService>().TimeUTC());
+    offer.show(dynamic_cast<IPopupOffer&>(Service::Get<DunmarrowUIPanelService>().Show(offer.popupId)));
 }

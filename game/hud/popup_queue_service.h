@@ -44,9 +44,6 @@ private:
     bool OfferIsDue();
     void ShowOffer();
 
-    static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline TimeService* timeService = nullptr;
-
     int minCityNumberToShowPopups = 3; // offers begin there
     int minutesBetweenPopups = 20;
     std::vector<Offer> offers;

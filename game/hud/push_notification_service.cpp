@@ -32,8 +32,6 @@ DESCRIBE(PushNotificationService)
 {
     c.Extends<IServiceAsync>();
     c.Namespace("Dunmarrow.Notifications");
-    c.Inject(&messagingService);
-    c.Inject(&timeService);
 }
 
 // What the player is reminded of: how long from now until it is so. None, or no time at all: he isn't.
@@ -136,7 +134,7 @@ void PushNotificationService::OnFocus(bool hasFocus)
         CheckOnOpenNotification();
         Reminders::Clear();
     }
-    else if (ServerService::UserLoggedIn() && !messagingService->DeviceToken().empty())
+    else if (ServerService::UserLoggedIn() && !Service::Get<MessagingService>().DeviceToken().empty())
         UpdateScheduledNotifications();
 }
 
@@ -162,7 +160,8 @@ void PushNotificationService::UpdateScheduledNotifications()
         const auto& [kind, untilDue] = candidates[size_t(i)];
         const TimeSpan wait = untilDue + TimeSpan::FromMinutes((i + 1) * double(settings->minutesBetweenNotifications));
         const std::string text = LocManager::GetTextViaLocHashID(AnyTextOf(*kind));
-        Log::Info(Format("Scheduling push notification for {0}: {1}", timeService->TimeUTC() + wait, text));
+        Log::Info(
+            Format("Scheduling push notification for {0}: {1}", Service::Get<TimeService>().TimeUTC() + wait, text));
         Reminders::Plan({kind->id, "Dunmarrow", text, wait.TotalSeconds()});
     }
 }
@@ -180,7 +179,7 @@ void PushNotificationService::CheckOnOpenNotification()
 
 void PushNotificationService::OnUserLoggedIn()
 {
-    if (!std::exchange(hasRegistered, true) && !messagingService->DeviceToken().empty())
+    if (!std::exchange(hasRegistered, true) && !Service::Get<MessagingService>().DeviceToken().empty())
         RegisterDevice().Forget();
 }
 
@@ -188,7 +187,8 @@ Task<> PushNotificationService::RegisterDevice()
 {
     try
     {
-        co_await ServerService::Server().Authentication->RegisterPushNotifications(messagingService->DeviceToken());
+        const std::string token = Service::Get<MessagingService>().DeviceToken();
+        co_await ServerService::Server().Authentication->RegisterPushNotifications(token);
     }
     catch (const std::exception& error)
     {

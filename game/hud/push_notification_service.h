@@ -42,7 +42,4 @@ private:
     void CheckOnOpenNotification();
 
     bool hasRegistered = false;
-
-    static inline MessagingService* messagingService = nullptr;
-    static inline TimeService* timeService = nullptr;
 };

@@ -30,12 +30,6 @@ DESCRIBE(MansionService)
 {
     c.Extends<QuilltonBehaviour, IServiceStandard>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&quilltonBehaviourService);
-    c.Inject(&currencyService);
-    c.Inject(&operationService);
-    c.Inject(&panelService);
-    c.Inject(&rewardService);
-    c.Inject(&timeService);
     FIELDS(mansionSettings);
 }
 
@@ -58,7 +52,7 @@ void MansionService::InitEssentials()
     IRoseGarden::Active = this;
     mansionSettings->LoadCurrencySettingsFromCsv();
     EventManager::Listen<UserLoggedInEvent>({this, &MansionService::OnUserLoggedIn});
-    EventManager::Listen<UserLoggingOutEvent>([this] { quilltonBehaviourService->RemoveUpdate(*this); });
+    EventManager::Listen<UserLoggingOutEvent>([this] { Service::Get<QuilltonBehaviourService>().RemoveUpdate(*this); });
     EventManager::Listen<NavBackEvent>([this] { ClearCameraFocus(); });
     EventManager::Listen("OnDebtLadderClosed",
                          [this](const AnyValue&) { ClearCameraFocus(); }); // so the garden is left
@@ -74,14 +68,14 @@ void MansionService::OnUserLoggedIn()
             Records().try_emplace(room.type, MansionRoomData{.level = 1});
     if (Records().size() > count)
         SaveGameService::SaveGame();
-    quilltonBehaviourService->AddUpdate(*this);
+    Service::Get<QuilltonBehaviourService>().AddUpdate(*this);
 }
 
 void MansionService::UpdateScript()
 {
     for (const Room& room : mansionSettings->roomSettings)
         if (auto record = Records().find(room.type); record != Records().end())
-            RoomClock::Mend(record->second, timeService->TimeUTC(), GetUpgradeTimeMinutes(room));
+            RoomClock::Mend(record->second, Service::Get<TimeService>().TimeUTC(), GetUpgradeTimeMinutes(room));
 }
 
 // Which rooms are open
@@ -156,7 +150,7 @@ void MansionService::UnlockRoom(const Room& room)
 double MansionService::GetCurrencyPerMinuteForRoom(const Room& room) const
 {
     if (room.currencyType == CurrencyTypes::Capo)
-        return rewardService->GetShootoutRewards_Roses_DC();
+        return Service::Get<RewardService>().GetShootoutRewards_Roses_DC();
     const auto* made = mansionSettings->GetCurrencySettings(room.currencyType);
     return made ? made->GetCurrencyPerMinuteForRoom(RecordOf(room)) : 0;
 }
@@ -164,7 +158,8 @@ double MansionService::GetCurrencyPerMinuteForRoom(const Room& room) const
 double MansionService::GetNextCurrencyPerMinuteForRoom(const Room& room) const
 {
     if (room.currencyType == CurrencyTypes::Capo)
-        return rewardService->GetShootoutRewards_Roses_DC(SaveGameService::SaveData().DebtCollectorIndex + 1);
+        return Service::Get<RewardService>().GetShootoutRewards_Roses_DC(
+            SaveGameService::SaveData().DebtCollectorIndex + 1);
     const auto* made = mansionSettings->GetCurrencySettingsLevelled(room.currencyType);
     return made ? made->GetNextCurrencyPerMinuteForRoom(RecordOf(room)) : 0;
 }
@@ -177,7 +172,7 @@ double MansionService::GetMaxGenerationTimeMins(const Room& room) const
 
 double MansionService::GetRoomTimeSinceCurrencyClaimMins(const Room& room) const
 {
-    return RoomClock::MinutesSinceClaim(RecordOf(room), timeService->TimeUTC());
+    return RoomClock::MinutesSinceClaim(RecordOf(room), Service::Get<TimeService>().TimeUTC());
 }
 
 double MansionService::GetRoomCurrentCurrency(const Room& room) const
@@ -222,7 +217,7 @@ void MansionService::CollectRoomCurrency(const Room& room, std::optional<glm::ve
     const double amount = GetRoomCurrentCurrency(room);
     if (amount <= 0)
         return;
-    RoomClock::SetMinutesSinceClaim(Records()[room.type], timeService->TimeUTC(), 0);
+    RoomClock::SetMinutesSinceClaim(Records()[room.type], Service::Get<TimeService>().TimeUTC(), 0);
     Service::Get<RewardService>().Pay(RewardBundles::Money(room.currencyType, amount),
                                       {.name = "MansionRoom", .item = room.name});
     if (amount >= 1)
@@ -242,7 +237,7 @@ int MansionService::CountWaiting() const
                (state == MansionRoomState::Unlocked && GetRoomCurrencyNormalisedProgress(room) >= 1);
     };
     return int(std::ranges::count_if(mansionSettings->roomSettings, isWaiting)) +
-           operationService->CountIn(OperationState::Completed);
+           Service::Get<OperationService>().CountIn(OperationState::Completed);
 }
 
 // Furniture
@@ -291,7 +286,7 @@ int MansionService::GetUpgradeSkipCost(const Room& room) const
 
 double MansionService::GetUpgradeMinutesLeft(const Room& room) const
 {
-    return RoomClock::WorkMinutesLeft(RecordOf(room), timeService->TimeUTC());
+    return RoomClock::WorkMinutesLeft(RecordOf(room), Service::Get<TimeService>().TimeUTC());
 }
 
 bool MansionService::CanUpgrade(const Room& room) const
@@ -304,9 +299,9 @@ bool MansionService::CanUpgrade(const Room& room) const
 bool MansionService::StartUpgrade(const Room& room)
 {
     if (!CanUpgrade(room) ||
-        !currencyService->Spend(CurrencyTypes::Mansion, GetUpgradeCost(room), "mansion_room_upgrade"))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Mansion, GetUpgradeCost(room), "mansion_room_upgrade"))
         return false;
-    RoomClock::StartWork(Records()[room.type], timeService->TimeUTC(), GetUpgradeTimeMinutes(room));
+    RoomClock::StartWork(Records()[room.type], Service::Get<TimeService>().TimeUTC(), GetUpgradeTimeMinutes(room));
     SaveGameService::SaveGame();
     return true;
 }
@@ -315,7 +310,7 @@ bool MansionService::SkipUpgrade(const Room& room)
 {
     const int cost = GetUpgradeSkipCost(room);
     if (!RecordOf(room).IsUpgrading() ||
-        !currencyService->Spend(CurrencyTypes::Hard, cost, "skip_mansion_room_upgrade_timer"))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "skip_mansion_room_upgrade_timer"))
         return false;
     if (room.type == MansionRoomType::Armory)
         FirstGifts::Take(FTUEFlags::freeFurnitureSkip);
@@ -330,7 +325,7 @@ void MansionService::CompleteUpgrade(const Room& room)
 
 void MansionService::CompleteUpgrade(const Room& room, int level)
 {
-    const DateTime now = timeService->TimeUTC();
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
     const double waiting = GetRoomCurrentCurrency(room);
     const double nextRate = GetNextCurrencyPerMinuteForRoom(room);
     MansionRoomData& record = Records()[room.type];
@@ -388,7 +383,7 @@ void MansionService::ShowPanelOfRoom(const Room& room) const
     const PanelID panel = GetPanelOfRoom(room);
     if (panel.IsNone())
         return;
-    if (auto* window = dynamic_cast<PNL_MansionRoomCurrency*>(&panelService->Show(panel)))
+    if (auto* window = dynamic_cast<PNL_MansionRoomCurrency*>(&Service::Get<DunmarrowUIPanelService>().Show(panel)))
         window->Refresh(room);
 }
 
@@ -396,7 +391,7 @@ void MansionService::ShowPanelOfRoom(const Room& room) const
 
 void MansionService::UpdateScene()
 {
-    operationService->QueryOperationProgress();
+    Service::Get<OperationService>().QueryOperationProgress();
     for (const Room& room : mansionSettings->roomSettings)
         if (RecordOf(room).IsUpgrading() && GetUpgradeMinutesLeft(room) == 0)
             CompleteUpgrade(room);

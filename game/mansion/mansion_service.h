@@ -122,10 +122,4 @@ private:
     void OnUserLoggedIn();
 
     Ref<MansionSettings> mansionSettings;
-
-    static inline CurrencyService* currencyService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline OperationService* operationService = nullptr;
-    static inline RewardService* rewardService = nullptr;
-    static inline TimeService* timeService = nullptr;
 };

@@ -21,9 +21,6 @@ DESCRIBE(OperationService)
 {
     c.Extends<IServiceStandard>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&currencyService);
-    c.Inject(&mansionService);
-    c.Inject(&timeService);
 }
 
 void OperationService::InitEssentials()
@@ -114,7 +111,8 @@ OperationState OperationService::GetState(int operation) const
 {
     const MansionOperationQuestProgress& quest = Progress(operation);
     if (quest.questEndTime_Ticks > 0) // whoever is out comes back, whatever a later version asks for first
-        return quest.questCompleted(timeService->TimeUTC()) ? OperationState::Completed : OperationState::InProgress;
+        return quest.questCompleted(Service::Get<TimeService>().TimeUTC()) ? OperationState::Completed
+                                                                           : OperationState::InProgress;
     const int city = SaveGameService::SaveData().CityData.CityIndex + 1;
     if (city < Operations().at(size_t(operation)).CityLevel)
         return OperationState::Locked;
@@ -191,7 +189,7 @@ std::vector<RewardObject> OperationService::GetPromise(int operation) const
 
 double OperationService::GetMinutesLeft(int operation) const
 {
-    return std::max(0.0, Progress(operation).questRemainingTime(timeService->TimeUTC()).TotalMinutes());
+    return std::max(0.0, Progress(operation).questRemainingTime(Service::Get<TimeService>().TimeUTC()).TotalMinutes());
 }
 
 int OperationService::GetSkipCost(int operation) const
@@ -208,9 +206,9 @@ bool OperationService::Skip(int operation)
     if (GetState(operation) != OperationState::InProgress)
         return false;
     const int cost = GetSkipCost(operation);
-    if (!currencyService->Spend(CurrencyTypes::Hard, cost, "operation_skip"))
+    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, cost, "operation_skip"))
         return false;
-    Progress(operation).questEndTime_Ticks = timeService->TimeUTC().ticks;
+    Progress(operation).questEndTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
     FirstGifts::Take(FTUEFlags::freeMansionOperationSkip);
     SaveGameService::SaveGame();
     return true;
@@ -242,7 +240,8 @@ std::vector<RewardObject> OperationService::Claim(int operation)
 
     const std::vector<RewardObject> paid = Service::Get<RewardService>().Pay(reward, {.name = "Operation"});
     if (newRoomLevel > 0)
-        mansionService->CompleteUpgrade(*mansionService->FindRoomById(MansionRoomType::WarRoom), newRoomLevel);
+        Service::Get<MansionService>().CompleteUpgrade(
+            *Service::Get<MansionService>().FindRoomById(MansionRoomType::WarRoom), newRoomLevel);
     EventManager::FireGuarded(report, this);
     EventManager::FireGuarded("OperationClaimed", this);
     EventManager::FireGuarded(Report(operation, OperationEvent::Action::Initialised), this);
@@ -273,7 +272,7 @@ void OperationService::QueryOperationProgress()
         // A clock that was ahead may have been set back: nobody stays out for longer than his quest takes.
         const TimeSpan whole = TimeSpan::FromMinutes(GetQuest(i).QuestDuration);
         std::int64_t& end = Progress(i).questEndTime_Ticks;
-        end = std::min(end, (timeService->TimeUTC() + whole).ticks);
+        end = std::min(end, (Service::Get<TimeService>().TimeUTC() + whole).ticks);
         if (GetState(i) != OperationState::Completed || Progress(i).completeFlagged)
             continue;
         Progress(i).completeFlagged = true;

@@ -82,8 +82,4 @@ private:
     OperationEvent Report(int operation, OperationEvent::Action action) const;
 
     Ref<MansionOperationSettings> settings;
-
-    static inline CurrencyService* currencyService = nullptr;
-    static inline MansionService* mansionService = nullptr;
-    static inline TimeService* timeService = nullptr;
 };

@@ -116,7 +116,7 @@ void OperationService::Launch(int operation, const Staff& staff)
         else if (auto* perk = dynamic_cast<const PerkData*>(card.get()))
             quest.assignedPerksById->push_back(perk->Key());
     quest.questEndTime_Ticks =
-        (timeService->TimeUTC() + TimeSpan::FromMinutes(GetQuest(operation).QuestDuration)).ticks;
+        (Service::Get<TimeService>().TimeUTC() + TimeSpan::FromMinutes(GetQuest(operation).QuestDuration)).ticks;
     Progress(operation) = std::move(quest);
     SaveGameService::SaveGame();
     EventManager::FireGuarded(Report(operation, OperationEvent::Action::Started), this);

@@ -9,6 +9,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
 #include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
@@ -23,7 +24,6 @@
 DESCRIBE(MissionService)
 {
     c.Extends<Component, IServiceStandard>();
-    c.Inject(&cityOverviewService); // it hears of a login first, and so do the services that pay
     c.DependsOn<CurrencyService, RewardService>();
 }
 
@@ -72,7 +72,7 @@ void MissionService::InitEssentials()
 void MissionService::LoadCityMissions()
 {
     cityIndex = CityOverviewService::CityIndex();
-    city = MissionTables::Read(cityIndex, cityOverviewService->CurrentCitySettings());
+    city = MissionTables::Read(cityIndex, Service::Get<CityOverviewService>().CurrentCitySettings());
     cards.assign(size_t(city.maxConcurrent), {});
 
     // What the tables don't know may come back, if they have a mistake. Two on one card: the second goes back to the
@@ -294,7 +294,7 @@ int MissionService::CompleteMissionCount() const
 
 MissionService::Tally MissionService::GetTally() const
 {
-    const int wanted = cityOverviewService->IsOnFinalCity() ? TotalMissions() : city.required;
+    const int wanted = Service::Get<CityOverviewService>().IsOnFinalCity() ? TotalMissions() : city.required;
     return {std::min(wanted, CompleteMissionCount()), wanted};
 }
 
@@ -320,7 +320,8 @@ bool MissionService::IsMissionConditionMet(const std::string& id) const
     const CityMissions& itsCity =
         cityOfMission == cityIndex
             ? city
-            : MissionTables::Read(cityOfMission, cityOverviewService->AllCitySettings()[size_t(cityOfMission)]);
+            : MissionTables::Read(cityOfMission,
+                                  Service::Get<CityOverviewService>().AllCitySettings()[size_t(cityOfMission)]);
     auto* mission = UvUtils::Find(itsCity.missions, [&](const MissionRef& m) { return m->Id == id; });
     Mission::Saved nothing;
     return mission && (*mission)->GetProgress(nothing).IsMet();

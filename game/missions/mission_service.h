@@ -92,6 +92,4 @@ private:
     int cityIndex = -1; // whose missions these are; -1: nobody is logged in
     std::vector<Card> cards;
     bool areAllMet = false;
-
-    static inline CityOverviewService* cityOverviewService = nullptr;
 };

@@ -8,6 +8,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/missions/mission_service.h"
 #include "game/narrative/narrative_controller.h"
@@ -56,9 +57,6 @@ NarrativeChapter NarrativeChapter::Read(const std::string& address)
 DESCRIBE(NarrativeService)
 {
     c.Extends<Component, IServiceStandard>();
-    c.Inject(&cityService);
-    c.Inject(&panelService);
-    c.Inject(&missionService);
 }
 
 void NarrativeService::InitFinal()
@@ -74,7 +72,7 @@ const NarrativeChapter& NarrativeService::Chapter()
 {
     const int city = CityOverviewService::CityIndex();
     if (std::exchange(chapterIndex, city) != city)
-        chapter = NarrativeChapter::Read(cityService->CurrentCitySettings().NarrativeAddress);
+        chapter = NarrativeChapter::Read(Service::Get<CityOverviewService>().CurrentCitySettings().NarrativeAddress);
     return chapter;
 }
 
@@ -132,7 +130,7 @@ Task<> NarrativeService::Play(const NarrativeTrigger& trigger)
 {
     const int city = CityOverviewService::CityIndex();
     const std::string name = trigger.name;
-    const StoryTime storyTime(*panelService);
+    const StoryTime storyTime(Service::Get<DunmarrowUIPanelService>());
     const Ref<StoryEnd> end = New<StoryEnd>(trigger.graph);
     Log::Info("[Story] " + end->story->GraphName());
     EventManager::FireGuarded(NarrativeEvents::RequestNarrative{end->story, this, ExitAnytimeSettings{true, true}},
@@ -144,7 +142,8 @@ Task<> NarrativeService::Play(const NarrativeTrigger& trigger)
         SaveGameService::SaveData().viewedNarrativeHashList.push_back(IdOf(city, name));
         SaveGameService::SaveGame();
     }
-    const Task<> closed = WaitUntil([] { return !panelService->PanelIsActive(UIPanelIds::Narrative); });
+    const Task<> closed =
+        WaitUntil([] { return !Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Narrative); });
     co_await closed;
 }
 
@@ -160,7 +159,8 @@ void NarrativeService::OnPlaceChanged(BaseState&)
 
 bool NarrativeService::IsOver() const
 {
-    return cityService->IsOnFinalCity() && missionService->HasCompletedRequiredMissions();
+    return Service::Get<CityOverviewService>().IsOnFinalCity() &&
+           Service::Get<MissionService>().HasCompletedRequiredMissions();
 }
 
 const NarrativeTrigger* NarrativeService::FindDue()
@@ -199,7 +199,8 @@ void NarrativeService::TellWhatIsDue()
 Task<> NarrativeService::ShowLastPage()
 {
     EventManager::FireGuarded(Au_CityComplete{}, this);
-    Task<std::string> reading = panelService->GetPanel(UIPanelIds::GameComplete).ShowPopupAsync();
+    Task<std::string> reading =
+        Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::GameComplete).ShowPopupAsync();
     co_await reading;
     SaveGameService::SaveData().LastContentCompletePopupShown = CityOverviewService::CityIndex();
     SaveGameService::SaveGame();

@@ -58,8 +58,4 @@ private:
 
     NarrativeChapter chapter;
     int chapterIndex = -1;
-
-    static inline CityOverviewService* cityService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline MissionService* missionService = nullptr;
 };

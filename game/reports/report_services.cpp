@@ -10,6 +10,7 @@
 #include "game/backend/analytics_init_service.h"
 #include "game/backend/analytics_manager.h"
 #include "game/backend/server_service.h"
+#include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
 #include "game/store/store_manager.h"
@@ -23,15 +24,14 @@ DESCRIBE(PurchaseReportsService)
     c.Extends<IServiceStandard>();
     c.Namespace("Dunmarrow.Analytics");
     c.DependsOn<ServerService>();
-    c.Inject(&storeManager);
 }
 
 void PurchaseReportsService::InitFinal()
 {
     if (BalanceBot::IsBalanceBotRunning)
         return;
-    storeManager->OnPurchaseRecorded.Add([](const StorePurchaseEventArgs&)
-                                         { Reports::Write(ReportServices::PurchaseReports, "sync"); });
+    Service::Get<StoreManager>().OnPurchaseRecorded.Add([](const StorePurchaseEventArgs&)
+                                                        { Reports::Write(ReportServices::PurchaseReports, "sync"); });
     Begin().Forget();
 }
 

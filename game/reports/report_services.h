@@ -21,7 +21,6 @@ private:
     static Task<bool> IsLiveApp(); // this version is one that players have
 
     static inline bool isDebug = false;
-    static inline StoreManager* storeManager = nullptr;
 };
 
 class ErrorReportsSettings : public RemoteSettingsAsset

@@ -22,8 +22,6 @@
 DESCRIBE(FSM_Shootout)
 {
     c.Namespace("Dunmarrow.Shootout");
-    c.Inject(&panelService);
-    c.Inject(&shootoutService);
     c.StaticOperation("ConstructShootoutFSM", &ConstructShootoutFSM);
 }
 
@@ -73,7 +71,7 @@ void FSM_Shootout::AddTransitions()
 
 ShootoutScene* FSM_Shootout::Scene()
 {
-    return shootoutService->ActiveShootoutScene.Get();
+    return Service::Get<ShootoutService>().ActiveShootoutScene.Get();
 }
 
 // The way in
@@ -81,8 +79,9 @@ ShootoutScene* FSM_Shootout::Scene()
 void FSM_Shootout::ChooseTeam(ShootoutData debt, Callback<void(const ShootoutInfo&)> onChosen)
 {
     EventManager::Fire(Au_EnterShootoutFromMansion{}, std::string("ShootOut"));
-    panelService->GetPanel<PNL_PreShootout_Fullscreen_DC>().AssignShootoutData(std::move(debt), std::move(onChosen));
-    panelService->Show(UIPanelIds::Mansion_PreShootout_DC);
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_PreShootout_Fullscreen_DC>().AssignShootoutData(
+        std::move(debt), std::move(onChosen));
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
 }
 
 void FSM_Shootout::State_Shootout_OnEnter(StateMachine&, const AnyValue& payload)
@@ -97,8 +96,8 @@ Task<> FSM_Shootout::LoadShootout()
 {
     hasRevived = false;
     settled.reset();
-    panelService->ShowHUD(HUDElements::Shootout);
-    shootoutService->ActiveShootoutScene = World::Current().Find<ShootoutScene>();
+    Service::Get<DunmarrowUIPanelService>().ShowHUD(HUDElements::Shootout);
+    Service::Get<ShootoutService>().ActiveShootoutScene = World::Current().Find<ShootoutScene>();
     std::string failure;
     try
     {
@@ -119,7 +118,7 @@ Task<> FSM_Shootout::LoadShootout()
         fsm->ChangeState("Gameplay_Outro");
         co_return;
     }
-    shootoutService->IsLastShootout = shootoutInfo.isLastShootout();
+    Service::Get<ShootoutService>().IsLastShootout = shootoutInfo.isLastShootout();
     AudioService::FSM().ChangeState("Shootout");
     EventManager::Fire(Au_LoadShootoutScene{}, std::string("ShootOut"));
 }
@@ -148,7 +147,7 @@ void FSM_Shootout::State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&)
     if (hasRevived)
         fsm->ChangeState("Gameplay_PostCombatResults", false);
     else
-        panelService->Show(UIPanelIds::Shootout_Defeat);
+        Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Shootout_Defeat);
 }
 
 void FSM_Shootout::Revive()
@@ -181,16 +180,17 @@ void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const
 
     const PanelID panel = shootoutInfo.IsDebtCollection() ? UIPanelIds::Shootout_PostCombatResults_DC
                                                           : UIPanelIds::Shootout_PostCombatResults;
-    panelService->GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(*settled, shootoutInfo.PlayerCapos);
-    panelService->Show(panel);
-    panelService->HideHUD(); // of the fight, which nobody shall see again behind the results
+    Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_PostCombatResults>(panel).ApplyShootoutResults(
+        *settled, shootoutInfo.PlayerCapos);
+    Service::Get<DunmarrowUIPanelService>().Show(panel);
+    Service::Get<DunmarrowUIPanelService>().HideHUD(); // of the fight, which nobody shall see again behind the results
 }
 
 void FSM_Shootout::State_Gameplay_StartNext_OnEnter(StateMachine&, const AnyValue& payload)
 {
     if (auto fight = payload.As<ShootoutInfo>())
         shootoutInfo = *fight;
-    panelService->ShowLoadingScreen(ScreenType::DebtCollection);
+    Service::Get<DunmarrowUIPanelService>().ShowLoadingScreen(ScreenType::DebtCollection);
     fsm->ChangeState("ShootoutSceneLoading");
 }
 
@@ -211,8 +211,8 @@ void FSM_Shootout::ClosePanels()
     for (PanelID panel :
          {Shootout_BossEncounter, Shootout_Defeat, Shootout_PostCombatResults, Shootout_PostCombatResults_DC,
           Mansion_PreShootout_DC, Mansion_CapoDetails, Shootout_Inventory, Tutorial})
-        if (panelService->PanelIsActive(panel))
-            panelService->Hide(panel);
+        if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(panel))
+            Service::Get<DunmarrowUIPanelService>().Hide(panel);
 }
 
 void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
@@ -220,7 +220,7 @@ void FSM_Shootout::State_Shootout_OnExit(StateMachine&)
     ClosePanels();
     if (Scene())
         Scene()->Clear();
-    shootoutService->ActiveShootoutScene = nullptr;
-    panelService->HideHUD();
+    Service::Get<ShootoutService>().ActiveShootoutScene = nullptr;
+    Service::Get<DunmarrowUIPanelService>().HideHUD();
     Service::Get<CurrencyService>().ShowUnseenGains(); // whatever way he has left
 }

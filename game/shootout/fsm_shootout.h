@@ -45,7 +45,4 @@ private:
     static inline ShootoutInfo shootoutInfo;
     static inline bool hasRevived = false;
     static inline std::optional<SettledFight> settled; // as soon as it is decided for good
-
-    static inline DunmarrowUIPanelService* panelService = nullptr;
-    static inline ShootoutService* shootoutService = nullptr;
 };

@@ -5,6 +5,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/time_units.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -31,7 +32,6 @@ DESCRIBE(MultiTierBoostSettings::BoostTierSettings)
 DESCRIBE(BoostService)
 {
     c.Extends<Component, IServiceStandard>();
-    c.Inject(&timeService);
 }
 
 int MultiTierBoostSettings::MaxMinutes() const
@@ -53,7 +53,7 @@ MultiTierBoostSettings::GetBoostTierSettingsFromActiveMinutes(int minutes) const
 
 std::int64_t BoostService::Now() const
 {
-    return timeService->TimeUTC().ticks;
+    return Service::Get<TimeService>().TimeUTC().ticks;
 }
 
 static std::int64_t End(const Boost& boost)

@@ -96,6 +96,4 @@ private:
     std::int64_t Now() const;
 
     std::vector<BoostType> activeBoosts; // that have been announced
-
-    static inline TimeService* timeService = nullptr;
 };

@@ -8,6 +8,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
+#include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
@@ -21,7 +22,6 @@
 DESCRIBE(CurrencyService)
 {
     c.Extends<Component, IServiceStandard>();
-    c.Inject(&uiPanelService);
 }
 
 bool CurrencyCard::Equals(const ICardDetails* other) const
@@ -83,7 +83,9 @@ static void Tell(const Signal<CurrencyTypes, double>& listeners, CurrencyTypes t
 
 void CurrencyService::TellChange(CurrencyTypes type)
 {
-    if (auto hud = uiPanelService ? dynamic_cast<IHud*>(&uiPanelService->GetPanel(UIPanelIds::HUD)) : nullptr)
+    if (auto hud = Service::TryGet<DunmarrowUIPanelService>()
+                       ? dynamic_cast<IHud*>(&Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD))
+                       : nullptr)
         hud->SetCurrency(type, GetSeenCurrency(type));
     Tell(onCurrencyChanged, type, GetCurrency(type));
 }
@@ -254,12 +256,12 @@ bool CurrencyService::RemoveCurrency(CurrencyTypes type, double amount, double& 
 // He is asked whether he wants more only where there is more. Of cash he is never told: it comes by itself.
 void CurrencyService::ShowNotEnough(CurrencyTypes type)
 {
-    if (type == CurrencyTypes::Soft || !uiPanelService)
+    if (type == CurrencyTypes::Soft || !Service::TryGet<DunmarrowUIPanelService>())
         return;
     const LocStruct header("Currency_NotEnough_Header_BR48cJG", {LocID(CurrencyKind::Of(type).name)});
     if (!ICurrencyStore::Sells(type))
     {
-        uiPanelService->ShowInfoPopup(header, "Currency_NotEnough_Statement");
+        Service::Get<DunmarrowUIPanelService>().ShowInfoPopup(header, "Currency_NotEnough_Statement");
         return;
     }
     auto goToStore = [type](bool confirmed)
@@ -267,7 +269,7 @@ void CurrencyService::ShowNotEnough(CurrencyTypes type)
         if (confirmed && ICurrencyStore::Active)
             ICurrencyStore::Active->NavigateToCurrency(type);
     };
-    uiPanelService->ShowConfirmation(header, "Currency_NotEnough_Body_As8AAPJ", goToStore);
+    Service::Get<DunmarrowUIPanelService>().ShowConfirmation(header, "Currency_NotEnough_Body_As8AAPJ", goToStore);
 }
 
 // The login

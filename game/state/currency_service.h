@@ -89,6 +89,4 @@ private:
     void OnUserLoggedIn();
     static void TellChange(CurrencyTypes type);
     static void ShowNotEnough(CurrencyTypes type);
-
-    static inline DunmarrowUIPanelService* uiPanelService = nullptr;
 };

@@ -36,15 +36,15 @@ DESCRIBE(FlyoutSettings)
 DESCRIBE(FlyoutService)
 {
     c.Extends<Component, IServiceStandard>();
-    c.DependsOn(&panelService);
+    c.DependsOn<DunmarrowUIPanelService>();
     FIELDS(settings, sprites, templateSprite, templateCard, bezierCurveOffset, maxSpritesPerBurst,
            timeBetweenQueueItems, waitForPreviousQueueItem);
 }
 
 void FlyoutService::InitEssentials()
 {
-    spritePool = SceneObjectRecycler(templateSprite, panelService->FlyoutRoot());
-    cardPool = SceneObjectRecycler(templateCard, panelService->FlyoutRoot());
+    spritePool = SceneObjectRecycler(templateSprite, Service::Get<DunmarrowUIPanelService>().FlyoutRoot());
+    cardPool = SceneObjectRecycler(templateCard, Service::Get<DunmarrowUIPanelService>().FlyoutRoot());
 }
 
 void FlyoutService::InitFinal()
@@ -131,8 +131,10 @@ void FlyoutService::SetOutFor(Flyout& flyout, FlyoutTarget* target)
 {
     const std::optional<glm::vec2> place = PlaceOnScreen(target);
     flyout.target = target;
-    flyout.end =
-        place ? Rect::Of(panelService->FlyoutRoot())->ScreenToLocal(*place).value_or(flyout.from) : flyout.from;
+    flyout.end = place ? Rect::Of(Service::Get<DunmarrowUIPanelService>().FlyoutRoot())
+                             ->ScreenToLocal(*place)
+                             .value_or(flyout.from)
+                       : flyout.from;
 }
 
 static Cue CueOf(FlyoutTargets kind)
@@ -161,7 +163,7 @@ void FlyoutService::SpawnFlyout(const FlyoutEvent_RequestPlay& request, const st
     else
         icon->Need<UI_RuntimeUIAtlasImage>().Init(sprite);
 
-    const Rect& canvas = *Rect::Of(panelService->FlyoutRoot());
+    const Rect& canvas = *Rect::Of(Service::Get<DunmarrowUIPanelService>().FlyoutRoot());
     Flyout flyout{.icon = icon, .kind = request.rewardType, .isCard = isCard};
     flyout.from = canvas.ScreenToLocal(start).value_or(glm::vec2(0));
     SetOutFor(flyout, target);

@@ -111,6 +111,4 @@ private:
     std::vector<Flyout> flyouts;
     std::deque<FlyoutEvent_RequestPlay> flyoutQueue;
     Task<> flyoutQueueRoutine;
-
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };

@@ -2,20 +2,20 @@
 
 #include "engine/core/value_types.h"
 #include "engine/draw/particle_effect.h"
+#include "game/framework/services/service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/motion/tween_animator.h"
 
 DESCRIBE(FlyoutTarget)
 {
     c.Extends<Component>();
-    c.InjectOptional(&flyoutService);
     FIELDS(flyoutTarget, priority, pfx, anim);
 }
 
 void FlyoutTarget::OnStart()
 {
-    if (flyoutService)
-        flyoutService->RegisterTarget(flyoutTarget, *this);
+    if (Service::TryGet<FlyoutService>())
+        Service::Get<FlyoutService>().RegisterTarget(flyoutTarget, *this);
 }
 
 void FlyoutTarget::OnHit()

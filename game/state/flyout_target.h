@@ -25,6 +25,4 @@ private:
     int priority = 0; // among places of the same kind: the lowest that is seen gets the icons
     Ref<ParticleEffect> pfx;
     Ref<TweenAnimator> anim;
-
-    static inline FlyoutService* flyoutService = nullptr;
 };

@@ -84,7 +84,7 @@ void TimeService::OnClockMoved(DateTime before)
     if (!isLoggedIn || !NoteAbsence(before))
         return;
     NotePresence();
-    if (!panelService->PanelIsActive(UIPanelIds::LoginRewards))
+    if (!Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::LoginRewards))
         EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
 }
 
@@ -107,7 +107,8 @@ bool TimeService::OwesForAbsence()
 void TimeService::ShowLedger()
 {
     const OfflineTimeEvent absence{std::exchange(unpaidTimeAway, {}), offlineSettings};
-    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(&panelService->Show(UIPanelIds::OfflineEarnings)))
+    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(
+            &Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::OfflineEarnings)))
         ledger->RefreshTimeOffline(absence);
 }
 

@@ -9,6 +9,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
@@ -17,7 +18,6 @@
 DESCRIBE(TimeService)
 {
     c.Extends<QuilltonBehaviour, IServiceAsync, ILoadingScreenService>();
-    c.InjectOptional(&panelService);
     FIELDS(timePollDuration_Seconds, offlineSettings);
 }
 
@@ -33,8 +33,8 @@ Task<> TimeService::InitEssentials()
 
 Task<> TimeService::InitFinal()
 {
-    if (quilltonBehaviourService)
-        quilltonBehaviourService->AddUpdate(*this);
+    if (Service::TryGet<QuilltonBehaviourService>())
+        Service::Get<QuilltonBehaviourService>().AddUpdate(*this);
     EventManager::Listen<PauseRequest>({this, &TimeService::HandlePauseRequest});
     EventManager::Listen("CityTransitionCompleteEvent", {this, &TimeService::OnCityTransitionComplete});
     ListenForReturns();

@@ -109,8 +109,6 @@ private:
     float slowMoDuration = 0;
 
     std::vector<TimeSpan> waitingSkips;
-
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };
 
 // What the city pays for the time that the player was away.

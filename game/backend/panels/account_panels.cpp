@@ -9,6 +9,7 @@
 #include "game/backend/saved_game.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/game_scene.h"
 #include "game/records/game_events.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -62,7 +63,6 @@ DESCRIBE(AccountForm)
 {
     c.Extends<DunmarrowUIPanel>();
     FIELDS(emailField, passwordField, closeButton, sendButton);
-    c.Inject(&serverService);
 }
 
 // What the back end refuses, by its code.
@@ -114,18 +114,18 @@ void LoginPanel::OnLoginClick()
 
 Task<> LoginPanel::Login()
 {
-    co_await serverService->SignInWithEmail(emailField->Text(), passwordField->Text());
+    co_await Service::Get<ServerService>().SignInWithEmail(emailField->Text(), passwordField->Text());
     passwordField->SetText("");
     GetPanelService().Hide(PanelId());
-    GetPanelService().GetPanel<ResultPanel>().Display("Account_LoginSuccess", "Account_WelcomeBack",
-                                                      []
-                                                      { EventManager::Fire(BootBackToLoginEvent{}, serverService); });
+    GetPanelService().GetPanel<ResultPanel>().Display(
+        "Account_LoginSuccess", "Account_WelcomeBack",
+        [] { EventManager::Fire(BootBackToLoginEvent{}, Service::TryGet<ServerService>()); });
 }
 
 void LoginPanel::OnAppleClick()
 {
     ISavedGame::Active->SaveNow();
-    serverService->ReturnToDevice();
+    Service::Get<ServerService>().ReturnToDevice();
     GameScene::HardRestartGame();
 }
 

@@ -47,7 +47,6 @@ protected:
 
     Ref<InputField> emailField;
     Ref<InputField> passwordField;
-    static inline ServerService* serverService = nullptr;
 
 private:
     Ref<Button> closeButton;

@@ -16,7 +16,6 @@ DESCRIBE(LoginScreen)
 {
     c.Extends<Component>();
     FIELDS(stateText, progress, telephone, lamps, letInSeconds);
-    c.Inject(&serverService);
 }
 
 // The office is what the player sees while he waits: whatever covered the loading goes.
@@ -36,16 +35,16 @@ static LocStruct Greeting(const std::string& name)
 
 void LoginScreen::OnUpdate()
 {
-    if (!serverService)
+    if (!Service::TryGet<ServerService>())
         return; // somebody only looks at the scene
-    const LoginStep step = serverService->Step();
+    const LoginStep step = Service::Get<ServerService>().Step();
     const bool isIn = step == LoginStep::LoggedIn && ServerService::UserLoggedIn();
     if (isIn)
         stateText->Set(Greeting(ServerService::User().UserData.DisplayName));
     else
         stateText->Set(step == LoginStep::SigningIn ? "Login_SigningIn" : "Login_FetchingSave");
     progress->SetActive(!isIn);
-    telephone->SetBool("Rings", serverService->Problem() != LocID() && !isIn);
+    telephone->SetBool("Rings", Service::Get<ServerService>().Problem() != LocID() && !isIn);
 }
 
 Task<> LoginScreen::LetIn()

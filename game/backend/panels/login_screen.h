@@ -25,7 +25,6 @@ private:
     Ref<Animator> telephone;   // trembles while nobody answers
     Ref<Animator> lamps;
     float letInSeconds = 1.2f; // that the welcome takes
-    static inline ServerService* serverService = nullptr;
 };
 
 // Writes into the label beside it why the last login failed.

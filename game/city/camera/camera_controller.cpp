@@ -10,6 +10,7 @@
 #include "engine/ui/screen.h"
 #include "game/city/city_overview_scene.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -21,7 +22,6 @@ DESCRIBE(CameraController)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&panelService);
     FIELDS(cameraSettings, sceneCamera, worldSpaceUICamera, audioListenerObject, introAnimator, rivalOffset,
            buildingOffset);
 }
@@ -43,7 +43,7 @@ const CameraSettings& CameraController::Settings() const
 
 Camera* CameraController::WorldSpaceUICamera() const
 {
-    return worldSpaceUICamera ? worldSpaceUICamera.Get() : panelService->UICamera().Get();
+    return worldSpaceUICamera ? worldSpaceUICamera.Get() : Service::Get<DunmarrowUIPanelService>().UICamera().Get();
 }
 
 void CameraController::OnCreate()

@@ -147,6 +147,4 @@ private:
     glm::vec3 preFocusPosition{0};
     float focusSpeed = 1;
     bool isUnfocusing = false;
-
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };

@@ -7,6 +7,7 @@
 #include "game/city/city_stories.h"
 #include "game/city/panels/pnl_claim_reward.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/screens/pnl_fade.h"
@@ -26,7 +27,7 @@ void CameraController::OnDisable()
 Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationController> flight)
 {
     auto hiddenWidgets = std::make_unique<HiddenCityWidgets>();
-    panelService->HideHUD();
+    Service::Get<DunmarrowUIPanelService>().HideHUD();
     try
     {
         Task<> way = Transition_CityEnter_Routine(std::move(flight));
@@ -36,7 +37,8 @@ Task<> CameraController::Transition_CityEnter(std::shared_ptr<const AnimationCon
     {
         Log::Error(Format("The way into the city ended early: {0}", error.what()));
     }
-    std::function<bool()> hasFaded = [] { return !panelService->AnyPanelIsActive<PNL_Fade>(); };
+    std::function<bool()> hasFaded = []
+    { return !Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<PNL_Fade>(); };
     co_await WaitUntil(hasFaded); // the fade hides the HUD when it ends
     Task<> story = ICityStories::TriggerCityNarrativeEvent(CityEvents::Enter);
     co_await story;
@@ -53,7 +55,8 @@ Task<> CameraController::Transition_CityEnter_Routine(std::shared_ptr<const Anim
     if (!flight)
         co_return;
     PNL_Fade::FadeDown(3).Forget();
-    std::function<bool()> isInSight = [] { return !panelService->PanelIsActive(UIPanelIds::Loading); };
+    std::function<bool()> isInSight = []
+    { return !Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::Loading); };
     co_await WaitUntil(isInSight);
     Task<> way = Fly(std::move(flight));
     co_await way;
@@ -76,9 +79,10 @@ Task<> CameraController::Fly(std::shared_ptr<const AnimationController> flight)
 
 void CameraController::OnCityLoaded()
 {
-    panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions |
-                          HUDElements::CityOverview);
-    isActive = !panelService->AnyPanelIsActive<DunmarrowUIPanel>();
+    Service::Get<DunmarrowUIPanelService>().ShowHUD(HUDElements::Currency | HUDElements::Settings |
+                                                    HUDElements::Missions | HUDElements::CityOverview);
+    isActive = !Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<DunmarrowUIPanel>();
     EventManager::Fire("CityTransitionCompleteEvent", this);
-    EventManager::Fire(DunmarrowUIPanelService::OnPanelsModified{panelService->ActivePanels()}, this);
+    EventManager::Fire(
+        DunmarrowUIPanelService::OnPanelsModified{Service::Get<DunmarrowUIPanelService>().ActivePanels()}, this);
 }

@@ -40,9 +40,6 @@ DESCRIBE(PNL_BuildingSelect)
     using T = PNL_BuildingSelect;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
-    c.Inject(&currencyService);
-    c.Inject(&garageService);
     FIELDS(window, purchaseHeight, buildingNameText, buildingIcon, buildingCategoryIcon, statIcon, incomeText,
            upgradedIncomeText, upgradedIncomeArrow, payoutIntervalText, unownedContent, ownedContent, purchaseCostText,
            purchaseButton, levelText, levelFillBar_Current, levelFillBar_Preview, upgradeCostText, upgradeLevelsText,
@@ -127,23 +124,25 @@ CityEconomy::Upgrade PNL_BuildingSelect::UpgradeCost() const
 {
     const BuildingMetadata& row = selectedBuilding->Metadata();
     const int level = selectedBuilding->Level();
-    CityEconomy::Upgrade upgrade = cityService->GetAffordableUpgrade(row, level, WantedLevels());
+    CityEconomy::Upgrade upgrade = Service::Get<CityOverviewService>().GetAffordableUpgrade(row, level, WantedLevels());
     if (upgrade.Levels == 0)
-        upgrade.Cost = cityService->GetUpgradeCost(row, level);
+        upgrade.Cost = Service::Get<CityOverviewService>().GetUpgradeCost(row, level);
     return upgrade;
 }
 
 void PNL_BuildingSelect::RefreshUpgradeValues()
 {
     const BuildingMetadata& row = selectedBuilding->Metadata();
-    shownBalance = currencyService->GetCurrency(CurrencyTypes::Soft);
+    shownBalance = Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft);
     payoutIntervalText->SetText(DurationText(selectedBuilding->PayoutInterval()).SubString());
     if (!selectedBuilding->IsOwned())
     {
-        incomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, 1)));
+        incomeText->SetText(
+            UvUtils::AbbreviatedString(Service::Get<CityOverviewService>().GetPayoutPerInterval(row, 1)));
         upgradedIncomeText->GetObject().SetActive(false);
         upgradedIncomeArrow->SetActive(false);
-        return RefreshCanAfford(cityService->GetUnlockCost(row), *purchaseCostText, *purchaseButton);
+        return RefreshCanAfford(Service::Get<CityOverviewService>().GetUnlockCost(row), *purchaseCostText,
+                                *purchaseButton);
     }
 
     const int level = selectedBuilding->Level();
@@ -152,7 +151,8 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     incomeText->SetText(UvUtils::AbbreviatedString(selectedBuilding->PayoutPerInterval()));
     upgradedIncomeText->GetObject().SetActive(true);
     upgradedIncomeArrow->SetActive(true);
-    upgradedIncomeText->SetText(UvUtils::AbbreviatedString(cityService->GetPayoutPerInterval(row, next)));
+    upgradedIncomeText->SetText(
+        UvUtils::AbbreviatedString(Service::Get<CityOverviewService>().GetPayoutPerInterval(row, next)));
     levelText->Set({"Level_TD4pbY", {ToText(level)}});
     upgradeLevelsText->SetText(Format("+{0}", next - level));
     if (const int milestone = row.LevelMilestone; milestone > 0)
@@ -181,7 +181,7 @@ void PNL_BuildingSelect::OnUpdate()
 {
     if (!IsOpen() || !selectedBuilding)
         return;
-    if (currencyService->GetCurrency(CurrencyTypes::Soft) != shownBalance)
+    if (Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft) != shownBalance)
         RefreshUpgradeValues();
     if (!isUpgradeHeldDown || !selectedBuilding->IsOwned())
         return;
@@ -323,7 +323,7 @@ void PNL_BuildingSelect::UI_ToggleAutomationInfo()
 void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>>& capos)
 {
     const double before = selectedBuilding->PayoutPerInterval();
-    cityService->AssignCapos(*selectedBuilding, capos);
+    Service::Get<CityOverviewService>().AssignCapos(*selectedBuilding, capos);
     Refresh();
     ShowPayoutDifference(before);
     if (selectedBuilding->PayoutPerInterval() >= before)
@@ -338,8 +338,8 @@ void PNL_BuildingSelect::RefreshVehicle()
 {
     vehicleContent->SetActive(!SaveGameService::SaveData().collectedCars.empty());
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(selectedBuilding->InstanceGUID());
-    vehicleIcon->SetIconDirectly(car ? garageService->FindModel(car->Level).iconAddress : "icon_car");
-    vehicleBoostText->SetText(car ? UvUtils::ToBonusString(garageService->GetIncomeBoostPct(*car)) : "");
+    vehicleIcon->SetIconDirectly(car ? Service::Get<GarageService>().FindModel(car->Level).iconAddress : "icon_car");
+    vehicleBoostText->SetText(car ? UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(*car)) : "");
 }
 
 void PNL_BuildingSelect::UI_ShowVehicle()
@@ -349,7 +349,7 @@ void PNL_BuildingSelect::UI_ShowVehicle()
         if (!building)
             return;
         const double before = building->PayoutPerInterval();
-        cityService->AssignVehicle(*building, car);
+        Service::Get<CityOverviewService>().AssignVehicle(*building, car);
         Refresh();
         ShowPayoutDifference(before);
     };
@@ -358,6 +358,6 @@ void PNL_BuildingSelect::UI_ShowVehicle()
 
 void PNL_BuildingSelect::UI_CloseClicked()
 {
-    if (!cityService->ClearCameraFocus())
+    if (!Service::Get<CityOverviewService>().ClearCameraFocus())
         GetPanelService().Hide(PanelId());
 }

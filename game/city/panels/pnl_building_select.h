@@ -114,8 +114,4 @@ private:
     int upgradesInARow = 0;
     double lastUpgradeTime = -10;
     double shownBalance = 0;
-
-    static inline CityOverviewService* cityService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
-    static inline GarageService* garageService = nullptr;
 };

@@ -8,6 +8,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/price_label.h"
 #include "game/ui/texts/ui_loc_label_base.h"
@@ -71,7 +72,6 @@ DESCRIBE(PNL_GunSmith)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
     FIELDS(elements);
     c.Operation("UI_CloseClicked", &PNL_GunSmith::UI_CloseClicked);
 }
@@ -94,6 +94,6 @@ void PNL_GunSmith::OnUpdate()
 // Which leaves his house, and with it this panel.
 void PNL_GunSmith::UI_CloseClicked()
 {
-    cityService->ClearCameraFocus();
+    Service::Get<CityOverviewService>().ClearCameraFocus();
     SaveGameService::SaveGame();
 }

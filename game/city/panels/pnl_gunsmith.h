@@ -58,6 +58,4 @@ protected:
 private:
     std::vector<Ref<UI_GunSmithElement>> elements;
     double shownBalance = 0;
-
-    static inline CityOverviewService* cityService = nullptr;
 };

@@ -14,6 +14,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
@@ -55,8 +56,6 @@ DESCRIBE(PNL_Politician)
     using T = PNL_Politician;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
-    c.Inject(&currencyService);
     FIELDS(politicianNameText, modifierNameText, modifierDescriptionText, politicianIcon, purchasableContent,
            softCurrencyCostText, purchaseButton, purchasedContent, timeLeftText);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
@@ -74,7 +73,7 @@ void PNL_Politician::OnPoliticianSelected(const AnyValue& payload)
     if (!selected)
         return;
     politician = selected;
-    softCurrencyCost = cityService->GetUnlockCost(politician->AssignedBuilding()->Metadata());
+    softCurrencyCost = Service::Get<CityOverviewService>().GetUnlockCost(politician->AssignedBuilding()->Metadata());
     const PoliticianData& data = politician->Data();
     politicianNameText->Set(data.Name);
     modifierNameText->Set(data.ModifierName);
@@ -108,7 +107,7 @@ void PNL_Politician::RefreshUI()
 void PNL_Politician::UI_PurchaseSoftCurrencyClicked()
 {
     if (SaveGameService::SaveData().HasPoliticianModifierApplied() ||
-        !currencyService->Spend(CurrencyTypes::Soft, softCurrencyCost, "politician"))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, softCurrencyCost, "politician"))
         return;
     ApplyPoliticianBribe();
     FSM_CityOverview::FSM().ChangeState("Overview");

@@ -62,7 +62,4 @@ private:
 
     Ref<CorruptPolitician> politician;
     double softCurrencyCost = 0;
-
-    static inline CityOverviewService* cityService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
 };

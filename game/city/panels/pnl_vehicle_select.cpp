@@ -27,9 +27,6 @@ DESCRIBE(UI_CarItem)
     using T = UI_CarItem;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
-    c.Inject(&currencyService);
-    c.Inject(&garageService);
     FIELDS(icon, vehicleNameLabel, levelLabel, attributeLabel, placeLabel, assignedContent, upgradeButton,
            upgradePriceTxt);
     c.Operation("UI_VehicleOnClicked", &T::UI_VehicleOnClicked);
@@ -46,17 +43,18 @@ void UI_CarItem::Init(PNL_VehicleSelect& newPanel, std::shared_ptr<CarData> car,
 
 void UI_CarItem::Refresh()
 {
-    const CarModel& model = garageService->FindModel(currentCar->Level);
+    const CarModel& model = Service::Get<GarageService>().FindModel(currentCar->Level);
     icon->SetIconDirectly(model.iconAddress);
     vehicleNameLabel->Set(model.nameLocId);
     levelLabel->Set({"Level_TD4pbY", {ToText(currentCar->Level)}});
-    attributeLabel->SetText(UvUtils::ToBonusString(garageService->GetIncomeBoostPct(*currentCar)));
+    attributeLabel->SetText(UvUtils::ToBonusString(Service::Get<GarageService>().GetIncomeBoostPct(*currentCar)));
     assignedContent->SetActive(IsHere());
     if (currentCar->AssignedBuildingGUID)
-        placeLabel->Set(cityService->GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId);
+        placeLabel->Set(
+            Service::Get<CityOverviewService>().GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId);
     else
         placeLabel->Set(LocID("Car_Free"));
-    upgradeButton->GetObject().SetActive(currentCar->Level < garageService->MaxCarLevel());
+    upgradeButton->GetObject().SetActive(currentCar->Level < Service::Get<GarageService>().MaxCarLevel());
 }
 
 // The price follows what the city earns.
@@ -64,12 +62,12 @@ void UI_CarItem::OnUpdate()
 {
     if (currentCar)
         upgradeButton->SetInteractable(
-            upgradePriceTxt->Show(CurrencyTypes::Soft, garageService->GetCarUpgradeCost(*currentCar)));
+            upgradePriceTxt->Show(CurrencyTypes::Soft, Service::Get<GarageService>().GetCarUpgradeCost(*currentCar)));
 }
 
 void UI_CarItem::UI_UpgradeClicked()
 {
-    if (garageService->Upgrade(*currentCar))
+    if (Service::Get<GarageService>().Upgrade(*currentCar))
         Refresh();
 }
 
@@ -85,7 +83,8 @@ void UI_CarItem::UI_VehicleOnClicked()
         panel->Confirm(currentCar);
         return EventManager::Fire(Au_Vehicle_OnUnassignedClicked{}, this);
     }
-    const LocID elsewhere = cityService->GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId;
+    const LocID elsewhere =
+        Service::Get<CityOverviewService>().GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId;
     auto answer = [panel = panel, car = currentCar](bool confirmed)
     {
         if (!confirmed)

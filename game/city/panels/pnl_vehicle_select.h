@@ -42,10 +42,6 @@ private:
     Ref<PNL_VehicleSelect> panel;
     std::shared_ptr<CarData> currentCar;
     int buildingGUID = 0; // for which the player chooses
-
-    static inline CityOverviewService* cityService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
-    static inline GarageService* garageService = nullptr;
 };
 
 // "VehicleSelect": the player chooses a car for the selected business. Tapped again, the one that works there is given

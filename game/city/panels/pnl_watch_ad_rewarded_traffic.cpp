@@ -54,7 +54,6 @@ void UI_RewardedTrafficCar::UI_ShowOffer()
 DESCRIBE(PNL_WatchAd_RewardedTraffic)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Inject(&currencyService);
     FIELDS(watchAd, doubleButton, doubleCostText, rewardIcon, rewardQuantityText);
     c.Operation("UI_ClaimWithHardCurrency", &PNL_WatchAd_RewardedTraffic::UI_ClaimWithHardCurrency);
 }
@@ -95,7 +94,8 @@ void PNL_WatchAd_RewardedTraffic::Give(TrafficOffer& taken, int times)
 void PNL_WatchAd_RewardedTraffic::UI_ClaimWithHardCurrency()
 {
     if (!IsOpen() || !offer->IsOpen() ||
-        !currencyService->Spend(CurrencyTypes::Hard, offer->DoubleCost(), "watch_ad_claim_with_currency"))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, offer->DoubleCost(),
+                                               "watch_ad_claim_with_currency"))
         return;
     ++AdService::SaveOfToday().RewardedVideoDailyWatchCounts[PlacementId::CITY_REWARDED_TRAFFIC];
     Give(*offer, 2);

@@ -54,6 +54,4 @@ private:
     Ref<Label> rewardQuantityText;
 
     std::shared_ptr<TrafficOffer> offer;
-
-    static inline CurrencyService* currencyService = nullptr;
 };

@@ -35,8 +35,6 @@ DESCRIBE(UICityOverviewIncomeGenerator)
     using T = UICityOverviewIncomeGenerator;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
-    c.Inject(&currencyService);
     FIELDS(inactiveContent, unlockableContent, countdownContent, rivalContent, rivalBossLockedObj, typeIcons,
            unlockCostText, unlockTag, countdownTimerImage, incomeMultiplierContent, incomeMultiplierText, payoutContent,
            payoutAmountText, upgradeAvailableContent_Single, upgradeAvailableContent_Max, capoIcons, crewLevelsText,
@@ -82,7 +80,7 @@ IncomeWidgetState UICityOverviewIncomeGenerator::FindState() const
     case BuildingStates::Rival:
     {
         const bool isLast = building == CityOverviewService::CityScene()->PurchasableBuildings().back();
-        return isLast && cityService->CurrentCitySettings().HasBossData() ? Boss : Rival;
+        return isLast && Service::Get<CityOverviewService>().CurrentCitySettings().HasBossData() ? Boss : Rival;
     }
     default:
         return building->IsInteractable() ? Unlockable : Inactive;
@@ -102,8 +100,8 @@ void UICityOverviewIncomeGenerator::Enter(IncomeWidgetState newState)
         state == AutomaticCollection ? automaticCollectionCountdownColor : manualCollectionCountdownColor;
     if (state == Boss)
     {
-        const CharacterData* boss =
-            Service::Get<CharacterDataService>().GetBossCharacterData(cityService->CurrentCitySettings().BossId);
+        const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(
+            Service::Get<CityOverviewService>().CurrentCitySettings().BossId);
         if (boss)
             bossIcon->SetIconDirectly(boss->iconAddress, {}, IconDisplayType::Rounded);
     }
@@ -172,9 +170,9 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
     const BuildingMetadata& row = building->Metadata();
     if (state == Unlockable)
     {
-        const double cost = cityService->GetUnlockCost(row);
+        const double cost = Service::Get<CityOverviewService>().GetUnlockCost(row);
         unlockCostText->SetText(UvUtils::AbbreviatedString(cost));
-        const bool canAfford = currencyService->CanAfford(CurrencyTypes::Soft, cost);
+        const bool canAfford = Service::Get<CurrencyService>().CanAfford(CurrencyTypes::Soft, cost);
         unlockTag->SetPicture(canAfford ? "button_orange" : "button_dark");
         unlockableContent->Need<TweenAnimator>().SetEnabled(canAfford); // it asks to be bought
     }
@@ -186,7 +184,7 @@ void UICityOverviewIncomeGenerator::RefreshOffers()
     incomeMultiplierContent->SetActive(multiplier > 1);
     incomeMultiplierText->SetText(Format("×{0}", multiplier));
     const int wanted = building->LevelsToMilestone();
-    const int levels = cityService->GetAffordableUpgrade(row, building->Level(), wanted).Levels;
+    const int levels = Service::Get<CityOverviewService>().GetAffordableUpgrade(row, building->Level(), wanted).Levels;
     upgradeAvailableContent_Single->SetActive(levels > 0 && levels < wanted);
     upgradeAvailableContent_Max->SetActive(levels == wanted);
     RefreshAssignedCapos();
@@ -196,7 +194,8 @@ SceneObject* UICityOverviewIncomeGenerator::Offer() const
 {
     const bool isForSale =
         state == Unlockable &&
-        currencyService->CanAfford(CurrencyTypes::Soft, cityService->GetUnlockCost(building->Metadata()));
+        Service::Get<CurrencyService>().CanAfford(
+            CurrencyTypes::Soft, Service::Get<CityOverviewService>().GetUnlockCost(building->Metadata()));
     const bool isRivals = state == Challenged || state == Rival || state == Boss;
     return isForSale || (isRivals && building->IsInteractable()) ? &GetObject() : nullptr;
 }
@@ -244,7 +243,7 @@ void UICityOverviewIncomeGenerator::UI_AssignCapo()
     {
         if (!building || !building->IsOwned())
             return;
-        cityService->AssignCapos(*building, capos);
+        Service::Get<CityOverviewService>().AssignCapos(*building, capos);
         if (capos.empty())
             EventManager::Fire(Au_NoCaposAssigned{}, this);
         else

@@ -81,7 +81,4 @@ private:
     std::vector<int> shownCapos;
     float secondsToRefresh = 0; // of what changes seldom
     double collectedAt = -1;
-
-    static inline CityOverviewService* cityService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
 };

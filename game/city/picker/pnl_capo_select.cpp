@@ -9,6 +9,7 @@
 #include "game/family/people/character_data.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -22,7 +23,6 @@ DESCRIBE(PNL_CapoSelect)
     using T = PNL_CapoSelect;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Inject(&capoService);
     FIELDS(capoTemplate, capoRoot, unsuitableCapoRoot, unsuitableHeader, noneSuitableContent, assignedCaposText,
            buildingNameText, statIcon, warningContent, assignNoneOverlay, confirmButton);
     c.Operation("UI_ConfirmAssignedCapos", &T::UI_ConfirmAssignedCapos);
@@ -32,7 +32,7 @@ void PNL_CapoSelect::OnInit()
 {
     capoPool = SceneObjectRecycler(capoTemplate, *capoRoot);
     unsuitableCapoPool = SceneObjectRecycler(capoTemplate, *unsuitableCapoRoot);
-    capoService->onCapoReleased_Hospital.Add(this, &PNL_CapoSelect::OnCapoReleased);
+    Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_CapoSelect::OnCapoReleased);
     EventManager::Listen("ftue_capo_select_select", [this](const AnyValue&) { FtueSelectCapo(); });
 }
 
@@ -68,7 +68,7 @@ void PNL_CapoSelect::ShowAvailableCapos()
     ReleaseCards();
     const BuildingMetadata& row = building->Metadata();
     buildingNameText->Set(row.NameLocId);
-    statIcon->SetPicture(capoService->Settings().GetStatIcon(row.TargetStats));
+    statIcon->SetPicture(Service::Get<CapoService>().Settings().GetStatIcon(row.TargetStats));
 
     CapoList capos = CapoService::HiredCapos();
     auto others =

@@ -60,6 +60,4 @@ private:
     SceneObjectRecycler unsuitableCapoPool;
     std::vector<Ref<UI_CapoSelectElement>> capoElements;
     std::vector<Ref<UI_CapoSelectElement>> unsuitableCapoElements;
-
-    static inline CapoService* capoService = nullptr;
 };

@@ -7,6 +7,7 @@
 #include "game/city/roads/patrol_car.h"
 #include "game/city/roads/traffic_offer.h"
 #include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
@@ -29,7 +30,6 @@ DESCRIBE(CityCarService)
 {
     c.Extends<Component, IServiceStandard>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&timeService);
     FIELDS(settings);
 }
 
@@ -165,7 +165,7 @@ void CityCarService::UpdateRewardedTraffic()
     if (!settings->haveRewardedTraffic || !Openings::HasReached(settings->levelToStartShowingRewardedTraffic))
         return;
     UserCoreData& save = SaveGameService::SaveData();
-    const DateTime now = timeService->TimeUTC();
+    const DateTime now = Service::Get<TimeService>().TimeUTC();
     const TimeSpan longestWait = TimeSpan::FromSeconds(settings->spawnRewardedCarInterval.y);
     save.nextRewardedTrafficCarTime = // the clock may have been set back
         std::min(save.nextRewardedTrafficCarTime, (now + longestWait).ticks);

@@ -76,6 +76,4 @@ private:
     std::vector<ActiveCar> activeCars;
     std::map<const SceneObject*, SceneObjectRecycler> pools; // by template
     float trafficSpawnTimer = 0;
-
-    static inline TimeService* timeService = nullptr;
 };

@@ -11,6 +11,7 @@
 #include "game/city/city_stories.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/ui/music/audio_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -47,7 +48,6 @@ DESCRIBE(PNL_CitySagaMap)
     using T = PNL_CitySagaMap;
     c.Extends<TravelPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
     FIELDS(cityNameTextRef, districtNameTextRef, closeButtonObj, goToPreviousCityButtonObj, goToNextCityButtonObj,
            deskTemplate, deskPicture, signTemplate, signParent, transitionMapDurationTimer);
     c.Operation("UI_CloseCitySagaMap", &T::UI_CloseCitySagaMap);
@@ -63,7 +63,7 @@ void PNL_CitySagaMap::LayOutMaps()
     eye = desk.FindInChildren<Camera>();
     FitSigns();
     std::string lastMap;
-    const std::vector<CitySettings>& cities = cityService->AllCitySettings();
+    const std::vector<CitySettings>& cities = Service::Get<CityOverviewService>().AllCitySettings();
     for (int i = 0; i < int(cities.size()); ++i)
     {
         if (!cities[size_t(i)].PlaceOnMap)
@@ -154,7 +154,7 @@ void PNL_CitySagaMap::OnShowCalled()
 {
     TravelPanel::OnShowCalled();
     EventManager::FireGuarded(Au_CityMap_Open{}, this);
-    districtNameTextRef->Set(cityService->CurrentCitySettings().NameLocID);
+    districtNameTextRef->Set(Service::Get<CityOverviewService>().CurrentCitySettings().NameLocID);
     closeButtonObj->SetActive(!onProgressionTransitionComplete);
     ToggleMapNavigation(false);
     if (onProgressionTransitionComplete)
@@ -242,5 +242,5 @@ Task<> PNL_CitySagaMap::ShowWayTo(int districtIndex)
     }
     Task<> arrival = cityMapHandlers[size_t(next)]->ArriveIn(districtIndex);
     co_await arrival;
-    districtNameTextRef->Set(cityService->NextCityData().NameLocID);
+    districtNameTextRef->Set(Service::Get<CityOverviewService>().NextCityData().NameLocID);
 }

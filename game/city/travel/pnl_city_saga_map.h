@@ -67,6 +67,4 @@ private:
     std::vector<Ref<UI_CitySagaMapCityHandler>> cityMapHandlers;
     int visibleCityMapIndex = 0;
     Callback<void()> onProgressionTransitionComplete;
-
-    static inline CityOverviewService* cityService = nullptr;
 };

@@ -92,7 +92,6 @@ DESCRIBE(PNL_CitySelect)
     using T = PNL_CitySelect;
     c.Extends<TravelPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
     FIELDS(cityElementTemplate, cityElementRoot, scroll, spaceBetweenElements);
     c.Operation("UI_CloseClicked", &T::UI_CloseClicked);
 }
@@ -121,7 +120,7 @@ void PNL_CitySelect::OnHidden()
 void PNL_CitySelect::Refresh()
 {
     const int current = CityOverviewService::CityIndex();
-    const int count = std::min(current + 2, int(cityService->AllCitySettings().size()));
+    const int count = std::min(current + 2, int(Service::Get<CityOverviewService>().AllCitySettings().size()));
     for (int i = 0; i < count; ++i)
         AddCard().Init(i, current);
     scroll->horizontal = true;
@@ -167,7 +166,7 @@ Task<> PNL_CitySelect::ProgressionTransition(Callback<void()> whenOver)
     static constexpr float secondsToSlide = 2;
     const size_t left = size_t(CityOverviewService::CityIndex());
     scroll->horizontal = false;
-    if (left + 2 < cityService->AllCitySettings().size())
+    if (left + 2 < Service::Get<CityOverviewService>().AllCitySettings().size())
         AddCard().Init(int(left) + 2, int(left) + 1);
     CenterCurrentCity();
     Task<> complete = cityElements.at(left)->ChangeTo(UI_CitySelectElement::Look::Previous);

@@ -62,6 +62,4 @@ private:
     SceneObjectRecycler cityElementRecycler;
     std::vector<Ref<UI_CitySelectElement>> cityElements; // in the order of the cities
     Task<> progressionTransition;
-
-    static inline CityOverviewService* cityService = nullptr;
 };

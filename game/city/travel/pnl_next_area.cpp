@@ -7,6 +7,7 @@
 #include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -15,7 +16,6 @@ DESCRIBE(PNL_NextArea)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    c.Inject(&cityService);
     FIELDS(cityNameText, completeText, multiplierReward, currencyRewardElements, briefcaseReward);
     c.Operation("UI_ConfirmNextArea", &PNL_NextArea::UI_ConfirmNextArea);
 }
@@ -23,11 +23,11 @@ DESCRIBE(PNL_NextArea)
 void PNL_NextArea::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    cityNameText->Set(cityService->NextCityData().NameLocID);
-    completeText->Set({"NextArea_Complete", {cityService->CurrentCitySettings().NameLocID}});
-    multiplierReward->InitMultiplier(cityService->NextCityData().CashMultiplier, true);
+    cityNameText->Set(Service::Get<CityOverviewService>().NextCityData().NameLocID);
+    completeText->Set({"NextArea_Complete", {Service::Get<CityOverviewService>().CurrentCitySettings().NameLocID}});
+    multiplierReward->InitMultiplier(Service::Get<CityOverviewService>().NextCityData().CashMultiplier, true);
 
-    const BundleRevealData& reward = cityService->CurrentCitySettings().Reward;
+    const BundleRevealData& reward = Service::Get<CityOverviewService>().CurrentCitySettings().Reward;
     for (const auto& [currency, row] : currencyRewardElements)
     {
         auto* money = UvUtils::Find(reward.amountCurrencies, [&](const auto& entry) { return entry.key == currency; });
@@ -49,5 +49,5 @@ void PNL_NextArea::UI_ConfirmNextArea()
 {
     EventManager::Fire(Au_NextNeighbourhoodBtn{}, this);
     GetPanelService().Hide(PanelId());
-    cityService->PurchaseNextCity();
+    Service::Get<CityOverviewService>().PurchaseNextCity();
 }

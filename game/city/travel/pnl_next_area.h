@@ -25,6 +25,4 @@ private:
     Ref<RewardItem> multiplierReward;
     std::vector<GenericMapping<CurrencyTypes, Ref<RewardItem>>> currencyRewardElements;
     Ref<RewardItem> briefcaseReward;
-
-    static inline CityOverviewService* cityService = nullptr;
 };

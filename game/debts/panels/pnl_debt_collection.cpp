@@ -14,6 +14,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -28,7 +29,6 @@ DESCRIBE(PNL_DebtCollection)
     using T = PNL_DebtCollection;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&ladder);
     FIELDS(scroller, progressSlider, rateContent, currentRateLabel, nextRateIncreaseLabel, whenFullText, areaText,
            debtorText, bookText, shootoutVideo, shootoutVideoImage, fightButton, instantButton, stateContents,
            rewardsParent, rewardTemplate);
@@ -79,8 +79,8 @@ void PNL_DebtCollection::OnHidden()
 
 void PNL_DebtCollection::Refresh()
 {
-    const auto [stage, place] = ladder->GetStageData(PlayersDebt());
-    const int count = ladder->CountOf(stage);
+    const auto [stage, place] = Service::Get<DebtCollectorService>().GetStageData(PlayersDebt());
+    const int count = Service::Get<DebtCollectorService>().CountOf(stage);
     previewedDebt = PlayersDebt();
     scroller->Init(count, {this, &PNL_DebtCollection::SetUpNode});
     scroller->GetObject().Need<ScrollView>().SetNormalizedPosition({float(place) / float(std::max(count - 1, 1)), 0});
@@ -93,7 +93,9 @@ void PNL_DebtCollection::Refresh()
 void PNL_DebtCollection::SetUpNode(SceneObject& node, int placement)
 {
     auto& shown = node.Need<UI_DebtCollectionNode>();
-    const int debt = ladder->GetStageStartIndex(ladder->GetStageData(PlayersDebt()).stage) + placement;
+    const int debt = Service::Get<DebtCollectorService>().GetStageStartIndex(
+                         Service::Get<DebtCollectorService>().GetStageData(PlayersDebt()).stage) +
+                     placement;
     shown.onPreviewShootout = {this, &PNL_DebtCollection::PreviewShootoutInfo};
     shown.Refresh(debt, PlayersDebt());
     shown.SetPreviewed(debt == previewedDebt);
@@ -135,9 +137,9 @@ void PNL_DebtCollection::PreviewShootoutInfo(int ladderIndex)
         stateContents[i]->SetActive(i == size_t(state));
     fightButton->SetInteractable(state == State::Current);
     shootoutVideoImage->grey = state == State::Locked;
-    areaText->SetText(ladder->NameOf(ladderIndex));
-    debtorText->Set(ladder->DebtorOf(ladderIndex));
-    bookText->Set(ladder->StageOf(ladderIndex).bookEntry);
+    areaText->SetText(Service::Get<DebtCollectorService>().NameOf(ladderIndex));
+    debtorText->Set(Service::Get<DebtCollectorService>().DebtorOf(ladderIndex));
+    bookText->Set(Service::Get<DebtCollectorService>().StageOf(ladderIndex).bookEntry);
     RefreshRewards();
     Run(PlayVideo());
 }
@@ -146,7 +148,8 @@ void PNL_DebtCollection::RefreshRewards()
 {
     for (const Ref<SceneObject>& reward : rewardsParent->Children())
         reward->Destroy();
-    for (const RewardObject& reward : RewardService::Promise(ladder->GetShootout(previewedDebt).DebtReward()))
+    for (const RewardObject& reward :
+         RewardService::Promise(Service::Get<DebtCollectorService>().GetShootout(previewedDebt).DebtReward()))
         Instantiate(rewardTemplate, rewardsParent.Get()).Show(reward);
 }
 
@@ -154,7 +157,7 @@ void PNL_DebtCollection::RefreshRewards()
 Task<> PNL_DebtCollection::PlayVideo()
 {
     co_await NextFrame();
-    const std::string clip = ladder->StageOf(previewedDebt).VideoId;
+    const std::string clip = Service::Get<DebtCollectorService>().StageOf(previewedDebt).VideoId;
     if (clip == currentVideoClipId || clip.empty() || !Screen::IsSeen())
         co_return;
     shootoutVideo->Show(*Templates::Get(clip));
@@ -165,7 +168,8 @@ Task<> PNL_DebtCollection::PlayVideo()
 
 void PNL_DebtCollection::UI_StartShootout()
 {
-    if (const ShootoutData fight = ladder->GetShootout(PlayersDebt()); !fight.rooms.empty())
+    if (const ShootoutData fight = Service::Get<DebtCollectorService>().GetShootout(PlayersDebt());
+        !fight.rooms.empty())
         FSM_Shootout::ChooseTeam(fight);
 }
 

@@ -61,6 +61,4 @@ private:
 
     int previewedDebt = 0;
     std::string currentVideoClipId;
-
-    static inline DebtCollectorService* ladder = nullptr;
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/devtools/overlay/debug_overlay.h"
 #include "game/devtools/overlay/debug_stats_service.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/tracking_consent.h"
 #include "game/state/time_service.h"
 #include "game/state/wipe_question.h"
@@ -19,7 +20,6 @@ static constexpr float slow = 0.25f;
 DESCRIBE(PNL_CitySettings)
 {
     c.Extends<UIPanel>();
-    c.Inject(&timeService);
     FIELDS(debugBodyObj, timeText, timeBg, pauseBg, statsBg, debugCanvasBg, selectedColour);
     c.Operation("ToggleStats", &PNL_CitySettings::ToggleStats);
     c.Operation("ToggleDebugCanvas", &PNL_CitySettings::ToggleDebugCanvas);
@@ -69,25 +69,26 @@ void PNL_CitySettings::UI_DebugMenuButtonClicked()
 
 void PNL_CitySettings::UI_DecreaseTime()
 {
-    timeService->SetDebugTimeMultiplier(timeService->DebugSpeed() / 2, true);
+    Service::Get<TimeService>().SetDebugTimeMultiplier(Service::Get<TimeService>().DebugSpeed() / 2, true);
 }
 
 void PNL_CitySettings::UI_IncreaseTime()
 {
-    timeService->SetDebugTimeMultiplier(timeService->DebugSpeed() * 2, true);
+    Service::Get<TimeService>().SetDebugTimeMultiplier(Service::Get<TimeService>().DebugSpeed() * 2, true);
 }
 
 void PNL_CitySettings::UI_ToggleTimeSlow()
 {
-    timeService->SetDebugTimeMultiplier(timeService->DebugSpeed() == slow ? 1 : slow, true);
+    Service::Get<TimeService>().SetDebugTimeMultiplier(Service::Get<TimeService>().DebugSpeed() == slow ? 1 : slow,
+                                                       true);
 }
 
 void PNL_CitySettings::UI_TogglePause()
 {
     const bool isPaused = Time::Scale() == 0;
     if (!isPaused)
-        speedBeforePause = Time::Scale() / timeService->DebugSpeed();
-    timeService->SetTimeScale(isPaused ? speedBeforePause : 0);
+        speedBeforePause = Time::Scale() / Service::Get<TimeService>().DebugSpeed();
+    Service::Get<TimeService>().SetTimeScale(isPaused ? speedBeforePause : 0);
 }
 
 // What is on
@@ -103,8 +104,8 @@ void PNL_CitySettings::Refresh()
     static constexpr float heightOfCollect = 130;
     const bool isPanelOpen = GetPanelService().PanelIsActive(UIPanelIds::CityOverview_DebugSettings);
     debugBodyObj->Need<Rect>().SetOffset({0, isPanelOpen ? 0 : heightOfCollect});
-    timeText->SetText("×" + ToText(timeService->DebugSpeed()));
-    Highlight(*timeBg, timeService->DebugSpeed() == slow);
+    timeText->SetText("×" + ToText(Service::Get<TimeService>().DebugSpeed()));
+    Highlight(*timeBg, Service::Get<TimeService>().DebugSpeed() == slow);
     Highlight(*pauseBg, Time::Scale() == 0);
     Highlight(*statsBg, DebugStatsService::ShowStats);
     Highlight(*debugCanvasBg, debugCanvasEnabled);

@@ -46,7 +46,6 @@ private:
     bool debugEnabled = false;
     bool debugCanvasEnabled = false; // as soon as the section is there
     float speedBeforePause = 1;
-    static inline TimeService* timeService = nullptr;
 };
 
 // What developers press, wherever they are: D or four fingers bring the bar and take it away, Shift and D delete their

@@ -7,11 +7,12 @@
 #include "game/family/things/gift_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/framework/services/service.h"
 
 DESCRIBE(RuntimeUIAtlasService)
 {
     c.Extends<DunmarrowAsyncServiceBase, IPortraits>();
-    c.DependsOn(&characterDataService);
+    c.DependsOn<CharacterDataService>();
     c.DependsOn<WeaponService, PerkService, GearService, GiftService>();
     FIELDS(cardTemplate);
 }
@@ -27,7 +28,7 @@ static std::vector<RuntimeUIAtlas::Element> Elements(const Items& items)
 
 std::vector<std::vector<RuntimeUIAtlas::Element>> RuntimeUIAtlasService::Kinds()
 {
-    return {Elements(characterDataService->GetAllCharactersOfType(CharacterType::Player)),
+    return {Elements(Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player)),
             Elements(WeaponService::All()), Elements(PerkService::All()), Elements(GearService::All()),
             Elements(GiftService::All())};
 }

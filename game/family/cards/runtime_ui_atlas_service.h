@@ -24,6 +24,4 @@ public:
 private:
     Ref<SceneObject> cardTemplate;
     std::vector<RuntimeUIAtlas> atlases;
-
-    static inline CharacterDataService* characterDataService = nullptr;
 };

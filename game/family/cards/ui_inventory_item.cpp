@@ -14,6 +14,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/big_numbers.h"
+#include "game/framework/services/service.h"
 #include "game/state/currency_kind.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -28,8 +29,6 @@ DESCRIBE(UI_InventoryItem)
     using T = UI_InventoryItem;
     c.Extends<UI_IconElement>();
     c.Namespace("Dunmarrow.Inventory");
-    c.Inject(&capoService);
-    c.Inject(&rewardService);
     FIELDS(nameTxt, levelTxt, levelObj, rarityTxt, selectedOverlay, disabledOverlay, blockInteractionOnDisabled,
            levelUpgradeNotifier, rankUpgradeNotifier, newNotifier, tooltipNotifier, unavailableOverlay,
            incompatibleOverlay, fillBar, fillBarObj, quantityTxt, enoughColor, notEnoughColor, ownerCapoItem,
@@ -349,7 +348,8 @@ Task<> UI_InventoryItem::Refresh(const CharacterData& character, const Character
         TellSelection(isSelected(character));
     if (isDisabled)
         ToggleDisabledOverlay(isDisabled(character));
-    const CapoSettings::CapoRarity* settings = capoService->Settings().GetSettingsForRarity(character.rarity);
+    const CapoSettings::CapoRarity* settings =
+        Service::Get<CapoService>().Settings().GetSettingsForRarity(character.rarity);
     ShowCollectable(InventoryService::GetCardCount<CharacterData>(character.id), settings ? settings->craftingCost : 0);
     return loading;
 }
@@ -365,7 +365,7 @@ void UI_InventoryItem::SetMainStat(Capo::Stats stat)
 {
     ShowObject(mainStatIcon, stat != Capo::Stats::None);
     if (mainStatIcon && stat != Capo::Stats::None)
-        mainStatIcon->SetPicture(capoService->Settings().GetStatSettings(stat).StatIcon);
+        mainStatIcon->SetPicture(Service::Get<CapoService>().Settings().GetStatSettings(stat).StatIcon);
 }
 
 void UI_InventoryItem::SetHealth(float health)
@@ -407,7 +407,7 @@ Task<> UI_InventoryItem::Refresh(double currencyValue, CurrencyTypes currencyTyp
 Task<> UI_InventoryItem::Refresh(EBriefcaseType type, int quantity)
 {
     BeginRefresh(Content::Thing);
-    ShowTitle(rewardService->GetBriefcaseSettings(type).nameLocId);
+    ShowTitle(Service::Get<RewardService>().GetBriefcaseSettings(type).nameLocId);
     ShowLevel(0, Rarity(int(type)));
     ShowObject(rarityTxt, false);
     ShowObject(quantityTxt, true);

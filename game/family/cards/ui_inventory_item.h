@@ -180,7 +180,4 @@ private:
     Callback<void(int)> onSelectWithIndex;
     int loadoutIndex = 0;
     Callback<void()> onClose;
-
-    static inline CapoService* capoService = nullptr;
-    static inline RewardService* rewardService = nullptr;
 };

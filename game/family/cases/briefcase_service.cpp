@@ -5,6 +5,7 @@
 #include "game/family/people/character_data_service.h"
 #include "game/family/things/inventory_service.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/openings.h"
@@ -13,9 +14,8 @@
 DESCRIBE(BriefcaseService)
 {
     c.Extends<IServiceStandard>();
-    c.Inject(&currencyService);
-    c.DependsOn(&inventoryService);
-    c.DependsOn(&characterDataService);
+    c.DependsOn<InventoryService>();
+    c.DependsOn<CharacterDataService>();
 }
 
 void BriefcaseService::InitEssentials()
@@ -99,11 +99,11 @@ BriefcaseService::Rewards BriefcaseService::PurchaseBriefcase(EBriefcaseTypes ty
     const CurrencyTypes currency = briefcase->HoldsEquipment() ? CurrencyTypes::Mansion : CurrencyTypes::Hard;
     const double price = PriceOf(type, pack);
     const int level = briefcase->Level();
-    if (price > 0 && !currencyService->RemoveCurrency(currency, price))
+    if (price > 0 && !Service::Get<CurrencyService>().RemoveCurrency(currency, price))
         return {};
     Rewards rewards = OpenBriefcase(type, pack.TotalBriefcaseRolls);
     if (rewards.empty())
-        currencyService->AddCurrencyQuick(currency, price);
+        Service::Get<CurrencyService>().AddCurrencyQuick(currency, price);
     else
     {
         EventManager::FireGuarded(

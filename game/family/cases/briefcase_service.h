@@ -62,7 +62,4 @@ private:
     void LoadBriefcases();
 
     static inline std::vector<Briefcase> briefcases;
-    static inline CharacterDataService* characterDataService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
-    static inline InventoryService* inventoryService = nullptr;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/helpers/scene_utils.h"
+#include "game/framework/services/service.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
 
@@ -15,8 +16,6 @@ DESCRIBE(UI_AvailableCapo)
     using T = UI_AvailableCapo;
     c.Extends<UI_IconElement>();
     c.Namespace("Dunmarrow.Capos");
-    c.Inject(&capoService);
-    c.Inject(&timeService);
     FIELDS(timerText, notifierObj, hiddenGroup, revealedGroup);
     c.Operation("UI_OnClick", &T::UI_OnClick);
 }
@@ -29,11 +28,14 @@ void UI_AvailableCapo::Refresh(std::shared_ptr<Capo> capo)
     CurrentCapo = std::move(capo);
     if (!CurrentCapo)
         return;
-    const TimeSpan left{std::max<std::int64_t>(0, CurrentCapo->LeavingTime - timeService->TimeUTC().ticks)};
+    const TimeSpan left{
+        std::max<std::int64_t>(0, CurrentCapo->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks)};
     timerText->SetText(
         Format("{0}:{1}:{2}", ToText(left.Hours(), "00"), ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00")));
-    const int hireCost =
-        capoService->Settings().GetSettingsForRarity(CurrentCapo->CardRarity())->mansionHireHardCurrencyCost;
+    const int hireCost = Service::Get<CapoService>()
+                             .Settings()
+                             .GetSettingsForRarity(CurrentCapo->CardRarity())
+                             ->mansionHireHardCurrencyCost;
     hiddenGroup->SetActive(!CurrentCapo->IsRevealed);
     revealedGroup->SetActive(CurrentCapo->IsRevealed);
     notifierObj->SetActive(CurrentCapo->IsRevealed && CurrencyService::HardCurrency() >= hireCost);
@@ -48,13 +50,12 @@ DESCRIBE(PNL_AvailableCapos)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Capos");
-    c.Inject(&capoService);
     FIELDS(capoElements);
 }
 
 void PNL_AvailableCapos::OnInit()
 {
-    UvUtils::SetInstanceGroupToCount(capoElements, capoService->Settings().maxUnhiredCapos);
+    UvUtils::SetInstanceGroupToCount(capoElements, Service::Get<CapoService>().Settings().maxUnhiredCapos);
 }
 
 void PNL_AvailableCapos::OnUpdate()

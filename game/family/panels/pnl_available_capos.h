@@ -25,9 +25,6 @@ private:
     Ref<CanvasGroup> revealedGroup;
 
     std::shared_ptr<Capo> CurrentCapo;
-
-    static inline CapoService* capoService = nullptr;
-    static inline TimeService* timeService = nullptr;
 };
 
 // "Mansion/AvailableCapos": everybody who waits at the door.
@@ -42,6 +39,4 @@ protected:
 
 private:
     std::vector<Ref<UI_AvailableCapo>> capoElements; // the template has one, the others are made like it
-
-    static inline CapoService* capoService = nullptr;
 };

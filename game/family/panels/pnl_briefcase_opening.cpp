@@ -27,7 +27,6 @@
 DESCRIBE(PNL_BriefcaseOpening)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Inject(&rewardService);
     FIELDS(anim, itemTemplate, briefCaseImage, briefCaseImage_Back, briefCaseImage_Front, lights, sparks,
            claimButtonObj, craftingTooltip, caseOpenDelaySeconds, showItemsDelaySeconds, showItemIntervalSeconds,
            allItemsSeconds);
@@ -200,7 +199,7 @@ void PNL_BriefcaseOpening::Begin(Rewards rewards, bool isOpenAtOnce)
     onClaimed = {};
     isSkipped = isClaimed = false;
     beginsToListen = 0;
-    rewardService->SendRewardFlyoutRequests(rewards, true);
+    Service::Get<RewardService>().SendRewardFlyoutRequests(rewards, true);
 
     // The rarest is seen last; where several are, whoever has a face goes before tokens.
     auto rank = [](const RewardObject& reward) { return std::pair(reward.CardDetails->CardRarity(), reward.IsCard); };
@@ -360,7 +359,9 @@ Task<> PNL_BriefcaseOpening::RevealAllCards()
     if (claimButtonObj->IsActive())
         co_return;
     claimButtonObj->SetActive(true);
-    rewardService->ShowRewardQueue().Forget(); // whoever has begun finishes, also when the case is closed meanwhile
+    Service::Get<RewardService>()
+        .ShowRewardQueue()
+        .Forget(); // whoever has begun finishes, also when the case is closed meanwhile
 }
 
 Task<> PNL_BriefcaseOpening::FlowDelay(float seconds)

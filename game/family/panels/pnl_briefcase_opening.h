@@ -73,6 +73,4 @@ private:
     double beginsToListen = 0; // from then on taps count
     bool isSkipped = false;
     bool isClaimed = false;
-
-    static inline RewardService* rewardService = nullptr;
 };

@@ -9,6 +9,7 @@
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/quillton_behaviour_service.h"
+#include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/records/shootout_result.h"
@@ -16,14 +17,11 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
 
-static CharacterDataService* characterDataService = nullptr;
-static TimeService* timeService = nullptr;
-
 DESCRIBE(CapoService)
 {
     c.Extends<QuilltonBehaviour, IServiceStandard>();
-    c.DependsOn(&characterDataService); // it hears of a login first
-    c.DependsOn(&timeService);
+    c.DependsOn<CharacterDataService>(); // it hears of a login first
+    c.DependsOn<TimeService>();
     FIELDS(settings);
 }
 
@@ -72,7 +70,7 @@ void CapoService::OnUserLoggedIn()
     for (const CapoRef& capo : HiredCapos())
         GiveInstanceGUID(*capo);
     initialised = true;
-    quilltonBehaviourService->AddUpdate(*this);
+    Service::Get<QuilltonBehaviourService>().AddUpdate(*this);
 }
 
 void CapoService::OnUserLoggingOut()
@@ -99,7 +97,7 @@ void CapoService::UpdateScript()
 {
     if (!initialised || !ServerService::UserLoggedIn())
         return;
-    const std::int64_t now = timeService->TimeUTC().ticks;
+    const std::int64_t now = Service::Get<TimeService>().TimeUTC().ticks;
     MendTimes(now);
     CheckForCapoHospitalTime(now);
     WatchTheDoor(now);
@@ -129,8 +127,9 @@ CapoService::CapoRef CapoService::MakeCapo(Rarity rarity, int level, const std::
 {
     const CapoSettings::CapoRarity* ofRarity = settings->GetSettingsForRarity(rarity);
     auto capo = std::make_shared<Capo>();
-    capo->characterDataId =
-        characterDataId.empty() ? characterDataService->GetUnusedCharacterDataId(rarity, true) : characterDataId;
+    capo->characterDataId = characterDataId.empty()
+                                ? Service::Get<CharacterDataService>().GetUnusedCharacterDataId(rarity, true)
+                                : characterDataId;
     capo->Level = level;
     capo->rankIndex = ofRarity ? std::max(0, ofRarity->startingStars - 1) : 0;
     capo->Loyalty = settings->startingLoyalty;
@@ -141,9 +140,9 @@ CapoService::CapoRef CapoService::MakeCapo(Rarity rarity, int level, const std::
 
 CapoService::CapoRef CapoService::GenerateCapoFromId(const std::string& characterId, bool hired, bool markIdAsUsed)
 {
-    const CharacterData* character = characterDataService->TryGetCharacterData(characterId);
+    const CharacterData* character = Service::Get<CharacterDataService>().TryGetCharacterData(characterId);
     if (character && markIdAsUsed)
-        characterDataService->MarkCharacterIdAsUsed(character->id);
+        Service::Get<CharacterDataService>().MarkCharacterIdAsUsed(character->id);
     CapoRef capo = MakeCapo(character ? character->rarity : Rarity::Common, 1, characterId);
     if (hired)
         HireCapo(capo);
@@ -183,7 +182,7 @@ void CapoService::MakeCandidate(Capo& capo)
         throw GameException(Format("There are no settings for {0} capos", capo.CardRarity()));
     float minutes = ofRarity->showUpDurationBase;
     float spread = ofRarity->showUpDurationMultiplier;
-    capo.ArrivalTime = timeService->TimeUTC().ticks;
+    capo.ArrivalTime = Service::Get<TimeService>().TimeUTC().ticks;
     capo.LeavingTime =
         capo.ArrivalTime + UvUtils::MinutesToTicks(SharedRandom().Float(minutes / spread, minutes * spread));
 }
@@ -215,7 +214,7 @@ void CapoService::RefreshActors()
 void CapoService::ApplyPoliticianModifier(Rarity minRarity, Capo::Stats targetStats, float percentIncrease)
 {
     UserCoreData& save = SaveGameService::SaveData();
-    save.PoliticianBribeStartTime_Ticks = timeService->TimeUTC().ticks;
+    save.PoliticianBribeStartTime_Ticks = Service::Get<TimeService>().TimeUTC().ticks;
     save.PoliticianBribeEndTime_Ticks = save.PoliticianBribeStartTime_Ticks + 4 * TimeSpan::ticksPerHour;
     if (!save.StatIncreasePercent)
         save.StatIncreasePercent.emplace();

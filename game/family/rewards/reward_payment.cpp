@@ -34,15 +34,17 @@ RewardService::Part RewardService::CardsPart(const ItemCardReward& cards, const 
                 [cards]
                 {
                     if constexpr (std::is_same_v<Item, CharacterData>)
-                        return AsList(inventoryService->AddCards(CapoCardReward{cards, ""}));
+                        return AsList(Service::Get<InventoryService>().AddCards(CapoCardReward{cards, ""}));
                     else
-                        return AsList(inventoryService->AddCardsOfAny<Item>(cards.rarity, cards.quantity, cards.isNew));
+                        return AsList(Service::Get<InventoryService>().AddCardsOfAny<Item>(cards.rarity, cards.quantity,
+                                                                                           cards.isNew));
                 }};
     const CardRef card = InventoryService::FindCard<Item>(key);
     if (!card)
         throw ArgumentError(Format("Nobody knows what {0} cards of {1} are", cards.quantity, key));
-    return {{card, double(cards.quantity), true},
-            [key, quantity = cards.quantity] { return AsList(inventoryService->AddCards<Item>(key, quantity)); }};
+    return {{card, double(cards.quantity), true}, [key, quantity = cards.quantity] {
+                return AsList(Service::Get<InventoryService>().AddCards<Item>(key, quantity));
+            }};
 }
 
 // As many cards as make it
@@ -78,11 +80,13 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
     addAll(bundle.amountCurrencies,
            [&](const CurrencyQuantity& money)
            {
-               return Part{{currencyService->GetCurrencyCard(money.key), money.value},
+               return Part{{Service::Get<CurrencyService>().GetCurrencyCard(money.key), money.value},
                            [money, countersWait]
                            {
-                               return Rewards{countersWait ? currencyService->AddCurrencyUnseen(money.key, money.value)
-                                                           : currencyService->AddCurrency(money.key, money.value)};
+                               return Rewards{
+                                   countersWait
+                                       ? Service::Get<CurrencyService>().AddCurrencyUnseen(money.key, money.value)
+                                       : Service::Get<CurrencyService>().AddCurrency(money.key, money.value)};
                            }};
            });
     addAll(bundle.newWeapons, [&](const auto& weapon) { return WholePart<WeaponData>(weapon.Name); });
@@ -102,7 +106,7 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
            {
                const auto [rarity, count] = tokens;
                return Part{{std::make_shared<CapoToken>(rarity), double(count)},
-                           [=] { return Rewards{inventoryService->AddCharacterShard(rarity, count)}; }};
+                           [=] { return Rewards{Service::Get<InventoryService>().AddCharacterShard(rarity, count)}; }};
            });
 
     std::map<EBriefcaseType, InventoryService::Briefcases> cases; // the lowest grade first
@@ -113,7 +117,8 @@ std::vector<RewardService::Part> RewardService::PartsOf(const BundleRevealData& 
            {
                const auto& [type, briefcases] = entry;
                return Part{{std::make_shared<BriefcaseRewardData>(type), double(briefcases.size())},
-                           [briefcases = briefcases] { return inventoryService->AddBriefcase(NewCases(briefcases)); }};
+                           [briefcases = briefcases]
+                           { return Service::Get<InventoryService>().AddBriefcase(NewCases(briefcases)); }};
            });
     return parts;
 }

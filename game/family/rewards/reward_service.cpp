@@ -22,9 +22,7 @@
 DESCRIBE(RewardService)
 {
     c.Extends<IServiceStandard>();
-    c.Inject(&briefcaseService);
-    c.Inject(&currencyService);
-    c.DependsOn(&inventoryService); // it hears of a login first
+    c.DependsOn<InventoryService>(); // it hears of a login first
 }
 
 void RewardService::InitEssentials()
@@ -100,14 +98,15 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
     const RarityRewardTypeProbability& card =
         UvUtils::GetWeightedRandomItem(setting.cardRewards, &RarityRewardProbability::probability);
     if (card.type == CardRewardType::Weapon)
-        Add(rewards, inventoryService->AddCardsOfAny<WeaponData>(card.rarity, card.quantity));
+        Add(rewards, Service::Get<InventoryService>().AddCardsOfAny<WeaponData>(card.rarity, card.quantity));
     else if (card.type == CardRewardType::Perk)
-        Add(rewards, inventoryService->AddCardsOfAny<PerkData>(card.rarity, card.quantity));
+        Add(rewards, Service::Get<InventoryService>().AddCardsOfAny<PerkData>(card.rarity, card.quantity));
     else
-        Add(rewards, inventoryService->AddCards(CapoCardReward{{{card.quantity}, true, card.rarity}, ""}));
+        Add(rewards,
+            Service::Get<InventoryService>().AddCards(CapoCardReward{{{card.quantity}, true, card.rarity}, ""}));
 
     auto addTokens = [&](const RarityRewardProbability& tokens)
-    { rewards.push_back(inventoryService->AddCharacterShard(tokens.rarity, tokens.quantity)); };
+    { rewards.push_back(Service::Get<InventoryService>().AddCharacterShard(tokens.rarity, tokens.quantity)); };
     addTokens(UvUtils::GetWeightedRandomItem(setting.tokenRewards, &RarityRewardProbability::probability));
     for (const RarityRewardProbability& tokens : setting.tokenRewardsIndividuallyRolled)
         if (SharedRandom().Float(0, 100) < tokens.probability)
@@ -116,7 +115,7 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
     const double cash = CityIncome::CurrencyPerMinute_NonZero * setting.minsCashGranted;
     CurrencyService::Report(CurrencyTypes::Soft, cash, "Source", "IAP",
                             Format("Briefcase: {0}", setting.BriefcaseType));
-    rewards.push_back(currencyService->AddCurrency(CurrencyTypes::Soft, cash));
+    rewards.push_back(Service::Get<CurrencyService>().AddCurrency(CurrencyTypes::Soft, cash));
     return rewards;
 }
 
@@ -126,7 +125,7 @@ RewardService::Rewards RewardService::GrantContent(const BriefcaseData& briefcas
         return Grant(*briefcase.OverrideContent);
     const EBriefcaseTypes make = BriefcaseService::MakeOf(briefcase.Type);
     if (make != EBriefcaseTypes::None)
-        return briefcaseService->OpenBriefcase(make, 1);
+        return Service::Get<BriefcaseService>().OpenBriefcase(make, 1);
     const BriefcaseSetting* setting = settings->GetBriefcaseSetting(briefcase.Type);
     const bool canBeDrawn = setting && !setting->cardRewards.empty() && !setting->tokenRewards.empty() &&
                             std::ranges::all_of(setting->cardRewards, CanBeDrawn);
@@ -151,7 +150,7 @@ RewardService::Rewards RewardService::OpenBriefcases(const std::vector<Briefcase
             Log::Error(Format("There is nothing in a {0} case: it stays closed", briefcase->Type));
             continue;
         }
-        inventoryService->RemoveBriefcase(briefcase);
+        Service::Get<InventoryService>().RemoveBriefcase(briefcase);
         EventManager::FireGuarded(BriefcaseOpenEvent{BriefcaseService::MakeOf(briefcase->Type)}, this);
         std::ranges::move(rewards, std::back_inserter(all));
     }

@@ -97,8 +97,4 @@ private:
     Rewards DrawContent(const BriefcaseSetting& setting); // of common cases
 
     Ref<RewardSettings> settings;
-
-    static inline BriefcaseService* briefcaseService = nullptr;
-    static inline CurrencyService* currencyService = nullptr;
-    static inline InventoryService* inventoryService = nullptr;
 };

@@ -13,9 +13,6 @@
 
 #include <limits>
 
-static CapoService* capoService = nullptr;
-static CharacterDataService* characterDataService = nullptr;
-
 DESCRIBE(InventorySettings)
 {
     c.Extends<RemoteSettingsAsset>();
@@ -25,8 +22,8 @@ DESCRIBE(InventorySettings)
 DESCRIBE(InventoryService)
 {
     c.Extends<IServiceStandard, IServiceLoadingMessage>();
-    c.DependsOn(&capoService); // it hears of a login first
-    c.DependsOn(&characterDataService);
+    c.DependsOn<CapoService>(); // it hears of a login first
+    c.DependsOn<CharacterDataService>();
 }
 
 std::optional<InventoryService::CardStock> InventoryService::StockOf(const ICardDetails& card)
@@ -113,19 +110,20 @@ void InventoryService::PatchDuplicatesToCards()
 template <>
 std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(const std::string& id)
 {
-    const CharacterData* character = characterDataService->FindInTables(id);
+    const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(id);
     return character ? std::make_shared<CharacterData>(*character) : nullptr;
 }
 
 int InventoryService::CraftCost(const CharacterData& character)
 {
-    const CapoSettings::CapoRarity* ofRarity = capoService->Settings().GetSettingsForRarity(character.rarity);
+    const CapoSettings::CapoRarity* ofRarity =
+        Service::Get<CapoService>().Settings().GetSettingsForRarity(character.rarity);
     return ofRarity ? ofRarity->craftingCost : 0;
 }
 
 bool InventoryService::CanCraft(const CharacterData& character)
 {
-    return capoService->CanCraftCapo(character.id).canCraft;
+    return Service::Get<CapoService>().CanCraftCapo(character.id).canCraft;
 }
 
 // Whoever waits at the door is hired from there.
@@ -133,9 +131,10 @@ void InventoryService::MakeOwn(const CharacterData& character)
 {
     auto isHim = [&](const auto& capo) { return capo->characterDataId == character.id; };
     const auto* waiting = UvUtils::Find(CapoService::UnhiredCapos(), isHim);
-    const std::shared_ptr<Capo> capo = waiting ? *waiting : capoService->MakeCapo(character.rarity, 1, character.id);
+    const std::shared_ptr<Capo> capo =
+        waiting ? *waiting : Service::Get<CapoService>().MakeCapo(character.rarity, 1, character.id);
     CapoService::Introduce(*capo);
-    capoService->HireCapo(capo);
+    Service::Get<CapoService>().HireCapo(capo);
 }
 
 // Rewards
@@ -144,7 +143,8 @@ InventoryService::Reward InventoryService::AddCards(const CapoCardReward& reward
 {
     if (!reward.isRandom && !Trim(reward.capoId).empty())
         return AddCards<CharacterData>(reward.capoId, reward.quantity);
-    const CharacterData* anybody = characterDataService->GetRandomCharacterOfType(CharacterType::Player, reward.rarity);
+    const CharacterData* anybody =
+        Service::Get<CharacterDataService>().GetRandomCharacterOfType(CharacterType::Player, reward.rarity);
     return anybody ? AddCards<CharacterData>(anybody->id, reward.quantity) : std::nullopt;
 }
 
@@ -206,7 +206,7 @@ static int MissingCardsOf(const CharacterData& character)
 {
     const std::vector<UpgradeMaterial>& steps = GetUpgradeMaterials(character.id);
     const auto hired = FindInstance<CharacterData>(character.id);
-    const int lastStar = capoService->Settings().GetMaxRankUpgrades(character.rarity);
+    const int lastStar = Service::Get<CapoService>().Settings().GetMaxRankUpgrades(character.rarity);
     int missing = -InventoryService::GetCardCount<CharacterData>(character.id);
     for (int star = hired ? hired->rankIndex + 1 : 0; star <= lastStar && !steps.empty(); ++star)
         missing += steps[std::min(size_t(star), steps.size() - 1)].cards;

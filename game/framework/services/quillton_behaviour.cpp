@@ -2,6 +2,7 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_object.h"
+#include "game/framework/services/service.h"
 
 #include <algorithm>
 
@@ -9,7 +10,6 @@ DESCRIBE(QuilltonBehaviour)
 {
     c.Extends<Component>();
     c.Namespace("Quillton.GameFramework");
-    c.Inject(&quilltonBehaviourService);
 }
 
 DESCRIBE(QuilltonBehaviourService)
@@ -20,10 +20,10 @@ DESCRIBE(QuilltonBehaviourService)
 
 void QuilltonBehaviour::OnDestroy()
 {
-    if (!quilltonBehaviourService)
+    if (!Service::TryGet<QuilltonBehaviourService>())
         return; // gone before the services came, or after them
-    quilltonBehaviourService->RemoveUpdate(*this);
-    quilltonBehaviourService->RemoveFixedUpdate(*this);
+    Service::Get<QuilltonBehaviourService>().RemoveUpdate(*this);
+    Service::Get<QuilltonBehaviourService>().RemoveFixedUpdate(*this);
 }
 
 void QuilltonBehaviourService::InitEssentials()

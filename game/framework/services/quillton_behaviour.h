@@ -22,8 +22,6 @@ public:
 protected:
     void OnDestroy() override; // an override calls this one
 
-    static inline QuilltonBehaviourService* quilltonBehaviourService = nullptr;
-
 private:
     friend class QuilltonBehaviourService;
     int lists = 0;

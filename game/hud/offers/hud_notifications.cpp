@@ -5,6 +5,7 @@
 #include "engine/scene/scene_value_types.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"
+#include "game/framework/services/service.h"
 #include "game/hud/offers/hud_offers.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
@@ -23,8 +24,6 @@ DESCRIBE(HUD_Notifications)
     FIELDS(column, standingOffers, cityOffers, mansionOffers, surveyButtonObj, surveyMinCityIndex,
            surveyMinMissionsComplete);
     c.Operation("UI_BtnOpenSurveyPanel", &HUD_Notifications::UI_BtnOpenSurveyPanel);
-    c.Inject(&doorman);
-    c.Inject(&panelService);
 }
 
 // Taking turns
@@ -90,7 +89,7 @@ void HUD_Notifications::UpdateOffers()
 {
     column->SetActive(!Doorman::IsAnythingOpen());
     static constexpr double breath = 0.8; // for whoever the doorman lets in, and between two bubbles
-    if (!doorman->PlayerIsFree())
+    if (!Service::Get<Doorman>().PlayerIsFree())
         nextArrival = Time::Now() + breath;
     auto mayCome = [&] { return Time::Now() >= nextArrival; };
 
@@ -147,5 +146,5 @@ bool HUD_Notifications::IsSurveyDue() const
 
 void HUD_Notifications::UI_BtnOpenSurveyPanel()
 {
-    panelService->Show(UIPanelIds::Survey);
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Survey);
 }

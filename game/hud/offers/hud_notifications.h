@@ -53,7 +53,4 @@ private:
     Ref<SceneObject> surveyButtonObj;
     int surveyMinCityIndex = 0;
     int surveyMinMissionsComplete = 0; // there
-
-    static inline Doorman* doorman = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };

@@ -21,7 +21,6 @@
 DESCRIBE(PNL_WatchAd)
 {
     c.Extends<WatchAdPanel>();
-    c.Inject(&boostService);
     FIELDS(rewardBoost, timer, maxTime, fillBar);
 }
 
@@ -74,7 +73,7 @@ void PNL_WatchAd::SetTexts(std::int64_t seconds)
 void PNL_WatchAd::OnGiveReward()
 {
     onInteracted(true);
-    boostService->AddBoost(*rewardBoost);
+    Service::Get<BoostService>().AddBoost(*rewardBoost);
     GetPanelService().Hide(PanelId());
 }
 
@@ -147,7 +146,7 @@ void PNL_WatchAd_IncomeBoost::OnUpdate()
 void PNL_WatchAd_IncomeBoost::OnGiveReward()
 {
     onInteracted(true);
-    boostService->AddBoost(Tiers());
+    Service::Get<BoostService>().AddBoost(Tiers());
     fillBarTweenAnimator->Play();
 }
 
@@ -156,7 +155,7 @@ void PNL_WatchAd_IncomeBoost::UI_PayGoldBtnClicked()
     if (IsFull() ||
         !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, GetGoldCostToMaxTimer(), ToText(Type())))
         return;
-    boostService->AddBoost(Tiers(), MaxMinutes());
+    Service::Get<BoostService>().AddBoost(Tiers(), MaxMinutes());
     SaveGameService::SaveGame();
     fillBarTweenAnimator->Play();
 }

@@ -26,8 +26,6 @@ protected:
     virtual int MaxMinutes() const;
     virtual void SetTexts(std::int64_t seconds);
 
-    static inline BoostService* boostService = nullptr;
-
 private:
     Ref<BoostSettings> rewardBoost;
     Ref<Label> timer;

@@ -2,6 +2,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/world.h"
 #include "game/city/city_events.h"
+#include "game/framework/services/service.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/mansion/house/mansion_scene.h"
@@ -29,15 +30,11 @@ private:
 
     static inline Ref<StateMachine> mansionFsm;
     static inline std::optional<ShootoutResult> shootoutResults; // of a debt that he comes back from
-    static inline MansionService* mansionService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };
 
 DESCRIBE(FSM_Mansion)
 {
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
-    c.Inject(&panelService);
     c.StaticOperation("ConstructFrameworkFSM", &ConstructFrameworkFSM);
 }
 
@@ -97,10 +94,11 @@ Task<> FSM_Mansion::InitMansionScene()
 void FSM_Mansion::State_MansionLoaded_OnEnter(StateMachine&, const AnyValue&)
 {
     MansionSceneState::SceneActive = true;
-    panelService->ShowHUD(HUDElements::Currency | HUDElements::Settings | HUDElements::Missions | HUDElements::Mansion);
+    Service::Get<DunmarrowUIPanelService>().ShowHUD(HUDElements::Currency | HUDElements::Settings |
+                                                    HUDElements::Missions | HUDElements::Mansion);
     if (auto result = std::exchange(shootoutResults, std::nullopt))
         IMansionScene::Active->ApplyShootoutResults(*result);
-    panelService->Hide(UIPanelIds::Loading);
+    Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Loading);
     mansionFsm->ChangeState("Mansion");
     AudioService::FSM().ChangeState("Mansion");
 }
@@ -108,7 +106,7 @@ void FSM_Mansion::State_MansionLoaded_OnEnter(StateMachine&, const AnyValue&)
 void FSM_Mansion::State_Mansion_OnUpdate(StateMachine&)
 {
     if (mansionFsm->IsInState("Mansion"))
-        mansionService->UpdateScene();
+        Service::Get<MansionService>().UpdateScene();
 }
 
 void FSM_Mansion::State_Mansion_OnExit(StateMachine&)
@@ -116,6 +114,6 @@ void FSM_Mansion::State_Mansion_OnExit(StateMachine&)
     MansionSceneState::SceneActive = false;
     if (IMansionScene::Active)
         IMansionScene::Active->ClearSelection();
-    panelService->HideHUD();
+    Service::Get<DunmarrowUIPanelService>().HideHUD();
     EventManager::Fire(Au_OnExitMansion{}, std::string("Mansion"));
 }

@@ -19,14 +19,13 @@ DESCRIBE(MansionRoomArt)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
     FIELDS(type, staticArt, bubblePlace, upgradeLoopingPfxTemplate, upgradeCompletePfxTemplate, lockedAlpha,
            unlockedAlpha, alphaMS);
 }
 
 const MansionRoomSettings& MansionRoomArt::Settings() const
 {
-    return *mansionService->FindRoomById(type);
+    return *Service::Get<MansionService>().FindRoomById(type);
 }
 
 // Rooms that make something, and those that wait for a city.
@@ -52,7 +51,7 @@ bool MansionRoomArt::Refresh()
     ShowWork();
     if (staticArt)
         return false;
-    const int index = mansionService->GetArtStateIndex(Settings());
+    const int index = Service::Get<MansionService>().GetArtStateIndex(Settings());
     if (index == prevArtStateIndex)
         return false;
     if (currentArtInstance)
@@ -135,11 +134,11 @@ void MansionRoomArt::OnSelect()
     if (state == MansionRoomState::Locked || isSelected)
         return;
     if (state == MansionRoomState::Unlockable)
-        return mansionService->UnlockRoom(room);
+        return Service::Get<MansionService>().UnlockRoom(room);
     isSelected = true;
     if (OpensPanel())
     {
-        mansionService->ShowPanelOfRoom(room);
+        Service::Get<MansionService>().ShowPanelOfRoom(room);
         dynamic_cast<MansionScene&>(*IMansionScene::Active).FlagRoomAsSelected(*this);
     }
     EventManager::Fire("RoomSelected", this);

@@ -52,6 +52,4 @@ private:
     Ref<SceneObject> roomLevelUpPfx;
     float currentAlpha = 0;
     bool isSelected = false;
-
-    static inline MansionService* mansionService = nullptr;
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
@@ -18,7 +19,6 @@ DESCRIBE(WS_MansionRoomCurrency)
     using T = WS_MansionRoomCurrency;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
     FIELDS(lockedStateObj, unlockableStateObj, unlockedStateObj, upgradingStateObj, lockedCityLabel, currencyIcon,
            countdownFillImg, amountTag, amountTxt, upgradeFillImg, upgradeTimerTxt, notifier, collectTween);
     c.Operation("UI_BtnClicked", &T::UI_BtnClicked);
@@ -62,8 +62,8 @@ void WS_MansionRoomCurrency::Refresh(const MansionRoomSettings& settings)
 
 void WS_MansionRoomCurrency::ShowAmount(const MansionRoomSettings& settings)
 {
-    const float fill = mansionService->GetRoomCurrencyNormalisedProgress(settings);
-    const double amount = mansionService->GetRoomCurrentCurrency(settings);
+    const float fill = Service::Get<MansionService>().GetRoomCurrencyNormalisedProgress(settings);
+    const double amount = Service::Get<MansionService>().GetRoomCurrentCurrency(settings);
     countdownFillImg->SetFill(fill);
     amountTag->SetActive(HasSomethingToCollect(settings) && !upgradingStateObj->IsActive());
     amountTxt->SetText(MansionText::Amount(amount));
@@ -72,8 +72,8 @@ void WS_MansionRoomCurrency::ShowAmount(const MansionRoomSettings& settings)
 
 void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
 {
-    const double left = mansionService->GetUpgradeMinutesLeft(settings);
-    const double whole = mansionService->GetUpgradeTimeMinutes(settings);
+    const double left = Service::Get<MansionService>().GetUpgradeMinutesLeft(settings);
+    const double whole = Service::Get<MansionService>().GetUpgradeTimeMinutes(settings);
     upgradeFillImg->SetFill(whole > 0 ? float(left / whole) : 0);
     upgradeTimerTxt->SetText(MansionText::Duration(left));
 }
@@ -83,13 +83,14 @@ bool WS_MansionRoomCurrency::HasSomethingToCollect(const MansionRoomSettings& se
 {
     static constexpr float least = 1 / 20.0f; // of what the Garden holds
     const bool leadsToDebts = settings.category == MansionRoomCategory::DebtCollection;
-    return mansionService->GetRoomCurrentCurrency(settings) >= 1 &&
-           (!leadsToDebts || mansionService->GetRoomCurrencyNormalisedProgress(settings) >= least);
+    return Service::Get<MansionService>().GetRoomCurrentCurrency(settings) >= 1 &&
+           (!leadsToDebts || Service::Get<MansionService>().GetRoomCurrencyNormalisedProgress(settings) >= least);
 }
 
 void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
 {
-    mansionService->CollectRoomCurrency(settings, Rect::Of(currencyIcon->GetObject())->LocalToScreen({0, 0}));
+    Service::Get<MansionService>().CollectRoomCurrency(settings,
+                                                       Rect::Of(currencyIcon->GetObject())->LocalToScreen({0, 0}));
     collectTween->Play();
     if (settings.category != MansionRoomCategory::DebtCollection || SaveGameService::SaveData().HasSeenDebtCollector)
         return;
@@ -103,7 +104,7 @@ void WS_MansionRoomCurrency::UI_BtnClicked()
     switch (MansionService::GetRoomUnlockedState(settings))
     {
     case MansionRoomState::Unlockable:
-        return mansionService->UnlockRoom(settings);
+        return Service::Get<MansionService>().UnlockRoom(settings);
     case MansionRoomState::Unlocked:
         if (HasSomethingToCollect(settings))
             return Collect(settings);

@@ -48,6 +48,4 @@ private:
     Ref<TweenAnimator> collectTween;
 
     Ref<MansionRoomArt> mansionRoomArt;
-
-    static inline MansionService* mansionService = nullptr;
 };

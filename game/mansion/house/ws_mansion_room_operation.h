@@ -27,6 +27,4 @@ private:
     Ref<SceneObject> claimableContent;
 
     Ref<MansionRoomArt> mansionRoomArt;
-
-    static inline OperationService* operationService = nullptr;
 };

@@ -11,6 +11,7 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/audio_cues.h"
 #include "game/state/price_label.h"
@@ -25,7 +26,6 @@ DESCRIBE(PNL_MansionOperations)
     using T = PNL_MansionOperations;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&operationService);
     FIELDS(operationNameText, operationDescriptionText, operationTypeText, operationQuestTypeIcon,
            operationDurationText, characterIcon, rewards, requirements, instructionsText, cardTemplate, cardParent,
            notStartedContent, launchButton, hintText, inProgressContent, inProgressDurationText, skipCostText,
@@ -58,7 +58,7 @@ void PNL_MansionOperations::RefreshOperation(int newOperation)
 {
     operation = newOperation;
     ShowQuest();
-    ShowPlaces(operationService->GetQuest(operation).QuestRequirements);
+    ShowPlaces(Service::Get<OperationService>().GetQuest(operation).QuestRequirements);
     ShowProgress();
 }
 
@@ -70,14 +70,14 @@ static const char* IconOf(OperationQuestType type)
 
 void PNL_MansionOperations::ShowQuest()
 {
-    const MansionOperationQuest& quest = operationService->GetQuest(operation);
+    const MansionOperationQuest& quest = Service::Get<OperationService>().GetQuest(operation);
     operationNameText->Set(quest.QuestName);
     operationDescriptionText->Set(quest.QuestDescription);
     operationTypeText->Set(LocID("Operation_" + ToText(quest.QuestType)));
     operationQuestTypeIcon->SetPicture(IconOf(quest.QuestType));
     operationDurationText->SetText(MansionText::Duration(quest.QuestDuration));
     characterIcon->SetPicture(quest.PanelIcon);
-    rewards->Refresh(operationService->GetPromise(operation));
+    rewards->Refresh(Service::Get<OperationService>().GetPromise(operation));
 }
 
 // Places
@@ -86,8 +86,8 @@ void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& 
 {
     while (requirements.size() < places.size())
         requirements.emplace_back(&Instantiate(requirements.front(), requirements.front()->GetObject().Parent()));
-    const bool canChoose = operationService->GetState(operation) == OperationState::Unlocked;
-    staff = canChoose ? OperationService::Staff(places.size()) : operationService->GetStaff(operation);
+    const bool canChoose = Service::Get<OperationService>().GetState(operation) == OperationState::Unlocked;
+    staff = canChoose ? OperationService::Staff(places.size()) : Service::Get<OperationService>().GetStaff(operation);
     for (size_t i = 0; i < requirements.size(); ++i)
     {
         UI_MansionOperationRequirementEntry& entry = *requirements[i];
@@ -106,7 +106,8 @@ void PNL_MansionOperations::HideCandidates()
     selectedPlace = -1;
     firstWhoCanGo = nullptr;
     cards.ReleaseAll();
-    instructionsText->GetObject().SetActive(operationService->GetState(operation) == OperationState::Unlocked);
+    instructionsText->GetObject().SetActive(Service::Get<OperationService>().GetState(operation) ==
+                                            OperationState::Unlocked);
     instructionsText->Set("Operation_Instructions");
     hintText->Set("Operation_WorksMeanwhile");
 }
@@ -121,7 +122,8 @@ static const char* TextWhenNothingFits(CardRewardType kind)
 // Why nobody can be chosen
 void PNL_MansionOperations::ShowHint(int place, const std::vector<OperationCandidate>& candidates)
 {
-    const OperationRequirement& wanted = operationService->GetQuest(operation).QuestRequirements.at(size_t(place));
+    const OperationRequirement& wanted =
+        Service::Get<OperationService>().GetQuest(operation).QuestRequirements.at(size_t(place));
     const bool isAnyStrongEnough =
         UvUtils::Exists(candidates, [&](const OperationCandidate& one) { return one.level >= wanted.Level; });
     if (candidates.empty() || isAnyStrongEnough)
@@ -133,14 +135,15 @@ void PNL_MansionOperations::ShowHint(int place, const std::vector<OperationCandi
 
 void PNL_MansionOperations::ShowCandidates(int place)
 {
-    if (operationService->GetState(operation) != OperationState::Unlocked)
+    if (Service::Get<OperationService>().GetState(operation) != OperationState::Unlocked)
         return;
     HideCandidates();
     selectedPlace = place;
     for (size_t i = 0; i < requirements.size(); ++i)
         requirements[i]->SetHighlighted(int(i) == place);
-    const OperationRequirement& wanted = operationService->GetQuest(operation).QuestRequirements.at(size_t(place));
-    const std::vector<OperationCandidate> candidates = operationService->GetCandidates(wanted);
+    const OperationRequirement& wanted =
+        Service::Get<OperationService>().GetQuest(operation).QuestRequirements.at(size_t(place));
+    const std::vector<OperationCandidate> candidates = Service::Get<OperationService>().GetCandidates(wanted);
     instructionsText->GetObject().SetActive(candidates.empty());
     instructionsText->Set(TextWhenNothingFits(wanted.kind));
     ShowHint(place, candidates);
@@ -182,7 +185,7 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
 // A lesson asks what comes next: a place that is free, the first who can take it, and at last the order to go.
 void PNL_MansionOperations::FtueSelectCapo() const
 {
-    if (!IsOpen() || operationService->GetState(operation) != OperationState::Unlocked)
+    if (!IsOpen() || Service::Get<OperationService>().GetState(operation) != OperationState::Unlocked)
         return;
     const int freePlace = UvUtils::FindIndex(staff, [](const CardRef& chosen) { return !chosen; });
     if (freePlace < 0)
@@ -203,7 +206,7 @@ void PNL_MansionOperations::OnUpdate()
 
 void PNL_MansionOperations::ShowProgress()
 {
-    const OperationState state = operationService->GetState(operation);
+    const OperationState state = Service::Get<OperationService>().GetState(operation);
     notStartedContent->SetActive(state == OperationState::Unlocked);
     inProgressContent->SetActive(state == OperationState::InProgress);
     completedContent->SetActive(state == OperationState::Completed);
@@ -212,23 +215,23 @@ void PNL_MansionOperations::ShowProgress()
     if (state != OperationState::InProgress)
         return;
     inProgressDurationText->Set(
-        {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operation))}});
-    skipCostText->Show(CurrencyTypes::Hard, operationService->GetSkipCost(operation));
+        {"Operation_BackIn", {MansionText::Duration(Service::Get<OperationService>().GetMinutesLeft(operation))}});
+    skipCostText->Show(CurrencyTypes::Hard, Service::Get<OperationService>().GetSkipCost(operation));
 }
 
 void PNL_MansionOperations::UI_LaunchOperation()
 {
-    operationService->Launch(operation, staff);
+    Service::Get<OperationService>().Launch(operation, staff);
     UI_ClosePopup_Cancel();
 }
 
 void PNL_MansionOperations::UI_AcceptBriefing()
 {
-    if (operationService->GetState(operation) == OperationState::InProgress)
+    if (Service::Get<OperationService>().GetState(operation) == OperationState::InProgress)
     {
-        operationService->Skip(operation);
+        Service::Get<OperationService>().Skip(operation);
         return;
     }
-    operationService->Claim(operation);
+    Service::Get<OperationService>().Claim(operation);
     UI_ClosePopup_Cancel();
 }

@@ -62,6 +62,4 @@ private:
     int selectedPlace = -1;
     Ref<SceneObject> firstWhoCanGo; // his card, or that of what is wanted there
     SceneObjectRecycler cards;
-
-    static inline OperationService* operationService = nullptr;
 };

@@ -22,7 +22,6 @@ DESCRIBE(UI_MansionOperationsListEntry)
     using T = UI_MansionOperationsListEntry;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&operationService);
     FIELDS(operationNameText, questNameText, operationIcon, lockedContent, operationUnlockRequirementText,
            unlockedContent, mainQuestContent, questNumberText, rewardItems, readyContent, inProgressContent,
            inProgressTimerText, skipCostText, skipButton, adSkipTexts, completedContent, claimButton, lockedCapoColor);
@@ -36,16 +35,16 @@ DESCRIBE(UI_MansionOperationsListEntry)
 void UI_MansionOperationsListEntry::InitOperation(int operation)
 {
     operationIndex = operation;
-    operationNameText->Set(operationService->Operations().at(size_t(operation)).OperationName);
-    const std::string sooner = "−" + MansionText::Duration(operationService->GetAdSkipMinutes());
+    operationNameText->Set(Service::Get<OperationService>().Operations().at(size_t(operation)).OperationName);
+    const std::string sooner = "−" + MansionText::Duration(Service::Get<OperationService>().GetAdSkipMinutes());
     for (const auto& text : adSkipTexts)
         text->SetTextDirectly(sooner);
-    ShowState(operationService->GetState(operation));
+    ShowState(Service::Get<OperationService>().GetState(operation));
 }
 
 void UI_MansionOperationsListEntry::OnUpdate()
 {
-    const OperationState state = operationService->GetState(operationIndex);
+    const OperationState state = Service::Get<OperationService>().GetState(operationIndex);
     if (state != shownState)
         ShowState(state);
     else if (state == OperationState::InProgress)
@@ -62,23 +61,24 @@ void UI_MansionOperationsListEntry::ShowState(OperationState state)
     inProgressContent->SetActive(state == OperationState::InProgress);
     completedContent->SetActive(state == OperationState::Completed);
 
-    const MansionOperationQuest& quest = operationService->GetQuest(operationIndex);
+    const MansionOperationQuest& quest = Service::Get<OperationService>().GetQuest(operationIndex);
     operationIcon->SetPicture(quest.PanelIcon);
     operationIcon->color = isLocked ? lockedCapoColor : glm::vec4(1);
     if (isLocked)
         return ShowRequirement();
     questNameText->Set(quest.QuestName);
-    mainQuestContent->SetActive(!operationService->IsRepeating(operationIndex));
-    questNumberText->SetText(Format("{0}/{1}", operationService->GetQuestNumber(operationIndex),
-                                    operationService->Operations()[size_t(operationIndex)].MainQuestData.size()));
-    rewardItems->Refresh(operationService->GetPromise(operationIndex));
+    mainQuestContent->SetActive(!Service::Get<OperationService>().IsRepeating(operationIndex));
+    questNumberText->SetText(
+        Format("{0}/{1}", Service::Get<OperationService>().GetQuestNumber(operationIndex),
+               Service::Get<OperationService>().Operations()[size_t(operationIndex)].MainQuestData.size()));
+    rewardItems->Refresh(Service::Get<OperationService>().GetPromise(operationIndex));
     if (state == OperationState::InProgress)
         ShowTime();
 }
 
 void UI_MansionOperationsListEntry::ShowRequirement()
 {
-    const auto& operations = operationService->Operations();
+    const auto& operations = Service::Get<OperationService>().Operations();
     const std::string city = ToText(operations[size_t(operationIndex)].CityLevel - 1);
     if (operationIndex == 0)
         operationUnlockRequirementText->Set({"Operation_AfterCity", {city}});
@@ -90,13 +90,13 @@ void UI_MansionOperationsListEntry::ShowRequirement()
 void UI_MansionOperationsListEntry::ShowTime()
 {
     inProgressTimerText->Set(
-        {"Operation_BackIn", {MansionText::Duration(operationService->GetMinutesLeft(operationIndex))}});
-    skipCostText->Show(CurrencyTypes::Hard, operationService->GetSkipCost(operationIndex));
+        {"Operation_BackIn", {MansionText::Duration(Service::Get<OperationService>().GetMinutesLeft(operationIndex))}});
+    skipCostText->Show(CurrencyTypes::Hard, Service::Get<OperationService>().GetSkipCost(operationIndex));
 }
 
 SceneObject* UI_MansionOperationsListEntry::ButtonOf(OperationState state) const
 {
-    if (operationService->GetState(operationIndex) != state)
+    if (Service::Get<OperationService>().GetState(operationIndex) != state)
         return nullptr;
     return state == OperationState::InProgress  ? skipButton.Get()
            : state == OperationState::Completed ? claimButton.Get()
@@ -107,7 +107,7 @@ SceneObject* UI_MansionOperationsListEntry::ButtonOf(OperationState state) const
 
 void UI_MansionOperationsListEntry::UI_OpenOperation()
 {
-    const OperationState state = operationService->GetState(operationIndex);
+    const OperationState state = Service::Get<OperationService>().GetState(operationIndex);
     if (state == OperationState::Locked)
         return;
     if (state == OperationState::Completed)
@@ -121,9 +121,9 @@ void UI_MansionOperationsListEntry::UI_OpenOperation()
 void UI_MansionOperationsListEntry::Claim()
 {
     auto& rewards = Service::Get<RewardService>();
-    const std::vector<RewardObject> brought = operationService->Claim(operationIndex);
+    const std::vector<RewardObject> brought = Service::Get<OperationService>().Claim(operationIndex);
     rewards.SendRewardFlyoutRequests(brought, false);
-    ShowState(operationService->GetState(operationIndex));
+    ShowState(Service::Get<OperationService>().GetState(operationIndex));
     questNameText->Set("Operation_Brought"); // whose cards it was, until he looks at what comes next
     rewardItems->Refresh(brought);
     rewards.ShowRewardQueue().Forget();
@@ -131,12 +131,12 @@ void UI_MansionOperationsListEntry::Claim()
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
 {
-    operationService->Skip(operationIndex);
+    Service::Get<OperationService>().Skip(operationIndex);
 }
 
 void UI_MansionOperationsListEntry::SkipOperation_WatchAd()
 {
-    operationService->SkipByAd(operationIndex);
+    Service::Get<OperationService>().SkipByAd(operationIndex);
 }
 
 // The list
@@ -145,7 +145,6 @@ DESCRIBE(PNL_MansionOperationsList)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&operationService);
     FIELDS(operationsPool);
     c.Operation("UI_Close", &PNL_MansionOperationsList::UI_Close);
 }
@@ -171,7 +170,7 @@ void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosit
 void PNL_MansionOperationsList::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    while (operationsPool.size() < operationService->Operations().size())
+    while (operationsPool.size() < Service::Get<OperationService>().Operations().size())
         operationsPool.emplace_back(&Instantiate(operationsPool.front(), operationsPool.front()->GetObject().Parent()));
     for (size_t i = 0; i < operationsPool.size(); ++i)
         operationsPool[i]->InitOperation(int(i));

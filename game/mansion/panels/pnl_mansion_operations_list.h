@@ -50,8 +50,6 @@ private:
 
     int operationIndex = 0;
     OperationState shownState = OperationState::Locked;
-
-    static inline OperationService* operationService = nullptr;
 };
 
 // "Mansion/OperationsList": what people can be sent out for, in the order in which it opens.
@@ -70,6 +68,4 @@ private:
     void PointAtFirst(OperationState state, EPointerPosition side) const;
 
     std::vector<Ref<UI_MansionOperationsListEntry>> operationsPool; // the first one is the template of the others
-
-    static inline OperationService* operationService = nullptr;
 };

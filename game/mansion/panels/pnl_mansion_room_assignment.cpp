@@ -21,7 +21,6 @@ DESCRIBE(PNL_MansionRoomAssignment)
     using T = PNL_MansionRoomAssignment;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&currencyService);
     FIELDS(roomNameTxt, startCostTxt, capoElements);
     c.Operation("UI_BtnSelectCapo", &T::UI_BtnSelectCapo);
     c.Operation("UI_BtnStartOperation", &T::UI_BtnStartOperation);
@@ -84,7 +83,7 @@ void PNL_MansionRoomAssignment::ClearAssignments()
 void PNL_MansionRoomAssignment::UI_BtnStartOperation()
 {
     if (UvUtils::Contains(cachedAssignedCapos, nullptr) ||
-        !currencyService->Spend(CurrencyTypes::Soft, operationStartCost, "meeting"))
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, operationStartCost, "meeting"))
         return;
     ConfirmAssignments();
     SaveGameService::SaveGame();

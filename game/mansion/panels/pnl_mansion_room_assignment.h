@@ -42,8 +42,6 @@ private:
     MansionRoomType roomType{};
     std::string roomName; // for the reports
     double operationStartCost = 0;
-
-    static inline CurrencyService* currencyService = nullptr;
 };
 
 // "Mansion/Room Capo Select": who takes a place there.

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/state/currency_kind.h"
@@ -20,7 +21,6 @@ DESCRIBE(PNL_MansionRoomCurrency)
     using T = PNL_MansionRoomCurrency;
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
     FIELDS(nameLabel, currencyIcon, amountTxt, fullInLabel, progressImage, currentRateLabel, levelLabel, nextLevelObj,
            nextLevelLabel, nextRateLabel, nextRateIncreaseLabel, capacityObj, totalCaposLabel, maxGenerationTimeLabel,
            upgradeTimeObj, upgradeTimerTxt, upgradeButton, upgradeCostTxt, skipButton, skipCostTxt);
@@ -42,24 +42,26 @@ void PNL_MansionRoomCurrency::Refresh(const MansionRoomSettings& shown)
 void PNL_MansionRoomCurrency::OnUpdate()
 {
     if (IsOpen() && room)
-        Refresh(*mansionService->FindRoomById(*room));
+        Refresh(*Service::Get<MansionService>().FindRoomById(*room));
 }
 
 void PNL_MansionRoomCurrency::ShowAmounts(const MansionRoomSettings& shown)
 {
-    std::string amount = MansionText::Amount(mansionService->GetRoomCurrentCurrency(shown));
-    if (!mansionService->IsRoomAwaitingFirstCollection(shown.type)) // that is a gift, whatever the room holds
-        amount += " / " + MansionText::Amount(mansionService->GetRoomMaxCurrency(shown));
+    std::string amount = MansionText::Amount(Service::Get<MansionService>().GetRoomCurrentCurrency(shown));
+    if (!Service::Get<MansionService>().IsRoomAwaitingFirstCollection(
+            shown.type)) // that is a gift, whatever the room holds
+        amount += " / " + MansionText::Amount(Service::Get<MansionService>().GetRoomMaxCurrency(shown));
     amountTxt->SetText(amount);
-    progressImage->SetFill(mansionService->GetRoomCurrencyNormalisedProgress(shown));
-    fullInLabel->Set(mansionService->WhenIsFull(shown));
-    currentRateLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(shown) * 60));
+    progressImage->SetFill(Service::Get<MansionService>().GetRoomCurrencyNormalisedProgress(shown));
+    fullInLabel->Set(Service::Get<MansionService>().WhenIsFull(shown));
+    currentRateLabel->SetText(
+        MansionText::Rate(Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(shown) * 60));
 }
 
 void PNL_MansionRoomCurrency::ShowLevel(const MansionRoomSettings& shown)
 {
-    const int highest = mansionService->GetMaxLevelForRoom(shown);
-    const int level = mansionService->GetRoomLevel(shown);
+    const int highest = Service::Get<MansionService>().GetMaxLevelForRoom(shown);
+    const int level = Service::Get<MansionService>().GetRoomLevel(shown);
     levelLabel->GetObject().SetActive(highest > 0);
     nextLevelObj->SetActive(level < highest);
     capacityObj->SetActive(highest > 0);
@@ -67,11 +69,13 @@ void PNL_MansionRoomCurrency::ShowLevel(const MansionRoomSettings& shown)
         return;
     levelLabel->Set({"Level_TD4pbY", {ToText(level)}});
     totalCaposLabel->Set({"Room_HoldsFor", {ToText(SaveGameService::SaveData().hiredCapos.size())}});
-    maxGenerationTimeLabel->SetText(MansionText::Duration(mansionService->GetMaxGenerationTimeMins(shown)));
+    maxGenerationTimeLabel->SetText(
+        MansionText::Duration(Service::Get<MansionService>().GetMaxGenerationTimeMins(shown)));
 
-    const double now = mansionService->GetCurrencyPerMinuteForRoom(shown) * 60;
-    const double next = mansionService->GetNextCurrencyPerMinuteForRoom(shown) * 60;
-    nextLevelLabel->Set({"Room_WithLevel", {ToText(mansionService->GetNextLevelRequirementForRoom(shown))}});
+    const double now = Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(shown) * 60;
+    const double next = Service::Get<MansionService>().GetNextCurrencyPerMinuteForRoom(shown) * 60;
+    nextLevelLabel->Set(
+        {"Room_WithLevel", {ToText(Service::Get<MansionService>().GetNextLevelRequirementForRoom(shown))}});
     nextRateLabel->SetText(MansionText::Rate(next));
     nextRateIncreaseLabel->SetText("+" + MansionText::Rate(next - now));
 }
@@ -80,33 +84,35 @@ void PNL_MansionRoomCurrency::ShowWork(const MansionRoomSettings& shown)
 {
     const MansionRoomData* record = MansionService::GetRoomData(shown.type);
     const bool isUpgrading = record && record->IsUpgrading();
-    const double left = mansionService->GetUpgradeMinutesLeft(shown);
-    const bool canUpgrade = mansionService->CanUpgrade(shown);
+    const double left = Service::Get<MansionService>().GetUpgradeMinutesLeft(shown);
+    const bool canUpgrade = Service::Get<MansionService>().CanUpgrade(shown);
     upgradeTimeObj->SetActive(canUpgrade || isUpgrading);
-    upgradeTimerTxt->SetText(MansionText::Duration(isUpgrading ? left : mansionService->GetUpgradeTimeMinutes(shown)));
+    upgradeTimerTxt->SetText(
+        MansionText::Duration(isUpgrading ? left : Service::Get<MansionService>().GetUpgradeTimeMinutes(shown)));
 
     upgradeButton->GetObject().SetActive(canUpgrade);
-    upgradeButton->SetInteractable(upgradeCostTxt->Show(CurrencyTypes::Mansion, mansionService->GetUpgradeCost(shown)));
+    upgradeButton->SetInteractable(
+        upgradeCostTxt->Show(CurrencyTypes::Mansion, Service::Get<MansionService>().GetUpgradeCost(shown)));
 
     skipButton->GetObject().SetActive(isUpgrading && left > 0);
-    skipCostTxt->Show(CurrencyTypes::Hard, mansionService->GetUpgradeSkipCost(shown));
+    skipCostTxt->Show(CurrencyTypes::Hard, Service::Get<MansionService>().GetUpgradeSkipCost(shown));
 }
 
 void PNL_MansionRoomCurrency::UI_UpgradeBtn()
 {
-    mansionService->StartUpgrade(*mansionService->FindRoomById(room.value()));
+    Service::Get<MansionService>().StartUpgrade(*Service::Get<MansionService>().FindRoomById(room.value()));
 }
 
 void PNL_MansionRoomCurrency::UI_SkipBtn()
 {
-    if (mansionService->SkipUpgrade(*mansionService->FindRoomById(room.value())))
+    if (Service::Get<MansionService>().SkipUpgrade(*Service::Get<MansionService>().FindRoomById(room.value())))
         UI_CloseBtn();
 }
 
 // The house closes the window of a room that it has left.
 void PNL_MansionRoomCurrency::UI_CloseBtn()
 {
-    mansionService->ClearCameraFocus();
+    Service::Get<MansionService>().ClearCameraFocus();
     if (IsOpen())
         UI_ClosePopup_Confirm();
 }

@@ -61,6 +61,4 @@ private:
     Ref<PriceLabel> upgradeCostTxt;
     Ref<Button> skipButton;
     Ref<PriceLabel> skipCostTxt;
-
-    static inline MansionService* mansionService = nullptr;
 };

@@ -4,6 +4,7 @@
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/label.h"
 #include "game/framework/helpers/scene_utils.h"
+#include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/state/currency_kind.h"
@@ -16,7 +17,6 @@ DESCRIBE(UIMansionRoom)
     using T = UIMansionRoom;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
     FIELDS(unlockableContent, ownedContent, canAffordNotification);
     c.Operation("UI_SelectRoom", &T::UI_SelectRoom);
 }
@@ -31,14 +31,15 @@ void UIMansionRoom::Init(MansionRoomType newType)
 
 bool UIMansionRoom::isUnlocked() const
 {
-    return MansionService::GetRoomUnlockedState(*mansionService->FindRoomById(type)) == MansionRoomState::Unlocked;
+    return MansionService::GetRoomUnlockedState(*Service::Get<MansionService>().FindRoomById(type)) ==
+           MansionRoomState::Unlocked;
 }
 
 bool UIMansionRoom::CanAfford() const
 {
-    const MansionRoomSettings& room = *mansionService->FindRoomById(type);
-    return mansionService->CanUpgrade(room) &&
-           CurrencyService::CanAfford(CurrencyTypes::Mansion, mansionService->GetUpgradeCost(room));
+    const MansionRoomSettings& room = *Service::Get<MansionService>().FindRoomById(type);
+    return Service::Get<MansionService>().CanUpgrade(room) &&
+           CurrencyService::CanAfford(CurrencyTypes::Mansion, Service::Get<MansionService>().GetUpgradeCost(room));
 }
 
 void UIMansionRoom::UI_SelectRoom()
@@ -52,7 +53,6 @@ DESCRIBE(UI_RoomListEntry)
 {
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
     FIELDS(icon, nameLabel, levelLabel, requirementLabel, statLabel);
 }
 
@@ -61,22 +61,21 @@ void UI_RoomListEntry::Refresh(const MansionRoomSettings& room)
     GetObject().Need<UIMansionRoom>().Init(room.type);
     const bool makesSomething = room.currencyType != CurrencyTypes::Invalid;
     nameLabel->Set(MansionService::GetRoomName(room.type));
-    levelLabel->GetObject().SetActive(mansionService->GetMaxLevelForRoom(room) > 0);
-    levelLabel->Set({"Level_TD4pbY", {ToText(mansionService->GetRoomLevel(room))}});
+    levelLabel->GetObject().SetActive(Service::Get<MansionService>().GetMaxLevelForRoom(room) > 0);
+    levelLabel->Set({"Level_TD4pbY", {ToText(Service::Get<MansionService>().GetRoomLevel(room))}});
     requirementLabel->Set({"Mansion_OpensInCity", {ToText(room.cityLevelRequired)}});
     icon->GetObject().SetActive(makesSomething);
     statLabel->GetObject().SetActive(makesSomething);
     if (!makesSomething)
         return;
     icon->SetIconDirectly(CurrencyKind::Of(room.currencyType).picture);
-    statLabel->SetText(MansionText::Rate(mansionService->GetCurrencyPerMinuteForRoom(room) * 60));
+    statLabel->SetText(MansionText::Rate(Service::Get<MansionService>().GetCurrencyPerMinuteForRoom(room) * 60));
 }
 
 DESCRIBE(PNL_MansionRoomsList)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Mansion");
-    c.Inject(&mansionService);
     FIELDS(roomItems);
     c.Operation("UI_BtnClose", &PNL_MansionRoomsList::UI_BtnClose);
 }
@@ -90,13 +89,13 @@ static void ShowRooms(std::vector<Ref<UI_RoomListEntry>>& entries, const std::ve
 
 void PNL_MansionRoomsList::Refresh()
 {
-    ShowRooms(roomItems, mansionService->Settings().roomSettings);
+    ShowRooms(roomItems, Service::Get<MansionService>().Settings().roomSettings);
 }
 
 void PNL_MansionRoomsList::UI_BtnClose()
 {
     UI_ClosePopup_Cancel();
-    mansionService->ClearCameraFocus();
+    Service::Get<MansionService>().ClearCameraFocus();
 }
 
 DESCRIBE(PNL_NewRooms)

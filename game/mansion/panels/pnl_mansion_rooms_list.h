@@ -27,8 +27,6 @@ private:
     Ref<SceneObject> canAffordNotification;
 
     MansionRoomType type{};
-
-    static inline MansionService* mansionService = nullptr;
 };
 
 // A room in a list: what it makes, and how far it is.
@@ -45,8 +43,6 @@ private:
     Ref<UILocLabelTextMesh> levelLabel;
     Ref<UILocLabelTextMesh> requirementLabel; // the city that it waits for
     Ref<Label> statLabel;                     // what it makes in an hour
-
-    static inline MansionService* mansionService = nullptr;
 };
 
 // "Mansion/RoomsList": all rooms of the house. Whoever shows it refreshes it.
@@ -60,8 +56,6 @@ public:
 
 private:
     std::vector<Ref<UI_RoomListEntry>> roomItems;
-
-    static inline MansionService* mansionService = nullptr;
 };
 
 // "Mansion/NewRooms": those that can be opened from now on.

@@ -8,6 +8,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/services/service.h"
 #include "game/framework/start/game_framework_bootstrapper.h"
 #include "game/missions/mission_events.h"
 #include "game/missions/mission_service.h"
@@ -22,9 +23,6 @@
 DESCRIBE(HUD_MissionController)
 {
     c.Extends<HUD_Element>();
-    c.InjectOptional(&cityOverviewService);
-    c.InjectOptional(&missionService);
-    c.InjectOptional(&panelService);
     FIELDS(spotlights, overallProgress, overallText, overallBarFill, nothingLeftText, missionsButton, nextCityButton,
            completeSpotlight);
     c.Operation("UI_ShowNextArea", &HUD_MissionController::UI_ShowNextArea);
@@ -56,21 +54,21 @@ void HUD_MissionController::Show()
 void HUD_MissionController::UpdateMissionsAndSpotlights()
 {
     for (size_t i = 0; i < spotlights.size(); ++i)
-        spotlights[i]->Show(missionService->GetActiveMissionForPool(int(i)));
-    const MissionService::Tally tally = missionService->GetTally();
+        spotlights[i]->Show(Service::Get<MissionService>().GetActiveMissionForPool(int(i)));
+    const MissionService::Tally tally = Service::Get<MissionService>().GetTally();
     overallText->SetText(tally.Text());
     overallBarFill->SetFill(tally.Share());
-    const bool isLastCity = cityOverviewService->IsOnFinalCity();
+    const bool isLastCity = Service::Get<CityOverviewService>().IsOnFinalCity();
     overallProgress->SetActive(!isLastCity || tally.done < tally.wanted);
     nothingLeftText->SetActive(!overallProgress->IsActive());
-    const bool isWayOpen = missionService->HasCompletedRequiredMissions() && !isLastCity;
+    const bool isWayOpen = Service::Get<MissionService>().HasCompletedRequiredMissions() && !isLastCity;
     nextCityButton->SetActive(isWayOpen);
     missionsButton->SetActive(!isWayOpen);
 }
 
 void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Events::Update& event)
 {
-    if (panelService->IsHUDActive(HUDElements::Missions))
+    if (Service::Get<DunmarrowUIPanelService>().IsHUDActive(HUDElements::Missions))
         return UpdateMissionsAndSpotlights();
     if (!GameFSM::FSM().IsInState("ShootOut")) // there is enough to look at
         completeSpotlight->Show(event.mission, event.progressAmount);
@@ -84,7 +82,7 @@ void HUD_MissionController::OnMissionComplete()
 
 void HUD_MissionController::UI_ShowNextArea()
 {
-    panelService->Show(UIPanelIds::CityOverview_NextArea);
+    Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
 }
 
 // The card over other screens

@@ -70,8 +70,4 @@ private:
     Ref<SceneObject> missionsButton;
     Ref<SceneObject> nextCityButton; // takes its place
     Ref<MissionCompleteSpotlight> completeSpotlight;
-
-    static inline CityOverviewService* cityOverviewService = nullptr;
-    static inline MissionService* missionService = nullptr;
-    static inline DunmarrowUIPanelService* panelService = nullptr;
 };

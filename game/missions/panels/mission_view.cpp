@@ -17,7 +17,6 @@
 DESCRIBE(MissionView)
 {
     c.Extends<Component>();
-    c.Inject(&missionService);
     FIELDS(descriptionText, iconDisplay, progressBar, progressText, progressContainer, highlight, rewardImage,
            rewardText, lerpTime);
     c.Operation("UI_ClaimOrShowInfo", &MissionView::UI_ClaimOrShowInfo);
@@ -30,7 +29,7 @@ void MissionView::Show(const MissionRef& newMission)
     const bool isNew = newMission != std::exchange(mission, newMission);
     if (!mission)
         return;
-    const Mission::Progress progress = missionService->GetProgress(*mission);
+    const Mission::Progress progress = Service::Get<MissionService>().GetProgress(*mission);
     share = progress.Share();
     progressText->SetText(
         Format("{0}/{1}", UvUtils::AbbreviatedString(progress.current), UvUtils::AbbreviatedString(progress.max)));
@@ -49,7 +48,7 @@ void MissionView::Show(const MissionRef& newMission)
 
 void MissionView::ShowFromBefore(double added)
 {
-    ShowFill(std::max(0.0f, share - float(added / missionService->GetProgress(*mission).max)));
+    ShowFill(std::max(0.0f, share - float(added / Service::Get<MissionService>().GetProgress(*mission).max)));
 }
 
 // Once the bar is full it lights up.
@@ -57,7 +56,7 @@ void MissionView::ShowFill(float newFill)
 {
     fill = newFill;
     progressBar->SetFill(fill);
-    const bool isDone = mission && fill >= share && missionService->AreRequirementsMet(*mission);
+    const bool isDone = mission && fill >= share && Service::Get<MissionService>().AreRequirementsMet(*mission);
     progressContainer->SetActive(!isDone);
     highlight->SetActive(isDone);
 }
@@ -72,7 +71,7 @@ void MissionView::UI_ClaimOrShowInfo()
 {
     if (!mission || IsSecondTap())
         return;
-    if (missionService->AreRequirementsMet(*mission))
+    if (Service::Get<MissionService>().AreRequirementsMet(*mission))
         return UI_Claim();
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.GetPanel<PNL_MissionInfo>().Refresh(mission);
@@ -83,7 +82,7 @@ void MissionView::UI_Claim()
 {
     const Rect& place = *Rect::Of(rewardImage ? rewardImage->GetObject() : GetObject());
     if (!mission || IsSecondTap() ||
-        !missionService->ClaimMission(*mission, place.LocalToScreen(place.LocalArea().Middle())))
+        !Service::Get<MissionService>().ClaimMission(*mission, place.LocalToScreen(place.LocalArea().Middle())))
         return;
     claimedAt = Time::Unscaled();
     EventManager::Fire(Au_MissionCompleteClaim{}, this);

@@ -45,6 +45,4 @@ private:
     double claimedAt = -1; // the last one
     float share = 0;       // that is done,
     float fill = 0;        // and that the bar shows
-
-    static inline MissionService* missionService = nullptr;
 };

@@ -60,7 +60,6 @@ void PNL_MissionInfo::UI_ClaimMission()
 DESCRIBE(PNL_Missions)
 {
     c.Extends<DunmarrowUIPanel>();
-    c.Inject(&missionService);
     FIELDS(missions, progressBarText, progressBarImageFill, allMissionsCompleteText);
 }
 
@@ -103,10 +102,10 @@ void PNL_Missions::OnTurnOff()
 void PNL_Missions::RefreshMissionsAndRewards()
 {
     for (size_t i = 0; i < missions.size(); ++i)
-        missions[i]->Show(missionService->GetActiveMissionForPool(int(i)));
-    allMissionsCompleteText->GetObject().SetActive(missionService->GetActiveMissions().empty());
+        missions[i]->Show(Service::Get<MissionService>().GetActiveMissionForPool(int(i)));
+    allMissionsCompleteText->GetObject().SetActive(Service::Get<MissionService>().GetActiveMissions().empty());
     allMissionsCompleteText->Set(Service::Get<CityOverviewService>().IsOnFinalCity() ? "Missions_WhatGoesOn"
                                                                                      : "Missions_AllDone");
-    progressBarText->SetText(missionService->GetTally().Text());
-    progressBarImageFill->SetFill(missionService->GetTally().Share());
+    progressBarText->SetText(Service::Get<MissionService>().GetTally().Text());
+    progressBarImageFill->SetFill(Service::Get<MissionService>().GetTally().Share());
 }

@@ -47,6 +47,4 @@ private:
     Ref<Label> progressBarText;
     Ref<Image> progressBarImageFill;
     Ref<UILocLabelBase> allMissionsCompleteText;
-
-    static inline MissionService* missionService = nullptr;
 };

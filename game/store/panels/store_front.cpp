@@ -5,6 +5,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/label.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/store/store_manager.h"
 #include "game/ui/screens/ui_loading_overlay.h"
@@ -12,29 +13,32 @@
 DESCRIBE(StoreProductVisualiser)
 {
     c.Extends<Component>();
-    c.InjectOptional(&storeManager);
 }
 
 void StoreProductVisualiser::OnEnable()
 {
-    if (!storeManager)
+    if (!Service::TryGet<StoreManager>())
         return;
-    storeManager->OnStoreInitialised.Add(this, &StoreProductVisualiser::StoreInitializedCallback);
-    storeManager->OnPurchaseSuccessful.Add(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    storeManager->OnSubscriptionExpired.Add(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    storeManager->OnPurseChanged.Add(this, &StoreProductVisualiser::UpdateVisuals);
-    if (storeManager->IsStoreReady())
+    Service::Get<StoreManager>().OnStoreInitialised.Add(this, &StoreProductVisualiser::StoreInitializedCallback);
+    Service::Get<StoreManager>().OnPurchaseSuccessful.Add(
+        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    Service::Get<StoreManager>().OnSubscriptionExpired.Add(
+        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    Service::Get<StoreManager>().OnPurseChanged.Add(this, &StoreProductVisualiser::UpdateVisuals);
+    if (Service::Get<StoreManager>().IsStoreReady())
         UpdateVisuals();
 }
 
 void StoreProductVisualiser::OnDisable()
 {
-    if (!storeManager)
+    if (!Service::TryGet<StoreManager>())
         return;
-    storeManager->OnStoreInitialised.Remove(this, &StoreProductVisualiser::StoreInitializedCallback);
-    storeManager->OnPurchaseSuccessful.Remove(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    storeManager->OnSubscriptionExpired.Remove(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    storeManager->OnPurseChanged.Remove(this, &StoreProductVisualiser::UpdateVisuals);
+    Service::Get<StoreManager>().OnStoreInitialised.Remove(this, &StoreProductVisualiser::StoreInitializedCallback);
+    Service::Get<StoreManager>().OnPurchaseSuccessful.Remove(
+        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    Service::Get<StoreManager>().OnSubscriptionExpired.Remove(
+        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    Service::Get<StoreManager>().OnPurseChanged.Remove(this, &StoreProductVisualiser::UpdateVisuals);
 }
 
 // A switch
@@ -55,8 +59,9 @@ void ToggleForProductPurchase::UpdateVisuals()
 {
     auto counts = [this](const std::string& id)
     {
-        const ProductRef product = storeManager->Products().GetProduct(id);
-        return (product ? storeManager->HasProductBeenBought(*product) : unavailableProductFlag) == purchaseState;
+        const ProductRef product = Service::Get<StoreManager>().Products().GetProduct(id);
+        return (product ? Service::Get<StoreManager>().HasProductBeenBought(*product) : unavailableProductFlag) ==
+               purchaseState;
     };
     const bool isOn = processingOperator == LogicalOperation::And ? std::ranges::all_of(products, counts)
                                                                   : std::ranges::any_of(products, counts);
@@ -97,28 +102,29 @@ void BasicVirtualStoreFront::UpdateVisuals()
     using enum StoreFrontItemState;
     for (const auto& tile : storeProducts)
     {
-        const ProductRef product = storeManager->Products().GetProduct(tile->ProductId());
-        if (!product && storeManager->IsStoreReady())
+        const ProductRef product = Service::Get<StoreManager>().Products().GetProduct(tile->ProductId());
+        if (!product && Service::Get<StoreManager>().IsStoreReady())
             Log::Error("Couldn't find product in store catalog: " + tile->ProductId());
         if (!product)
             tile->SetDisplayForProduct(nullptr, Unavailable, false);
         else
-            tile->SetDisplayForProduct(product, storeManager->HasProductBeenBought(*product) ? Purchased : Available,
-                                       storeManager->CanPay(*product));
+            tile->SetDisplayForProduct(
+                product, Service::Get<StoreManager>().HasProductBeenBought(*product) ? Purchased : Available,
+                Service::Get<StoreManager>().CanPay(*product));
     }
 }
 
 // The second press of a fast one finds the manager busy.
 void BasicVirtualStoreFront::BuyItemCallback(StoreFrontItem& tile)
 {
-    if (tile.Product() && !BalanceBot::RefusesPresents() && !storeManager->IsProcessingAction())
+    if (tile.Product() && !BalanceBot::RefusesPresents() && !Service::Get<StoreManager>().IsProcessingAction())
         Buy(tile.Product()).Forget();
 }
 
 // The tiles follow by themselves.
 Task<> BasicVirtualStoreFront::Buy(ProductRef product)
 {
-    co_await storeManager->BuyProductAsync(product);
+    co_await Service::Get<StoreManager>().BuyProductAsync(product);
 }
 
 // The store's own
@@ -136,29 +142,29 @@ static std::int64_t Today()
 
 void UI_VirtualStoreFront::OnUpdate()
 {
-    if (!storeManager || day == Today())
+    if (!Service::TryGet<StoreManager>() || day == Today())
         return;
     day = Today();
-    storeManager->SetupShopAsync().Forget();
+    Service::Get<StoreManager>().SetupShopAsync().Forget();
 }
 
 void UI_VirtualStoreFront::OnEnable()
 {
     day = Today();
     BasicVirtualStoreFront::OnEnable();
-    if (!storeManager || storeManager->IsStoreReady())
+    if (!Service::TryGet<StoreManager>() || Service::Get<StoreManager>().IsStoreReady())
         return;
     UpdateVisuals();
-    storeManager->SetupShopAsync().Forget(); // it may answer by now
+    Service::Get<StoreManager>().SetupShopAsync().Forget(); // it may answer by now
 }
 
 void UI_VirtualStoreFront::UpdateVisuals()
 {
-    const bool isOpen = storeManager->IsStoreReady();
+    const bool isOpen = Service::Get<StoreManager>().IsStoreReady();
     openContent->SetActive(isOpen);
     closedContent->SetActive(!isOpen);
     if (purseText)
-        purseText->SetText(isOpen ? PlatformStore::PriceText(storeManager->Purse()) : "");
+        purseText->SetText(isOpen ? PlatformStore::PriceText(Service::Get<StoreManager>().Purse()) : "");
     if (isOpen)
         BasicVirtualStoreFront::UpdateVisuals();
 }
@@ -166,7 +172,7 @@ void UI_VirtualStoreFront::UpdateVisuals()
 // What the player has to know of it he hears by PurchaseStageEvents.
 Task<> UI_VirtualStoreFront::Buy(ProductRef product)
 {
-    const Task<bool> purchase = storeManager->BuyProductAsync(product);
+    const Task<bool> purchase = Service::Get<StoreManager>().BuyProductAsync(product);
     UILoadingOverlay::ShowLoadingOverlay(purchase);
     co_await purchase;
 }

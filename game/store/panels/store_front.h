@@ -16,8 +16,6 @@ protected:
     void OnDisable() override;
     virtual void UpdateVisuals() = 0; // not before the store has answered, or couldn't
 
-    static inline StoreManager* storeManager = nullptr;
-
 private:
     void StoreInitializedCallback(bool) { UpdateVisuals(); }
     void StoreItemSuccessfulModificationCallback(ProductRef) { UpdateVisuals(); }

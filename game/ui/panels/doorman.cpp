@@ -6,16 +6,14 @@
 #include "engine/loop/time.h"
 #include "engine/ui/input.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
-static DunmarrowUIPanelService* panelService = nullptr;
-
 DESCRIBE(Doorman)
 {
     c.Extends<Component, IServiceStandard>();
-    c.Inject(&panelService);
 }
 
 // Whatever may lie over it.
@@ -39,12 +37,13 @@ bool Doorman::IsScreen(PanelID id)
 
 bool Doorman::IsAnythingOpen()
 {
-    return std::ranges::any_of(panelService->ActivePanels(), &IsScreen);
+    return std::ranges::any_of(Service::Get<DunmarrowUIPanelService>().ActivePanels(), &IsScreen);
 }
 
 bool Doorman::PlayerIsFree() const
 {
-    return IsAtHome() && !IsAnythingOpen() && !panelService->PanelsAnimating() && Input::Touches().empty();
+    return IsAtHome() && !IsAnythingOpen() && !Service::Get<DunmarrowUIPanelService>().PanelsAnimating() &&
+           Input::Touches().empty();
 }
 
 // One whose reason fails isn't, and keeps nobody waiting.
@@ -58,8 +57,8 @@ static bool IsDue(const Visit& visit)
 
 void Doorman::OnUpdate()
 {
-    static constexpr double breath = 0.6; // he may be about to do something
-    if (!panelService || !PlayerIsFree()) // the services may still be starting
+    static constexpr double breath = 0.6;                               // he may be about to do something
+    if (!Service::TryGet<DunmarrowUIPanelService>() || !PlayerIsFree()) // the services may still be starting
         freeSince = Time::Unscaled();
     if (Time::Unscaled() - freeSince < breath || (ILessons::Active && ILessons::Active->KeepsVisitorsWaiting()))
         return;
@@ -73,7 +72,7 @@ void Doorman::LetInAtOnce(Visitor who)
 {
     if (!IsAtHome() || !IsDue(visits[size_t(who)]))
         return;
-    panelService->GoBackFromAll();
+    Service::Get<DunmarrowUIPanelService>().GoBackFromAll();
     if (!IsAnythingOpen())
         LetIn(who);
 }
@@ -83,6 +82,6 @@ void Doorman::LetIn(Visitor who)
     Log::Info(Format("[Doorman] {0}", who));
     EventManager::FireGuarded(VisitorEvent{who}, this);
     RunGuarded("a visitor", [&] { visits[size_t(who)].show(); });
-    for (UIPanel* panel : panelService->OpenPanels())
+    for (UIPanel* panel : Service::Get<DunmarrowUIPanelService>().OpenPanels())
         panel->ComeByItself();
 }
