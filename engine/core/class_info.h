@@ -370,7 +370,7 @@ bool ClassInfo::Is() const
 // Opens a class's description, at the top of its .cpp, and enters it in the class registry:
 //     DESCRIBE(CityCarService)
 //     {
-//         c.DependsOn(&server);
+//         c.DependsOn<ServerService>();
 //         FIELDS(maxTrafficCars, maxPatrolCars);
 //         c.Field("speed", &CityCarService::metresPerSecond);
 //     }
