@@ -169,6 +169,7 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
     int walkers = 0, idlers = 0, besideTheirPlace = 0, longestStand = 0;
     std::map<const Actor_Base*, std::pair<glm::vec3, int>> stoodSince;
     std::map<const Actor_Base*, const MansionIdleActivity*> idledBefore;
+    std::map<const Actor_Base*, bool> wasBeside;
     for (int second = 0; second < 180; ++second)
     {
         Run(1);
@@ -189,8 +190,10 @@ TEST_F(HouseTest, EverybodyIsAtHomeOnceAndHasSomethingToDo)
             if (std::exchange(idledBefore[actor.Get()], place) != place || !place)
                 continue; // his figure may still slide onto the chair
             ++idlers;
-            besideTheirPlace += glm::distance(actor->Appearance().Anim()->GetObject().Position(),
-                                              place->GetObject().Position()) > 0.02f;
+            // Whoever is pushed aside by somebody in a hurry is back at once.
+            const bool isBeside = glm::distance(actor->Appearance().Anim()->GetObject().Position(),
+                                                place->GetObject().Position()) > 0.02f;
+            besideTheirPlace += std::exchange(wasBeside[actor.Get()], isBeside) && isBeside;
         }
     }
     EXPECT_EQ(besideTheirPlace, 0) << "of " << idlers << ": they sit in the air";
