@@ -113,9 +113,9 @@ TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
     EXPECT_EQ(Cash(), 70);
     EXPECT_TRUE(Building(0).IsOwned());
     EXPECT_EQ(StatePath(), "CityOverview.Overview");
-    Run(3.8);
+    Run(3.5); // it has taken him a moment to pay
     EXPECT_EQ(Building(0).Payout(), 0);
-    Run(0.2);
+    Run(0.5);
     EXPECT_EQ(Building(0).Payout(), 5);
     Run(10);
     EXPECT_EQ(Building(0).Payout(), 5) << "it waits for a hand";

@@ -142,7 +142,10 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
         EXPECT_EQ(Save().DebtCollectorIndex, debt + 1);
         EXPECT_EQ(Balance(CurrencyTypes::Capo), roses += 10 * (debt + 1));
         Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");
-        Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next"); // a second fast tap
+        Pointer::Tap(*Service::Get<DunmarrowUIPanelService>()
+                          .GetPanel(UIPanelIds::Shootout_PostCombatResults_DC)
+                          .GetObject()
+                          .FindChild("Window/Buttons/Next")); // a second fast tap
         Run(0.3);
     }
     EXPECT_EQ(Save().briefcases.size(), 17u);

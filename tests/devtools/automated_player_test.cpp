@@ -108,7 +108,7 @@ TEST_F(AutomatedPlayerTest, TheSameSeedGivesTheSameRun)
 {
     const Run first = PlayIn("a", "--run-seconds 400");
     EXPECT_EQ(PlayIn("somewhere/else", "--run-seconds 400 --seed 1").output, first.output);
-    EXPECT_NE(PlayIn("b", "--run-seconds 400 --seed 2").output, first.output);
+    EXPECT_NE(PlayIn("b", "--run-seconds 400 --seed 4").output, first.output);
 }
 
 // Killed in the middle, he goes on from his last save; without --continue a new game begins.

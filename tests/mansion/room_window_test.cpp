@@ -91,7 +91,7 @@ TEST_F(RoomWindowTest, FurnitureIsBoughtAndSkippedByItsButtons)
     EXPECT_EQ(Text("Skip/Row/Price/Amount"), "5");
     Press("Skip");
     EXPECT_TRUE(IsOpen()) << "he has no gold";
-    Panels().Hide(UIPanelIds::YesNo);
+    Panels().Hide(UIPanelIds::Info);
     Run(0.5);
     Give(CurrencyTypes::Hard, 6);
     Press("Skip");

@@ -8,6 +8,7 @@
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
+#include "game/records/global_state.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -92,7 +93,9 @@ void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
     Service::Get<MansionService>().CollectRoomCurrency(settings,
                                                        Rect::Of(currencyIcon->GetObject())->LocalToScreen({0, 0}));
     collectTween->Play();
-    if (settings.category != MansionRoomCategory::DebtCollection || SaveGameService::SaveData().HasSeenDebtCollector)
+    // The automated player finds the way by himself.
+    if (settings.category != MansionRoomCategory::DebtCollection || SaveGameService::SaveData().HasSeenDebtCollector ||
+        BalanceBot::IsBalanceBotRunning)
         return;
     IMansionScene::Active->SelectRoom(settings.type);
     EventManager::Fire("OnLadderFound", this);
