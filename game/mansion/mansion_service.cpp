@@ -211,6 +211,14 @@ LocStruct MansionService::WhenGardenIsFull() const
     return WhenIsFull(*FindRoomById(MansionRoomType::Garden));
 }
 
+// The more debts are settled, the sooner the next rose is there: one alone would always lie before the ladder.
+bool MansionService::HasSomethingToCollect(const Room& room) const
+{
+    static constexpr float least = 1 / 20.0f; // of what the Garden holds
+    const bool leadsToDebts = room.category == MansionRoomCategory::DebtCollection;
+    return GetRoomCurrentCurrency(room) >= 1 && (!leadsToDebts || GetRoomCurrencyNormalisedProgress(room) >= least);
+}
+
 void MansionService::CollectRoomCurrency(const Room& room, std::optional<glm::vec2> from)
 {
     static constexpr double maxCurrencyFlyouts = 20;

@@ -70,6 +70,7 @@ public:
     double GetMaxGenerationTimeMins(const Room& room) const;
     double GetRoomTimeSinceCurrencyClaimMins(const Room& room) const;
     double GetRoomCurrentCurrency(const Room& room) const; // what waits there
+    bool HasSomethingToCollect(const Room& room) const;    // for a tap on its bubble
     double GetRoomMaxCurrency(const Room& room) const;
     float GetRoomCurrencyNormalisedProgress(const Room& room) const; // 1 is full
     LocStruct WhenIsFull(const Room& room) const;                    // "Full in 30 min"

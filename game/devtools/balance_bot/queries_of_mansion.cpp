@@ -117,7 +117,8 @@ static bool HasSomething(const MansionRoomSettings& room)
 {
     const MansionRoomData* record = MansionService::GetRoomData(room.type);
     const double waiting = Mansion().GetRoomCurrentCurrency(room);
-    return waiting >= 1 && waiting >= Mansion().GetCurrencyPerMinuteForRoom(room) && !(record && record->IsUpgrading());
+    return Mansion().HasSomethingToCollect(room) && waiting >= Mansion().GetCurrencyPerMinuteForRoom(room) &&
+           !(record && record->IsUpgrading());
 }
 
 bool FSM_BalanceBot::Query_Mansion_CollectRoomIncome()

@@ -66,7 +66,8 @@ void WS_MansionRoomCurrency::ShowAmount(const MansionRoomSettings& settings)
     const float fill = Service::Get<MansionService>().GetRoomCurrencyNormalisedProgress(settings);
     const double amount = Service::Get<MansionService>().GetRoomCurrentCurrency(settings);
     countdownFillImg->SetFill(fill);
-    amountTag->SetActive(HasSomethingToCollect(settings) && !upgradingStateObj->IsActive());
+    amountTag->SetActive(Service::Get<MansionService>().HasSomethingToCollect(settings) &&
+                         !upgradingStateObj->IsActive());
     amountTxt->SetText(MansionText::Amount(amount));
     notifier->SetActive(fill >= 1);
 }
@@ -77,15 +78,6 @@ void WS_MansionRoomCurrency::ShowWork(const MansionRoomSettings& settings)
     const double whole = Service::Get<MansionService>().GetUpgradeTimeMinutes(settings);
     upgradeFillImg->SetFill(whole > 0 ? float(left / whole) : 0);
     upgradeTimerTxt->SetText(MansionText::Duration(left));
-}
-
-// The more debts are settled, the sooner the next rose is there: one alone would always lie before the ladder.
-bool WS_MansionRoomCurrency::HasSomethingToCollect(const MansionRoomSettings& settings)
-{
-    static constexpr float least = 1 / 20.0f; // of what the Garden holds
-    const bool leadsToDebts = settings.category == MansionRoomCategory::DebtCollection;
-    return Service::Get<MansionService>().GetRoomCurrentCurrency(settings) >= 1 &&
-           (!leadsToDebts || Service::Get<MansionService>().GetRoomCurrencyNormalisedProgress(settings) >= least);
 }
 
 void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
@@ -109,7 +101,7 @@ void WS_MansionRoomCurrency::UI_BtnClicked()
     case MansionRoomState::Unlockable:
         return Service::Get<MansionService>().UnlockRoom(settings);
     case MansionRoomState::Unlocked:
-        if (HasSomethingToCollect(settings))
+        if (Service::Get<MansionService>().HasSomethingToCollect(settings))
             return Collect(settings);
         return IMansionScene::Active->SelectRoom(settings.type);
     default:

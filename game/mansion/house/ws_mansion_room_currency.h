@@ -29,7 +29,6 @@ private:
     void Refresh(const MansionRoomSettings& settings);
     void ShowAmount(const MansionRoomSettings& settings);
     void ShowWork(const MansionRoomSettings& settings);
-    static bool HasSomethingToCollect(const MansionRoomSettings& settings);
     void Collect(const MansionRoomSettings& settings);
 
     // What is seen in which state
