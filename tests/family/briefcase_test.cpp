@@ -80,7 +80,9 @@ TEST_F(BriefcaseTest, CardsGoToWhoeverStillLacksThem)
         Hire(Format("CapoData_00{0}", person))->rankIndex = person == 3 ? 0 : 9;
     for (const RewardObject& reward : Case(Leather).RollItems(5))
         if (reward.IsCard && reward.CardDetails->CardRarity() == Rarity::Common)
+        {
             EXPECT_EQ(dynamic_cast<const CharacterData&>(*reward.CardDetails).id, "CapoData_003");
+        }
 }
 
 TEST_F(BriefcaseTest, LevelsCountWhatWasOpened)
