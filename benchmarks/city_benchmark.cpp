@@ -71,7 +71,7 @@ static void FrameOfACity(benchmark::State& state)
     FullCity city(2);
     if (state.range(0) == 0)
     {
-        World::Current().FindObject("Widgets")->SetActive(false);
+        World::Current().FindObject("Widgets", true)->SetActive(false);
         Service::Get<CityOverviewService>().LeaveCity();
     }
     for (auto _ : state)
