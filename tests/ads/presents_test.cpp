@@ -126,6 +126,9 @@ TEST_F(PresentsTest, TheIncomeBoostFillsUpWithCommercialsOrGold)
 
 TEST_F(PresentsTest, TheLedgerPaysThreeTimesOnceADay)
 {
+    // From noon on, so that no midnight comes between, whenever this is tried.
+    Time::SetDeviceUtc(Time::DeviceUtc() / TimeSpan::ticksPerDay * TimeSpan::ticksPerDay + 12 * TimeSpan::ticksPerHour);
+    Run(1);
     for (int factor : {3, 1})
     {
         const double before = Balance(CurrencyTypes::Soft);
