@@ -6,6 +6,7 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/ui_canvas_settings.h"
@@ -19,6 +20,7 @@ class PanelTest : public testing::Test
 protected:
     PanelTest()
     {
+        EventManager::Init(); // a whole game may have run before
         settings->StartupPanel = {};
         Add("HUD", R"({ "PNL_HUD": { "currency": "." }, "HUD_Currency": {} })");
         for (const char* id : {"Loading", "Splash", "Darkenator", "Narrative"})
