@@ -104,11 +104,13 @@ FitMode SizeFitter::Mode(int axis) const
     return !IsEnabled() ? FitMode::Unconstrained : axis == 0 ? width : height;
 }
 
-// What is above an object may have no rectangle before.
-static glm::vec2 RoomOf(const SceneObject& object)
+// The size of its parent, which may have no rectangle before the canvas is laid out. None outside of a canvas.
+static std::optional<glm::vec2> RoomOf(const SceneObject& object)
 {
-    if (const Canvas* canvas = object.FindInParents<Canvas>())
-        canvas->GetRect().UpdateLayout();
+    const Canvas* canvas = object.FindInParents<Canvas>();
+    if (!canvas)
+        return {};
+    canvas->GetRect().UpdateLayout();
     return object.Need<Rect>().Parent()->Size();
 }
 
@@ -120,11 +122,14 @@ DESCRIBE(ShrinkToFit)
 
 void ShrinkToFit::Fit()
 {
-    const glm::vec2 room = RoomOf(GetObject()), needed = content->Size();
-    const float scale = std::min({1.0f, room.x / needed.x, room.y / needed.y});
-    if (GetObject().Local().scale.x == scale && GetObject().Need<Rect>().Size() == room / scale)
+    const std::optional<glm::vec2> room = RoomOf(GetObject());
+    if (!room)
         return;
-    GetObject().Need<Rect>().SetSize(room / scale);
+    const glm::vec2 needed = content->Size();
+    const float scale = std::min({1.0f, room->x / needed.x, room->y / needed.y});
+    if (GetObject().Local().scale.x == scale && GetObject().Need<Rect>().Size() == *room / scale)
+        return;
+    GetObject().Need<Rect>().SetSize(*room / scale);
     GetObject().SetLocalScale(glm::vec3(scale));
 }
 
@@ -135,12 +140,10 @@ DESCRIBE(Backdrop)
 
 void Backdrop::Cover()
 {
-    const Canvas* canvas = GetObject().FindInParents<Canvas>();
-    if (!canvas)
+    const std::optional<glm::vec2> room = RoomOf(GetObject());
+    if (!room)
         return;
-    canvas->GetRect().UpdateLayout(); // what is above may have no rectangle before
-    const Rect& rect = GetObject().Need<Rect>();
-    const glm::vec2 factors = rect.Parent()->Size() / rect.Size();
+    const glm::vec2 factors = *room / GetObject().Need<Rect>().Size();
     const glm::vec3 scale(glm::max(factors.x, factors.y));
     if (GetObject().Local().scale != scale)
         GetObject().SetLocalScale(scale);
