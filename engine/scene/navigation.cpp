@@ -193,7 +193,7 @@ void NavigationAgent::TellCrowd(std::span<NavigationAgent* const> others)
     settings.height = 1.7f;
     settings.maxSpeed = isStopped || waits ? 0 : speed;
     settings.maxAcceleration = acceleration;
-    settings.collisionQueryRange = radius * 8;
+    settings.collisionQueryRange = isSqueezing ? 0 : radius * 8;
     settings.pathOptimizationRange = radius * 30;
     settings.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS;
     // The path leads around furniture by itself. Who looks out for others in his last step may never make it.

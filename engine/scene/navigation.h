@@ -64,6 +64,7 @@ public:
     float radius = 0.3f;        // the room that others leave it
     float turnSpeed = 720;      // degrees a second
     bool isStopped = false;     // stands, but keeps its destination
+    bool isSqueezing = false;   // brushes past everybody, in place of going around them
     bool turnsAlongPath = true; // looks where it goes
 
     bool SetDestination(glm::vec3 destination); // false when there is no way: then nothing changes

@@ -120,14 +120,15 @@ void ActorBrain_Mansion::UpdateWay()
     SqueezePast();
 }
 
-// Two who meet in a door draw in their elbows until they are past each other.
+// Two who meet in a door draw in their elbows until they are past each other. So does whoever finds somebody standing
+// in his way.
 void ActorBrain_Mansion::SqueezePast()
 {
-    static constexpr float patience = 1, width = 0.3f, narrow = 0.05f;
+    static constexpr float patience = 1;
     static constexpr double secondsToPass = 1.5;
     if (actor->Movement().StationaryTime() > patience)
-        isNarrowUntil = Time::Now() + secondsToPass;
-    actor->Movement().PathAgent().radius = Time::Now() < isNarrowUntil ? narrow : width;
+        squeezesUntil = Time::Now() + secondsToPass;
+    actor->Movement().PathAgent().isSqueezing = Time::Now() < squeezesUntil;
 }
 
 // What he does there
@@ -135,7 +136,7 @@ void ActorBrain_Mansion::SqueezePast()
 void ActorBrain_Mansion::StartIdleActivity()
 {
     isIdling = true;
-    isNarrowUntil = 0;
+    squeezesUntil = 0;
     idleExitTime = Time::Now() + currentActivity->GetDuration();
     actor->Movement().StopRotations();
     const glm::vec3 place = currentActivity->GetObject().Position();

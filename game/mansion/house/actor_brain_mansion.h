@@ -37,5 +37,5 @@ private:
     Ref<MansionIdleActivity> currentActivity;
     bool isIdling = false;
     double idleExitTime = 0; // in game time
-    double isNarrowUntil = 0;
+    double squeezesUntil = 0;
 };
