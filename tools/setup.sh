@@ -38,7 +38,6 @@ build()
         cmake --fresh --preset "$1" >"build/$1.log" || { cat "build/$1.log"; exit 1; }
     fi
     if [ -t 1 ]; then
-        : >"build/$1.log"
         cmake --build --preset "$1" ${2:+--target "$2"}
     else
         cmake --build --preset "$1" ${2:+--target "$2"} >"build/$1.log" || { tail -n 60 "build/$1.log"; exit 1; }
