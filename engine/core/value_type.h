@@ -9,6 +9,7 @@
 
 // Reads values out of JSON and says what is wrong with it: each problem is an error in the log that names file and
 // line, and the value keeps its default.
+// Defined in class_info.cpp.
 class ValueReader
 {
 public:

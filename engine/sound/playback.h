@@ -25,6 +25,7 @@ struct SoundItem
 };
 
 // One time that an item plays. Whoever started it may look after it; nobody has to.
+// The sound player (sound_player.cpp) plays them all.
 class Playback final : public Object
 {
 public:

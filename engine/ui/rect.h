@@ -53,6 +53,7 @@ struct RectParts
 //     "rect": { "margin": 12 }        also [sides, top and bottom] and [left, top, right, bottom]
 // "at" is a place in the parent, and the same place of its own; write another "pivot" after it.
 // Layout moves the object to where the rectangle's pivot is. Whoever moves the object moves the rectangle.
+// How it finds its place stands in rect_layout.cpp.
 class Rect final : public Component, private RectPlace
 {
 public:

@@ -26,6 +26,8 @@ private:
 };
 
 // The city that is loaded. Its businesses stand in the order of the city's table; its page says where.
+// What it shows stands in city_visuals.cpp, what the player selects in city_selection.cpp, and what it answers to
+// lessons in city_answers.cpp.
 class CityOverviewScene : public Component
 {
 public:

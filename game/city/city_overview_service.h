@@ -25,6 +25,7 @@ struct BuildingSkillEffects
 };
 
 // The cities with their businesses: what they earn and cost, whose they are, and the way from one city to the next.
+// The income is in city_income.cpp.
 class CityOverviewService : public Object, public IServiceStandard, public ICameraInput
 {
 public:

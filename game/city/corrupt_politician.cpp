@@ -3,6 +3,12 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_object.h"
 #include "game/city/city_building.h"
+#include "game/city/city_events.h"
+#include "game/city/city_overview_service.h"
+#include "game/family/people/capo_service.h"
+#include "game/framework/events/event_manager.h"
+#include "game/framework/services/service.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/loc_struct.h"
 
@@ -44,6 +50,27 @@ DESCRIBE(CorruptPolitician)
 CityBuilding_Purchasable* CorruptPolitician::AssignedBuilding() const
 {
     return GetObject().FindInParents<CityBuilding_Purchasable>();
+}
+
+double CorruptPolitician::GetBribeCost() const
+{
+    return Service::Get<CityOverviewService>().GetUnlockCost(AssignedBuilding()->Metadata());
+}
+
+bool CorruptPolitician::Bribe()
+{
+    if (SaveGameService::SaveData().HasPoliticianModifierApplied() ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, GetBribeCost(), "politician"))
+        return false;
+    ApplyPoliticianBribe();
+    return true;
+}
+
+void CorruptPolitician::ApplyPoliticianBribe()
+{
+    CapoService::ApplyPoliticianModifier(Data().MinRarity, Data().targetStats, Data().PercentIncrease);
+    EventManager::FireGuarded(Au_AssignPolitician{}, this);
+    SaveGameService::SaveGame();
 }
 
 double CorruptPolitician::GetIncomeFactor(const Capo& capo)

@@ -33,6 +33,10 @@ public:
     CityBuilding_Purchasable* AssignedBuilding() const;
     const PoliticianData& Data() const { return *politicianData; }
 
+    double GetBribeCost() const; // cash
+    bool Bribe();                // false when he can't pay, or somebody is bribed already
+    void ApplyPoliticianBribe(); // for nothing
+
     // What the last bribe makes a capo bring in while it runs, as a factor.
     static double GetIncomeFactor(const Capo& capo);
 

@@ -326,6 +326,18 @@ bool MansionService::SkipUpgrade(const Room& room)
     return true;
 }
 
+bool MansionService::StartMeeting(const Room& room, const Attendees& capos, double cost)
+{
+    if (UvUtils::Contains(capos, nullptr) ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, cost, "meeting"))
+        return false;
+    for (int slot = 0; slot < int(capos.size()); ++slot)
+        capos[size_t(slot)]->assignedMansionRoom = {room.type, slot};
+    SaveGameService::SaveGame();
+    EventManager::FireGuarded(MansionEvent{"Meeting", room.name, "STARTED"}, this);
+    return true;
+}
+
 void MansionService::CompleteUpgrade(const Room& room)
 {
     CompleteUpgrade(room, RecordOf(room).level + 1);

@@ -94,6 +94,10 @@ public:
     void CompleteUpgrade(const Room& room);            // it has one level more
     void CompleteUpgrade(const Room& room, int level); // or this one
 
+    // Four people hold a meeting in a room.
+    using Attendees = std::array<std::shared_ptr<Capo>, 4>;
+    bool StartMeeting(const Room& room, const Attendees& capos, double cost); // false when somebody or money is missing
+
     // Experience (mansion_levels.cpp). Nothing awards it yet.
     static int CurrentXp();
     float CurrentProgress() const { return GetLevelProgressFromXp(CurrentXp()); }

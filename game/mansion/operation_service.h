@@ -34,6 +34,7 @@ struct OperationEvent
 // The mansion's operations: people, weapons and perks go on quests, which take their time and pay when they are back.
 // Whoever is out works and fights on meanwhile. Operations and quests go by their index; how far each has come stands
 // in the save (mansionOperationProgress).
+// Who can go is found in operation_staff.cpp.
 class OperationService : public Object, public IServiceStandard
 {
 public:

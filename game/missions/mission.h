@@ -24,6 +24,7 @@ ENUM(MissionCondition, Collect_X_Currency_Y, Unlock_Room_X, Unlock_Building_X, A
 ENUM(MissionReward, Currency, Briefcase, FixedBriefcase, CapoToken, CapoCard, WeaponCard, PerkCard);
 
 // What a mission pays: money, a case, or cards and tokens.
+// Defined in mission_pay.cpp.
 struct MissionPay
 {
     MissionReward type = MissionReward::Currency;
@@ -46,6 +47,7 @@ struct MissionPay
 };
 
 // A row of a city's table: what the player is asked to do, and what he gets for it.
+// What each condition asks for is in mission_condition.cpp.
 struct Mission
 {
     std::string Id; // in saves; no two cities have the same

@@ -29,7 +29,8 @@ struct DunmarrowCharacterData
 };
 
 // One crew leader: hired, waiting to be hired, or made for one fight. Times are ticks of the game's clock. What he can
-// do is defined in game/family/people; the CapoService makes and hires him.
+// do is defined in game/family/people (capo_health.cpp, capo_upgrades.cpp and so on); the CapoService makes and hires
+// him.
 struct Capo : ICardDetails, std::enable_shared_from_this<Capo>
 {
     MEMBER_ENUM(Stats, None = -1, Enforcer, Hustler, Negotiator); // the unit class

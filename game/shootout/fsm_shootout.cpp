@@ -2,8 +2,10 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
+#include "game/family/things/weapon_settings.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
@@ -148,6 +150,20 @@ void FSM_Shootout::State_Gameplay_Defeat_OnEnter(StateMachine&, const AnyValue&)
         fsm->ChangeState("Gameplay_PostCombatResults", false);
     else
         Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Shootout_Defeat);
+}
+
+int FSM_Shootout::RevivalCost()
+{
+    return SettingsAssets::Get<WeaponSettings>()->revivalCost_HardCurrency;
+}
+
+// Nobody pays for a second chance that he doesn't get.
+bool FSM_Shootout::BuyRevival()
+{
+    if (hasRevived || !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, RevivalCost(), "shootout_revive"))
+        return false;
+    Revive();
+    return true;
 }
 
 void FSM_Shootout::Revive()

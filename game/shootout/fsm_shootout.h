@@ -22,8 +22,9 @@ public:
     static const ShootoutInfo& CurrentFight() { return shootoutInfo; }
 
     // After a defeat, once a fight: the player's people get up, and it goes on in the same room.
-    static bool HasRevived() { return hasRevived; }
-    static void Revive(); // throws when it is used up
+    static void Revive();     // throws when it is used up
+    static int RevivalCost(); // gold
+    static bool BuyRevival(); // false when he can't pay, or it is used up
 
 private:
     static void AddTransitions();

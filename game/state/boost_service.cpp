@@ -7,9 +7,11 @@
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
+#include <cmath>
 #include <set>
 
 DESCRIBE(BoostSettings)
@@ -182,6 +184,27 @@ BoostService::BoostRef BoostService::AddBoost(const MultiTierBoostSettings& offe
     }
     EventManager::FireGuarded(BoostActivatedEvent{boost}, this);
     return boost;
+}
+
+bool BoostService::IsFull(const MultiTierBoostSettings& offer)
+{
+    return offer.MaxMinutes() - TimeLeft(offer.type).TotalMinutes() < 1;
+}
+
+int BoostService::GetGoldCostToMaxTimer(const MultiTierBoostSettings& offer)
+{
+    const double missing = 1 - TimeLeft(offer.type).TotalMinutes() / offer.MaxMinutes();
+    return std::max(1, int(std::ceil(missing * offer.goldCostToMaxOutTimer)));
+}
+
+bool BoostService::BuyMaxTimer(const MultiTierBoostSettings& offer)
+{
+    if (IsFull(offer) ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, GetGoldCostToMaxTimer(offer), ToText(offer.type)))
+        return false;
+    AddBoost(offer, offer.MaxMinutes());
+    SaveGameService::SaveGame();
+    return true;
 }
 
 // From the login on

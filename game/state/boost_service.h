@@ -77,6 +77,11 @@ public:
     BoostRef AddBoost(const BoostSettings& offer);
     BoostRef AddBoost(const MultiTierBoostSettings& offer, std::optional<int> minutesToApply = {});
 
+    // Gold fills one up to its last minute.
+    bool IsFull(const MultiTierBoostSettings& offer); // gold would buy nothing
+    int GetGoldCostToMaxTimer(const MultiTierBoostSettings& offer);
+    bool BuyMaxTimer(const MultiTierBoostSettings& offer); // false when he can't pay, or needn't
+
     Boost::TimeRange GetBoostUserData(BoostType type);
     TimeSpan TimeLeft(BoostType type); // nothing once it has run out
 

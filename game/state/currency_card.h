@@ -16,7 +16,11 @@ public:
     int SortingPriority() const override { return 6; }
     CurrencyTypes UpgradeCurrency() const override { return CurrencyTypes::Invalid; }
     FlyoutTargets FlyoutTarget() const override { return GetCurrencyFlyoutTarget(currencyType); }
-    bool Equals(const ICardDetails* other) const override;
+    bool Equals(const ICardDetails* other) const override
+    {
+        auto card = dynamic_cast<const CurrencyCard*>(other);
+        return card && card->currencyType == currencyType;
+    }
 
     CurrencyTypes CurrencyType() const { return currencyType; }
 

@@ -24,12 +24,6 @@ DESCRIBE(CurrencyService)
     c.Extends<Component, IServiceStandard>();
 }
 
-bool CurrencyCard::Equals(const ICardDetails* other) const
-{
-    auto card = dynamic_cast<const CurrencyCard*>(other);
-    return card && card->currencyType == currencyType;
-}
-
 // Who listens
 
 static Signal<CurrencyTypes, double> onCurrencyChanged;

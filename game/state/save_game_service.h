@@ -16,6 +16,7 @@ ENUM(SaveType, None = 0, Local = 1, Server = 2);
 FLAGS(SaveType);
 
 // Holds the player's state for the whole program and keeps it on this device and at the back end.
+// What the back end has of it is compared in remote_copies.cpp.
 class SaveGameService : public Object, public IServiceStandard, public ISavedGame
 {
 public:

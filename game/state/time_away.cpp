@@ -6,6 +6,8 @@
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/state/boost_service.h"
+#include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/openings.h"
 #include "game/state/panels/pnl_offline_earnings.h"
@@ -122,6 +124,38 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
         EventManager::Fire(BootBackToCityEvent{}, this);
     if (auto doorman = Service::TryGet<Doorman>())
         doorman->LetInAtOnce(Visitor::Ledger);
+}
+
+static constexpr const char* payoutKey = "OfflineEarnings_Payout";
+
+double LedgerPayout::Get()
+{
+    return Json::Parse(GenericSaveData::GetString(payoutKey, "0")).AsDouble();
+}
+
+void LedgerPayout::Set(double payout)
+{
+    GenericSaveData::SetString(payoutKey, Json(payout).Dump());
+}
+
+bool LedgerPayout::BuyMultiplier(const OfflineEarningsSettings& settings)
+{
+    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, settings.premiumMultiplierCost,
+                                               "offline_earnings_multiplier"))
+        return false;
+    Set(Get() * settings.premiumMultiplier);
+    return true;
+}
+
+void LedgerPayout::Collect()
+{
+    const double payout = Get();
+    if (payout <= 0)
+        return;
+    Set(0);
+    const int coins = int(std::clamp(payout, 1.0, 10.0));
+    EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, coins}, nullptr);
+    ITill::Active->PayMoney(CurrencyTypes::Soft, payout, "Gameplay", "OfflineEarnings");
 }
 
 TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings)

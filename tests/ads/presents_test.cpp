@@ -107,7 +107,8 @@ TEST_F(PresentsTest, TheIncomeBoostFillsUpWithCommercialsOrGold)
     }
     EXPECT_FALSE(Watch(watch));
 
-    EXPECT_EQ(clock.GetGoldCostToMaxTimer(), 26) << "a little more than half of it is missing";
+    EXPECT_EQ(Service::Get<BoostService>().GetGoldCostToMaxTimer(AdService::CityIncomeBoostSettings()), 26)
+        << "a little more than half of it is missing";
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, 30);
     Run(0.1);
     ASSERT_TRUE(Finger::CanReach(fill));

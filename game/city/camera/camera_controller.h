@@ -24,6 +24,7 @@ struct CameraFocus
 
 // The player's view of a city or of the mansion. Its object is the rig: it stands on the ground in the middle of the
 // picture, and the camera flies above it. The player drags the ground, throws it and zooms with two fingers.
+// How it flies to a place and back stands in camera_focus.cpp, the way in and out in camera_transition.cpp.
 class CameraController final : public Component
 {
 public:

@@ -8,14 +8,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/city/city_building.h"
-#include "game/city/city_events.h"
-#include "game/city/city_overview_service.h"
 #include "game/city/fsm_city_overview.h"
-#include "game/family/people/capo_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
-#include "game/framework/services/service.h"
-#include "game/state/currency_service.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -73,7 +68,6 @@ void PNL_Politician::OnPoliticianSelected(const AnyValue& payload)
     if (!selected)
         return;
     politician = selected;
-    softCurrencyCost = Service::Get<CityOverviewService>().GetUnlockCost(politician->AssignedBuilding()->Metadata());
     const PoliticianData& data = politician->Data();
     politicianNameText->Set(data.Name);
     modifierNameText->Set(data.ModifierName);
@@ -101,24 +95,13 @@ void PNL_Politician::RefreshUI()
         const int minutes = int(left.TotalSeconds() / 60) + 1;
         return timeLeftText->Set({"Ledger_Time", {ToText(minutes / 60), ToText(minutes % 60)}});
     }
-    purchaseButton->SetInteractable(softCurrencyCostText->Show(CurrencyTypes::Soft, softCurrencyCost));
+    purchaseButton->SetInteractable(softCurrencyCostText->Show(CurrencyTypes::Soft, politician->GetBribeCost()));
 }
 
 void PNL_Politician::UI_PurchaseSoftCurrencyClicked()
 {
-    if (SaveGameService::SaveData().HasPoliticianModifierApplied() ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, softCurrencyCost, "politician"))
-        return;
-    ApplyPoliticianBribe();
-    FSM_CityOverview::FSM().ChangeState("Overview");
-}
-
-void PNL_Politician::ApplyPoliticianBribe()
-{
-    const PoliticianData& data = politician->Data();
-    CapoService::ApplyPoliticianModifier(data.MinRarity, data.targetStats, data.PercentIncrease);
-    EventManager::FireGuarded(Au_AssignPolitician{}, this);
-    SaveGameService::SaveGame();
+    if (politician->Bribe())
+        FSM_CityOverview::FSM().ChangeState("Overview");
 }
 
 void PNL_Politician::UI_CloseClicked()

@@ -48,7 +48,6 @@ protected:
 private:
     void OnPoliticianSelected(const AnyValue& payload); // a CorruptPolitician
     void RefreshUI();
-    void ApplyPoliticianBribe();
 
     Ref<UILocLabelTextMesh> politicianNameText;
     Ref<UILocLabelTextMesh> modifierNameText;
@@ -61,5 +60,4 @@ private:
     Ref<UILocLabelTextMesh> timeLeftText;
 
     Ref<CorruptPolitician> politician;
-    double softCurrencyCost = 0;
 };

@@ -10,9 +10,7 @@
 #include "game/city/roads/city_car.h"
 #include "game/city/roads/traffic_offer.h"
 #include "game/framework/services/service.h"
-#include "game/state/currency_service.h"
 #include "game/state/price_label.h"
-#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/widgets/world_space_to_screen_space.h"
 
@@ -73,7 +71,13 @@ void PNL_WatchAd_RewardedTraffic::OnShowCalled()
     rewardQuantityText->SetText(offer->Amount());
     doubleButton->SetActive(offer->CanBeDoubled() && offer->IsOpen());
     doubleCostText->Show(CurrencyTypes::Hard, offer->DoubleCost());
-    watchAd->Init("RewardedTraffic", PlacementId::CITY_REWARDED_TRAFFIC, [this, taken = offer] { Give(*taken, 1); });
+    watchAd->Init("RewardedTraffic", PlacementId::CITY_REWARDED_TRAFFIC,
+                  [this, taken = offer]
+                  {
+                      taken->Pay(PlaceOfReward());
+                      if (offer == taken)
+                          UI_ClosePopup_Confirm();
+                  });
 }
 
 void PNL_WatchAd_RewardedTraffic::OnHideCalled()
@@ -82,21 +86,14 @@ void PNL_WatchAd_RewardedTraffic::OnHideCalled()
     offer.reset();
 }
 
-void PNL_WatchAd_RewardedTraffic::Give(TrafficOffer& taken, int times)
+std::optional<glm::vec2> PNL_WatchAd_RewardedTraffic::PlaceOfReward() const
 {
     const Rect& place = *Rect::Of(rewardIcon->GetObject());
-    taken.Pay(times, place.LocalToScreen(place.LocalArea().Middle()));
-    if (offer.get() == &taken)
-        UI_ClosePopup_Confirm();
+    return place.LocalToScreen(place.LocalArea().Middle());
 }
 
-// Whatever he takes is one of today's.
 void PNL_WatchAd_RewardedTraffic::UI_ClaimWithHardCurrency()
 {
-    if (!IsOpen() || !offer->IsOpen() ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, offer->DoubleCost(),
-                                               "watch_ad_claim_with_currency"))
-        return;
-    ++AdService::SaveOfToday().RewardedVideoDailyWatchCounts[PlacementId::CITY_REWARDED_TRAFFIC];
-    Give(*offer, 2);
+    if (IsOpen() && offer->BuyDouble(PlaceOfReward()))
+        UI_ClosePopup_Confirm();
 }

@@ -45,7 +45,7 @@ protected:
     void OnHideCalled() override;
 
 private:
-    void Give(TrafficOffer& taken, int times);
+    std::optional<glm::vec2> PlaceOfReward() const; // in pixels
 
     Ref<BTN_WatchAd> watchAd;
     Ref<SceneObject> doubleButton;

@@ -7,6 +7,7 @@
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
+#include "game/state/currency_service.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
@@ -63,6 +64,17 @@ std::string TrafficOffer::Picture() const
 std::string TrafficOffer::Amount() const
 {
     return "+" + UvUtils::AbbreviatedString(briefcase ? 1 : amount);
+}
+
+// Whatever he takes is one of today's.
+bool TrafficOffer::BuyDouble(std::optional<glm::vec2> from)
+{
+    if (!IsOpen() ||
+        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, doubleCost, "watch_ad_claim_with_currency"))
+        return false;
+    ++AdService::SaveOfToday().RewardedVideoDailyWatchCounts[PlacementId::CITY_REWARDED_TRAFFIC];
+    Pay(2, from);
+    return true;
 }
 
 void TrafficOffer::Pay(int times, std::optional<glm::vec2> from)

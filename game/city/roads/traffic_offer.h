@@ -22,9 +22,11 @@ public:
     bool IsOpen() const;        // he may still take it; what he has watched or paid for is his in any case
     bool CanBeDoubled() const;  // gold for gold is no offer
     double DoubleCost() const { return doubleCost; }
-    void Pay(int times, std::optional<glm::vec2> from);
+    void Pay(std::optional<glm::vec2> from) { Pay(1, from); } // he has watched a commercial
+    bool BuyDouble(std::optional<glm::vec2> from);            // false when he can't pay
 
 private:
+    void Pay(int times, std::optional<glm::vec2> from);
     BundleRevealData Contents(int times = 1) const;
 
     std::optional<EBriefcaseType> briefcase; // or money:

@@ -27,6 +27,7 @@ struct NamedTask
 //         return false;
 //     return RunAsyncTask(Async_PurchaseNextCity(), "Next City");
 // A query answers whether it found something to do; what it begins is a task that uses his finger and nothing else.
+// What he looks for stands beside this, by subject: queries_of_cases.cpp and so on.
 class FSM_BalanceBot
 {
 public:

@@ -5,7 +5,6 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -16,9 +15,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
-#include "game/records/mansion_records.h"
-#include "game/state/currency_service.h"
-#include "game/state/mansion_settings.h"
 #include "game/state/price_label.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -80,16 +76,11 @@ PNL_NewCapo& PNL_NewCapo::Show(CapoRef capo)
     return panel;
 }
 
-int PNL_NewCapo::HireCost() const
-{
-    return Settings().GetSettingsForRarity(CurrentCapo()->CardRarity())->mansionHireHardCurrencyCost;
-}
-
 void PNL_NewCapo::Refresh(CapoRef capo)
 {
     CapoPanel::Refresh(std::move(capo));
     navigation->SetActive(CapoService::UnhiredCapos().size() > 1);
-    hireCostText->Show(CurrencyTypes::Hard, HireCost());
+    hireCostText->Show(CurrencyTypes::Hard, Service::Get<CapoService>().GetHireCost(*CurrentCapo()));
 }
 
 void PNL_NewCapo::OnUpdate()
@@ -104,22 +95,13 @@ void PNL_NewCapo::OnUpdate()
         {"Capo_LeavesIn", {Format("{0}:{1}", ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00"))}});
 }
 
-bool PNL_NewCapo::Pay()
-{
-    if (SettingsAssets::Get<MansionSettings>()->dontChargeForCapos)
-        return true;
-    return Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, HireCost(), "hire_capo_with_hard_currency");
-}
-
 // One price, one man: whatever is tapped while the panel closes. He is in the family before anything else can happen,
 // and shows what he has with him.
 void PNL_NewCapo::BtnHire()
 {
     const CapoRef capo = CurrentCapo();
-    if (!IsOpen() || capo->IsHired() || !Pay())
+    if (!IsOpen() || !Service::Get<CapoService>().HireForGold(capo))
         return;
-    Service::Get<CapoService>().HireCapo(capo);
-    EventManager::FireGuarded(MansionEvent{"HireCapo", ToText(capo->CardRarity()), "", ""}, this);
     UI_ClosePopup_Cancel();
     PNL_CapoDetails::Show(UIPanelIds::Mansion_NewCapo, capo);
 }

@@ -46,9 +46,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    int HireCost() const; // in gold
-    bool Pay();
-
     Ref<UILocLabelBase> timeRemainingTxt;
     Ref<PriceLabel> hireCostText;
     Ref<SceneObject> navigation;

@@ -1,11 +1,16 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/core/value_types.h"
+#include "engine/scene/settings_assets.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/helpers/time_units.h"
 #include "game/framework/services/service.h"
+#include "game/records/mansion_records.h"
+#include "game/state/currency_service.h"
+#include "game/state/mansion_settings.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
@@ -54,6 +59,22 @@ void CapoService::SpawnUnhiredCapo()
     if (!capo->IsRevealed)
         unrevealedCapos.push_back(capo);
     EventManager::Fire(Au_SpawnUnhiredCapo{}, this);
+}
+
+int CapoService::GetHireCost(const Capo& capo) const
+{
+    return settings->GetSettingsForRarity(capo.CardRarity())->mansionHireHardCurrencyCost;
+}
+
+bool CapoService::HireForGold(const CapoRef& capo)
+{
+    const bool isFree = SettingsAssets::Get<MansionSettings>()->dontChargeForCapos;
+    if (capo->IsHired() || (!isFree && !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, GetHireCost(*capo),
+                                                                              "hire_capo_with_hard_currency")))
+        return false;
+    HireCapo(capo);
+    EventManager::FireGuarded(MansionEvent{"HireCapo", ToText(capo->CardRarity()), "", ""}, this);
+    return true;
 }
 
 void CapoService::DespawnUnhiredCapo(size_t index)

@@ -45,7 +45,7 @@ public:
     // The corrupt politician makes one class stronger for four hours, from this rarity on.
     static void ApplyPoliticianModifier(Rarity minRarity, Capo::Stats targetStats, float percentIncrease);
 
-    // Those whom the player has; null when there is none
+    // Those whom the player has (capo_queries.cpp); null when there is none
     CapoRef GetHiredCapo(int instanceGUID) const;
     CapoRef GetUnhiredCapo(int instanceGUID) const;
     CapoRef TryGetCapoData(std::string_view name) const; // hired ones first
@@ -73,11 +73,11 @@ public:
     };
     std::optional<RankUpInfo> GetRankUpInfo(const std::string& characterId) const; // none when he isn't hired
 
-    // Whoever carries the item has it at the level that the player owns.
+    // (capo_equipment.cpp) Whoever carries the item has it at the level that the player owns.
     void RefreshCapoWeaponLevel(const std::string& weaponName);
     void RefreshCapoPerkLevel(PerkId perk);
 
-    // His dossier, for screens of other rooms. The player can leaf through the others.
+    // (capo_reveal.cpp) His dossier, for screens of other rooms. The player can leaf through the others.
     static void ShowDetails(PanelID dossier, const CapoRef& capo, std::vector<CapoRef> others = {});
     // Whoever joins without a reveal of his own waits until the player has nothing else before him.
     static void Introduce(const Capo& capo);
@@ -86,6 +86,8 @@ public:
     CapoRef GetNewUnhiredCapo(); // null when everybody is in the family
     void SpawnUnhiredCapo();
     void DespawnUnhiredCapo(size_t index);
+    int GetHireCost(const Capo& capo) const; // gold
+    bool HireForGold(const CapoRef& capo);   // false when he can't pay, or has hired him before
     void SpawnInitialCapos();
     void ResetCapoArrivalTimers();
     void CheckForNewCapoArrival(std::int64_t now); // once for each interval since the last look
@@ -100,7 +102,7 @@ public:
     bool PayBail(Capo& capo);
     void PickUp(const CapoRef& capo); // from jail or hospital
 
-    // Wounds are healed at once for gold.
+    // Wounds (capo_health.cpp) are healed at once for gold.
     double GetHealCost(const std::vector<CapoRef>& capos) const;           // 0 when they are well
     bool Heal(const std::vector<CapoRef>& capos, const std::string& what); // false when he can't pay, or needn't
 

@@ -66,5 +66,5 @@ public:
     FlyoutTargets FlyoutTarget() const override { return FlyoutTargets::Store; }
     bool Equals(const ICardDetails* other) const override;
 
-    Task<> RevealBriefcase() const; // until the player has looked at it
+    Task<> RevealBriefcase() const; // until the player has looked at it (pnl_item_overview.cpp)
 };

@@ -5,6 +5,7 @@
 #include "game/records/capo_events.h"
 
 // Something that a capo can do once in a while in a fight. His energy has to grow to its fill first.
+// It is read in perk_service.cpp, and goes off in game/shootout/actors/actor_perk.cpp.
 class PerkData : public CraftableItem<PerkData>
 {
 public:

@@ -12,6 +12,7 @@ ENUM(SkillBuffType, Buff, Debuff);
 
 // What somebody can do in a fight without being asked: one thing sets it off, another one happens. Both grow with his
 // stars.
+// It goes off in game/shootout/skills_in_fight.cpp.
 struct SkillDefinition
 {
     std::string Id;

@@ -8,6 +8,7 @@ ENUM(SkillTriggerType, None, Start_Of_Shootout, Start_Of_Shootout_Immediate, Hea
 
 // When one rank of a skill goes off: something happens to somebody whom its target names, as seen by each fighter who
 // has the skill. It listens only while there are such fighters.
+// Defined where the fighters are: in game/shootout/skill_trigger.cpp.
 class SkillTrigger
 {
 public:

@@ -9,6 +9,7 @@ ENUM(WeaponType, Handgun = 1, SMG = 2, Shotgun = 4, Rifle = 8, SniperRifle = 16,
 FLAGS(WeaponType);
 
 // A gun as "Weapon_List" has it. How strong it is at a level stands in its own table.
+// It is read in weapon_service.cpp.
 class WeaponData : public CraftableItem<WeaponData>
 {
 public:

@@ -7,16 +7,12 @@
 #include "game/ads/ad_service.h"
 #include "game/framework/services/service.h"
 #include "game/state/boost_service.h"
-#include "game/state/currency_service.h"
 #include "game/state/price_label.h"
-#include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
-
-#include <cmath>
 
 DESCRIBE(PNL_WatchAd)
 {
@@ -123,24 +119,18 @@ void PNL_WatchAd_IncomeBoost::SetTexts(std::int64_t seconds)
     }
 }
 
-int PNL_WatchAd_IncomeBoost::GetGoldCostToMaxTimer() const
-{
-    const float full = float(MaxMinutes() * 60);
-    const float missing = 1 - float(GetWaitSeconds()) / full;
-    return std::max(1, int(std::ceil(missing * float(Tiers().goldCostToMaxOutTimer))));
-}
-
 void PNL_WatchAd_IncomeBoost::OnUpdate()
 {
     PNL_WatchAd::OnUpdate();
     const auto* tier = Tiers().GetBoostTierSettingsFromActiveMinutes(int(GetWaitSeconds() / 60));
-    const bool hasRoom = tier && SecondsOfRoom() >= tier->minutesPerBoost * 60;
+    const bool hasRoom = tier && MaxMinutes() * 60 - GetWaitSeconds() >= tier->minutesPerBoost * 60;
     watchAd->SetLocked(!hasRoom);
     minutesText->GetObject().SetActive(hasRoom);
     if (hasRoom)
         minutesText->SetTextDirectly("+" + DurationText(tier->minutesPerBoost * 60).SubString());
-    goldCostTxt->Show(CurrencyTypes::Hard, GetGoldCostToMaxTimer());
-    payGoldBtn->SetInteractable(!IsFull());
+    auto& boosts = Service::Get<BoostService>();
+    goldCostTxt->Show(CurrencyTypes::Hard, boosts.GetGoldCostToMaxTimer(Tiers()));
+    payGoldBtn->SetInteractable(!boosts.IsFull(Tiers()));
 }
 
 void PNL_WatchAd_IncomeBoost::OnGiveReward()
@@ -152,10 +142,6 @@ void PNL_WatchAd_IncomeBoost::OnGiveReward()
 
 void PNL_WatchAd_IncomeBoost::UI_PayGoldBtnClicked()
 {
-    if (IsFull() ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, GetGoldCostToMaxTimer(), ToText(Type())))
-        return;
-    Service::Get<BoostService>().AddBoost(Tiers(), MaxMinutes());
-    SaveGameService::SaveGame();
-    fillBarTweenAnimator->Play();
+    if (Service::Get<BoostService>().BuyMaxTimer(Tiers()))
+        fillBarTweenAnimator->Play();
 }

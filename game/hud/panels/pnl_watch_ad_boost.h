@@ -42,7 +42,6 @@ public:
 
     void OnGiveReward() override;
     void UI_PayGoldBtnClicked();
-    int GetGoldCostToMaxTimer() const;
 
 protected:
     void OnShowCalled() override;
@@ -52,9 +51,6 @@ protected:
     void SetTexts(std::int64_t seconds) override;
 
 private:
-    std::int64_t SecondsOfRoom() const { return MaxMinutes() * 60 - GetWaitSeconds(); }
-    bool IsFull() const { return SecondsOfRoom() < 60; } // gold would buy nothing
-
     Ref<UILocLabelBase> rulesText;
     std::vector<Ref<Image>> tierBars;
     std::vector<Ref<SceneObject>> tierMarks; // which of them runs

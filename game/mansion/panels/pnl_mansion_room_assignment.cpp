@@ -10,9 +10,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
-#include "game/state/currency_service.h"
 #include "game/state/price_label.h"
-#include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
 
@@ -30,7 +28,6 @@ DESCRIBE(PNL_MansionRoomAssignment)
 void PNL_MansionRoomAssignment::ShowRoom(const MansionRoomSettings& room, double startCost)
 {
     roomType = room.type;
-    roomName = room.name;
     operationStartCost = startCost;
     cachedAssignedCapos = {};
     roomNameTxt->Set(MansionService::GetRoomName(room.type));
@@ -65,13 +62,6 @@ void PNL_MansionRoomAssignment::Assign(int slotIndex, const CapoRef& capo)
     RefreshSlots();
 }
 
-void PNL_MansionRoomAssignment::ConfirmAssignments()
-{
-    for (int slot = 0; slot < int(cachedAssignedCapos.size()); ++slot)
-        if (const CapoRef& capo = cachedAssignedCapos[size_t(slot)])
-            capo->assignedMansionRoom = {roomType, slot};
-}
-
 void PNL_MansionRoomAssignment::ClearAssignments()
 {
     for (const CapoRef& capo : std::exchange(cachedAssignedCapos, {}))
@@ -82,13 +72,9 @@ void PNL_MansionRoomAssignment::ClearAssignments()
 
 void PNL_MansionRoomAssignment::UI_BtnStartOperation()
 {
-    if (UvUtils::Contains(cachedAssignedCapos, nullptr) ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, operationStartCost, "meeting"))
-        return;
-    ConfirmAssignments();
-    SaveGameService::SaveGame();
-    EventManager::FireGuarded(MansionEvent{"Meeting", roomName, "STARTED"}, this);
-    if (IMansionScene::Active)
+    auto& mansion = Service::Get<MansionService>();
+    if (mansion.StartMeeting(*mansion.FindRoomById(roomType), cachedAssignedCapos, operationStartCost) &&
+        IMansionScene::Active)
         IMansionScene::Active->RefreshSingleRoom(roomType).Forget();
 }
 

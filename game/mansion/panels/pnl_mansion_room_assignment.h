@@ -27,7 +27,6 @@ public:
     void UI_BtnClose();
 
     bool IsCapoAssigned(const Capo& capo) const;
-    void ConfirmAssignments(); // they know then where they sit
     void ClearAssignments();
 
 private:
@@ -40,7 +39,6 @@ private:
 
     std::array<CapoRef, 4> cachedAssignedCapos;
     MansionRoomType roomType{};
-    std::string roomName; // for the reports
     double operationStartCost = 0;
 };
 

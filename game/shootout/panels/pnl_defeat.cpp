@@ -2,15 +2,11 @@
 
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "engine/scene/settings_assets.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "game/family/things/weapon_settings.h"
 #include "game/framework/events/event_manager.h"
-#include "game/framework/services/service.h"
 #include "game/records/audio_cues.h"
 #include "game/shootout/fsm_shootout.h"
-#include "game/state/currency_service.h"
 #include "game/state/price_label.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/widgets/ui_constant_settings.h"
@@ -28,18 +24,13 @@ DESCRIBE(PNL_Defeat)
     c.Operation("CloseScreen", &T::CloseScreen);
 }
 
-int PNL_Defeat::Price()
-{
-    return SettingsAssets::Get<WeaponSettings>()->revivalCost_HardCurrency;
-}
-
 void PNL_Defeat::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
     ComeByItself();
     secondsOpen = -1; // for as long as no tap pays
     isDecided = false;
-    hardReviveButton->SetInteractable(priceText->Show(CurrencyTypes::Hard, Price()));
+    hardReviveButton->SetInteractable(priceText->Show(CurrencyTypes::Hard, FSM_Shootout::RevivalCost()));
     EventManager::Fire(Au_PanelDefeatUp{}, this);
 }
 
@@ -62,15 +53,12 @@ void PNL_Defeat::CloseScreen()
     FSM_Shootout::FSM().ChangeState("Gameplay_PostCombatResults", false);
 }
 
-// Nobody pays for a second chance that he doesn't get.
 void PNL_Defeat::ReviveTeam_HardCurrency()
 {
-    if (isDecided || FSM_Shootout::HasRevived() ||
-        !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, Price(), "shootout_revive"))
+    if (isDecided || !FSM_Shootout::BuyRevival())
         return;
     isDecided = true;
     GetPanelService().Hide(PanelId());
-    FSM_Shootout::Revive();
 }
 
 // The boss

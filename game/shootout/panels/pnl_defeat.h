@@ -21,8 +21,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    static int Price();
-
     Ref<SceneObject> closeScreenButton;
     Ref<Button> hardReviveButton;
     Ref<PriceLabel> priceText;

@@ -7,9 +7,6 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
-#include "game/state/currency_service.h"
-#include "game/state/flyout_service.h"
-#include "game/state/generic_save_data.h"
 #include "game/state/price_label.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_away.h"
@@ -29,19 +26,6 @@ DESCRIBE(PNL_OfflineEarnings)
     c.Operation("OnGiveReward", &PNL_OfflineEarnings::OnGiveReward);
 }
 
-// What he hasn't got yet stands in the save: so a game that ends at once doesn't cost him anything either.
-static constexpr const char* payoutKey = "OfflineEarnings_Payout";
-
-static double TotalPayout()
-{
-    return Json::Parse(GenericSaveData::GetString(payoutKey, "0")).AsDouble();
-}
-
-static void SetTotalPayout(double payout)
-{
-    GenericSaveData::SetString(payoutKey, Json(payout).Dump());
-}
-
 // He may be signed in anew, or quit, before he has collected.
 void PNL_OfflineEarnings::OnInit()
 {
@@ -52,7 +36,7 @@ void PNL_OfflineEarnings::OnInit()
     };
     EventManager::Listen<UserLoggingOutEvent>(close);
     EventManager::Listen<GameEndingEvent>(close);
-    EventManager::Listen<UserLoggedInEvent>([this] { CollectPayout(); });
+    EventManager::Listen<UserLoggedInEvent>([] { LedgerPayout::Collect(); });
 }
 
 static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
@@ -62,13 +46,13 @@ static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
 
 void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
 {
-    CollectPayout(); // of an absence before this one
+    LedgerPayout::Collect(); // of an absence before this one
     settings = event.OfflineSettings;
     const int capos = int(SaveGameService::SaveData().hiredCapos.size());
     const TimeSpan allowance = WatchedTimeAway(*settings);
     const TimeSpan watched = std::min(event.OfflineTime, allowance);
     firstPayout = EarnedInTime(Service::Get<TimeService>().TimeUTC() - event.OfflineTime, watched);
-    SetTotalPayout(firstPayout);
+    LedgerPayout::Set(firstPayout);
     watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());
 
     timeAwayText->SetSubstituteStrings(
@@ -86,7 +70,7 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
     stampText->SetText("×" + ToText(settings->adMultiplier)); // as the commercial tells
     stampText->GetObject().Parent()->SetActive(false);
     tooltipObj->SetActive(false);
-    payoutText->Set(0, TotalPayout());
+    payoutText->Set(0, firstPayout);
     Run(RoutineExtensions::TransitionCallback(payoutText->LerpTime(), {this, &PNL_OfflineEarnings::ShowProgress}));
 }
 
@@ -108,44 +92,33 @@ void PNL_OfflineEarnings::UI_ToggleTooltip()
 void PNL_OfflineEarnings::OnGiveReward()
 {
     if (IsOpen())
-        return Multiply(settings->adMultiplier);
-    SetTotalPayout(firstPayout * (settings->adMultiplier - 1)); // he has collected the rest
-    CollectPayout();
+    {
+        LedgerPayout::Set(LedgerPayout::Get() * settings->adMultiplier);
+        return Stamp(settings->adMultiplier);
+    }
+    LedgerPayout::Set(firstPayout * (settings->adMultiplier - 1)); // he has collected the rest
+    LedgerPayout::Collect();
 }
 
 void PNL_OfflineEarnings::UI_PurchasePremiumMultiplier()
 {
-    if (Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, settings->premiumMultiplierCost,
-                                              "offline_earnings_multiplier"))
-        Multiply(settings->premiumMultiplier);
+    if (LedgerPayout::BuyMultiplier(*settings))
+        Stamp(settings->premiumMultiplier);
 }
 
-// Comes down like a stamp.
-void PNL_OfflineEarnings::Multiply(float factor)
+void PNL_OfflineEarnings::Stamp(float factor)
 {
     multiplierButtonContent->SetActive(false);
     stampText->SetText("×" + ToText(factor));
     stampText->GetObject().Parent()->SetActive(true);
     Sound::Play("CURRENCY_Stamp");
-    SetTotalPayout(TotalPayout() * factor);
-    payoutText->Set(TotalPayout());
+    payoutText->Set(LedgerPayout::Get());
 }
 
 // The money
 
 void PNL_OfflineEarnings::OnHideCalled()
 {
-    CollectPayout();
+    LedgerPayout::Collect();
     DunmarrowUIPanel::OnHideCalled();
-}
-
-void PNL_OfflineEarnings::CollectPayout()
-{
-    const double payout = TotalPayout();
-    if (payout <= 0)
-        return;
-    SetTotalPayout(0);
-    const int coins = int(std::clamp(payout, 1.0, 10.0));
-    EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, coins}, this);
-    ITill::Active->PayMoney(CurrencyTypes::Soft, payout, "Gameplay", "OfflineEarnings");
 }

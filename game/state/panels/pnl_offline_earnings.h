@@ -29,8 +29,7 @@ protected:
     void OnHideCalled() override;
 
 private:
-    void CollectPayout();
-    void Multiply(float factor);
+    void Stamp(float factor); // it has been multiplied
     void ShowProgress(float progress);
 
     Ref<OfflineEarningsSettings> settings;

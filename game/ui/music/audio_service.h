@@ -19,6 +19,8 @@ ENUM(VolumeSoundTypes, SFX, Music, UI, Ambiences, Capos, Buildings, Canvas, Curr
 
 // Lets be heard what happens, and where the player is. Whoever moves him says so:
 //     AudioService::FSM().ChangeState("City"); // or "Mansion", "Shootout", and "Pause" on the way there
+// Its states are defined in music_states.cpp, and what sounds at an event in game/hud, which knows the events of all
+// rooms (audio_cue_table.cpp, fight_sounds.cpp).
 class AudioService : public Component, public IServiceStandard
 {
 public:

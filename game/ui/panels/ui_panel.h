@@ -32,6 +32,7 @@ ENUM(PanelState, Off, TurningOn, On, TurningOff);
 
 // A screen or a popup of the game: the component of a template in content/templates/panels. The panel service shows and
 // hides it, whoever wants that; a panel shows itself as a popup when its turn has come.
+// ui_panel_as_popup.cpp has its part in the queue of popups.
 class UIPanel : public Component
 {
 public:

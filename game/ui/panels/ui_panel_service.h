@@ -19,6 +19,7 @@ struct NavBackEvent
 
 // Makes every panel of the game when the services start, and shows and hides them from then on. An id that no panel has
 // is an error everywhere here.
+// ui_panel_groups.cpp has those that are shown together, and the way back to them.
 class UIPanelService : public Component, public IServiceStandard
 {
 public:
