@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/errors.h"
 #include "game/city/city_overview_service.h"
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
@@ -63,9 +64,15 @@ public:
     }
     void StepUntil(const std::function<bool()>& condition)
     {
-        while (!condition())
+        static constexpr int mostSteps = 60 * 300;
+        for (int i = 0; !condition(); ++i)
+        {
+            if (i == mostSteps)
+                throw InvalidOperationError("What is measured doesn't begin");
             Step();
+        }
     }
+    void LetVisitorsIn() { nothingOpens.reset(); } // the player is free only where he may be disturbed
     void Draw() { program->Draw(); }
     // With PICTURE=/tmp/seen- in the environment, one can look at what was measured.
     void SavePicture(const std::string& name)
@@ -76,7 +83,7 @@ public:
 
 private:
     const std::string folder = std::filesystem::temp_directory_path() / "dunmarrow-busy-game";
-    const DoNotDisturb nothingOpens;
+    std::optional<DoNotDisturb> nothingOpens{std::in_place};
     std::unique_ptr<Program> program;
 };
 
@@ -91,6 +98,7 @@ protected:
     static bool IsIn(std::string_view state) { return BusyGame::IsIn(state); }
     void Step() { game->Step(); }
     void Draw() { game->Draw(); }
+    void LetVisitorsIn() { game->LetVisitorsIn(); }
     void StepUntil(const std::function<bool()>& condition) { game->StepUntil(condition); }
     void MeasureOpening(benchmark::State& state, PanelID panel)
     {

@@ -42,4 +42,4 @@ BENCHMARK_DEFINE_F(Cinema, WholeCommercial)(benchmark::State& state)
     }
     state.counters["pictures"] = benchmark::Counter(pictures, benchmark::Counter::kIsRate);
 }
-BENCHMARK_REGISTER_F(Cinema, WholeCommercial)->UseRealTime()->Iterations(4)->Unit(benchmark::kMillisecond);
+BENCHMARK_REGISTER_F(Cinema, WholeCommercial)->UseRealTime()->Unit(benchmark::kMillisecond);

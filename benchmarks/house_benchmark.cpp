@@ -50,7 +50,7 @@ BENCHMARK_DEFINE_F(BusyHouse, Frame)(benchmark::State& state)
         Draw();
     }
 }
-BENCHMARK_REGISTER_F(BusyHouse, Frame)->Iterations(150)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_REGISTER_F(BusyHouse, Frame)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 BENCHMARK_DEFINE_F(BusyCity, OpenListOfOperations)(benchmark::State& state)
 {

@@ -31,6 +31,7 @@ BENCHMARK_REGISTER_F(BusyCity, Badges)->Unit(benchmark::kMicrosecond);
 
 BENCHMARK_DEFINE_F(BusyCity, IsThePlayerFree)(benchmark::State& state)
 {
+    LetVisitorsIn();
     const auto& doorman = Service::Get<Doorman>();
     StepUntil([&] { return doorman.PlayerIsFree(); });
     for (auto _ : state)
@@ -40,6 +41,7 @@ BENCHMARK_REGISTER_F(BusyCity, IsThePlayerFree)->Unit(benchmark::kNanosecond);
 
 BENCHMARK_DEFINE_F(BusyCity, Bubbles)(benchmark::State& state)
 {
+    LetVisitorsIn();
     SaveGameService::SaveData().CityData.CityIndex = 1; // later on presents would come first
     EventManager::Fire("ShowStarterPack_01", &Panels());
     auto& bubbles = *Panels().GetPanel<PNL_HUD>().GetObject().FindInChildren<HUD_Notifications>();

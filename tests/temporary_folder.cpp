@@ -3,8 +3,9 @@
 #include <unistd.h>
 
 // Part of every test program and of the benchmarks: gives each a temporary folder of its own, so that programs which
-// run side by side never meet in a file. testing::TempDir() and std::filesystem::temp_directory_path() both name it.
-static const struct TemporaryFolder
+// run side by side never meet in a file. testing::TempDir() and std::filesystem::temp_directory_path() both name it. It
+// is there before all other static objects, which may ask for it.
+[[gnu::init_priority(101)]] static const struct TemporaryFolder
 {
     TemporaryFolder() : path((std::filesystem::temp_directory_path() / "dunmarrow-test-XXXXXX").string())
     {

@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Includes run downwards only: names each that reaches up to a higher room, or into another room's panels.
-The tools for developers may look at all panels: the automated player presses their buttons."""
+The tools for developers may look at all panels: the automated player presses their buttons.
+It also names classes that a file declares and doesn't use."""
 import pathlib
 import re
 import sys
@@ -25,7 +26,13 @@ for file in sorted(pathlib.Path(".").glob("*/**/*")):
     room = room_of(own)
     if room not in ROOMS:
         sys.exit(f"{own}: add {room} to the order of rooms in tools/check_includes.py")
-    for number, line in enumerate(file.read_text().splitlines(), 1):
+    text = file.read_text()
+    code = re.sub("//.*", "", text)
+    for declared in re.findall(r"^(?:class|struct) (\w+);$", text, re.MULTILINE):
+        if len(re.findall(rf"\b{declared}\b", code)) == 1:
+            print(f"{own}: {declared} is declared, and not used")
+            problems += 1
+    for number, line in enumerate(text.splitlines(), 1):
         included = re.match(r'#include "((?:engine|game)/.+)"', line)
         if not included:
             continue

@@ -1,5 +1,6 @@
 #!/bin/sh
-# run_tests.sh BUILD_FOLDER: runs all test programs side by side and ends with a line that counts the tests.
+# run_tests.sh BUILD_FOLDER: runs all test programs side by side, and starts each benchmark for an instant, with one city
+# and one size. It ends with a line that counts the tests.
 folder=$1
 results=$folder/test-results
 rm -rf "$results"
@@ -7,18 +8,28 @@ mkdir -p "$results"
 export ASAN_OPTIONS=${ASAN_OPTIONS:-detect_stack_use_after_return=1}
 export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
 
-ls "$folder"/tests/test_* | xargs -P "$(nproc)" -I{} sh -c '
-    name=$(basename "$1")
-    run() { timeout 480 "$1" --gtest_brief=1 >"$2/$name.log" 2>&1; } # one that hangs fails
+benchmarks=$folder/benchmarks/benchmarks
+{
+    for program in "$folder"/tests/test_*; do
+        echo "$(basename "$program") $program --gtest_brief=1"
+    done
+    "$benchmarks" --benchmark_list_tests --benchmark_filter='-city:[1-7]|Eight|width:1920|height:1080|adapts:1' |
+        while read -r name; do
+            echo "$(echo "$name" | tr / _) $benchmarks --benchmark_min_time=0.001 --benchmark_filter=^$name\$"
+        done
+} | xargs -P "$(nproc)" -L 1 sh -c '
+    results=$0 name=$1
+    shift
+    run() { timeout 480 "$@" >"$results/$name.log" 2>&1; } # one that hangs fails
     run "$@"
     code=$?
     # The search for leaks itself crashes once in a thousand times, over a thread that is just ending.
-    if grep -q "LeakSanitizer has encountered a fatal error" "$2/$name.log"; then
+    if grep -q "LeakSanitizer has encountered a fatal error" "$results/$name.log"; then
         run "$@"
         code=$?
     fi
-    [ $code != 124 ] || echo "It had not ended after eight minutes" >>"$2/$name.log"
-    echo $code >"$2/$name.exit"' _ {} "$results"
+    [ $code != 124 ] || echo "It had not ended after eight minutes" >>"$results/$name.log"
+    echo $code >"$results/$name.exit"' "$results"
 
 passed=0
 failed=0

@@ -3,7 +3,6 @@
 #include <glm/vec2.hpp>
 
 class ShapedText;
-struct MarkupStyle;
 struct TextFormat;
 struct TextInfo;
 

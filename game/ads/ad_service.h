@@ -6,9 +6,7 @@
 #include "game/state/ad_service_settings.h"
 #include "game/ui/panels/interstitials.h"
 
-class DunmarrowUIPanelService;
 class MultiTierBoostSettings;
-class TimeService;
 struct UserCoreData;
 
 // Somebody has been rewarded for a commercial, or got the same without one, since he has bought that.

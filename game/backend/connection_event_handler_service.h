@@ -3,7 +3,6 @@
 #include "game/framework/services/service_kinds.h"
 
 class AnyValue;
-class DunmarrowUIPanelService;
 struct ConnectionInteruptEvent;
 
 // Keeps the game from running without a network: it holds the start until there is one, and leads a player who has lost

@@ -5,8 +5,6 @@
 #include "game/backend/user.h"
 #include "game/records/loc_id.h"
 
-class DunmarrowUIPanelService;
-
 // How a player signs in on this device. The preferences keep the last way that worked.
 ENUM(SignInMethod, None, Anonymous, Email, Apple);
 

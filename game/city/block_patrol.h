@@ -5,7 +5,6 @@
 
 class CityBuilding_Block;
 class CityBuildingCapos;
-class CityCarService;
 
 // Keeps cars coming to a business that runs by itself, and sends its courier out to them.
 class BlockPatrol : public Component, public IPatrolBlock

@@ -4,7 +4,6 @@
 #include "game/records/loc_id.h"
 #include "game/ui/motion/shader_data.h"
 
-class BoostService;
 class ParticleEffect;
 
 // What is seen and heard of a business when something happens to it. A property without a model of its own is animated

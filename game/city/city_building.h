@@ -6,10 +6,6 @@
 
 class Animator;
 class BuildingEffects;
-class CapoService;
-class CityOverviewService;
-class CurrencyService;
-class TimeService;
 class TweenAnimator;
 
 // A house of the city that the player has something to do with: a row of the city's table.

@@ -7,14 +7,8 @@
 #include "game/records/global_state.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class BoostService;
-class CapoService;
 class CityBuilding_Purchasable;
 class CityOverviewScene;
-class CurrencyService;
-class DunmarrowUIPanelService;
-class GarageService;
-class TimeService;
 
 // What the skills of the people at a business do to it.
 struct BuildingSkillEffects

@@ -3,9 +3,6 @@
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/records/shootout_result.h"
 
-class CityOverviewService;
-class DunmarrowUIPanelService;
-
 // The city's part of the root machine.
 //
 // The way in: "LoadCityOverviewScene" loads what all cities share, "CityOverviewLoading" the player's city, and

@@ -5,8 +5,6 @@
 #include "game/records/city_data.h"
 #include "game/records/loc_id.h"
 
-class CurrencyService;
-
 // How a car looks in the garage.
 struct CarModel
 {

@@ -5,7 +5,6 @@
 #include "game/ui/panels/hud.h"
 
 class Button;
-class CityOverviewService;
 class Label;
 class UI_LerpText;
 class UILocLabelTextMesh;

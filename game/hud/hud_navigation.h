@@ -7,10 +7,8 @@
 class AnyValue;
 class Button;
 class CanvasGroup;
-class DunmarrowUIPanelService;
 class HUD_Navigation;
 class Label;
-class TweenAnimator;
 struct StorePageShownEvent;
 
 // Bundles are the store's second page.

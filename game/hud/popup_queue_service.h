@@ -6,9 +6,7 @@
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/panel_id.h"
 
-class DunmarrowUIPanelService;
 class IPopupOffer;
-class TimeService;
 
 // Tells the doorman of popups that come by themselves: some must not be missed, and now and then, when the player has
 // come to the city, there is an offer. The offers take turns, each comes once a day, and only to who can pay it.

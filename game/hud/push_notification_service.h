@@ -3,9 +3,6 @@
 #include "game/backend/remote_settings_asset.h"
 #include "game/framework/services/service_kinds.h"
 
-class MessagingService;
-class TimeService;
-
 class PushNotificationSettings : public RemoteSettingsAsset
 {
 public:

@@ -15,11 +15,6 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-class CurrencyService;
-class DunmarrowUIPanelService;
-class OperationService;
-class RewardService;
-class TimeService;
 struct ShootoutResult;
 
 ENUM(MansionRoomState, Locked, // until the player reaches its city

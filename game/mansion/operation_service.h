@@ -5,10 +5,6 @@
 #include "game/mansion/mansion_operation.h"
 #include "game/records/mansion_records.h"
 
-class CurrencyService;
-class MansionService;
-class TimeService;
-
 ENUM(OperationState, Locked, Unlocked, InProgress, Completed);
 
 // Somebody or something that fits a place of a quest.

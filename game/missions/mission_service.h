@@ -12,10 +12,6 @@
 #include <optional>
 
 class AnyValue;
-class CityOverviewService;
-class CurrencyService;
-class InventoryService;
-class RewardService;
 
 // The missions of the city that the player is in. Each of its cards shows one at a time, and goes on with the next once
 // its reward is claimed. Which of them run, how far they are and which are done stands in the save alone.

@@ -7,11 +7,7 @@
 
 #include <map>
 
-class AnyValue;
 class BaseState;
-class CityOverviewService;
-class DunmarrowUIPanelService;
-class MissionService;
 
 // What is told at one moment of a city.
 struct NarrativeTrigger

@@ -3,8 +3,6 @@
 #include "game/backend/remote_settings_asset.h"
 #include "game/framework/services/service_kinds.h"
 
-class StoreManager;
-
 // Tells the purchase reports of whom they are. Those of players and those of developers are kept apart.
 class PurchaseReportsService : public Object, public IServiceStandard
 {

@@ -3,9 +3,7 @@
 #include "game/framework/states/state_machine_constructor.h"
 #include "game/shootout/settled_fight.h"
 
-class DunmarrowUIPanelService;
 class ShootoutScene;
-class ShootoutService;
 
 // The fight's part of the root machine: it loads the stage, plays the fight, shows how it ended and leads back. Whoever
 // starts one enters "ShootOut" with its ShootoutInfo.

@@ -7,8 +7,6 @@
 
 #include <climits>
 
-class TimeService;
-
 // A boost that is offered at one strength.
 class BoostSettings : public RemoteSettingsAsset
 {

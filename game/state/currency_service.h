@@ -8,8 +8,6 @@
 
 #include <vector>
 
-class DunmarrowUIPanelService;
-
 // Who sells money, as those know him who find that some is missing.
 class ICurrencyStore : public ActiveInterface<ICurrencyStore>
 {

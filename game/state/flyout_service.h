@@ -13,7 +13,6 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-class DunmarrowUIPanelService;
 class FlyoutTarget;
 struct ChangeSceneEvent;
 

@@ -3,7 +3,6 @@
 #include "engine/scene/component.h"
 #include "game/records/currency_types.h"
 
-class FlyoutService;
 class ParticleEffect;
 class TweenAnimator;
 

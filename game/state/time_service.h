@@ -9,7 +9,6 @@
 #include "game/framework/services/quillton_behaviour.h"
 #include "game/framework/services/service_kinds.h"
 
-class DunmarrowUIPanelService;
 class OfflineEarningsSettings;
 struct OfflineTimeEvent;
 

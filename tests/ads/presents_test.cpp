@@ -127,8 +127,9 @@ TEST_F(PresentsTest, TheIncomeBoostFillsUpWithCommercialsOrGold)
 
 TEST_F(PresentsTest, TheLedgerPaysThreeTimesOnceADay)
 {
-    // From noon on, so that no midnight comes between, whenever this is tried.
-    Time::SetDeviceUtc(Time::DeviceUtc() / TimeSpan::ticksPerDay * TimeSpan::ticksPerDay + 12 * TimeSpan::ticksPerHour);
+    // No midnight comes between, whenever this is tried.
+    if (DateTime{Time::DeviceUtc()}.TimeOfDay().TotalHours() > 22)
+        Time::SetDeviceUtc(Time::DeviceUtc() - 2 * TimeSpan::ticksPerHour);
     Run(1);
     for (int factor : {3, 1})
     {

@@ -4,7 +4,6 @@
 
 class Button;
 class InputField;
-class ServerService;
 class UILocLabelBase;
 
 // Tells how something about the account ended.

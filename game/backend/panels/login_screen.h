@@ -4,7 +4,6 @@
 #include "game/records/loc_id.h"
 
 class Animator;
-class ServerService;
 class UILocLabelBase;
 
 // The don's office, where the player is signed in. The desk tells how far that is.

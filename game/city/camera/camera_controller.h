@@ -11,7 +11,6 @@ class Animator;
 class AnimationController;
 class CityBuilding;
 class CityOverviewScene;
-class DunmarrowUIPanelService;
 struct ConnectionInteruptEvent;
 
 // How the camera looks at something. What is left out, the settings say.

@@ -6,9 +6,6 @@
 
 class Button;
 class CapoElement;
-class CityOverviewService;
-class CurrencyService;
-class GarageService;
 class Image;
 class Label;
 class PriceLabel;

@@ -4,9 +4,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
-class CityOverviewService;
 class Image;
-class Label;
 class PriceLabel;
 class UI_ItemAttribute;
 class UILocLabelBase;

@@ -5,10 +5,7 @@
 
 class AnyValue;
 class Button;
-class CityOverviewService;
-class CurrencyService;
 class Image;
-class Label;
 class PriceLabel;
 class UILocLabelTextMesh;
 

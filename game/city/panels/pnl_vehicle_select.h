@@ -4,9 +4,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
-class CityOverviewService;
-class CurrencyService;
-class GarageService;
 class Label;
 class PNL_VehicleSelect;
 class PriceLabel;

@@ -6,7 +6,6 @@
 
 class BTN_WatchAd;
 class CityCar;
-class CurrencyService;
 class Image;
 class Label;
 class PriceLabel;

@@ -6,8 +6,6 @@
 #include <glm/vec4.hpp>
 
 class AnyValue;
-class CityOverviewService;
-class CurrencyService;
 class Image;
 class Label;
 class UI_IconElement;

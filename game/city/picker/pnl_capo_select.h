@@ -4,7 +4,6 @@
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class CapoService;
 class CityBuilding_Purchasable;
 class Image;
 

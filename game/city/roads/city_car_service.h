@@ -11,7 +11,6 @@
 class CityCar;
 class IPatrolBlock;
 class PatrolCar;
-class TimeService;
 
 class CityCarSettings : public RemoteSettingsAsset
 {

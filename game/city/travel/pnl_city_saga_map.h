@@ -3,7 +3,6 @@
 #include "game/city/travel/ui_city_saga_map_city_handler.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class CityOverviewService;
 class StagePicture;
 
 // A screen that he bends over: meanwhile he doesn't hear the city.

@@ -4,7 +4,6 @@
 #include "game/records/currency_types.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class CityOverviewService;
 class RewardItem;
 class UILocLabelTextMesh;
 

@@ -3,7 +3,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
-class DebtCollectorService;
 class Image;
 class Label;
 class PooledScrollRect;

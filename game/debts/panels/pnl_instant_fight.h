@@ -6,7 +6,6 @@
 
 struct BundleRevealData;
 struct OnInstantFightComplete;
-class Image;
 class Label;
 class PriceLabel;
 class RewardItem;

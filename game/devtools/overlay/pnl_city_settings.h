@@ -6,7 +6,6 @@
 
 class Image;
 class Label;
-class TimeService;
 
 // "City/Settings": the developers' bar, with the speed of the game and what they can read over it. Without its section
 // the panel is empty.

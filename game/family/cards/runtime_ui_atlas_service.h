@@ -4,8 +4,6 @@
 #include "game/ui/widgets/runtime_ui_atlas.h"
 #include "game/ui/widgets/ui_runtime_ui_atlas_image.h"
 
-class CharacterDataService;
-
 // The atlases of all people, guns, perks, gear and gifts, drawn while the game starts.
 class RuntimeUIAtlasService : public DunmarrowAsyncServiceBase, public IPortraits
 {

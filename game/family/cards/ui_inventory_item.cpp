@@ -171,16 +171,6 @@ void UI_InventoryItem::SetAvailability(bool isBusy, bool isTooWeak)
     Show(incompatibleOverlay, !isBusy && isTooWeak);
 }
 
-bool UI_InventoryItem::IsBusy() const
-{
-    return unavailableOverlay && unavailableOverlay->alpha > 0;
-}
-
-bool UI_InventoryItem::IsIncompatible() const
-{
-    return incompatibleOverlay && incompatibleOverlay->alpha > 0;
-}
-
 void UI_InventoryItem::SetNewNotifier(bool isNew)
 {
     Show(newNotifier, isNew);

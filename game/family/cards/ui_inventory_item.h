@@ -8,9 +8,7 @@
 
 class Animator;
 class CanvasGroup;
-class CapoService;
 class Label;
-class RewardService;
 class TweenAnimator;
 class UILocLabelBase;
 
@@ -85,8 +83,6 @@ public:
     CapoRef GetCapo() const { return shownCapo; }
     const CardRef& GetCardDetails() const { return shownDetails; }
     bool IsOwned() const { return isOwned; }
-    bool IsBusy() const;
-    bool IsIncompatible() const;
 
 protected:
     void OnEnable() override;

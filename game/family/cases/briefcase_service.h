@@ -6,10 +6,6 @@
 
 #include <array>
 
-class CharacterDataService;
-class CurrencyService;
-class InventoryService;
-
 // The cases: which there are, what comes out of them, and from which city on those of equipment are sold. Everything
 // that is told as a mask is about those four.
 class BriefcaseService : public Object, public IServiceStandard

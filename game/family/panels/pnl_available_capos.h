@@ -4,9 +4,7 @@
 #include "game/ui/widgets/ui_icon_element.h"
 
 class CanvasGroup;
-class CapoService;
 class Label;
-class TimeService;
 struct Capo;
 
 // Somebody who would like to join the family, and how long he will wait.

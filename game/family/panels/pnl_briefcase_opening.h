@@ -5,7 +5,6 @@
 
 class Animator;
 class Image;
-class RewardService;
 
 // Opens cases: each lands on the table, light leaks from it in the colour of the rarest thing inside, the lid springs
 // open. The cards fly out and turn over one by one, and whoever is new among them introduces himself. All of it is the

@@ -4,9 +4,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
-class Button;
 class Image;
-class Label;
 class PriceLabel;
 class TweenAnimator;
 class UI_ItemAttribute;

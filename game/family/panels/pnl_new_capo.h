@@ -2,7 +2,6 @@
 
 #include "game/family/panels/capo_panel.h"
 
-class Button;
 class PriceLabel;
 
 // "Mansion/Dossier": the first look at somebody. His file lands on the table and opens.

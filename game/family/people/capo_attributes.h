@@ -5,7 +5,6 @@
 #include "game/records/capo.h"
 
 class Actor_Shootout;
-struct SkillDefinition;
 struct SkillEffect;
 
 // What a modification counts in.

@@ -8,8 +8,6 @@
 #include "game/records/capo_events.h"
 #include "game/ui/panels/panel_id.h"
 
-class CharacterDataService;
-
 // The people who walk about in the mansion. Its scene fills this in while it is shown.
 class IMansionCapoActorManager : public ActiveInterface<IMansionCapoActorManager>
 {

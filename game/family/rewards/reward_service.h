@@ -10,9 +10,6 @@
 
 #include <glm/vec2.hpp>
 
-class BriefcaseService;
-class InventoryService;
-
 // Shows somebody or something new, one at a time. Whoever can do that sets himself here.
 class ICardReveal : public ActiveInterface<ICardReveal>
 {

@@ -10,8 +10,6 @@
 // How much the framework tells about its work.
 ENUM(LogLevel, None, ErrorOnly, Standard, Verbose);
 
-class ServiceTypeName;
-
 // What designers set for the start of the game, in content/settings/GameSettings.json.
 class GameSettings : public Object
 {

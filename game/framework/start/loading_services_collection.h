@@ -5,7 +5,6 @@
 #include "engine/core/signal.h"
 #include "engine/loop/task.h"
 
-class IService;
 struct InitServiceData;
 
 // The services that are busy starting in one phase.

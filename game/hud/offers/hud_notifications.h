@@ -3,9 +3,6 @@
 #include "game/hud/offers/ui_hud_offer.h"
 #include "game/ui/panels/hud.h"
 
-class Doorman;
-class DunmarrowUIPanelService;
-
 // Bubbles that take turns: one at a time, and a pause after each.
 class HUD_NotificationElement
 {

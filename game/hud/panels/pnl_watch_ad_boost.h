@@ -3,7 +3,6 @@
 #include "game/hud/panels/pnl_watch_ad.h"
 #include "game/records/boost.h"
 
-class BoostService;
 class BoostSettings;
 class Button;
 class PriceLabel;

@@ -4,7 +4,6 @@
 
 class MansionCapoActorManager;
 class MansionIdleActivity;
-class UI_MansionCandidate;
 
 // Whoever is at home has something to do: he goes there, stays for a while, and finds something else.
 class ActorBrain_Mansion : public ActorBrain

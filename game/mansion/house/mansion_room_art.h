@@ -4,9 +4,7 @@
 #include "game/records/mansion_records.h"
 #include "game/state/mansion_settings.h"
 
-class MansionService;
 class Model;
-class ParticleEffect;
 
 // A room of the house. It looks as rich as its furniture is; one that is still closed lies under dust sheets.
 class MansionRoomArt : public Component

@@ -9,6 +9,7 @@
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
 #include "game/records/global_state.h"
+#include "game/state/currency_kind.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/motion/tween_animator.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"

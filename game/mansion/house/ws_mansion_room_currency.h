@@ -1,13 +1,11 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "game/state/currency_kind.h"
 #include "game/state/mansion_settings.h"
 
 class Image;
 class Label;
 class MansionRoomArt;
-class MansionService;
 class TweenAnimator;
 class UI_IconElement;
 class UILocLabelTextMesh;

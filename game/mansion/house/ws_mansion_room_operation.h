@@ -3,8 +3,6 @@
 #include "engine/scene/component.h"
 
 class MansionRoomArt;
-class OperationService;
-class TweenAnimator;
 
 // Floats over the war room once it is open: gears turn while somebody is out, and a sign tells that somebody is back.
 class WS_MansionRoomOperation : public Component

@@ -7,7 +7,6 @@
 
 class Button;
 class PriceLabel;
-class UI_InventoryItem;
 
 // "Mansion/Operations": the briefing of one quest. The player sends people and things from here, brings them back
 // early, or takes what they have earned.

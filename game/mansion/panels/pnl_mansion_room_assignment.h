@@ -5,9 +5,7 @@
 
 #include <array>
 
-class CurrencyService;
 class ItemSelect;
-class Label;
 class PriceLabel;
 class UI_InventoryItem;
 class UILocLabelTextMesh;

@@ -8,7 +8,6 @@
 class Button;
 class Image;
 class Label;
-class MansionService;
 class PriceLabel;
 class UI_IconElement;
 class UILocLabelTextMesh;

@@ -5,7 +5,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Label;
-class MansionService;
 class UI_IconElement;
 class UILocLabelTextMesh;
 struct MansionRoomSettings;

@@ -7,11 +7,8 @@
 #include <deque>
 
 class AnyValue;
-class CityOverviewService;
-class DunmarrowUIPanelService;
 class Image;
 class Label;
-class MissionService;
 class MissionView;
 class ShowHideTweenAnimator;
 namespace Missions::Events

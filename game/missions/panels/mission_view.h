@@ -6,7 +6,6 @@
 
 class Image;
 class Label;
-class MissionService;
 class UILocLabelTextMesh;
 
 // Shows a mission: what it asks for, how far it is, what it pays, and whether that waits. A template leaves out the

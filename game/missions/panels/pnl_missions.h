@@ -3,10 +3,8 @@
 #include "game/missions/mission.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class AnyValue;
 class Image;
 class Label;
-class MissionService;
 class MissionView;
 class UILocLabelBase;
 

@@ -7,7 +7,6 @@
 #include "game/shootout/rooms/shootout_room.h"
 
 class Actor_Base;
-class ActorAnimation;
 class ActorApperance;
 class ActorLoadout;
 class ActorMovement;

@@ -5,6 +5,8 @@
 
 #include <limits>
 
+struct SkillDefinition;
+
 // A fighter's figures, with all that skills, perks and gear change about them while it lasts.
 class ActorAttributes : public Component, public IActorComponent, public CapoAttributes
 {

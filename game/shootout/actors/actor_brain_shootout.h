@@ -3,7 +3,6 @@
 #include "game/shootout/actors/actor.h"
 
 class Actor_Shootout;
-class ShootoutService;
 
 // Drives a fighter: to his place, into his cover, at his target, and out of the room once it is won. Whom he shoots and
 // where he stands, the ShootoutService tells him.

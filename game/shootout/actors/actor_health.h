@@ -2,7 +2,6 @@
 
 #include "game/shootout/actors/actor.h"
 
-class Actor_Shootout;
 struct CalculatedDamageResult;
 
 // What a fighter can still take.

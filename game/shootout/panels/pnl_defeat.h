@@ -5,7 +5,6 @@
 class Button;
 class Label;
 class PriceLabel;
-class UILocLabelTextMesh;
 
 // "Shootout/Defeat": once a fight, gold buys the player's people a second chance. The question closes by itself.
 class PNL_Defeat : public DunmarrowUIPanel

@@ -3,10 +3,7 @@
 #include "game/shootout/settled_fight.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class CanvasGroup;
-class ParticleEffect;
 class RewardItem;
-class TweenAnimator;
 class UI_InventoryItem;
 class UILocLabelTextMesh;
 

@@ -6,7 +6,6 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 class Button;
-class CurrencyService;
 class PriceLabel;
 class StagePicture;
 class UI_CharacterLocator;

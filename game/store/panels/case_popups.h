@@ -4,7 +4,6 @@
 #include "game/family/cases/case_reveal.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
-class Animator;
 class Button;
 class Image;
 class Label;

@@ -3,8 +3,6 @@
 #include "engine/loop/task.h"
 #include "game/store/panels/store_tiles.h"
 
-class StoreManager;
-
 // Follows what the platform's store sells, and what has been bought there, as long as it is seen.
 class StoreProductVisualiser : public Component
 {

@@ -8,8 +8,6 @@
 
 #include <array>
 
-class DunmarrowUIPanelService;
-
 // All who come to the player without being asked, the most urgent first.
 ENUM(Visitor, Bookkeeper, Story, Arrest, LoginRewardsFirstWeek, LoginRewards, News, Ledger, Delivery, Case, Newcomer,
      Offer, Lesson);

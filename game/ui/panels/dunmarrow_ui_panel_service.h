@@ -6,7 +6,6 @@
 
 enum class ScreenType : std::int32_t;
 
-class AnyValue;
 class PNL_CapoSelect;
 class PNL_Confirmation;
 class PNL_PopupDefault;

@@ -2,8 +2,6 @@
 
 #include "engine/scene/component.h"
 
-class Camera;
-
 // Beside an Image: shows what the camera of a template sees, which stands far from everything else as long as this
 // does.
 class StagePicture : public Component

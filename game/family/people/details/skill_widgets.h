@@ -3,7 +3,6 @@
 #include "game/ui/texts/loc_struct.h"
 #include "game/ui/widgets/ui_icon_element.h"
 
-class Button;
 class UILocLabelBase;
 struct Capo;
 struct IdlePassiveCitySkillDefinition;
