@@ -49,6 +49,7 @@ void SetSize(glm::vec2 pixels, float newPixelsPerPoint)
 {
     size = pixels;
     pixelsPerPoint = newPixelsPerPoint;
+    isAllSafe = true;
 }
 
 void SetSafeArea(const Area& pixels)

@@ -14,7 +14,7 @@ bool IsSeen();          // false where nobody looks, and no picture is taken: wh
 int WorldDivisor();
 void SetWorldDivisor(int divisor);
 
-// For the program and for tests. The safe area is the whole screen until told otherwise.
+// For the program and for tests. The safe area of a new size is all of it until told otherwise.
 void SetSize(glm::vec2 pixels, float pixelsPerPoint = 1);
 void SetSafeArea(const Area& pixels);
 void SetSeen(bool seen);

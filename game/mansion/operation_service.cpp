@@ -12,6 +12,7 @@
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/first_gifts.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
@@ -113,8 +114,7 @@ OperationState OperationService::GetState(int operation) const
     if (quest.questEndTime_Ticks > 0) // whoever is out comes back, whatever a later version asks for first
         return quest.questCompleted(Service::Get<TimeService>().TimeUTC()) ? OperationState::Completed
                                                                            : OperationState::InProgress;
-    const int city = SaveGameService::SaveData().CityData.CityIndex + 1;
-    if (city < Operations().at(size_t(operation)).CityLevel)
+    if (!Openings::HasReached(Operations().at(size_t(operation)).CityLevel))
         return OperationState::Locked;
     for (int before = 0; before < operation; ++before)
         if (!Record(before).AllMainQuestsComplete())

@@ -1,6 +1,7 @@
 #include "game/family/people/capo_service.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_service.h"
+#include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/tutorial/ftue_data.h"
@@ -39,7 +40,7 @@ bool FTUE_Trigger::IsPassed() const
     case MissionMet:
         return missions()->HasCompletedMission(missionGuid) || missions()->IsMissionConditionMet(missionGuid);
     case CityIndex:
-        return player.CityData.CityIndex >= minimumCityIndex;
+        return Openings::HasReached(minimumCityIndex + 1);
     case FtueComplete:
         return Service::Get<FTUEService>().HasCompletedFTUE(ftue);
     case WeaponAssigned:

@@ -46,7 +46,8 @@ TEST_F(ReportServicesTest, WhoeverIsSilentHoldsNobodyUp)
 
 TEST_F(ReportServicesTest, AnEventThatComesTooEarlyIsHeldBack)
 {
-    RunUntil([] { return !AnalyticsManager::InitialisationComplete; }); // of another test
+    DebugAdID::HasCheckedForDebugUsers = false; // by another test
+    RunUntil([] { return !AnalyticsManager::InitialisationComplete; });
     EXPECT_FALSE(AnalyticsManager::SendAnalyticEvent("without"));
     EXPECT_FALSE(AnalyticsManager::SendAnalyticEvent("with", {{"a", 1}}));
     EXPECT_TRUE(AnalyticsManager::SendAnalyticEvent("others", {}, AnalyticsServices::Campaign));

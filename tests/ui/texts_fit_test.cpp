@@ -69,7 +69,6 @@ TEST_F(TextsFitTest, EachCrossCanBeReached)
     for (const glm::vec2 size : {glm::vec2(1280, 800), {1024, 768}, {2560, 1080}, {720, 1280}})
     {
         Screen::SetSize(size);
-        Screen::SetSafeArea({{0, 0}, size});
         fitter.Refresh();
         for (const std::string& path : Content::List("templates/panels", ".json"))
         {

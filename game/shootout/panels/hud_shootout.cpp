@@ -11,7 +11,7 @@
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/actors/health_bar.h"
 #include "game/shootout/shootout_service.h"
-#include "game/state/save_game_service.h"
+#include "game/state/openings.h"
 #include "game/state/time_service.h"
 #include "game/ui/lessons.h"
 #include "game/ui/motion/tween_animator.h"
@@ -123,9 +123,8 @@ void HUD_Shootout::Init()
 
 void HUD_Shootout::Show()
 {
-    const int city = SaveGameService::SaveData().CityData.CityIndex + 1;
-    speedButton->SetActive(city >= CITY_TO_SHOW_SPEED_MULTIPLIER);
-    autoPerkButton->SetActive(city >= CITY_TO_SHOW_AUTO_PERK);
+    speedButton->SetActive(Openings::HasReached(CITY_TO_SHOW_SPEED_MULTIPLIER));
+    autoPerkButton->SetActive(Openings::HasReached(CITY_TO_SHOW_AUTO_PERK));
     if (speedButton->IsActive())
         SetShootoutSpeed(currentSpeedMultiplierIndex);
     ToggleAutoPerkUsage(autoPerkButton->IsActive() && Service::Get<ShootoutService>().UsePerksAutomatically);
