@@ -782,7 +782,10 @@ int main(int count, char** arguments)
         program->Step(1.0 / 30);
     for (const auto& [who, haste] : {std::pair("usual", 1.0), std::pair("slow", 0.5)})
         if (wanted.empty() || wanted == who)
+        {
+            SharedRandom().Seed(1); // the same games each time
             Play(who, haste, tells ? 1 : 20, tells);
+        }
     program.reset();
     std::filesystem::remove_all(folder);
     return missed > 0;
