@@ -10,10 +10,12 @@ export UBSAN_OPTIONS=${UBSAN_OPTIONS:-print_stacktrace=1}
 
 benchmarks=$folder/benchmarks/benchmarks
 {
-    for part in 0 1 2 3; do # of each program, so that no long one is left at the end
-        for program in "$folder"/tests/test_*; do
-            echo "$(basename "$program")_$part env GTEST_TOTAL_SHARDS=4 GTEST_SHARD_INDEX=$part $program --gtest_brief=1"
-        done
+    # What takes longest begins first: the games of the automated player, in three parts, and the store.
+    for part in 0 1 2; do
+        echo "test_devtools_$part env GTEST_TOTAL_SHARDS=3 GTEST_SHARD_INDEX=$part $folder/tests/test_devtools --gtest_brief=1"
+    done
+    for program in "$folder"/tests/test_store $(ls "$folder"/tests/test_* | grep -v -e /test_devtools -e /test_store); do
+        echo "$(basename "$program") $program --gtest_brief=1"
     done
     "$benchmarks" --benchmark_list_tests --benchmark_filter='-city:[1-7]|Eight|width:1920|height:1080|adapts:1' |
         while read -r name; do

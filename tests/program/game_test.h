@@ -51,8 +51,9 @@ protected:
 
     void Run(double seconds)
     {
-        for (double passed = 0; passed < seconds; passed += 1.0 / 60)
-            Step();
+        const double frame = seconds > 10 ? 1.0 / 30 : 1.0 / 60; // whoever waits for long needs fewer
+        for (double passed = 0; passed < seconds; passed += frame)
+            Step(frame);
     }
     void Step(double seconds = 1.0 / 60)
     {
