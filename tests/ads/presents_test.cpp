@@ -127,9 +127,6 @@ TEST_F(PresentsTest, TheIncomeBoostFillsUpWithCommercialsOrGold)
 
 TEST_F(PresentsTest, TheLedgerPaysThreeTimesOnceADay)
 {
-    // No midnight comes between, whenever this is tried.
-    if (DateTime{Time::DeviceUtc()}.TimeOfDay().TotalHours() > 22)
-        Time::SetDeviceUtc(Time::DeviceUtc() - 2 * TimeSpan::ticksPerHour);
     Run(1);
     for (int factor : {3, 1})
     {

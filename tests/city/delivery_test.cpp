@@ -93,14 +93,18 @@ TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
     next = 0; // one may have come while the city was loaded
     RunUntil(isOneHere);
     EXPECT_NEAR(TimeSpan(next - Service::Get<TimeService>().TimeUTC().ticks).TotalSeconds(), 90, 31);
-    RunUntil([&] { return !isOneHere(); });
+    auto waitUntil = [&](bool isHere, double seconds)
+    {
+        const double end = Time::Now() + seconds;
+        while (isOneHere() != isHere && Time::Now() < end)
+            Step();
+        EXPECT_EQ(isOneHere(), isHere);
+    };
+    waitUntil(false, 180); // it may have a long way, behind others
 
     // The clock was a year ahead when the last one came.
     next += TimeSpan::FromDays(365).ticks;
-    const double start = Time::Now();
-    while (!isOneHere() && Time::Now() < start + 125)
-        Step();
-    EXPECT_TRUE(isOneHere());
+    waitUntil(true, 125);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

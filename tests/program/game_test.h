@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/http.h"
 #include "engine/device/preferences.h"
+#include "engine/loop/time.h"
 #include "engine/outside/back_end.h"
 #include "engine/ui/button.h"
 #include "game/devtools/balance_bot/finger.h"
@@ -31,6 +32,8 @@ protected:
         BackEnd::Mend();
         Http::SetNetworkReachable(true);
         Start();
+        Time::SetDeviceUtc(Time::DeviceUtc() / TimeSpan::ticksPerDay * TimeSpan::ticksPerDay +
+                           12 * TimeSpan::ticksPerHour); // no midnight comes where none is meant
     }
     ~GameTest() override
     {
