@@ -32,8 +32,6 @@ protected:
         BackEnd::Mend();
         Http::SetNetworkReachable(true);
         Start();
-        Time::SetDeviceUtc(Time::DeviceUtc() / TimeSpan::ticksPerDay * TimeSpan::ticksPerDay +
-                           12 * TimeSpan::ticksPerHour); // no midnight comes where none is meant
     }
     ~GameTest() override
     {
@@ -50,6 +48,10 @@ protected:
                                                            .dataFolder = folder + device,
                                                            .outsideFolder = folder + "/Outside",
                                                            .screenshot = isSeen ? "unnamed.png" : ""});
+        // Each test begins at noon: no midnight comes where none is meant.
+        if (!untilNoon)
+            untilNoon = TimeSpan::ticksPerDay / 2 - Time::DeviceUtc() % TimeSpan::ticksPerDay;
+        Time::SetDeviceUtc(Time::DeviceUtc() + *untilNoon);
     }
 
     void Run(double seconds)
@@ -181,6 +183,7 @@ protected:
     bool isSeen = false;       // from the next start on pictures can be taken
     const std::string folder = testing::TempDir() + "dunmarrow-" + std::to_string(getpid());
     int copies = 0;
+    std::optional<std::int64_t> untilNoon; // ticks, from when the test began
     Log::Capture log;
     std::unique_ptr<Program> program;
 };
