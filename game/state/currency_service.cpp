@@ -77,10 +77,9 @@ static void Tell(const Signal<CurrencyTypes, double>& listeners, CurrencyTypes t
 
 void CurrencyService::TellChange(CurrencyTypes type)
 {
-    if (auto hud = Service::TryGet<DunmarrowUIPanelService>()
-                       ? dynamic_cast<IHud*>(&Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::HUD))
-                       : nullptr)
-        hud->SetCurrency(type, GetSeenCurrency(type));
+    if (auto* panels = Service::TryGet<DunmarrowUIPanelService>())
+        if (auto hud = dynamic_cast<IHud*>(&panels->GetPanel(UIPanelIds::HUD)))
+            hud->SetCurrency(type, GetSeenCurrency(type));
     Tell(onCurrencyChanged, type, GetCurrency(type));
 }
 

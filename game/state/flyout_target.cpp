@@ -14,8 +14,8 @@ DESCRIBE(FlyoutTarget)
 
 void FlyoutTarget::OnStart()
 {
-    if (Service::TryGet<FlyoutService>())
-        Service::Get<FlyoutService>().RegisterTarget(flyoutTarget, *this);
+    if (auto* flyouts = Service::TryGet<FlyoutService>())
+        flyouts->RegisterTarget(flyoutTarget, *this);
 }
 
 void FlyoutTarget::OnHit()

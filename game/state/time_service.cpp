@@ -33,8 +33,8 @@ Task<> TimeService::InitEssentials()
 
 Task<> TimeService::InitFinal()
 {
-    if (Service::TryGet<QuilltonBehaviourService>())
-        Service::Get<QuilltonBehaviourService>().AddUpdate(*this);
+    if (auto* behaviours = Service::TryGet<QuilltonBehaviourService>())
+        behaviours->AddUpdate(*this);
     EventManager::Listen<PauseRequest>({this, &TimeService::HandlePauseRequest});
     EventManager::Listen("CityTransitionCompleteEvent", {this, &TimeService::OnCityTransitionComplete});
     ListenForReturns();

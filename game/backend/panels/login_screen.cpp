@@ -35,16 +35,17 @@ static LocStruct Greeting(const std::string& name)
 
 void LoginScreen::OnUpdate()
 {
-    if (!Service::TryGet<ServerService>())
+    const auto* server = Service::TryGet<ServerService>();
+    if (!server)
         return; // somebody only looks at the scene
-    const LoginStep step = Service::Get<ServerService>().Step();
+    const LoginStep step = server->Step();
     const bool isIn = step == LoginStep::LoggedIn && ServerService::UserLoggedIn();
     if (isIn)
         stateText->Set(Greeting(ServerService::User().UserData.DisplayName));
     else
         stateText->Set(step == LoginStep::SigningIn ? "Login_SigningIn" : "Login_FetchingSave");
     progress->SetActive(!isIn);
-    telephone->SetBool("Rings", Service::Get<ServerService>().Problem() != LocID() && !isIn);
+    telephone->SetBool("Rings", server->Problem() != LocID() && !isIn);
 }
 
 Task<> LoginScreen::LetIn()

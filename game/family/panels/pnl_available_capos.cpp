@@ -32,10 +32,7 @@ void UI_AvailableCapo::Refresh(std::shared_ptr<Capo> capo)
         std::max<std::int64_t>(0, CurrentCapo->LeavingTime - Service::Get<TimeService>().TimeUTC().ticks)};
     timerText->SetText(
         Format("{0}:{1}:{2}", ToText(left.Hours(), "00"), ToText(left.Minutes(), "00"), ToText(left.Seconds(), "00")));
-    const int hireCost = Service::Get<CapoService>()
-                             .Settings()
-                             .GetSettingsForRarity(CurrentCapo->CardRarity())
-                             ->mansionHireHardCurrencyCost;
+    const int hireCost = Service::Get<CapoService>().GetHireCost(*CurrentCapo);
     hiddenGroup->SetActive(!CurrentCapo->IsRevealed);
     revealedGroup->SetActive(CurrentCapo->IsRevealed);
     notifierObj->SetActive(CurrentCapo->IsRevealed && CurrencyService::HardCurrency() >= hireCost);

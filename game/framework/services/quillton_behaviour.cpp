@@ -20,10 +20,11 @@ DESCRIBE(QuilltonBehaviourService)
 
 void QuilltonBehaviour::OnDestroy()
 {
-    if (!Service::TryGet<QuilltonBehaviourService>())
+    auto* behaviours = Service::TryGet<QuilltonBehaviourService>();
+    if (!behaviours)
         return; // gone before the services came, or after them
-    Service::Get<QuilltonBehaviourService>().RemoveUpdate(*this);
-    Service::Get<QuilltonBehaviourService>().RemoveFixedUpdate(*this);
+    behaviours->RemoveUpdate(*this);
+    behaviours->RemoveFixedUpdate(*this);
 }
 
 void QuilltonBehaviourService::InitEssentials()

@@ -17,28 +17,26 @@ DESCRIBE(StoreProductVisualiser)
 
 void StoreProductVisualiser::OnEnable()
 {
-    if (!Service::TryGet<StoreManager>())
+    auto* store = Service::TryGet<StoreManager>();
+    if (!store)
         return;
-    Service::Get<StoreManager>().OnStoreInitialised.Add(this, &StoreProductVisualiser::StoreInitializedCallback);
-    Service::Get<StoreManager>().OnPurchaseSuccessful.Add(
-        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    Service::Get<StoreManager>().OnSubscriptionExpired.Add(
-        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    Service::Get<StoreManager>().OnPurseChanged.Add(this, &StoreProductVisualiser::UpdateVisuals);
-    if (Service::Get<StoreManager>().IsStoreReady())
+    store->OnStoreInitialised.Add(this, &StoreProductVisualiser::StoreInitializedCallback);
+    store->OnPurchaseSuccessful.Add(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    store->OnSubscriptionExpired.Add(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    store->OnPurseChanged.Add(this, &StoreProductVisualiser::UpdateVisuals);
+    if (store->IsStoreReady())
         UpdateVisuals();
 }
 
 void StoreProductVisualiser::OnDisable()
 {
-    if (!Service::TryGet<StoreManager>())
+    auto* store = Service::TryGet<StoreManager>();
+    if (!store)
         return;
-    Service::Get<StoreManager>().OnStoreInitialised.Remove(this, &StoreProductVisualiser::StoreInitializedCallback);
-    Service::Get<StoreManager>().OnPurchaseSuccessful.Remove(
-        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    Service::Get<StoreManager>().OnSubscriptionExpired.Remove(
-        this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
-    Service::Get<StoreManager>().OnPurseChanged.Remove(this, &StoreProductVisualiser::UpdateVisuals);
+    store->OnStoreInitialised.Remove(this, &StoreProductVisualiser::StoreInitializedCallback);
+    store->OnPurchaseSuccessful.Remove(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    store->OnSubscriptionExpired.Remove(this, &StoreProductVisualiser::StoreItemSuccessfulModificationCallback);
+    store->OnPurseChanged.Remove(this, &StoreProductVisualiser::UpdateVisuals);
 }
 
 // A switch
