@@ -10,6 +10,7 @@ if grep -rnE '\b(if|while|switch)\b.*\(.*\bco_await\b|\bco_await\b.*( \? .* : |\
 fi
 
 python3 tools/check_includes.py
+python3 tools/check_events.py
 python3 tools/check_lessons.py
 python3 tools/check_stories.py
 

@@ -47,5 +47,5 @@ void ConnectionEventHandlerService::OnConnectionInterupt_PreLogin()
 void ConnectionEventHandlerService::OnConnectionInterupt_PostLogin(const AnyValue&, const ConnectionInteruptEvent&)
 {
     Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Disconnect>().Display(
-        [this] { EventManager::Fire(BootBackToLoginEvent{}, this); });
+        [this] { EventManager::FireGuarded(BootBackToLoginEvent{}, this); });
 }

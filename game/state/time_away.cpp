@@ -87,7 +87,7 @@ void TimeService::OnClockMoved(DateTime before)
         return;
     NotePresence();
     if (!Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::LoginRewards))
-        EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
+        EventManager::FireGuarded(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
 }
 
 // The ledger
@@ -121,7 +121,7 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
         return;
     unpaidTimeAway = std::max(unpaidTimeAway, event.OfflineTime);
     if (!TutorialState::IsScreenDark && EarnsAlone())
-        EventManager::Fire(BootBackToCityEvent{}, this);
+        EventManager::FireGuarded(BootBackToCityEvent{}, this);
     if (auto doorman = Service::TryGet<Doorman>())
         doorman->LetInAtOnce(Visitor::Ledger);
 }

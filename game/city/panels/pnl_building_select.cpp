@@ -298,7 +298,7 @@ SceneObject* PNL_BuildingSelect::FindTino() const
 
 void PNL_BuildingSelect::UI_ShowCapoSelectClicked()
 {
-    EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
+    EventManager::FireGuarded(Au_ShowCapoSelectCanvas{}, this);
     auto assign = [this, building = Ref(&Selected())](const PNL_CapoSelect::CapoList& capos)
     {
         if (building && building == selectedBuilding && building->IsOwned())
@@ -327,9 +327,9 @@ void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>
     Refresh();
     ShowPayoutDifference(before);
     if (selectedBuilding->PayoutPerInterval() >= before)
-        EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+        EventManager::FireGuarded(Au_AssignCapoToBuilding{}, this);
     else
-        EventManager::Fire(Au_UnAssignCapoFromBuilding{}, this);
+        EventManager::FireGuarded(Au_UnAssignCapoFromBuilding{}, this);
 }
 
 // Cars

@@ -176,7 +176,7 @@ void PNL_DebtCollection::UI_StartShootout()
 void PNL_DebtCollection::UI_Close()
 {
     UI_ClosePopup_Cancel();
-    EventManager::Fire("OnDebtLadderClosed", this);
+    EventManager::FireGuarded("OnDebtLadderClosed", this);
 }
 
 void PNL_DebtCollection::UI_ShowInstantFightPopup()

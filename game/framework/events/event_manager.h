@@ -8,19 +8,18 @@
 #include <string_view>
 
 // How subsystems talk to each other. An event is fired with a sender and heard at once, in the order of subscription.
-// An error thrown by a listener ends the round and reaches the firer.
 class EventManager
 {
 public:
     // An event is a small record, and its type is the channel:
     //     EventManager::Listen<LoadCityEvent>({this, &AudioService::OnLoadCity});
-    //     EventManager::Fire(LoadCityEvent{city}, this);
+    //     EventManager::FireGuarded(LoadCityEvent{city}, this);
     template <class T>
     static void Listen(typename EventListeners<T>::Listener callback)
     {
         ChannelOf<T>().Add(std::move(callback));
     }
-    // Whoever doesn't care for sender and event. Such a listener is equal to no other and stays for good.
+    // Whoever doesn't care for sender and event. Such a listener is equal to no other: nobody can remove it.
     template <class T>
     static void Listen(Callback<void()> callback)
     {
@@ -33,6 +32,7 @@ public:
     {
         ChannelOf<T>().Remove(callback);
     }
+    // An error thrown by a listener ends the round and reaches the firer: only the framework wants that.
     template <class T>
         requires(!std::convertible_to<T, std::string_view>)
     static void Fire(const T& event, const AnyValue& sender)
@@ -42,20 +42,18 @@ public:
         ChannelOf<T>().Call(sender, event);
     }
 
-    // For an event that nobody may miss, or that stands between a price and what it buys: a listener's error is logged,
-    // and the others still hear it.
+    // A listener's error is logged, the others still hear the event, and the firer goes on.
     template <class T>
         requires(!std::convertible_to<T, std::string_view>)
     static void FireGuarded(const T& event, const AnyValue& sender) { ChannelOf<T>().CallGuarded(sender, event); }
 
-    // An event without a record is a text: EventManager::Fire("OnBuildingPurchased", building);
-    // Its listeners must not change while it is fired.
+    // An event without a record is a text: EventManager::FireGuarded("OnBuildingPurchased", building);
     using TextListener = EventListeners<>::Listener;
     static void Listen(std::string_view eventId, TextListener callback);
     static void RemoveListener(std::string_view eventId, const TextListener& callback);
     static void RemoveAllListeners(std::string_view eventId);
-    static void Fire(std::string_view eventId, const AnyValue& sender = {});
-    static void FireGuarded(std::string_view eventId, const AnyValue& sender); // and these may change meanwhile
+    static void Fire(std::string_view eventId, const AnyValue& sender = {}); // its listeners must not change meanwhile
+    static void FireGuarded(std::string_view eventId, const AnyValue& sender = {});
 
     // Before each start of the framework: nobody listens to anything.
     static void Init();

@@ -170,14 +170,14 @@ void PNL_MansionOperations::ShowCandidates(int place)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
         card.SetCallbacks(onTapped, {});
     }
-    EventManager::Fire("OnChoiceChanged", this);
+    EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
 void PNL_MansionOperations::Choose(int place, CardRef card)
 {
     staff.at(size_t(place)) = card;
     if (card)
-        EventManager::Fire(Au_HighlightCapo{}, this);
+        EventManager::FireGuarded(Au_HighlightCapo{}, this);
     requirements.at(size_t(place))->AssignItem(card, true);
     ShowCandidates(place);
 }

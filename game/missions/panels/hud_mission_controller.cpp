@@ -77,7 +77,7 @@ void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Eve
 void HUD_MissionController::OnMissionComplete()
 {
     UpdateMissionsAndSpotlights();
-    EventManager::Fire(Au_MissionComplete{}, this);
+    EventManager::FireGuarded(Au_MissionComplete{}, this);
 }
 
 void HUD_MissionController::UI_ShowNextArea()

@@ -44,7 +44,7 @@ void PNL_MissionInfo::Refresh(const MissionRef& newMission)
 void PNL_MissionInfo::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    EventManager::Fire(Au_MissionInfo{}, this);
+    EventManager::FireGuarded(Au_MissionInfo{}, this);
 }
 
 void PNL_MissionInfo::UI_ClaimMission()
@@ -74,14 +74,14 @@ void PNL_Missions::OnInit()
         [this, refresh]
         {
             if (IsOpen())
-                EventManager::Fire(Au_MissionPanelAdd{}, this);
+                EventManager::FireGuarded(Au_MissionPanelAdd{}, this);
             refresh();
         });
     EventManager::Listen<Events::Claimed>(
         [this, refresh]
         {
             if (IsOpen())
-                EventManager::Fire(Au_MissionPanelRemove{}, this);
+                EventManager::FireGuarded(Au_MissionPanelRemove{}, this);
             refresh();
         });
     EventManager::Listen<Events::Update>([refresh] { refresh(); });
@@ -90,13 +90,13 @@ void PNL_Missions::OnInit()
 
 void PNL_Missions::OnTurnOn()
 {
-    EventManager::Fire(Au_MissionPanelOn{}, this);
+    EventManager::FireGuarded(Au_MissionPanelOn{}, this);
     RefreshMissionsAndRewards();
 }
 
 void PNL_Missions::OnTurnOff()
 {
-    EventManager::Fire(Au_MissionPanelOff{}, this);
+    EventManager::FireGuarded(Au_MissionPanelOff{}, this);
 }
 
 void PNL_Missions::RefreshMissionsAndRewards()

@@ -50,7 +50,7 @@ void PNL_Store::OnShowCalled()
     DunmarrowUIPanel::OnShowCalled();
     Refresh();
     ShowPage();
-    EventManager::Fire(Au_StorePanelOpen{}, this);
+    EventManager::FireGuarded(Au_StorePanelOpen{}, this);
     Service::Get<StoreManager>().SetupShopAsync().Forget(); // it may not have answered so far
     Service::Get<OfferwallService>().RequestRewards();
     ClaimOfferwallGold();
@@ -101,7 +101,7 @@ void PNL_Store::ShowPage()
     const float goldHeight = TimedStore::IsOpen() ? goldPageHeight : goldPageHeight_WithoutTimedStore;
     window->SetSize({window->Place().size.x, isGoldPage ? goldHeight : iapPageHeight});
     if (IsOpen())
-        EventManager::Fire(StorePageShownEvent{currentPage}, this);
+        EventManager::FireGuarded(StorePageShownEvent{currentPage}, this);
 }
 
 void PNL_Store::ShowCounters(CurrencyTypes first)

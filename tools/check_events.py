@@ -1,0 +1,18 @@
+#!/usr/bin/env python3
+"""How the game uses events: a listener's error must not hurt whoever fires. Names each EventManager::Fire outside game/framework."""
+import pathlib
+import re
+import sys
+
+RULES = [(re.compile(r"EventManager::Fire\("), "FireGuarded, so that a listener's error stops nobody")]
+
+problems = 0
+for file in sorted(pathlib.Path("game").rglob("*")):
+    if file.suffix not in (".h", ".cpp") or file.parts[1] == "framework":
+        continue
+    text = file.read_text()
+    for pattern, better in RULES:
+        for found in pattern.finditer(text):
+            print(f"{file}:{text.count(chr(10), 0, found.start()) + 1}: {better}")
+            problems += 1
+sys.exit(problems > 0)
