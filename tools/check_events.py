@@ -1,10 +1,14 @@
 #!/usr/bin/env python3
-"""How the game uses events: a listener's error must not hurt whoever fires. Names each EventManager::Fire outside game/framework."""
+"""How the game uses events: a listener's error must not hurt whoever fires, and no listener outlives its object.
+Names each EventManager::Fire outside game/framework, and each lambda that captures this without having it as its owner."""
 import pathlib
 import re
 import sys
 
-RULES = [(re.compile(r"EventManager::Fire\("), "FireGuarded, so that a listener's error stops nobody")]
+LISTENER = re.compile(r"""EventManager::Listen(?:<[^;()]*>)?\(\s*+(?:(?:"[^"]*"|\w+),\s*+)?+  # up to the callback
+                          (?!\{|&\w|\[(?![&=]|[^]]*\bthis\b))""", re.VERBOSE)
+RULES = [(re.compile(r"EventManager::Fire\("), "FireGuarded, so that a listener's error stops nobody"),
+         (LISTENER, "{this, lambda} or {this, &Class::Method}, which end with him")]
 
 problems = 0
 for file in sorted(pathlib.Path("game").rglob("*")):

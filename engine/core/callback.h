@@ -13,7 +13,7 @@ concept CallableObject = std::is_class_v<F> && !std::same_as<F, Same> && std::is
 
 // A function that can be compared. Two callbacks are equal when they name the same method of the same object, or the
 // same plain function; any other callable equals only the copies of its own callback.
-// Bound to a destroyed object it is dead: it does nothing when called.
+// Bound to a destroyed object it is dead: it does nothing when called. A lambda gets its object beside it.
 template <class R, class... Args>
 class Callback<R(Args...)>
 {
@@ -42,6 +42,25 @@ public:
     {
     }
 
+    // A callable that ends with its owner.
+    template <std::derived_from<Object> T, CallableObject<Callback, R, Args...> F>
+    Callback(T* owner, F callable) : Callback(std::move(callable))
+    {
+        weakTarget = WeakRef(owner);
+    }
+
+    // For whoever doesn't care for the arguments.
+    template <std::same_as<Callback<void()>> Simple>
+        requires(sizeof...(Args) > 0)
+    explicit Callback(Simple callback)
+    {
+        if (callback == nullptr)
+            return;
+        WeakRef owner = callback.weakTarget;
+        *this = Callback([callback = std::move(callback)](Args...) { callback(); });
+        weakTarget = std::move(owner);
+    }
+
     R operator()(Args... args) const { return *this ? call(*this, std::forward<Args>(args)...) : R(); }
 
     explicit operator bool() const { return call && (!weakTarget.IsSet() || weakTarget.Get()); }
@@ -49,6 +68,9 @@ public:
     friend bool operator==(const Callback&, const Callback&) = default;
 
 private:
+    template <class Signature>
+    friend class Callback;
+
     struct AnyClass;
     using AnyMethod = void (AnyClass::*)();
 
@@ -92,6 +114,6 @@ private:
     R (*call)(const Callback&, Args&&...) = nullptr;
     void* target = nullptr; // the method's object, or the plain function
     AnyMethod method = nullptr;
-    WeakRef weakTarget; // if the target is an Object
+    WeakRef weakTarget; // the method's object, if it is an Object, or a callable's owner
     Ref<Object> shared; // any other callable
 };

@@ -20,7 +20,7 @@ DESCRIBE(ConnectionEventHandlerService)
 Task<> ConnectionEventHandlerService::InitEssentials()
 {
     co_await ValidateConnection();
-    EventManager::Listen<UserLoggingOutEvent>([this] { ValidateConnection().Forget(); });
+    EventManager::Listen<UserLoggingOutEvent>({this, [this] { ValidateConnection().Forget(); }});
     EventManager::Listen<ConnectionInteruptEvent>(
         {this, &ConnectionEventHandlerService::OnConnectionInterupt_PostLogin});
 }

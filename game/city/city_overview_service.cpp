@@ -45,20 +45,20 @@ void CityOverviewService::InitEssentials()
 {
     LoadCities();
     EventManager::Listen<UserLoggedInEvent>({this, &CityOverviewService::OnUserLoggedIn});
-    EventManager::Listen<RemoteConfigFetchedEvent>(
-        [this]
-        {
-            if (cityScene)
-                PayForFirstBusiness();
-        });
-    EventManager::Listen<BootBackToLoginEvent>(
-        [this]
-        {
-            journey = {};
-            Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
-        });
+    auto onRemoteConfigFetched = [this]
+    {
+        if (cityScene)
+            PayForFirstBusiness();
+    };
+    EventManager::Listen<RemoteConfigFetchedEvent>({this, onRemoteConfigFetched});
+    auto onBootBackToLogin = [this]
+    {
+        journey = {};
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
+    };
+    EventManager::Listen<BootBackToLoginEvent>({this, onBootBackToLogin});
     EventManager::Listen<NavBackEvent>({this, &CityOverviewService::OnNavBack});
-    EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
+    EventManager::Listen("CapoUpgraded", {this, [this](const AnyValue&) { RefreshIncome(); }});
 }
 
 void CityOverviewService::LoadCities()

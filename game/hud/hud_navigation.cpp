@@ -78,7 +78,7 @@ DESCRIBE(HUD_Navigation)
 void HUD_Navigation::Init()
 {
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
-    EventManager::Listen<Au_SpawnUnhiredCapo>([this] { hasNewCapoCome = true; });
+    EventManager::Listen<Au_SpawnUnhiredCapo>({this, [this] { hasNewCapoCome = true; }});
     EventManager::Listen<StorePageShownEvent>({this, &HUD_Navigation::OnStorePageShown});
     ShowNavButtonAsSelected(City);
     ListenToLessons();
@@ -189,12 +189,12 @@ void HUD_Navigation::ListenToLessons()
 {
     auto lead = [this](const char* question, NavigationTarget target, bool (*isThere)())
     {
-        EventManager::Listen(question,
-                             [=, this](const AnyValue&)
-                             {
-                                 if (isThere())
-                                     PointAt(target);
-                             });
+        auto onQuestion = [=, this](const AnyValue&)
+        {
+            if (isThere())
+                PointAt(target);
+        };
+        EventManager::Listen(question, {this, onQuestion});
     };
     lead("ftue_worker", Inventory, &IsTinoFree);
     lead("ftue_waiting_case", Store, [] { return !CaseReveal::Waiting().empty(); });

@@ -23,14 +23,14 @@
 void TimeService::ListenForReturns()
 {
     EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
-    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { arrivedIn = SaveGameService::number; });
-    EventManager::Listen<UserLoggingOutEvent>(
-        [this]
-        {
-            NotePresence();
-            isLoggedIn = false;
-            arrivedIn = -1;
-        });
+    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { arrivedIn = SaveGameService::number; }});
+    auto onUserLoggingOut = [this]
+    {
+        NotePresence();
+        isLoggedIn = false;
+        arrivedIn = -1;
+    };
+    EventManager::Listen<UserLoggingOutEvent>({this, onUserLoggingOut});
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
     Doorman::Expect(Visitor::Ledger, {.isDue = {this, &TimeService::OwesForAbsence},
                                       .show = {this, &TimeService::ShowLedger},

@@ -119,7 +119,12 @@ TEST_F(Events, AListenerWithoutArgumentsIsANewOneEachTime)
 
 TEST_F(Events, TheDestroyedHearNothing)
 {
-    neighbours[1]->Die();
+    Neighbour* owner = neighbours[1].Get();
+    EventManager::Listen<ShopOpened>({owner, [&](const AnyValue&, const ShopOpened&) { heard += 'x'; }});
+    EventManager::Listen<ShopOpened>({owner, [&] { heard += 'y'; }});
+    EXPECT_EQ(Fire(), "ABCDxy");
+
+    owner->Die();
     EXPECT_EQ(Fire(), "ACD");
     Listen('E');
     EXPECT_EQ(Fire(), "ACDE");

@@ -66,11 +66,11 @@ void PNL_BuildingSelect::OnInit()
         if (IsOpen() && selectedBuilding)
             Refresh();
     };
-    EventManager::Listen("CapoUpgraded", [refresh](const AnyValue&) { refresh(); });
-    EventManager::Listen<Au_UpgradeVehicle>(refresh);
-    EventManager::Listen("ftue_building_max_upgrade", [this](const AnyValue&) { FtueSetMaxUpgrade(); });
-    EventManager::Listen("ftue_worker",
-                         [this](const AnyValue&) { ILessons::Answer(FindTino(), EPointerPosition::Left); });
+    EventManager::Listen("CapoUpgraded", {this, [refresh](const AnyValue&) { refresh(); }});
+    EventManager::Listen<Au_UpgradeVehicle>({this, refresh});
+    EventManager::Listen("ftue_building_max_upgrade", {this, [this](const AnyValue&) { FtueSetMaxUpgrade(); }});
+    auto onWorker = [this](const AnyValue&) { ILessons::Answer(FindTino(), EPointerPosition::Left); };
+    EventManager::Listen("ftue_worker", {this, onWorker});
 }
 
 void PNL_BuildingSelect::OnShowCalled()

@@ -46,13 +46,13 @@ static int PlayersDebt()
 void PNL_DebtCollection::OnInit()
 {
     DunmarrowUIPanel::OnInit();
-    EventManager::Listen("OnInstantFightWin", [this](const AnyValue&) { Refresh(); });
+    EventManager::Listen("OnInstantFightWin", {this, [this](const AnyValue&) { Refresh(); }});
     auto follow = [this](const AnyValue&)
     {
         if (IsOpen())
             Refresh();
     };
-    EventManager::Listen("OnDebtCollectorMoved", follow);
+    EventManager::Listen("OnDebtCollectorMoved", {this, follow});
 }
 
 void PNL_DebtCollection::OnShowCalled()

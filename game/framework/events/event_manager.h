@@ -14,6 +14,7 @@ public:
     // An event is a small record, and its type is the channel:
     //     EventManager::Listen<LoadCityEvent>({this, &AudioService::OnLoadCity});
     //     EventManager::FireGuarded(LoadCityEvent{city}, this);
+    // A lambda that needs an object gets it as its owner, and ends with it: {this, [this] { Refresh(); }}
     template <class T>
     static void Listen(typename EventListeners<T>::Listener callback)
     {
@@ -23,9 +24,7 @@ public:
     template <class T>
     static void Listen(Callback<void()> callback)
     {
-        if (callback == nullptr)
-            throw ArgumentError("Value cannot be null. Parameter name: _callback");
-        Listen<T>([callback = std::move(callback)](const AnyValue&, const T&) { callback(); });
+        ChannelOf<T>().Add(typename EventListeners<T>::Listener(std::move(callback)));
     }
     template <class T>
     static void RemoveListener(const typename EventListeners<T>::Listener& callback)

@@ -37,14 +37,14 @@ DESCRIBE(PNL_MansionOperations)
 void PNL_MansionOperations::OnInit()
 {
     cards = SceneObjectRecycler(cardTemplate, *cardParent);
-    EventManager::Listen("OperationCompleted",
-                         [this](const AnyValue&)
-                         {
-                             if (IsOpen())
-                                 UI_ClosePopup_Cancel();
-                         });
+    auto onOperationCompleted = [this](const AnyValue&)
+    {
+        if (IsOpen())
+            UI_ClosePopup_Cancel();
+    };
+    EventManager::Listen("OperationCompleted", {this, onOperationCompleted});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
-    EventManager::Listen("ftue_operations_select_capo", [this](const AnyValue&) { FtueSelectCapo(); });
+    EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
 // Somebody may be strong enough once his dossier has closed.

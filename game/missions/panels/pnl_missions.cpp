@@ -26,8 +26,8 @@ DESCRIBE(PNL_MissionInfo)
 
 void PNL_MissionInfo::OnInit()
 {
-    EventManager::Listen<Events::Update>([this] { RefreshWhileOpen(); });
-    EventManager::Listen<Events::Complete>([this] { RefreshWhileOpen(); });
+    EventManager::Listen<Events::Update>({this, [this] { RefreshWhileOpen(); }});
+    EventManager::Listen<Events::Complete>({this, [this] { RefreshWhileOpen(); }});
 }
 
 void PNL_MissionInfo::RefreshWhileOpen()
@@ -70,22 +70,22 @@ void PNL_Missions::OnInit()
         if (IsOpen())
             RefreshMissionsAndRewards();
     };
-    EventManager::Listen<Events::Add>(
-        [this, refresh]
-        {
-            if (IsOpen())
-                EventManager::FireGuarded(Au_MissionPanelAdd{}, this);
-            refresh();
-        });
-    EventManager::Listen<Events::Claimed>(
-        [this, refresh]
-        {
-            if (IsOpen())
-                EventManager::FireGuarded(Au_MissionPanelRemove{}, this);
-            refresh();
-        });
-    EventManager::Listen<Events::Update>([refresh] { refresh(); });
-    EventManager::Listen<Events::Complete>([refresh] { refresh(); });
+    auto onAdd = [this, refresh]
+    {
+        if (IsOpen())
+            EventManager::FireGuarded(Au_MissionPanelAdd{}, this);
+        refresh();
+    };
+    EventManager::Listen<Events::Add>({this, onAdd});
+    auto onClaimed = [this, refresh]
+    {
+        if (IsOpen())
+            EventManager::FireGuarded(Au_MissionPanelRemove{}, this);
+        refresh();
+    };
+    EventManager::Listen<Events::Claimed>({this, onClaimed});
+    EventManager::Listen<Events::Update>({this, refresh});
+    EventManager::Listen<Events::Complete>({this, refresh});
 }
 
 void PNL_Missions::OnTurnOn()

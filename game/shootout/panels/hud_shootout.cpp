@@ -117,7 +117,7 @@ DESCRIBE(HUD_Shootout)
 void HUD_Shootout::Init()
 {
     EventManager::Listen<AreaChangeEvent>({this, &HUD_Shootout::OnAreaChangeEvent});
-    EventManager::Listen<FightOverEvent>([this] { Clean(); });
+    EventManager::Listen<FightOverEvent>({this, [this] { Clean(); }});
     EventManager::Listen("ftue_darkenate_perk", {this, &HUD_Shootout::FtueDarkenatePerk});
 }
 

@@ -383,11 +383,11 @@ DESCRIBE(PNL_PreShootout_Fullscreen)
 void PNL_PreShootout_Fullscreen::OnInit()
 {
     PNL_PreShootout::OnInit();
-    EventManager::Listen("FTUE_RequestSelect_FirstCapo", [this](const AnyValue&) { LightCard(0); });
-    EventManager::Listen("FTUE_RequestSelect_SecondCapo", [this](const AnyValue&) { LightCard(1); });
-    EventManager::Listen("FTUE_RequestSelect_FightButton",
-                         [this](const AnyValue&) { Light(&startShootoutButton->GetObject()); });
-    EventManager::Listen("FTUE_GiveCurrency_HealAll", [this](const AnyValue&) { GiveWhatHealingCosts(); });
+    EventManager::Listen("FTUE_RequestSelect_FirstCapo", {this, [this](const AnyValue&) { LightCard(0); }});
+    EventManager::Listen("FTUE_RequestSelect_SecondCapo", {this, [this](const AnyValue&) { LightCard(1); }});
+    auto onRequestSelectFightButton = [this](const AnyValue&) { Light(&startShootoutButton->GetObject()); };
+    EventManager::Listen("FTUE_RequestSelect_FightButton", {this, onRequestSelectFightButton});
+    EventManager::Listen("FTUE_GiveCurrency_HealAll", {this, [this](const AnyValue&) { GiveWhatHealingCosts(); }});
 }
 
 void PNL_PreShootout_Fullscreen::LightCard(size_t index)
@@ -478,7 +478,7 @@ void PNL_PreShootout_Fullscreen_DC::OnInit()
         if (IsOpen())
             UI_Close();
     };
-    EventManager::Listen("OnDebtCollectorMoved", close);
+    EventManager::Listen("OnDebtCollectorMoved", {this, close});
 }
 
 void PNL_PreShootout_Fullscreen_DC::AssignShootoutData(ShootoutData newFight, OnStarted callback)

@@ -40,9 +40,10 @@ void PNL_Store::OnInit()
     goldStoreButtonTabs->selected.Add([this](int page) { OpenGoldPage(GoldStorePages(page)); });
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
     EventManager::Listen<PurchaseStageEvent>({this, &PNL_Store::OnPurchaseStage});
-    EventManager::Listen("Store_SelectPage_Gold", [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); });
-    EventManager::Listen("ftue_waiting_case", [this](const AnyValue&) { PointAtWaitingCase(); });
-    EventManager::Listen("ftue_free_pack", [this](const AnyValue&) { PointAtFreePack(); });
+    EventManager::Listen("Store_SelectPage_Gold",
+                         {this, [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); }});
+    EventManager::Listen("ftue_waiting_case", {this, [this](const AnyValue&) { PointAtWaitingCase(); }});
+    EventManager::Listen("ftue_free_pack", {this, [this](const AnyValue&) { PointAtFreePack(); }});
 }
 
 void PNL_Store::OnShowCalled()
