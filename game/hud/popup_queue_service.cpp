@@ -10,6 +10,7 @@
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
+#include "game/store/login_calendar.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/popup_queue_sources.h"
 #include "game/ui/panels/ui_panel_ids.h"
@@ -49,9 +50,11 @@ void PopupQueueService::InitFinal()
     RestoreTimeAndTurns();
     if (BalanceBot::RefusesPresents())
         return;
-    for (auto [who, id] : {std::pair(Visitor::LoginRewardsFirstWeek, UIPanelIds::LoginRewardsFirstWeek),
-                           std::pair(Visitor::LoginRewards, UIPanelIds::LoginRewards)})
-        ExpectPopup(who, id, [this, id = id] { return LoginRewardIsDue(id); });
+    auto isDue = [](const LoginCalendar& calendar)
+    { return Openings::IsOpen(Feature::DailyPresents) && calendar.IsRewardNowClaimable(); };
+    ExpectPopup(Visitor::LoginRewardsFirstWeek, UIPanelIds::LoginRewardsFirstWeek,
+                [=] { return isDue(LoginCalendar::FirstWeek()); });
+    ExpectPopup(Visitor::LoginRewards, UIPanelIds::LoginRewards, [=] { return isDue(LoginCalendar::Month()); });
     ExpectPopup(Visitor::News, UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread});
     Doorman::Expect(Visitor::Offer,
                     {.isDue = {this, &PopupQueueService::OfferIsDue}, .show = {this, &PopupQueueService::ShowOffer}});
@@ -66,13 +69,6 @@ void PopupQueueService::ExpectPopup(Visitor who, PanelID popup, Callback<bool()>
 }
 
 // What must not be missed
-
-bool PopupQueueService::LoginRewardIsDue(PanelID id) const
-{
-    auto panel = dynamic_cast<const ILoginRewards*>(&Service::Get<DunmarrowUIPanelService>().GetPanel(id));
-    return Openings::IsOpen(Feature::DailyPresents) && panel && panel->HasRewardsLeftToAttain() &&
-           panel->IsRewardNowClaimable();
-}
 
 bool PopupQueueService::NewsAreUnread() const
 {

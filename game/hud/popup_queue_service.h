@@ -32,7 +32,6 @@ private:
     };
 
     void ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue);
-    bool LoginRewardIsDue(PanelID id) const;
     bool NewsAreUnread() const;
 
     void RestoreTimeAndTurns();

@@ -18,8 +18,8 @@
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/store/free_case.h"
+#include "game/store/login_calendar.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
-#include "game/ui/panels/popup_queue_sources.h"
 #include "game/ui/texts/loc_manager.h"
 
 DESCRIBE(PushNotificationSettings)
@@ -53,9 +53,8 @@ static TimeSpan UntilPresent()
 
 static TimeSpan UntilEnvelope()
 {
-    const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    const auto* week = dynamic_cast<const ILoginRewards*>(&panels.GetPanel(UIPanelIds::LoginRewardsFirstWeek));
-    return week && week->HasRewardsLeftToAttain() && !week->IsRewardNowClaimable() ? UntilPresent() : TimeSpan();
+    const LoginCalendar& week = LoginCalendar::FirstWeek();
+    return week.HasRewardsLeftToAttain() && !week.IsRewardNowClaimable() ? UntilPresent() : TimeSpan();
 }
 
 static TimeSpan UntilLedgerIsFull()

@@ -133,12 +133,3 @@ std::span<const LoginReward> StaticLoginRewardsSettings::GetRewardPoolAtDayIndex
 {
     return dayIndex < DayCount() ? std::span(&loginRewards[size_t(dayIndex)], 1) : std::span<const LoginReward>();
 }
-
-void SetLoginReward(int daysClaimed)
-{
-    UserCoreData& save = SaveGameService::SaveData();
-    std::vector<int> drawn = save.loginRewards.value_or(std::vector<int>());
-    drawn.resize(size_t(daysClaimed));
-    save.loginRewards_Claimed = std::move(drawn);
-    SaveGameService::SaveGame();
-}

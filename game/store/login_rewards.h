@@ -44,9 +44,6 @@ private:
     CapoCardReward CardsOfPerson() const;
 };
 
-// For developers: so many days of the month are over.
-void SetLoginReward(int daysClaimed);
-
 // What a calendar gives.
 class LoginRewardsSettings : public RemoteSettingsAsset
 {

@@ -33,7 +33,10 @@ protected:
     {
         return *Panel(UIPanelIds::HUD).GetObject().FindAll<UI_Notification_FirstWeekLoginRewards>().front();
     }
-    static bool IsDue(PanelID id) { return dynamic_cast<const ILoginRewards&>(Panel(id)).IsRewardNowClaimable(); }
+    static bool IsDue(PanelID id)
+    {
+        return (id == month ? LoginCalendar::Month() : LoginCalendar::FirstWeek()).IsRewardNowClaimable();
+    }
     static void GiveInFirstWeek(const char* rewards)
     {
         SettingsAssets::Get<StaticLoginRewardsSettings>()->ConstructDataFromJSON(rewards);
@@ -166,7 +169,7 @@ TEST_F(LoginRewardsTest, WhatNobodyKnowsStopsNobody)
         CloseWeek();
         Take(month);
     }
-    EXPECT_FALSE(dynamic_cast<const ILoginRewards&>(Panel(week)).HasRewardsLeftToAttain());
+    EXPECT_FALSE(LoginCalendar::FirstWeek().HasRewardsLeftToAttain());
     EXPECT_GT(log.Count(Severity::Error), 0);
 
     PassDays(1);

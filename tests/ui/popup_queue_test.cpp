@@ -28,15 +28,6 @@ struct EagerStore : IStarterPacks
     std::set<std::string, std::less<>> tooDear;
 };
 
-class TributePanel : public UIPanel, public ILoginRewards
-{
-public:
-    static void Describe(Class<TributePanel>& c);
-    bool HasRewardsLeftToAttain() const override { return true; }
-    bool IsRewardNowClaimable() const override { return claimable; }
-    static inline bool claimable = false;
-};
-
 class OfferPanel : public UIPanel, public IPopupOffer
 {
 public:
@@ -46,10 +37,6 @@ public:
     void ShowMiscPack(MiscRewards) override {}
 };
 
-DESCRIBE(TributePanel)
-{
-    c.Extends<UIPanel>();
-}
 DESCRIBE(OfferPanel)
 {
     c.Extends<UIPanel>();
@@ -66,8 +53,8 @@ protected:
         SaveGameService::ReplaceSaveData({});
         SaveGameService::SaveData().CityData.CityIndex = 5;
         SaveGameService::SaveData().WhatsNewSeenVersions = {std::string(CurrentBundleVersion::Version)};
-        Add("LoginRewards", R"({ "TributePanel": {} })");
-        for (const char* id : {"LoginRewardsFirstWeek", "Popups/WhatsNew", "OfflineEarnings"})
+        SetPresentDue(false);
+        for (const char* id : {"LoginRewards", "LoginRewardsFirstWeek", "Popups/WhatsNew", "OfflineEarnings"})
             Add(id);
         for (const char* id : {"Popups/Offer_StarterPack", "Popups/Offer_MiscPack", "Popups/Offer_CityPack"})
             Add(id, R"({ "OfferPanel": {} })");
@@ -75,9 +62,17 @@ protected:
     }
     ~PopupQueueTest() override
     {
-        TributePanel::claimable = CitySceneState::SceneActive = false;
+        CitySceneState::SceneActive = false;
         SaveGameService::ReplaceSaveData({});
         std::filesystem::remove_all(folder);
+    }
+
+    // The first week is over.
+    static void SetPresentDue(bool isDue)
+    {
+        UserCoreData& save = SaveGameService::SaveData();
+        save.loginRewards_FirstWeekClaimed = {0, 1, 2, 3, 4, 5, 6};
+        save.loginRewards_Claimed = std::vector<int>(isDue ? 0 : 28);
     }
 
     void StartQueue()
@@ -142,15 +137,15 @@ TEST_F(PopupQueueTest, OffersTakeTurnsAndEachComesOnceADayToWhoCanPayIt)
 
 TEST_F(PopupQueueTest, WhatMustNotBeMissedComesFirst)
 {
-    TributePanel::claimable = true;
+    SetPresentDue(true);
     SaveGameService::SaveData().WhatsNewSeenVersions.clear();
     EXPECT_EQ(Check(), "LoginRewards");
-    TributePanel::claimable = false;
+    SetPresentDue(false);
     EXPECT_EQ(Check(), "Popups/WhatsNew");
     SaveGameService::SaveData().WhatsNewSeenVersions = {std::string(CurrentBundleVersion::Version)};
     EXPECT_EQ(Check(), "nothing"); // the offers wait after these as well
 
-    TributePanel::claimable = true;
+    SetPresentDue(true);
     TutorialState::IsScreenDark = true;
     EXPECT_EQ(Check(), "nothing");
     TutorialState::IsScreenDark = false;

@@ -3,7 +3,7 @@
 #include "game/devtools/panel/debug_tab.h"
 #include "game/framework/services/service.h"
 #include "game/state/time_service.h"
-#include "game/store/login_rewards.h"
+#include "game/store/login_calendar.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 // The game's clock, how fast it goes, and the calendar of presents.

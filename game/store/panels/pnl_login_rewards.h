@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/store/login_rewards.h"
+#include "game/store/login_calendar.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class CanvasGroup;
@@ -9,37 +9,24 @@ class Label;
 class Rect;
 class ScrollView;
 class UILocLabelBase;
-struct UserCoreData;
 
-// A calendar. It gives one reward a day, in order: a day that the player misses costs him nothing.
-class PNL_LoginRewardsBase : public DunmarrowUIPanel, public ILoginRewards
+// Shows a calendar, whose rules decide.
+class PNL_LoginRewardsBase : public DunmarrowUIPanel
 {
 public:
     static void Describe(Class<PNL_LoginRewardsBase>& c);
 
-    bool HasRewardsLeftToAttain() const override { return RewardsClaimed() < TotalRewardsCount(); }
-    bool IsRewardNowClaimable() const override;
+    bool HasRewardsLeftToAttain() const { return calendar.HasRewardsLeftToAttain(); }
+    bool IsRewardNowClaimable() const { return calendar.IsRewardNowClaimable(); }
 
 protected:
-    // What differs between the calendars
-    struct Record
-    {
-        const char* name; // in reports
-        std::vector<int> UserCoreData::*claimed;
-        std::int64_t UserCoreData::*timeLastClaimed;
-    };
-    explicit PNL_LoginRewardsBase(const Record& record) : record(record) {}
-    virtual int TotalRewardsCount() const = 0;
+    explicit PNL_LoginRewardsBase(LoginCalendar& calendar) : calendar(calendar) {}
     virtual void Refresh() = 0;
-
-    int RewardsClaimed() const;
-    // The next day's. What the save calls it is a number.
-    void ClaimReward(const LoginReward& reward, int number, const Rect& tile);
+    void ClaimReward(const Rect& tile); // the next day's
 
     void OnShowCalled() override;
 
-private:
-    const Record record;
+    LoginCalendar& calendar;
 };
 
 // A day of the month.
@@ -74,27 +61,19 @@ private:
     std::vector<Ref<UI_LoginRewardsDay>> rewardItems;
 };
 
-// The month: a page on the wall, with rewards that are drawn when it begins. After the last day the next one begins.
+// The month: a page on the wall.
 class PNL_LoginRewards : public PNL_LoginRewardsBase
 {
 public:
     static void Describe(Class<PNL_LoginRewards>& c);
-    PNL_LoginRewards();
+    PNL_LoginRewards() : PNL_LoginRewardsBase(LoginCalendar::Month()) {}
 
     void UI_ClaimReward();
 
 protected:
-    int TotalRewardsCount() const override
-    {
-        return MonthlyLoginRewardsSettings::daysPerWeek * MonthlyLoginRewardsSettings::weeks;
-    }
     void Refresh() override;
 
 private:
-    void DrawRewards();
-    const LoginReward& RewardOf(int day) const;
-
-    Ref<MonthlyLoginRewardsSettings> rewardSettings;
     std::vector<Ref<UI_LoginRewardsWeek>> weekRewards;
     Ref<ScrollView> weekView; // has room for two of them
     Ref<Image> progressBar;

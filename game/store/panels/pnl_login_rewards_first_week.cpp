@@ -8,7 +8,6 @@
 #include "game/framework/helpers/routines.h"
 #include "game/framework/services/service.h"
 #include "game/state/openings.h"
-#include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/duration_text.h"
@@ -56,18 +55,14 @@ void UI_LoginRewardFirstWeek::ShowOpened(float part)
 DESCRIBE(PNL_LoginRewards_FirstWeek)
 {
     c.Extends<PNL_LoginRewardsBase>();
-    FIELDS(rewardSettings, loginRewardElements, footerHierarchy, timerTxt);
+    FIELDS(loginRewardElements, footerHierarchy, timerTxt);
 }
 
-PNL_LoginRewards_FirstWeek::PNL_LoginRewards_FirstWeek()
-    : PNL_LoginRewardsBase({"FirstWeekLoginRewards", &UserCoreData::loginRewards_FirstWeekClaimed,
-                            &UserCoreData::loginRewards_FirstWeekLastTimeClaimed})
+// None: an envelope is due
+static std::optional<TimeSpan> TimeTillClaim()
 {
-}
-
-std::optional<TimeSpan> PNL_LoginRewards_FirstWeek::TimeTillClaim() const
-{
-    return IsRewardNowClaimable() ? std::nullopt : std::optional(Service::Get<TimeService>().TimeUntilMidnight());
+    const bool isDue = LoginCalendar::FirstWeek().IsRewardNowClaimable();
+    return isDue ? std::nullopt : std::optional(Service::Get<TimeService>().TimeUntilMidnight());
 }
 
 void PNL_LoginRewards_FirstWeek::Refresh()
@@ -75,18 +70,16 @@ void PNL_LoginRewards_FirstWeek::Refresh()
     using enum UI_LoginRewardFirstWeek::DisplayType;
     showsClaimable = IsRewardNowClaimable();
     footerHierarchy->SetActive(!showsClaimable);
-    const int next = RewardsClaimed();
+    const int next = calendar.RewardsClaimed();
     for (int day = 0; day < int(loginRewardElements.size()); ++day)
     {
         UI_LoginRewardFirstWeek& envelope = *loginRewardElements[size_t(day)];
-        const auto pool = rewardSettings->GetRewardPoolAtDayIndex(day);
-        envelope.GetObject().SetActive(!pool.empty());
-        if (pool.empty())
-            continue;
+        envelope.GetObject().SetActive(day < calendar.TotalRewardsCount());
+        const LoginReward& reward = calendar.RewardOf(day);
         if (day == next && showsClaimable)
-            envelope.Show(IsClaimable, pool[0], {this, &PNL_LoginRewards_FirstWeek::ClaimNext});
+            envelope.Show(IsClaimable, reward, {this, &PNL_LoginRewards_FirstWeek::ClaimNext});
         else
-            envelope.Show(day < next ? IsClaimed : IsFutureReward, pool[0]);
+            envelope.Show(day < next ? IsClaimed : IsFutureReward, reward);
     }
 }
 
@@ -94,9 +87,8 @@ void PNL_LoginRewards_FirstWeek::ClaimNext()
 {
     if (!IsOpen() || !IsRewardNowClaimable())
         return;
-    const int day = RewardsClaimed();
-    UI_LoginRewardFirstWeek& envelope = *loginRewardElements[size_t(day)];
-    ClaimReward(rewardSettings->GetRewardPoolAtDayIndex(day)[0], day, envelope.GetObject().Need<Rect>());
+    UI_LoginRewardFirstWeek& envelope = *loginRewardElements[size_t(calendar.RewardsClaimed())];
+    ClaimReward(envelope.GetObject().Need<Rect>());
     if (!HasRewardsLeftToAttain())
         return UI_ClosePopup_Confirm();
     Refresh();
@@ -121,16 +113,10 @@ DESCRIBE(UI_Notification_FirstWeekLoginRewards)
     c.Operation("UI_OnClick", &UI_Notification_FirstWeekLoginRewards::UI_OnClick);
 }
 
-static const PNL_LoginRewards_FirstWeek* FirstWeek()
-{
-    const auto& panels = Service::Get<DunmarrowUIPanelService>();
-    return dynamic_cast<const PNL_LoginRewards_FirstWeek*>(&panels.GetPanel(UIPanelIds::LoginRewardsFirstWeek));
-}
-
 void UI_Notification_FirstWeekLoginRewards::ShowIfApplicable()
 {
-    GetObject().SetActive(Openings::IsOpen(Feature::DailyPresents) && FirstWeek() &&
-                          FirstWeek()->HasRewardsLeftToAttain());
+    GetObject().SetActive(Openings::IsOpen(Feature::DailyPresents) &&
+                          LoginCalendar::FirstWeek().HasRewardsLeftToAttain());
     nextLook = 0;
 }
 
@@ -139,7 +125,7 @@ void UI_Notification_FirstWeekLoginRewards::OnUpdate()
     if (Time::Unscaled() < nextLook)
         return;
     nextLook = Time::Unscaled() + 1;
-    const auto time = FirstWeek()->TimeTillClaim();
+    const auto time = TimeTillClaim();
     timerTxtHierarchy->SetActive(time.has_value());
     if (time)
         timerTxt->SetText(DurationText(time->TotalSeconds()).SubString());

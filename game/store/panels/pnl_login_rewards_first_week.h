@@ -33,19 +33,15 @@ class PNL_LoginRewards_FirstWeek : public PNL_LoginRewardsBase
 {
 public:
     static void Describe(Class<PNL_LoginRewards_FirstWeek>& c);
-    PNL_LoginRewards_FirstWeek();
-
-    std::optional<TimeSpan> TimeTillClaim() const; // none: an envelope is due
+    PNL_LoginRewards_FirstWeek() : PNL_LoginRewardsBase(LoginCalendar::FirstWeek()) {}
 
 protected:
-    int TotalRewardsCount() const override { return rewardSettings->DayCount(); }
     void Refresh() override;
     void OnUpdate() override;
 
 private:
     void ClaimNext();
 
-    Ref<StaticLoginRewardsSettings> rewardSettings;
     std::vector<Ref<UI_LoginRewardFirstWeek>> loginRewardElements;
     Ref<SceneObject> footerHierarchy; // with the way out: while an envelope is due, there is none
     Ref<UILocLabelBase> timerTxt;

@@ -10,14 +10,6 @@ ENUM(MiscRewards, None, NoInterstitials, BuildingIncomeMultiplier, OfflineEarnin
 
 // What the popup queue asks of the panels that it opens, and of the store.
 
-class ILoginRewards // both panels of login rewards
-{
-public:
-    virtual ~ILoginRewards() = default;
-    virtual bool HasRewardsLeftToAttain() const = 0;
-    virtual bool IsRewardNowClaimable() const = 0;
-};
-
 class IPopupOffer // the three panels of offers
 {
 public:
