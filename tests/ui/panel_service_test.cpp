@@ -25,6 +25,37 @@ DESCRIBE(NumberPicker)
     c.Extends<UIPanel>();
 }
 
+// Has nothing to show.
+class EmptyScreen : public DunmarrowUIPanel
+{
+public:
+    static void Describe(Class<EmptyScreen>& c);
+
+protected:
+    void OnShowCalled() override { GetPanelService().Hide(PanelId()); }
+};
+
+DESCRIBE(EmptyScreen)
+{
+    c.Extends<DunmarrowUIPanel>();
+}
+
+// The camera of a scene behind the panels.
+class SceneCamera : public Object, public IServiceStandard, public ICameraInput
+{
+public:
+    static void Describe(Class<SceneCamera>& c);
+    void InitEssentials() override {}
+    void InitFinal() override {}
+    void SetCameraInputsActive(bool active) override { told.push_back(active); }
+    static inline std::vector<bool> told;
+};
+
+DESCRIBE(SceneCamera)
+{
+    c.Extends<IServiceStandard>();
+}
+
 // Three screens, two of them with a tag; one closes by a button.
 class PanelServiceTest : public PanelTest
 {
@@ -194,6 +225,29 @@ TEST_F(PanelServiceTest, TheHudFollowsTheOpenPanel)
     EXPECT_EQ(shown(), int(HUDElements::Currency | HUDElements::Missions));
     panels.Hide("Office");
     EXPECT_EQ(shown(), 0);
+}
+
+TEST_F(PanelServiceTest, HudAndCameraFollowOnceWhenAllAreHidden)
+{
+    auto& panels = Start({&ClassOf<SceneCamera>()});
+    panels.ShowHUD(HUDElements::CityOverview);
+    for (bool keepsHud : {true, false})
+    {
+        panels.Show("Office");
+        panels.Show("Garage");
+        SceneCamera::told.clear();
+        panels.HideAllExcept(keepsHud ? PanelSet{UIPanelIds::HUD} : PanelSet{});
+        EXPECT_EQ(SceneCamera::told, std::vector{true});
+        EXPECT_EQ(Open(), keepsHud ? "HUD" : "");
+    }
+    EXPECT_EQ(int(PNL_HUD::CurrentHeaderFlags), int(HUDElements::CityOverview));
+}
+
+TEST_F(PanelServiceTest, WhatClosesAtOnceIsNotOpen)
+{
+    Add("Empty", R"({ "EmptyScreen": { "hudElementsToShow": ["IGNORE"] } })");
+    Start().Show("Empty");
+    EXPECT_EQ(Open(), "");
 }
 
 TEST_F(PanelServiceTest, PanelsChooseForWhoeverAsks)

@@ -43,6 +43,8 @@ void DunmarrowUIPanel::OnHideCalled()
 
 void DunmarrowUIPanel::RefreshCameraInputs()
 {
+    if (GetPanelService().HidesMorePanels())
+        return;
     const bool active = !TutorialState::IsScreenDark && !GetPanelService().AnyPanelIsActive<DunmarrowUIPanel>();
     for (ICameraInput* scene : Service::GetAll<ICameraInput>())
         scene->SetCameraInputsActive(active);

@@ -54,14 +54,14 @@ void DunmarrowUIPanelService::Hide(PanelID id, const std::string& closeResult)
     UIPanelService::Hide(id, closeResult);
 }
 
-// The HUD last: until then whoever is hidden brings it back.
 void DunmarrowUIPanelService::HideAllExcept(const PanelSet& except)
 {
-    PanelSet butHud = except;
-    butHud.Add(UIPanelIds::HUD);
-    UIPanelService::HideAllExcept(butHud);
-    if (!except.Contains(UIPanelIds::HUD))
-        Hide(UIPanelIds::HUD);
+    const bool hidMoreBefore = std::exchange(hidesMore, true);
+    UIPanelService::HideAllExcept(except);
+    hidesMore = hidMoreBefore;
+    if (except.Contains(UIPanelIds::HUD))
+        RefreshHUD();
+    DunmarrowUIPanel::RefreshCameraInputs();
 }
 
 void DunmarrowUIPanelService::OnLateUpdate()
@@ -135,6 +135,8 @@ void DunmarrowUIPanelService::CoverHUD(bool covered)
 
 void DunmarrowUIPanelService::RefreshHUD()
 {
+    if (hidesMore)
+        return;
     HUDElements shown = hudOfPlace;
     std::vector<HUDCurrencyState> counters = CountersOf(hudOfPlace);
     for (UIPanel* panel : OpenPanels())

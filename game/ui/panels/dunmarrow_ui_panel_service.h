@@ -43,6 +43,7 @@ public:
     // It is out of sight, whoever wants what of it meanwhile, until everybody who covers it has uncovered it again.
     void CoverHUD(bool covered);
     bool IsHUDActive(HUDElements all) const;
+    bool HidesMorePanels() const { return hidesMore; } // in this moment
 
     // Popups. While one is open, another request for it is dropped, and none is returned. The first two wait for their
     // turn among all popups.
@@ -97,4 +98,5 @@ private:
     std::optional<PanelSet> panelSet; // open before the first panel of this excursion
     SceneObject* flyoutRoot = nullptr;
     bool panelsModifiedActionQueued = false;
+    bool hidesMore = false; // HUD and camera follow once all are hidden
 };

@@ -159,7 +159,8 @@ UIPanel& UIPanelService::Show(PanelID id, bool pushNavigationState)
     UIPanel& panel = GetPanel(id);
     panel.GetObject().SetSiblingIndex(INT_MAX); // over those of its layer that are open already
     panel.Show();
-    activePanels.Add(id);
+    if (panel.IsOpen()) // it may have closed at once
+        activePanels.Add(id);
     if (pushNavigationState)
         PushNavigationState();
     return panel;
