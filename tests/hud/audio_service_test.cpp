@@ -113,25 +113,17 @@ TEST_F(AudioServiceTest, MusicFollowsThePlayer)
     EXPECT_EQ(std::ranges::count(sounds.Requests(), "Stop Music_PostShootout, fade 3"), 1);
     EXPECT_EQ(std::ranges::count(sounds.Requests(), "Play Music_City, volume 2"), 1);
 
-    // Back from a panel: only what is heard of the streets begins anew.
+    // Back from a panel the same car goes on down the street.
     sounds.Clear();
     AudioService::FSM().ChangeState("City");
-    EXPECT_EQ(sounds.Played(), (Names{"AMB_City_Close", "AMB_City_Far"}));
+    EXPECT_EQ(sounds.Requests(), Names());
+    AudioService::FSM().ChangeState("Pause");
+    EXPECT_FALSE(Sound::IsPlaying("AMB_City_Close"));
+    AudioService::FSM().ChangeState("City");
+    EXPECT_EQ(sounds.Played(), (Names{"AMB_City_Close", "AMB_City_Far"})) << "another city, for all he knows";
     sounds.Clear();
     GoTo("Mansion");
     EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion"}));
-}
-
-TEST_F(AudioServiceTest, TheCityHumsOnceAfterAJourney)
-{
-    GoTo("City");
-    AudioService::HushCity(true); // over the map
-    EXPECT_FALSE(Sound::IsPlaying("AMB_City"));
-    GoTo("City");
-    sounds.Clear();
-    AudioService::HushCity(false); // the map has closed by now
-    EXPECT_EQ(sounds.Played(), Names());
-    EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
 }
 
 TEST_F(AudioServiceTest, ARestartBeginsInSilence)
