@@ -213,20 +213,25 @@ TEST_F(AudioServiceTest, GunsAndVoicesHaveTheirSide)
     EXPECT_EQ(sounds.Played(), (Names{"SHOOTOUT_Fire_Handgun_Rare", "SHOOTOUT_Fire_Handgun_Rare_Enemy"}));
 
     sounds.Clear();
-    service->ShootoutDamage(enemy, 0);
-    ASSERT_EQ(sounds.Played().size(), 1u);
-    EXPECT_EQ(sounds.Played()[0].substr(0, 16), "EnemyMaleDeath_0");
-    service->ShootoutDamage(capo, 0);
-    ASSERT_EQ(sounds.Played().size(), 3u);
-    EXPECT_EQ(sounds.Played()[1].substr(0, 11), "MaleDeath_0");
-    EXPECT_EQ(sounds.Played()[2], "SHOOTOUTCapoKnockdown");
+    for (bool isWoman : {false, true})
+        for (const SceneObject* fighter : {&enemy, &capo})
+            service->ShootoutDamage(*fighter, isWoman, 0);
+    Names cries = sounds.Played();
+    std::erase(cries, "SHOOTOUTCapoKnockdown");
+    EXPECT_EQ(cries.size() + 2, sounds.Played().size()) << "only his own people fall heavily";
+    for (std::string& cry : cries)
+    {
+        EXPECT_TRUE(Sound::Find(cry)) << cry;
+        cry.pop_back(); // there are several of each
+    }
+    EXPECT_EQ(cries, (Names{"EnemyMaleDeath_0", "MaleDeath_0", "EnemyFemaleDeath_0", "FemaleDeath_0"}));
 
     // Who is hit again and again is heard now and then.
     sounds.Clear();
     for (int i = 0; i < 400; ++i)
     {
         loop.Run(3);
-        service->ShootoutDamage(capo, 50);
+        service->ShootoutDamage(capo, false, 50);
     }
     EXPECT_GT(sounds.Played().size(), 40u);
     EXPECT_LT(sounds.Played().size(), 130u);

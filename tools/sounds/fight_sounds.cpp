@@ -208,12 +208,18 @@ std::vector<Recipe> FightSounds()
             for (bool isEnemy : {false, true})
                 recipes.push_back({std::string(gun.name) + std::to_string(rarity) + (isEnemy ? "_enemy" : ""),
                                    isEnemy ? -28.0 : -26.0, [=] { return Shot(gun, rarity, isEnemy); }});
-    for (int variant = 1; variant <= 3; ++variant)
-        for (bool isEnemy : {false, true})
+    struct Voices
+    {
+        const char* name;
+        double pitch;
+        double openness;
+    };
+    for (const Voices& voices :
+         {Voices{"capo", 150, 1}, {"capo_woman", 262, 1.5}, {"enemy", 105, 0.6}, {"enemy_woman", 196, 0.9}})
+        for (int variant = 1; variant <= 3; ++variant)
         {
-            const double pitch = (isEnemy ? 105 : 150) * (1 + 0.12 * variant);
-            const double openness = isEnemy ? 0.6 : 1;
-            const std::string who = std::string(isEnemy ? "enemy" : "capo") + std::to_string(variant);
+            const double pitch = voices.pitch * (1 + 0.12 * variant), openness = voices.openness;
+            const std::string who = voices.name + std::to_string(variant);
             recipes.push_back({who + "_hurt", -28, [=] { return Growl(0.28, pitch * 1.25, pitch, openness); }});
             recipes.push_back({who + "_falls", -26, [=] { return Growl(0.75, pitch * 1.3, pitch / 2, openness); }});
         }

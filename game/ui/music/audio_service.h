@@ -45,7 +45,7 @@ public:
     // Fights. Who has "Enemy" in his name is one.
     static std::string CreateFiringWeaponData(const WeaponData& weapon, Rarity rarity); // the name of its shot
     static void ShootoutFireWeapon(const WeaponData& weapon, const SceneObject& attacker);
-    void ShootoutDamage(const SceneObject& receiver, double currentHealth) const; // what is left after a hit
+    void ShootoutDamage(const SceneObject& receiver, bool isWoman, double currentHealth) const; // left after a hit
 
     void InitEssentials() override;
     void InitFinal() override {}
