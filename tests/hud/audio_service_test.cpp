@@ -16,6 +16,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/card_events.h"
 #include "game/records/global_state.h"
+#include "game/state/currency_kind.h"
 #include "game/ui/widgets/ui_button_audio_trigger.h"
 #include "tests/device/test_data_folder.h"
 
@@ -254,6 +255,38 @@ TEST_F(AudioServiceTest, AParticleEffectIsHeardOnceEachTimeItPlays)
         loop.Run(3);
         EXPECT_EQ(sounds.Played().size(), size_t(times));
     }
+}
+
+// Fights have no listener, and nobody knows how far away a screen is.
+TEST_F(AudioServiceTest, WhatFliesAndBurstsIsHeardTwiceWhereverItIs)
+{
+    const std::pair<const char*, Names> effects[] = {
+        {"FX_Dynamite_AOE", {"SHOOTOUT_Dynamite_Thrown", "SHOOTOUT_Dynamite_Bursts"}},
+        {"effects/rocket", {"ROCKETS_Rise", "ROCKET_Bursts"}},
+    };
+    for (const auto& [effect, heard] : effects)
+    {
+        sounds.Clear();
+        auto& particles = Instantiate(effect).Need<ParticleEffect>();
+        particles.delay = 0.5f;
+        particles.Play();
+        loop.Run(0.4);
+        EXPECT_EQ(sounds.Played(), Names{heard[0]});
+        loop.Run(0.4);
+        EXPECT_EQ(sounds.Played(), heard);
+        for (const std::string& item : heard)
+            EXPECT_EQ(Sound::Find(item)->maxDistance, 0) << item;
+    }
+}
+
+// Ten cases fill a counter with twelve of a kind a second.
+TEST_F(AudioServiceTest, NothingThatFillsACounterRattles)
+{
+    Names landing{"CURRENCY_InventoryHitsHud"};
+    for (const CurrencyKind& kind : CurrencyKind::All())
+        landing.emplace_back(kind.landed);
+    for (const std::string& item : landing)
+        EXPECT_GT(Sound::Find(item)->detune, 0) << item;
 }
 
 TEST(CornerSounds, TheStreetCornerIsHeard)
