@@ -252,7 +252,7 @@ std::vector<Recipe> FightSounds()
         {"faster2", -28, [] { return Ticks(3); }},
         {"rumble", -33, Rumble},
         {"dynamite_thrown", -27, DynamiteThrown},
-        {"dynamite_bursts", -20, DynamiteBursts},
+        {"dynamite_bursts", -22, DynamiteBursts},
         {"rockets_rise", -29, RocketsRise},
         {"rocket_bursts1", -27, [] { return RocketBursts(92); }},
         {"rocket_bursts2", -27, [] { return RocketBursts(76); }},
