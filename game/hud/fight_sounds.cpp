@@ -19,13 +19,13 @@ void AudioService::ListenToFights()
             if (shot.weaponData && shot.AttackingCapo)
                 ShootoutFireWeapon(*shot.weaponData, shot.AttackingCapo->GetObject());
         });
-    EventManager::Listen<Event_DamageDone>(
-        [this](const AnyValue&, const Event_DamageDone& hit)
-        {
-            if (const Ref<Actor_Shootout> receiver = hit.DamageReceiver)
-                ShootoutDamage(receiver->GetObject(), receiver->CapoData().GetCharacterData().isWoman,
-                               receiver->Health().CurrentHealth());
-        });
+    auto onDamageDone = [this](const AnyValue&, const Event_DamageDone& hit)
+    {
+        if (const Ref<Actor_Shootout> receiver = hit.DamageReceiver)
+            ShootoutDamage(receiver->GetObject(), receiver->CapoData().GetCharacterData().isWoman,
+                           receiver->Health().CurrentHealth());
+    };
+    EventManager::Listen<Event_DamageDone>({this, onDamageDone});
 }
 
 static bool IsEnemy(const SceneObject& fighter)
