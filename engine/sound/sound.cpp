@@ -116,9 +116,13 @@ void SetCategoryVolume(std::string_view category, float volume)
     SoundPlayer::Current().categoryVolumes[std::string(category)] = volume;
 }
 
-void Hush(std::string_view category, bool hushed)
+void Hush(std::string_view category, const Object& by, bool hushed)
 {
     Record("Hush", category, hushed ? "" : ", no longer");
-    SoundPlayer::Current().hushed[std::string(category)].isWanted = hushed;
+    auto& wantedBy = SoundPlayer::Current().hushed[std::string(category)].wantedBy;
+    if (hushed)
+        wantedBy.insert(&by);
+    else
+        wantedBy.erase(&by);
 }
 } // namespace Sound

@@ -32,7 +32,8 @@ void StopCategory(std::string_view category, float fade = 0);
 int CountPlaying(std::string_view category);
 float CategoryVolume(std::string_view category); // 1 until it is set
 void SetCategoryVolume(std::string_view category, float volume);
-void Hush(std::string_view category, bool hushed); // it fades out of hearing and plays on, and comes back later
+// It fades out of hearing and plays on, and comes back once nobody wants that any more.
+void Hush(std::string_view category, const Object& by, bool hushed);
 
 // Collects what is asked for while it lives: for tests.
 class Capture

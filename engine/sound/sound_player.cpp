@@ -3,6 +3,7 @@
 #include "engine/core/content.h"
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
+#include "engine/device/app_focus.h"
 #include "engine/loop/guard.h"
 #include "engine/loop/per_loop.h"
 #include "engine/loop/time.h"
@@ -83,7 +84,7 @@ Ref<Playback> SoundPlayer::Play(std::string_view name, SceneObject* place, const
     playback->item = item;
     playback->volume = options.volume;
     playback->startTime = options.startTime;
-    playback->begins = Time::Unscaled() + options.delay;
+    playback->begins = Now() + options.delay;
     playback->place = place;
     if (Playback* same = FindSame(*playback))
         return same;
@@ -130,10 +131,21 @@ const SoundClip* SoundPlayer::ChooseClip(const SoundItem& item)
     return SoundClip::Find(item.clips[last->second]);
 }
 
+double SoundPlayer::Now() const
+{
+    return Time::Unscaled() - away;
+}
+
 void SoundPlayer::Run()
 {
+    if (!AppFocus::HasFocus())
+    {
+        away += Time::UnscaledDelta();
+        return;
+    }
     for (auto& [category, hush] : hushed)
-        hush.level = std::clamp(hush.level + Time::UnscaledDelta() * (hush.isWanted ? -1.0f : 1.0f), 0.0f, 1.0f);
+        hush.level =
+            std::clamp(hush.level + Time::UnscaledDelta() * (hush.wantedBy.empty() ? 1.0f : -1.0f), 0.0f, 1.0f);
     for (size_t i = 0; i < playbacks.size(); ++i)
         Update(*playbacks[i]);
     std::erase_if(playbacks, [](const Ref<Playback>& playback) { return playback->over; });
@@ -166,14 +178,14 @@ void SoundPlayer::LeadOver(Playback& playback)
     last->Stop(std::max(playback.item->rise, 1.0f));
     playbacks.push_back(last);
     playback.clip = ChooseClip(*playback.item);
-    playback.begins = Time::Unscaled();
+    playback.begins = Now();
     playback.startTime = 0;
 }
 
 void SoundPlayer::Update(Playback& playback)
 {
     const bool hasNext = playback.item->loop && playback.item->clips.size() > 1 && playback.IsPlaying();
-    if (hasNext && playback.clip && Time::Unscaled() >= playback.begins + playback.clip->Length() - playback.startTime)
+    if (hasNext && playback.clip && Now() >= playback.begins + playback.clip->Length() - playback.startTime)
         LeadOver(playback);
     if (playback.place)
         playback.position = playback.place->Position();
@@ -181,11 +193,10 @@ void SoundPlayer::Update(Playback& playback)
         playback.Stop(orphanFade);
     playback.level -= playback.fadePerSecond * Time::UnscaledDelta();
     // A short sound is remembered until its cooldown is over.
-    playback.over |=
-        playback.level <= 0 || Time::Unscaled() >= std::max(playback.ends, playback.begins + playback.item->cooldown);
+    playback.over |= playback.level <= 0 || Now() >= std::max(playback.ends, playback.begins + playback.item->cooldown);
 
     SoundDevice* device = SoundDevice::Current();
-    if (!device || Time::Unscaled() < playback.begins)
+    if (!device || Now() < playback.begins)
         return;
     const glm::vec2 volume = Volume(playback);
     if (playback.channel >= 0 && playback.over)
@@ -202,7 +213,7 @@ glm::vec2 SoundPlayer::Volume(const Playback& playback) const
 {
     const SoundItem& item = *playback.item;
     const float own = std::clamp(item.volume * playback.volume, 0.0f, 1.0f);
-    const double age = Time::Unscaled() - playback.begins;
+    const double age = Now() - playback.begins;
     const float risen = item.rise > 0 ? float(std::clamp(age / item.rise, 0.0, 1.0)) : 1;
     const auto hush = hushed.find(item.category);
     const float heard = hush == hushed.end() ? 1 : hush->second.level;

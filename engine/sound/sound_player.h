@@ -17,13 +17,14 @@ public:
     SoundItem* Find(std::string_view name);
     Ref<Playback> Play(std::string_view name, SceneObject* place, const SoundOptions& options);
     float CategoryVolume(std::string_view category) const;
-    void Run(); // once a frame
+    void Run();         // once a frame
+    double Now() const; // in seconds that the player was here: what begins while he is away waits for him
 
     std::vector<Ref<Playback>> playbacks; // those that fade out too
     std::map<std::string, float, std::less<>> categoryVolumes;
     struct Hush
     {
-        bool isWanted = false;
+        std::set<const Object*> wantedBy;
         float level = 1; // that is still heard
     };
     std::map<std::string, Hush, std::less<>> hushed; // categories
@@ -41,5 +42,6 @@ private:
     std::map<const SoundItem*, int> lastClips;
     std::set<std::string, std::less<>> unknownNames;
     double lastUnload = 0;
+    double away = 0;  // seconds
     Random random{1}; // its own: what is heard must not change what the game draws
 };

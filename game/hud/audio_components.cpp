@@ -17,7 +17,7 @@ DESCRIBE(Au_PlayWhileAlive)
 DESCRIBE(AudioParticleEvent)
 {
     c.Extends<Component>();
-    FIELDS(item, automaticStartDelay);
+    FIELDS(startItem, item, automaticStartDelay);
 }
 
 DESCRIBE(Au_SplashMusic)
@@ -56,13 +56,15 @@ void AudioParticleEvent::OnUpdate()
 {
     const auto& particles = GetObject().Need<ParticleEffect>();
     const bool isSeen = particles.Count() > 0;
-    if (!hasPlayed && (automaticStartDelay ? isSeen : particles.IsPlaying()))
+    if (!particles.IsPlaying() && !isSeen)
     {
-        Sound::PlayAt(item, &GetObject());
-        hasPlayed = true;
+        hasStarted = hasPlayed = false;
+        return;
     }
-    else if (!particles.IsPlaying() && !isSeen)
-        hasPlayed = false;
+    if (!std::exchange(hasStarted, true) && !startItem.empty())
+        Sound::PlayAt(startItem, &GetObject());
+    if ((isSeen || !automaticStartDelay) && !std::exchange(hasPlayed, true))
+        Sound::PlayAt(item, &GetObject());
 }
 
 void Au_SplashMusic::OnStart()

@@ -26,8 +26,8 @@ private:
     bool hasSilenced = false;
 };
 
-// Lets a particle effect be heard, once each time that it plays.
-//     "AudioParticleEvent": { "item": "Car_Horn", "automaticStartDelay": true }
+// Lets a particle effect be heard, once each time that it plays; what flies first and bursts then is heard twice.
+//     "AudioParticleEvent": { "startItem": "ROCKETS_Rise", "item": "ROCKET_Bursts", "automaticStartDelay": true }
 class AudioParticleEvent : public Component
 {
 public:
@@ -37,8 +37,10 @@ protected:
     void OnUpdate() override;
 
 private:
+    std::string startItem; // at once, whatever is still to come
     std::string item;
-    bool automaticStartDelay = false; // waits until the first particle is seen
+    bool automaticStartDelay = false; // it waits until the first particle is seen
+    bool hasStarted = false;
     bool hasPlayed = false;
 };
 

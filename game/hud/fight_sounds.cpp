@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/core/value_types.h"
 #include "engine/sound/sound.h"
+#include "game/family/people/character_data.h"
 #include "game/family/things/weapon_data.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
@@ -20,8 +21,9 @@ void AudioService::ListenToFights()
         });
     auto onDamageDone = [this](const AnyValue&, const Event_DamageDone& hit)
     {
-        if (hit.DamageReceiver)
-            ShootoutDamage(hit.DamageReceiver->GetObject(), hit.DamageReceiver->Health().CurrentHealth());
+        if (const Ref<Actor_Shootout> receiver = hit.DamageReceiver)
+            ShootoutDamage(receiver->GetObject(), receiver->CapoData().GetCharacterData().isWoman,
+                           receiver->Health().CurrentHealth());
     };
     EventManager::Listen<Event_DamageDone>({this, onDamageDone});
 }
@@ -46,20 +48,20 @@ void AudioService::ShootoutFireWeapon(const WeaponData& weapon, const SceneObjec
     Sound::Play(CreateFiringWeaponData(weapon, weapon.rarity) + (IsEnemy(attacker) ? "_Enemy" : ""));
 }
 
-void AudioService::ShootoutDamage(const SceneObject& receiver, double currentHealth) const
+void AudioService::ShootoutDamage(const SceneObject& receiver, bool isWoman, double currentHealth) const
 {
     const bool isEnemy = IsEnemy(receiver);
     const int speaking = Sound::CountPlaying(isEnemy ? "EnemyShootoutVO" : "ShootoutVO");
-    const std::string side = isEnemy ? "Enemy" : "";
+    const std::string who = std::string(isEnemy ? "Enemy" : "") + (isWoman ? "Female" : "Male");
     const bool speaks = SharedRandom().Int(1, 100) <= 20; // not at each scratch
     const int variant = SharedRandom().Int(1, 4);
 
     if (currentHealth <= 0 && speaking < 5)
     {
-        Sound::Play(Format("{0}MaleDeath_0{1}", side, variant));
+        Sound::Play(Format("{0}Death_0{1}", who, variant));
         if (!isEnemy)
             Sound::Play("SHOOTOUTCapoKnockdown");
     }
     else if (speaks && speaking <= 1)
-        Sound::Play(Format("{0}MaleDamageTaken_0{1}", side, variant));
+        Sound::Play(Format("{0}DamageTaken_0{1}", who, variant));
 }

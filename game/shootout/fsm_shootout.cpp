@@ -105,7 +105,11 @@ Task<> FSM_Shootout::LoadShootout()
     {
         if (!Scene())
             throw InvalidOperationError("Could not find Shootout Scene");
-        Scene()->OnWon = [] { Settle(true); };
+        Scene()->OnWon = []
+        {
+            Sound::Stop("Music_Shootout", 3); // while his people walk out
+            Settle(true);
+        };
         Scene()->OnDecided = [](bool won)
         { fsm->ChangeState(won ? "Gameplay_PostCombatResults" : "Gameplay_DefeatScreen", won); };
         co_await Scene()->Init(shootoutInfo);
@@ -190,9 +194,9 @@ void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const
     if (!settled)
         Settle(false);
 
-    static constexpr float musicFade = 3;
-    Sound::Stop("Music_Shootout", musicFade);
-    Sound::Play("Music_PostShootout");
+    static constexpr float silence = 0.3f; // before the fanfare
+    Sound::Stop("Music_Shootout", silence);
+    Sound::Play("Music_PostShootout", {.delay = silence});
 
     const PanelID panel = shootoutInfo.IsDebtCollection() ? UIPanelIds::Shootout_PostCombatResults_DC
                                                           : UIPanelIds::Shootout_PostCombatResults;

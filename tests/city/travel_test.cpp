@@ -1,5 +1,5 @@
 #include "engine/core/content.h"
-#include "engine/sound/sound.h"
+#include "engine/sound/sound_player.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
@@ -70,6 +70,10 @@ protected:
         auto works = [](const auto& each) { return each->AssignedBuildingGUID.has_value(); };
         return std::ranges::any_of(CapoService::HiredCapos(), works) ||
                std::ranges::any_of(Save().collectedCars, works);
+    }
+    static bool HearsTheCity() // its rain and its hammers, too
+    {
+        return Sound::IsPlaying("AMB_City") && SoundPlayer::Current().hushed["Ambiences"].wantedBy.empty();
     }
     static std::vector<NodeStatuses> OnTheMap()
     {
@@ -231,7 +235,7 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
             EXPECT_EQ(shown[size_t(i)], i < city    ? NodeStatuses::Completed
                                         : i == city ? NodeStatuses::Active
                                                     : NodeStatuses::Upcoming);
-        EXPECT_FALSE(Sound::IsPlaying("AMB_City") && city == last) << "he bends over the map";
+        EXPECT_FALSE(HearsTheCity()) << "he bends over the map";
         Tap(CityOverview_SagaMap, "Window/Close");
         EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
 
@@ -244,7 +248,7 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         Tap(CityOverview_CitySelect, "Window/Close");
         EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
         Run(1);
-        EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
+        EXPECT_TRUE(HearsTheCity());
     }
     EXPECT_EQ(Index(), last);
     EXPECT_EQ(log.Count(Severity::Error), 0);

@@ -1,4 +1,5 @@
 #include "engine/core/date_time.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/family/people/capo_service.h"
@@ -7,6 +8,8 @@
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "tests/program/game_test.h"
+
+#include <algorithm>
 
 using AvailableCaposTest = GameTest;
 
@@ -28,11 +31,14 @@ TEST_F(AvailableCaposTest, WhoWaitsAtTheDoorIsSeenUntilHeLeaves)
     EXPECT_FALSE(row.Children()[1]->IsActive());
     EXPECT_EQ(place.FindChild("Time")->Need<Label>().Text(), "02:03:02");
     EXPECT_FALSE(place.FindChild("Affordable")->IsActive()) << "nobody pays for a stranger";
+    Sound::Capture sounds;
     place.Need<Button>().Click();
     Run(0.1);
     EXPECT_TRUE(capo->IsRevealed);
     EXPECT_TRUE(panels.PanelIsActive(UIPanelIds::Mansion_Dossier));
     RunUntil([&] { return panels.PanelIsActive(UIPanelIds::Mansion_CapoHired); });
+    for (const char* step : {"CAPO_File_Lands", "CAPO_File_Opens", "CAPO_File_Photograph", "CAPO_File_Stamped"})
+        EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
     EXPECT_TRUE(place.FindChild("Affordable")->IsActive());
     CapoService::UnhiredCapos().clear();
     Run(0.1);

@@ -18,6 +18,16 @@ TEST_F(CapoTest, ABrokenRowOfTheCastCostsOnlyItself)
     EXPECT_EQ(log.Count(Severity::Error), 1); // tells of all
 }
 
+TEST_F(CapoTest, EveryListKnowsItsWomen)
+{
+    auto& cast = Service::Get<CharacterDataService>();
+    const std::pair<const char*, bool> people[] = {{"CapoData_001", false},        {"CapoData_003", true},
+                                                   {"CapoData_Boss_002", false},   {"CapoData_Boss_003", true},
+                                                   {"CapoData_Debtor_001", false}, {"CapoData_Debtor_008", true}};
+    for (const auto& [who, isWoman] : people)
+        EXPECT_EQ(cast.TryGetCharacterData(who)->isWoman, isWoman) << who;
+}
+
 // Old saves know people who have left the game since.
 TEST_F(CapoTest, WhoHasLeftTheTablesIsPlayedByAnotherForGood)
 {

@@ -16,6 +16,7 @@
 #include "game/records/audio_cues.h"
 #include "game/records/card_events.h"
 #include "game/records/global_state.h"
+#include "game/state/currency_kind.h"
 #include "game/ui/widgets/ui_button_audio_trigger.h"
 #include "tests/device/test_data_folder.h"
 
@@ -113,25 +114,17 @@ TEST_F(AudioServiceTest, MusicFollowsThePlayer)
     EXPECT_EQ(std::ranges::count(sounds.Requests(), "Stop Music_PostShootout, fade 3"), 1);
     EXPECT_EQ(std::ranges::count(sounds.Requests(), "Play Music_City, volume 2"), 1);
 
-    // Back from a panel: only what is heard of the streets begins anew.
+    // Back from a panel the same car goes on down the street.
     sounds.Clear();
     AudioService::FSM().ChangeState("City");
-    EXPECT_EQ(sounds.Played(), (Names{"AMB_City_Close", "AMB_City_Far"}));
+    EXPECT_EQ(sounds.Requests(), Names());
+    AudioService::FSM().ChangeState("Pause");
+    EXPECT_FALSE(Sound::IsPlaying("AMB_City_Close"));
+    AudioService::FSM().ChangeState("City");
+    EXPECT_EQ(sounds.Played(), (Names{"AMB_City_Close", "AMB_City_Far"})) << "another city, for all he knows";
     sounds.Clear();
     GoTo("Mansion");
     EXPECT_EQ(sounds.Played(), (Names{"MANSION_OnEnterMansion"}));
-}
-
-TEST_F(AudioServiceTest, TheCityHumsOnceAfterAJourney)
-{
-    GoTo("City");
-    AudioService::HushCity(true); // over the map
-    EXPECT_FALSE(Sound::IsPlaying("AMB_City"));
-    GoTo("City");
-    sounds.Clear();
-    AudioService::HushCity(false); // the map has closed by now
-    EXPECT_EQ(sounds.Played(), Names());
-    EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
 }
 
 TEST_F(AudioServiceTest, ARestartBeginsInSilence)
@@ -221,20 +214,25 @@ TEST_F(AudioServiceTest, GunsAndVoicesHaveTheirSide)
     EXPECT_EQ(sounds.Played(), (Names{"SHOOTOUT_Fire_Handgun_Rare", "SHOOTOUT_Fire_Handgun_Rare_Enemy"}));
 
     sounds.Clear();
-    service->ShootoutDamage(enemy, 0);
-    ASSERT_EQ(sounds.Played().size(), 1u);
-    EXPECT_EQ(sounds.Played()[0].substr(0, 16), "EnemyMaleDeath_0");
-    service->ShootoutDamage(capo, 0);
-    ASSERT_EQ(sounds.Played().size(), 3u);
-    EXPECT_EQ(sounds.Played()[1].substr(0, 11), "MaleDeath_0");
-    EXPECT_EQ(sounds.Played()[2], "SHOOTOUTCapoKnockdown");
+    for (bool isWoman : {false, true})
+        for (const SceneObject* fighter : {&enemy, &capo})
+            service->ShootoutDamage(*fighter, isWoman, 0);
+    Names cries = sounds.Played();
+    std::erase(cries, "SHOOTOUTCapoKnockdown");
+    EXPECT_EQ(cries.size() + 2, sounds.Played().size()) << "only his own people fall heavily";
+    for (std::string& cry : cries)
+    {
+        EXPECT_TRUE(Sound::Find(cry)) << cry;
+        cry.pop_back(); // there are several of each
+    }
+    EXPECT_EQ(cries, (Names{"EnemyMaleDeath_0", "MaleDeath_0", "EnemyFemaleDeath_0", "FemaleDeath_0"}));
 
     // Who is hit again and again is heard now and then.
     sounds.Clear();
     for (int i = 0; i < 400; ++i)
     {
         loop.Run(3);
-        service->ShootoutDamage(capo, 50);
+        service->ShootoutDamage(capo, false, 50);
     }
     EXPECT_GT(sounds.Played().size(), 40u);
     EXPECT_LT(sounds.Played().size(), 130u);
@@ -257,6 +255,38 @@ TEST_F(AudioServiceTest, AParticleEffectIsHeardOnceEachTimeItPlays)
         loop.Run(3);
         EXPECT_EQ(sounds.Played().size(), size_t(times));
     }
+}
+
+// Fights have no listener, and nobody knows how far away a screen is.
+TEST_F(AudioServiceTest, WhatFliesAndBurstsIsHeardTwiceWhereverItIs)
+{
+    const std::pair<const char*, Names> effects[] = {
+        {"FX_Dynamite_AOE", {"SHOOTOUT_Dynamite_Thrown", "SHOOTOUT_Dynamite_Bursts"}},
+        {"effects/rocket", {"ROCKETS_Rise", "ROCKET_Bursts"}},
+    };
+    for (const auto& [effect, heard] : effects)
+    {
+        sounds.Clear();
+        auto& particles = Instantiate(effect).Need<ParticleEffect>();
+        particles.delay = 0.5f;
+        particles.Play();
+        loop.Run(0.4);
+        EXPECT_EQ(sounds.Played(), Names{heard[0]});
+        loop.Run(0.4);
+        EXPECT_EQ(sounds.Played(), heard);
+        for (const std::string& item : heard)
+            EXPECT_EQ(Sound::Find(item)->maxDistance, 0) << item;
+    }
+}
+
+// Ten cases fill a counter with twelve of a kind a second.
+TEST_F(AudioServiceTest, NothingThatFillsACounterRattles)
+{
+    Names landing{"CURRENCY_InventoryHitsHud"};
+    for (const CurrencyKind& kind : CurrencyKind::All())
+        landing.emplace_back(kind.landed);
+    for (const std::string& item : landing)
+        EXPECT_GT(Sound::Find(item)->detune, 0) << item;
 }
 
 TEST(CornerSounds, TheStreetCornerIsHeard)

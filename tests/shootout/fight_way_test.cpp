@@ -1,6 +1,6 @@
 #include "engine/loop/time.h"
 #include "engine/scene/world.h"
-#include "engine/sound/sound.h"
+#include "engine/sound/sound_player.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -55,6 +55,15 @@ protected:
     static double Gold() { return CurrencyService::GetCurrency(CurrencyTypes::Hard); }
     static double Roses() { return CurrencyService::GetCurrency(CurrencyTypes::Capo); }
     static void SetGold(double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Hard, amount); }
+
+    // While the fanfare begins. What fades out counts, too.
+    void ExpectOnlyTheFanfare(std::string_view fanfare)
+    {
+        Run(0.31);
+        EXPECT_TRUE(Sound::IsPlaying(fanfare));
+        for (const Ref<Playback>& playback : SoundPlayer::Current().playbacks)
+            EXPECT_NE(playback->Item().name, "Music_Shootout");
+    }
 
     static PNL_PreShootout& Choice()
     {
@@ -145,9 +154,11 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     KnockOut(ShootoutTeam::EnemyTeam_1);
     Run(0.05);
     EXPECT_EQ(Roses(), roses + 30) << "with the last shot";
+    EXPECT_FALSE(Sound::IsPlaying("Music_Shootout")) << "it fades while they walk out";
     EXPECT_EQ(told, "OnShootoutLost OnShootoutWon ");
     EXPECT_EQ(CurrencyService::SoftCurrency() - cash, tenMinutes);
     WaitFor("Gameplay_PostCombatResults");
+    ExpectOnlyTheFanfare("SHOOTOUT_ShootoutResultsWin");
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
     EXPECT_EQ(CurrencyService::GetSeenCurrency(CurrencyTypes::Capo), roses) << "his counter waits for him";
@@ -418,8 +429,10 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     const double gold = Gold();
     const double roses = Roses();
     Run(3.5);
+    EXPECT_TRUE(Sound::IsPlaying("Music_Shootout")) << "it may go on";
     Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Lose");
     WaitFor("Gameplay_PostCombatResults");
+    ExpectOnlyTheFanfare("SHOOTOUT_ShootoutResultsLose");
     EXPECT_LT(fighter->GetCurrentHealthNormalised(), 0.2) << "he takes his wounds home";
     auto& results = dynamic_cast<PNL_PostCombatResults&>(Panel(UIPanelIds::Shootout_PostCombatResults));
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });

@@ -85,6 +85,38 @@ TEST_F(SoundDeviceTest, IsHeardWhileItPlaysAndThePlayerIsHere)
     EXPECT_EQ(Hear(), silence);
 }
 
+// The game starts, and he looks at another window.
+TEST_F(SoundDeviceTest, WhatBeginsWhileHeIsAwayWaitsForHim)
+{
+    AppFocus::Set(false);
+    Sound::Play("Music_Splash", {.startTime = 4});
+    Ref<Playback> till = Sound::Play("UI_Purchase", {.delay = 1});
+    loop.Run(10);
+    EXPECT_EQ(Hear(), silence);
+    AppFocus::Set(true);
+    EXPECT_NE(Hear(), silence);
+    loop.Run(0.5);
+    EXPECT_TRUE(till->IsPlaying()) << "also what is short";
+    loop.Run(3);
+    EXPECT_FALSE(till->IsPlaying());
+}
+
+TEST_F(SoundDeviceTest, WhatSeveralHushComesBackWithTheLast)
+{
+    const SceneObject &map = world.NewObject("map"), &commercial = world.NewObject("commercial");
+    auto hear = [&](const SceneObject& by, bool hushed)
+    {
+        Sound::Hush("Ambiences", by, hushed);
+        loop.Run(1.1);
+        return Hear();
+    };
+    Sound::Play("AMB_City_Rain");
+    EXPECT_EQ(hear(map, true), silence);
+    EXPECT_EQ(hear(commercial, true), silence);
+    EXPECT_EQ(hear(commercial, false), silence);
+    EXPECT_NE(hear(map, false), silence);
+}
+
 TEST_F(SoundDeviceTest, VolumesFollowButNeverMakeLouder)
 {
     Sound::Play("AMB_City_Rain", {.volume = 3});

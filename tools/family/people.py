@@ -168,15 +168,15 @@ BOSSES = [
          things=("eye_scar", "cigar", "medal"), width=108, level=7, weapon="Door Opener"),
     Boss(3, "Lady Roulette", "owner of the night", N, "Legendary", None, "pale", "heart",
          ("fur_coat", "#E9E2D4", "#6A2A7E"), ("waves", "ginger"), ("top", "#F1E6D2", "#9A5BD0"), 7,
-         ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), level=11,
-         weapon="Ladyfinger"),
+         ("sly", "arched", "straight", "pout"), things=("monocle", "earrings", "pearls"), woman=True,
+         level=11, weapon="Ladyfinger"),
     Boss(4, "Commodore Finch", "commodore of the promenade, who has never been at sea", H, "Epic", None, "fair",
          "round", ("uniform", "#F4EFE2", "#E0B050"), ("short", "white"), ("driver", "#F8F3E6", "#26304A"), -4,
          ("wide", "thick", "broad", "frown"), ("whiskers", "white"), ("medals", "blush"), width=100, level=7,
          weapon="Applause"),
     Boss(5, "Iron Greta", "forewoman of the furnaces, who tests iron with her teeth", E, "Epic", None, "fair", "oval",
          ("apron", "#7A4E32", "#8696A2"), ("plait", "grey"), look=("hard", "arched", "straight", "smirk"),
-         things=("goggles", "wrinkles", "hoops"), width=100, level=13, weapon="Brass Band"),
+         things=("goggles", "wrinkles", "hoops"), width=100, woman=True, level=13, weapon="Brass Band"),
     Boss(6, "Old Frost", "keeper of the gate and of all its keys", N, "Epic", None, "pale", "long",
          ("fur_coat", "#7E6A5E", "#4A3A3E"), ("short", "white"), ("fur", "#8E7A6C", "#9C2A3C"), 3,
          ("sly", "thick", "hooked", "flat"), ("icicles", "white"), ("keys", "wrinkles"), width=108, level=22,
@@ -187,8 +187,8 @@ BOSSES = [
          weapon="The Auditor"),
     Boss(8, "Aunt Augusta", "aunt of everybody who counts", N, "Legendary", None, "olive", "square",
          ("blouse", "#3A3444", "#1E1A26"), ("waves", "grey"), ("flat", "#6E6250"), -6,
-         ("hard", "arched", "hooked", "red"), None, ("pearls", "earrings", "wrinkles"), width=88, level=34,
-         weapon="Last Word"),
+         ("hard", "arched", "hooked", "red"), None, ("pearls", "earrings", "wrinkles"), width=88, woman=True,
+         level=34, weapon="Last Word"),
 ]
 
 # One for each stage of the ladder of debts (tools/city/debts.py), in its order.
@@ -213,7 +213,7 @@ DEBTORS = [
            ("wide", "angry", "straight", "smirk"), ("handlebar", "black"), ("rose",)),
     Debtor(8, "Granny Ledger", "lender to the lenders", N, "Rare", "Skill_GroupDiscount", "fair", "heart",
            ("fur_coat", "#5A4A6A", "#2F7F7B"), ("bob", "white"), ("cloche", "#7E2E3E", "#C9A052"), 0,
-           ("hard", "thick", "hooked", "frown"), None, ("gold_glasses", "pearls", "wrinkles")),
+           ("hard", "thick", "hooked", "frown"), None, ("gold_glasses", "pearls", "wrinkles"), woman=True),
 ]
 
 POLITICIANS = [

@@ -70,15 +70,16 @@ def fight_skills(person):
 
 
 FIGHTS = {"skill1": "row of skill_config", "skill2": "row of skill_config"}
-WHO = {"type": "member of Stats", "rarity": "member of Rarity", "icon": "picture", "prefab": "template"}
+WHO = {"iswoman": "text", "type": "member of Stats", "rarity": "member of Rarity", "icon": "picture", "prefab": "template"}
+
+
+def who(person):
+    return str(person.woman).lower(), person.unit_class, person.rarity, person.picture, person.template
 
 
 def people():
-    table("Capo_List", {"id": "text", "name": "text", **WHO, **FIGHTS, "idleskill1": "row of Idle_Skill_List",
-                        "iswoman": "text"},
-          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, *fight_skills(p),
-            "IdleSkill_" + p.skill.replace("_", ""), str(p.woman).lower())
-           for p in PEOPLE])
+    table("Capo_List", {"id": "text", "name": "text", **WHO, **FIGHTS, "idleskill1": "row of Idle_Skill_List"},
+          [(p.id, p.name, *who(p), *fight_skills(p), "IdleSkill_" + p.skill.replace("_", "")) for p in PEOPLE])
     stars = [f"[{HIRE_CARDS}|0]"] + [f"[{cards}|{cards // 2}]" for cards in STAR_CARDS]
     for p in PEOPLE:
         income = CLASSES[p.unit_class][3]
@@ -90,7 +91,7 @@ def people():
 
 def debtors():
     table("Capo_Debtor_List", {"id": "text", "name": "text", **WHO, "skill1": FIGHTS["skill1"]},
-          [(p.id, p.name, p.unit_class, p.rarity, p.picture, p.template, p.skill) for p in DEBTORS])
+          [(p.id, p.name, *who(p), p.skill) for p in DEBTORS])
     for p in DEBTORS:
         table(p.id, {"level": "integer", **STRENGTH}, [(level, *strength(p.unit_class, p.rarity, level)) for level in range(1, LEVELS + 1)])
 
@@ -99,7 +100,7 @@ def bosses():
     rows = []
     for b in BOSSES:
         health, *others = strength(b.unit_class, b.rarity, b.level)
-        rows.append((b.name, b.id, b.unit_class, b.rarity, b.picture, b.template, *fight_skills(b), b.level, BOSS_HEALTH * health, *others,
+        rows.append((b.name, b.id, *who(b), *fight_skills(b), b.level, BOSS_HEALTH * health, *others,
                      b.weapon, b.level, round(GRENADE[0] * health), GRENADE[1], "FX_Dynamite_AOE", None, None))
     table("Capo_Boss_List",
           {"name": "text", "id": "text", **WHO, **FIGHTS, "capolevel": "integer", **STRENGTH, "weapon": "row of Weapon_List",

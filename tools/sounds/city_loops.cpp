@@ -184,17 +184,52 @@ static Track Square()
     return track;
 }
 
-// A band plays in a cellar. Once its door is opened, and the horn is heard as well.
+// The city's music goes on beside whatever is played in its houses. So nobody there keeps time: he only tries his
+// notes.
+struct Tried
+{
+    double at;
+    const char* note;
+    double seconds;
+};
+static void Try(Track& track, std::initializer_list<Tried> notes, const Instrument& instrument, double volume,
+                double side)
+{
+    for (const Tried& tried : notes)
+        track.Add(instrument(Pitch(tried.note), tried.seconds), tried.at, volume, side);
+}
+
+// A band rests in a cellar, and the bass is tuned. While the door stands open, the guests and a horn are heard as well.
 static Track Cellar()
 {
-    constexpr double step = 0.4, round = 16 * step, seconds = 5 * round, opens = 3 * round;
+    constexpr double seconds = 32, opens = 18.4, closes = 25.7;
     const auto behindDoor = [](double pitch, double length) { return LowPass(Bass(pitch, length), 240); };
     const auto inDoor = [](double pitch, double length) { return LowPass(Horn(pitch, length, 0.8), 1900); };
+    const Curve door = [=](double time)
+    { return time < opens || time > closes ? 0.25 : Swell(closes - opens, 0.4, 0.3)(time - opens) * 0.75 + 0.25; };
     Track track(seconds, true);
-    for (double at = 0; at < seconds; at += round)
-        Play(track, {"C2 Eb2 G2 Bb2 C3 Bb2 G2 Eb2 F2 G2 Ab2 C3 Bb2 G2 F2 D2", step}, behindDoor, at, 0.8, -0.3);
-    Play(track, {"G4 - Bb4 D5 - - . . C5 - Bb4 G4 - - . .", step, 0.62}, inDoor, opens, 0.25, -0.3);
-    for (double at : {opens - 0.3, opens + round - 0.5})
+    for (int table = 0; table < 4; ++table) // each talks in its own voice, and now and then nobody does
+    {
+        const Curve talk = [=](double time)
+        {
+            const double words = std::sin(turn * (71 + 13 * table) * time / seconds);
+            return door(time) * (1.3 + words) * (1.5 + std::sin(turn * (3 + table) * time / seconds + table));
+        };
+        const Filter voice = [=](Wave wave) { return Band(std::move(wave), Always(280 + 90 * table), 0.5); };
+        track.Add(EndlessNoise(seconds, voice) * talk, 0, 0.7, -0.5 + 0.15 * table);
+    }
+    Try(track,
+        {{1.1, "G2", 2.2},
+         {3.9, "D2", 2.6},
+         {7.2, "G2", 1.4},
+         {8.3, "D2", 3},
+         {13.7, "C2", 2.8},
+         {17, "G2", 3},
+         {21.9, "C2", 2.4},
+         {28.2, "D2", 2.9}},
+        behindDoor, 0.5, -0.3);
+    Try(track, {{19.3, "G4", 1.7}, {21.6, "D5", 0.6}, {22.5, "D5", 2.3}}, inDoor, 0.2, -0.3);
+    for (double at : {opens, closes})
         track.Add(Thud(150, 0.1), at, 0.4, -0.3);
     track.Echo(1, 0.12);
     return track;
@@ -269,46 +304,40 @@ static Track Railway()
     return OverHum(far, 0.05, seconds, 240, 0.6);
 }
 
-// A waltz behind tall windows, and gloves that clap.
+// An orchestra tunes up behind tall windows: an oboe gives the note, and one after the other finds it. Then whoever
+// leads it comes in, and gloves clap.
 static Track Orchestra()
 {
-    constexpr double step = 0.3, seconds = 160 * step;
+    constexpr double seconds = 48, comes = 30, bows = 8;
+    const auto oboe = [](double pitch, double length) {
+        return LowPass(Tone(length, Always(pitch), {0.6, 1, 0.8, 0.5, 0.3}), 1400) * Swell(length, 0.2, 0.4);
+    };
     const auto strings = [](double pitch, double length)
     {
-        const Curve trembling = [=](double time) { return pitch * (1 + 0.004 * std::sin(turn * 5.5 * time)); };
-        const Wave section = Tone(length, trembling, {1, 0.6, 0.45, 0.3, 0.2}) +
-                             Tone(length, Always(pitch * 1.004), {1, 0.5, 0.35, 0.2});
-        return LowPass(section, 850) * Swell(length, std::min(0.12, length / 3), std::min(0.25, length / 2));
+        const Curve found = [=](double time)
+        { return pitch * (1 - 0.025 * std::exp(-time * 2) + 0.003 * std::sin(turn * 5.5 * time)); };
+        const Wave section =
+            Tone(length, found, {1, 0.6, 0.45, 0.3, 0.2}) + Tone(length, Always(pitch * 1.004), {1, 0.5, 0.35, 0.2});
+        return LowPass(section, 850) * Swell(length, 0.5, 0.9);
     };
-    const auto basses = [](double pitch, double length) { return LowPass(Bass(pitch, length), 300); };
-    static constexpr const char* chords[][2]{{"Eb4", "G4"}, {"Eb4", "G4"}, {"F4", "Ab4"}, {"F4", "B4"}, {"Eb4", "Ab4"},
-                                             {"F4", "Ab4"}, {"F4", "B4"},  {"Eb4", "G4"}}; // two bars each
     Track hall(seconds, true);
-    for (int part = 0; part < 2; ++part) // the second time an octave higher
+    Try(hall, {{2.3, "D5", 4.4}, {11.9, "D5", 3.1}}, oboe, 0.2, 0.1);
+    Try(hall,
+        {{4.6, "D4", 4.9}, {6.5, "G4", 5.2}, {10.1, "D5", 3.7}, {13.4, "G4", 6.1}, {15.2, "D4", 5}, {20.9, "G4", 4.3}},
+        strings, 0.3, -0.4);
+    Try(hall,
+        {{5.7, "D3", 5.8},
+         {8.8, "G3", 4.7},
+         {12.6, "C3", 5.5},
+         {16.8, "G3", 6.2},
+         {19.1, "D3", 5.9},
+         {22.3, "G2", 4.6}},
+        strings, 0.35, 0.4);
+    for (int i = 0; i < 560; ++i)
     {
-        const double at = 60 * step * part;
-        Play(hall,
-             {"C2 . . G2 . . C2 . . G2 . . F2 . . C3 . . G2 . . D2 . . Ab2 . . Eb2 . . F2 . . C3 . . G2 . . B2 . . C2 "
-              ". . C2 . .",
-              step},
-             basses, at, 0.8, -0.2);
-        for (int i = 0; i < 8; ++i)
-            for (int beat : {1, 2, 4, 5})
-                for (const char* note : chords[i])
-                    hall.Add(strings(Pitch(note), 0.8 * step), at + step * (6 * i + beat), 0.16, 0.3);
-        Play(hall,
-             {part ? "G5 - - - F5 Eb5 D5 - - C5 - - Ab5 - - - G5 F5 G5 - - - - - C6 - - - Bb5 Ab5 Ab5 - - F5 - - D5 - "
-                     "- B4 - - C5 - - - - ."
-                   : "G4 - - - F4 Eb4 D4 - - C4 - - Ab4 - - - G4 F4 G4 - - - - - C5 - - - Bb4 Ab4 Ab4 - - F4 - - D4 - "
-                     "- B3 - - C4 - - - - .",
-              step},
-             strings, at, 0.5, -0.1);
-    }
-    for (int i = 0; i < 420; ++i)
-    {
-        const double way = i / 420.0;
+        const double way = std::fmod(i * 0.618034, 1.0);
         hall.Add(Band(Noise(0.03), Always(700 + 30 * ((i * 17) % 23)), 1) * Swell(0.03, 0.001, 0.03),
-                 112 * step + 5 * way, 0.5 * std::sin(turn / 2 * way), 0.2 * ((i * 7) % 9 - 4));
+                 comes + bows * way, 4 * std::sin(turn / 2 * std::sqrt(way)), 0.2 * ((i * 7) % 9 - 4));
     }
     hall.Echo(2.2, 0.35);
     return OverHum(hall, 0.08, seconds, 260, 0.5);

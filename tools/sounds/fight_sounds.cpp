@@ -137,6 +137,57 @@ static Track Ticks(int count)
     return track;
 }
 
+// A burning fuse flies past.
+static Track DynamiteThrown()
+{
+    constexpr double seconds = 0.6;
+    const Curve sputter = [](double time) { return 0.6 + 0.4 * std::sin(turn * 31 * time + 5 * std::sin(time * 47)); };
+    Track track(0.9);
+    track.Add(Whoosh(0.4, 350, 1300), 0, 0.7);
+    track.Add(HighPass(Noise(seconds), 2500) * sputter * Swell(seconds, 0.1, 0.15), 0, 0.25,
+              [](double time) { return 0.5 - 1.6 * time; });
+    track.Echo(0.4, 0.05);
+    return track;
+}
+
+// The whole stage trembles, and splinters come down.
+static Track DynamiteBursts()
+{
+    Track track(2.4);
+    track.Add(Thud(48, 0.7) + Band(Noise(0.09), Always(1300), 1.3) * Swell(0.09, 0.001, 0.088) * 0.9);
+    track.Add(LowPass(Noise(1.5), 420) * Swell(1.5, 0.01, 1.48), 0, 1.6);
+    for (int i = 0; i < 14; ++i)
+        track.Add(Thud(260 + 47 * ((i * 5) % 7), 0.03) + Band(Noise(0.03), Always(1500), 1) * Swell(0.03, 0.001, 0.028),
+                  0.45 + 0.09 * i + 0.03 * ((i * 3) % 4), 0.12 - 0.007 * i, 0.2 * ((i * 4) % 9 - 4));
+    track.Echo(1.3, 0.14);
+    return track;
+}
+
+// Fireworks over a roof far away
+static Track RocketsRise()
+{
+    Track track(1.2);
+    for (double start : {0.0, 0.09, 0.22}) // nobody lights them all at once
+    {
+        const Curve climb = [=](double time) { return 900 + 1500 * time + 220 * start; };
+        track.Add((Tone(0.7, climb, {1, 0.2}) * 0.25 + Band(Noise(0.7), climb, 0.8)) * Swell(0.7, 0.06, 0.6), start,
+                  0.6, 3 * start - 0.3);
+    }
+    track.Echo(0.9, 0.12);
+    return track;
+}
+
+static Track RocketBursts(double pitch)
+{
+    Track track(1.7);
+    track.Add(Thud(pitch, 0.2) + LowPass(Noise(0.4), 600) * Swell(0.4, 0.002, 0.39) * 0.7);
+    for (int i = 0; i < 30; ++i) // it crackles
+        track.Add(Band(Noise(0.012), Always(2300 + 130 * ((i * 7) % 11)), 0.8), 0.25 + 0.03 * i + 0.011 * ((i * 5) % 3),
+                  0.3 - 0.009 * i, 0.2 * ((i * 4) % 9 - 4));
+    track.Echo(1.2, 0.15);
+    return track;
+}
+
 // The floor under a hit.
 static Track Rumble()
 {
@@ -200,6 +251,11 @@ std::vector<Recipe> FightSounds()
         {"faster1", -28, [] { return Ticks(2); }},
         {"faster2", -28, [] { return Ticks(3); }},
         {"rumble", -33, Rumble},
+        {"dynamite_thrown", -27, DynamiteThrown},
+        {"dynamite_bursts", -22, DynamiteBursts},
+        {"rockets_rise", -29, RocketsRise},
+        {"rocket_bursts1", -27, [] { return RocketBursts(92); }},
+        {"rocket_bursts2", -27, [] { return RocketBursts(76); }},
     };
     for (const SkillSound& sound : skillSounds)
         recipes.push_back({"skill_" + std::string(sound.name), -25, [&] { return Skill(sound); }});
@@ -208,12 +264,18 @@ std::vector<Recipe> FightSounds()
             for (bool isEnemy : {false, true})
                 recipes.push_back({std::string(gun.name) + std::to_string(rarity) + (isEnemy ? "_enemy" : ""),
                                    isEnemy ? -28.0 : -26.0, [=] { return Shot(gun, rarity, isEnemy); }});
-    for (int variant = 1; variant <= 3; ++variant)
-        for (bool isEnemy : {false, true})
+    struct Voices
+    {
+        const char* name;
+        double pitch;
+        double openness;
+    };
+    for (const Voices& voices :
+         {Voices{"capo", 150, 1}, {"capo_woman", 262, 1.5}, {"enemy", 105, 0.6}, {"enemy_woman", 196, 0.9}})
+        for (int variant = 1; variant <= 3; ++variant)
         {
-            const double pitch = (isEnemy ? 105 : 150) * (1 + 0.12 * variant);
-            const double openness = isEnemy ? 0.6 : 1;
-            const std::string who = std::string(isEnemy ? "enemy" : "capo") + std::to_string(variant);
+            const double pitch = voices.pitch * (1 + 0.12 * variant), openness = voices.openness;
+            const std::string who = voices.name + std::to_string(variant);
             recipes.push_back({who + "_hurt", -28, [=] { return Growl(0.28, pitch * 1.25, pitch, openness); }});
             recipes.push_back({who + "_falls", -26, [=] { return Growl(0.75, pitch * 1.3, pitch / 2, openness); }});
         }

@@ -10,9 +10,9 @@ double Pitch(std::string_view note)
     const size_t tone = note.empty() ? std::string_view::npos : names.find(note[0]);
     if (tone == std::string_view::npos || note.size() < 2)
         throw std::invalid_argument("no note: " + std::string(note));
-    const int flat = note[1] == 'b' ? 1 : 0;
+    const int raised = note[1] == '#' ? 1 : note[1] == 'b' ? -1 : 0;
     const int octave = note.back() - '0';
-    return 440 * std::pow(2, (int(tone) - flat - 9) / 12.0 + octave - 4);
+    return 440 * std::pow(2, (int(tone) + raised - 9) / 12.0 + octave - 4);
 }
 
 Wave Marimba(double pitch, double)

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-double Pitch(std::string_view note); // "Eb4"; A4 is 440
+double Pitch(std::string_view note); // "Eb4", "C#6"; A4 is 440
 
 // The band. Each plays one note, softly.
 Wave Marimba(double pitch, double seconds = 0.5);

@@ -126,6 +126,16 @@ static Track PageTurn()
     return track;
 }
 
+// A thick file is thrown onto a table.
+static Track FileLands()
+{
+    Track track(0.7);
+    track.Add(Paper(0.12), 0.02, 0.5);
+    track.Add(Thud(105, 0.13) + LowPass(Noise(0.1), 1300) * Swell(0.1, 0.002, 0.098) * 0.6);
+    track.Echo(0.5, 0.05);
+    return track;
+}
+
 static Track Wind(double seconds, double from, double to)
 {
     Track track(seconds + 0.3);
@@ -170,6 +180,7 @@ std::vector<Recipe> InterfaceSounds()
         {"page", -27, PageTurn},
         {"card1", -27, [] { return Card(1); }},
         {"card2", -27, [] { return Card(1.15); }},
+        {"file_lands", -25, FileLands},
         {"whoosh", -27, [] { return Wind(0.42, 300, 1500); }},
         {"whoosh_back", -27, [] { return Wind(0.4, 1300, 260); }},
         {"breath", -36, [] { return Wind(0.8, 700, 260); }},

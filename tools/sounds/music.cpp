@@ -40,25 +40,38 @@ static Instrument Horns(double brightness)
     return [=](double pitch, double seconds) { return Horn(pitch, seconds + 0.04, brightness); };
 }
 
+// Each rings until the next.
 static Track Chords(const Score& score, const char* chords)
 {
-    Track track(score.Seconds(), true);
+    struct Chord
+    {
+        double at;
+        std::vector<std::string> notes;
+    };
+    std::vector<Chord> struck(1);
     std::istringstream notes(chords);
-    double at = 0;
-    int bar = 0, voice = 0;
+    int bar = 0;
     for (std::string note; notes >> note;)
     {
         if (note == "|")
-            at = score.Bar() * ++bar;
+            struck.push_back({score.Bar() * ++bar, {}});
         else if (note == "/")
-            at += score.Bar() / 2;
+            struck.push_back({struck.back().at + score.Bar() / 2, {}});
         else
+            struck.back().notes.push_back(note);
+    }
+    struck.push_back({score.Seconds(), {}});
+
+    Track track(score.Seconds(), true);
+    int voice = 0;
+    for (size_t i = 0; i + 1 < struck.size(); ++i)
+        for (const std::string& note : struck[i].notes)
         {
             // Rolled a little, as by a hand.
             voice = (voice + 1) % 4;
-            track.Add(Piano(Pitch(note), score.Bar() * 0.95), at + 0.014 * voice, 1, 0.1 + 0.15 * voice);
+            track.Add(Piano(Pitch(note), (struck[i + 1].at - struck[i].at) * 0.95), struck[i].at + 0.014 * voice, 1,
+                      0.1 + 0.15 * voice);
         }
-    }
     return track;
 }
 
@@ -115,7 +128,7 @@ static Score EveningMusic()
         "F1 - C2 - Ab2 - - -    | Ab1 - - - G1 - - -     | C2 - G2 - A2 - - -    | D2 - Ab1 - G1 - B1 -";
     const char* chords = "Eb3 G3 Bb3 D4 | Gb3 C4 F4             | F3 Ab3 C4     | F3 B3 Eb4 | "
                          "Eb3 G3 Bb3 D4 | Eb3 Ab3 C4 G4         | D3 Ab3 C4 G4  | D3 G3 Bb3 F4 | "
-                         "C3 G3 Bb3 Eb4 | F3 Ab3 C4             | F3 Ab3 B3 Eb4 | Eb3 G3 Bb3 D4 | "
+                         "C3 G3 Bb3 Eb4 | F3 Ab3 C4             | F3 B3 Eb4     | Eb3 G3 Bb3 D4 | "
                          "Eb3 Ab3 C4 G4 | Gb3 C4 F4 / F3 B3 Eb4 | Eb3 G3 A3 D4  | F3 Ab3 C4 / F3 Ab3 B3";
     const char* horn = ". . G4 Bb4 D5 - - C5   | Bb4 - - - C5 - - .   | . . F4 Ab4 C5 - - Bb4 | Ab4 - G4 - - - - . | "
                        ". . G4 Bb4 D5 - F5 Eb5 | C5 - - - - . Ab4 C5  | D5 - C5 - Bb4 - G4 -  | F4 - G4 - - - - - | "
@@ -146,7 +159,7 @@ static Score CornerTable()
         "Ab2 - Gb2 - Eb2 - C2 - | G2 - F2 - D2 - B1 -   | C2 - Eb2 - G2 - A2 - | D2 - Ab1 - G1 - B1 -";
     const char* chords = "Eb3 G3 Bb3 D4 | Eb3 Ab3 C4 G4 | Eb3 G3 Bb3 D4 | E3 Bb3 Db4 G4 | "
                          "Eb3 Ab3 C4 G4 | Eb3 Ab3 C4 F4 | Eb3 G3 Bb3 D4 | Eb3 G3 Bb3 F4 | "
-                         "Gb3 C4 F4     | F3 B3 Eb4     | Eb3 G3 A3 D4  | F3 Ab3 C4 / F3 Ab3 B3";
+                         "Gb3 C4 Eb4    | F3 B3 Eb4     | Eb3 G3 A3 D4  | F3 Ab3 C4 / F3 Ab3 B3";
     const char* piano =
         ". . G4 Bb4 D5 - Eb5 D5   | C5 - - - - . . .   | . . Bb4 C5 Eb5 - D5 Bb4 | G4 - - - - . . Bb4 | "
         "C5 - Eb5 - F5 - Eb5 C5   | Ab4 - - - C5 - . . | . . G4 Bb4 D5 - C5 Bb4  | G4 - - - - - . .  | "
@@ -155,7 +168,7 @@ static Score CornerTable()
                              "C5 - - - Ab5 - G5 - | F5 - - - Eb5 - - -  | D5 - - - - - Bb4 -  | G4 - - - . . . .    | "
                              "Gb5 - - - Eb5 - C5 - | B4 - - - Eb5 - D5 - | C5 - - - A4 - G4 - | - - - - . . . .";
     const char* horn = ". . . . . . G4 Bb4  | C5 - - - - - - .  | . . . . . . Bb4 G4 | Bb4 - - - - - . . | "
-                       "Ab4 - - - C5 - - -  | Eb5 - - - - - C5 - | D5 - - - - - - -  | Bb4 - - - - - . . | "
+                       "G4 - - - C5 - - -   | Eb5 - - - - - C5 - | D5 - - - - - - -  | Bb4 - - - - - . . | "
                        "C5 - - - Eb5 - - -  | D5 - - - B4 - - -  | C5 - - - - - - -  | . . . . . . . .";
     const char* brushes = "o.x.o.xo";
     return {68,
@@ -175,9 +188,9 @@ static Score UnderTheAwning()
                        "F1 - - C2 F2 - - -   | D2 - - Ab1 G1 - - - | C2 - - G1 A1 - - -    | D2 - - - G1 - B1 -";
     const char* chords = "Eb3 G3 Bb3 D4 | Eb3 G3 Bb3 D4          | Eb3 Ab3 C4 G4  | D3 Ab3 C4 G4  | "
                          "D3 G3 Bb3 F4  | C3 G3 Bb3 Eb4          | F3 Ab3 C4      | F3 Ab3 B3 Eb4 | "
-                         "Eb3 G3 Bb3 D4 | F3 Bb3 D4              | C3 G3 Bb3 Eb4  | D3 G3 Bb3 Eb4 | "
+                         "Eb3 G3 Bb3 D4 | F3 Bb3 D4              | C3 G3 Bb3 Eb4  | D3 G3 Bb3 F4  | "
                          "Eb3 Ab3 C4 G4 | F3 Ab3 C4 / F3 B3 Eb4  | Eb3 G3 A3 D4   | F3 Ab3 B3";
-    const char* tune = "G4 - Bb4 D5 - - - - | - - C5 - Bb4 - G4 -  | Ab4 - - C5 - - G5 -  | F5 - - - D5 - - -    | "
+    const char* tune = "G4 - Bb4 D5 - - - - | - - C5 - Bb4 - G4 -  | F4 - - C5 - - G5 -   | F5 - - - D5 - - -    | "
                        "G5 - - F5 - Eb5 D5 - | C5 - - - - - Eb5 -  | D5 - C5 - Ab4 - F4 - | Eb5 - - - B4 - - -   | "
                        "G4 - Bb4 D5 - - F5 - | D5 - - - Bb4 - - -  | C5 - - Eb5 - - G5 -  | F5 - Eb5 - Bb4 - - - | "
                        "Ab4 - C5 - Eb5 - G5 - | F5 - - - Eb5 - B4 - | D5 - - - - - - -    | . . . . . . . .";
@@ -201,9 +214,9 @@ static Score Mansion()
     const char* leftHand = "C2 - - - G2 - - -  | Ab1 - - - Eb2 - - - | F2 - - - C3 - - -   | G1 - - - D2 - - - | "
                            "C2 - - - G2 - - -  | Bb1 - - - F2 - - -  | Eb2 - - - Bb2 - - - | Ab1 - - - Eb2 - - - | "
                            "F2 - - - Ab2 - - - | D2 - - - G1 - - -   | C2 - - - G2 - - -   | C2 - - - G1 - - -";
-    const char* chords = "Eb3 G3 D4     | C3 G3 Bb3 Eb4         | Eb3 Ab3 G4    | F3 B3 Eb4 | "
+    const char* chords = "Eb3 G3 D4     | C3 G3 Bb3 Eb4         | Eb3 Ab3 C4    | F3 B3 D4  | "
                          "Eb3 Bb3 D4    | D3 Ab3 C4             | D3 G3 Bb3 F4  | C3 G3 Eb4 | "
-                         "Eb3 Ab3 C4 G4 | F3 Ab3 C4 / F3 B3 Eb4 | Eb3 G3 Bb3 D4 | Eb3 G3 A3 D4";
+                         "Eb3 Ab3 C4    | F3 Ab3 C4 / F3 B3 Eb4 | Eb3 G3 Bb3 D4 | Eb3 G3 A3 D4";
     const char* vibraphone = "G4 - Bb4 - D5 - - -  | - - C5 - Bb4 - - -  | Ab4 - - - G4 - - - | . . . . . . . . | "
                              "G4 - Bb4 - D5 - - F5 | - - Eb5 - D5 - C5 - | Bb4 - - - - - . .  | . . Eb5 - C5 - G4 - | "
                              "Ab4 - - - C5 - - -   | D5 - C5 - B4 - - -  | G4 - - - - - - -   | . . . . . . . .";
@@ -250,7 +263,7 @@ static Score Aftermath()
     const char* bass = "C2 - - - - - - - | Ab1 - - - - - G1 - | F1 - - - - - - -  | G1 - - - - - B1 - | "
                        "C2 - - - - - - - | Ab1 - - - - - - -  | D2 - - - G1 - - - | C2 - - - - - G1 -";
     const char* chords = "Eb3 G3 D4 | C3 G3 Eb4 | Eb3 Ab3 G4            | F3 B3 Eb4 | "
-                         "Eb3 G3 D4 | C3 G3 Eb4 | F3 Ab3 C4 / F3 B3 Eb4 | Eb3 G3 A3 D4";
+                         "Eb3 G3 D4 | C3 G3 Eb4 | F3 Ab3 C4 / F3 B3 D4 | Eb3 G3 Bb3";
     const char* horn = ". . . . . . . . | . . . . Eb5 - D5 C5 | G4 - - - - - - .  | . . . . . . . . | "
                        ". . . . . . . . | . . C5 - Bb4 - G4 - | F4 - - - D4 - - - | Eb4 - - - - - - .";
     return {60, 8, 0.6, {{{{Bass, 0.32, bass, -0.1}, {Horns(0.7), 0.14, horn, 0, 0.03}}, chords, "o...x..."}}};

@@ -91,7 +91,7 @@ void PNL_Commercial::OnDisable()
 void PNL_Commercial::HushGame(bool hushed)
 {
     for (const char* category : {"Music", "Ambiences"})
-        Sound::Hush(category, hushed);
+        Sound::Hush(category, *this, hushed);
 }
 
 // Curtains: they close over the game, and open before it again.

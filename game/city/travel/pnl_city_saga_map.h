@@ -13,7 +13,7 @@ public:
 
 protected:
     void OnShowCalled() override;
-    void OnHidden() override;
+    void OnDisable() override;
 };
 
 // "City/SagaMap": the maps on the don's desk, with the cities behind him, his own and those to come. From the HUD he

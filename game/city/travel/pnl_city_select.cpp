@@ -111,7 +111,7 @@ void PNL_CitySelect::OnShowCalled()
 
 void PNL_CitySelect::OnHidden()
 {
-    TravelPanel::OnHidden();
+    DunmarrowUIPanel::OnHidden();
     progressionTransition = {};
     cityElementRecycler.ReleaseAll();
     cityElements.clear();

@@ -42,13 +42,10 @@ public:
     // By the player, with a click: 100 is on, 0 is off, and a slider says what lies between 0 and 1.
     static void ChangeVolume(VolumeSoundTypes type, float value);
 
-    // While the player bends over something he doesn't hear the city. Then he does, if that is where he is.
-    static void HushCity(bool hushed);
-
     // Fights. Who has "Enemy" in his name is one.
     static std::string CreateFiringWeaponData(const WeaponData& weapon, Rarity rarity); // the name of its shot
     static void ShootoutFireWeapon(const WeaponData& weapon, const SceneObject& attacker);
-    void ShootoutDamage(const SceneObject& receiver, double currentHealth) const; // what is left after a hit
+    void ShootoutDamage(const SceneObject& receiver, bool isWoman, double currentHealth) const; // left after a hit
 
     void InitEssentials() override;
     void InitFinal() override {}

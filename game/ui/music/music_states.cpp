@@ -81,8 +81,8 @@ void AudioService::State_City_OnEnter(StateMachine&, const AnyValue&)
         if (musicState != MusicState::Menu)
             musicState = MusicState::City;
     }
-    Sound::Play(closeAmbience);
-    Sound::Play(farAmbience);
+    PlayUnlessPlaying(closeAmbience, 1);
+    PlayUnlessPlaying(farAmbience, 1);
 }
 
 // As the camera comes down, the hum of the city gives way to the street below.
@@ -98,18 +98,11 @@ void AudioService::State_City_OnUpdate(StateMachine&)
     lastCameraZoom = zoom;
 }
 
-void AudioService::State_City_OnExit(StateMachine&)
+// Each closed window leads back to the city: then the street goes on where it was.
+void AudioService::State_City_OnExit(StateMachine& machine)
 {
-    Sound::Stop(closeAmbience, 3);
-    Sound::Stop(farAmbience, 3);
-}
-
-void AudioService::HushCity(bool hushed)
-{
-    if (hushed && Sound::IsPlaying(cityAmbience))
-        Sound::Stop(cityAmbience, 2);
-    if (!hushed && FSM().IsInState("City"))
-        PlayUnlessPlaying(cityAmbience, 2);
+    if (machine.NextState() != machine.CurrentState())
+        FadeOut({closeAmbience, farAmbience});
 }
 
 void AudioService::State_Shootout_OnEnter(StateMachine&, const AnyValue&)
