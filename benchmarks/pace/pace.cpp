@@ -254,7 +254,9 @@ private:
 
     void Refill()
     {
-        CityIncome::CurrencyPerMinute_Unboosted = Income() * 60;
+        std::optional<double>& highest = Save().CityData.CurrencyPerMinute_Highest;
+        highest = std::max({1.0, highest.value_or(0), Income() * 60});
+        CityIncome::CurrencyPerMinute_NonZero = *highest;
         for (size_t pool = 0; pool < cards.size(); ++pool)
         {
             auto next =

@@ -523,8 +523,8 @@ TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)
     EXPECT_DOUBLE_EQ(City().GetPayoutPerInterval(cafe, 9), payout * 6);
 }
 
-// Whoever is paid, sold or asked something in minutes of income reckons with the same minutes, whatever boosts run.
-// Tills and counters have these boosts on top.
+// Whoever is paid, sold or asked something in minutes of income reckons with the same minutes, whatever boosts run and
+// however little he earns at the moment. Tills and counters tell what is earned now.
 TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
 {
     Buy(0);
@@ -548,6 +548,20 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
     };
     const auto wonInAFight = []
     {
+    const auto paidByAMission = []
+    {
+        MissionPay pay{.type = MissionReward::Currency};
+        pay.Read("[Soft|60]");
+        return pay.Reward().amountCurrencies.at(0).value;
+    };
+    const auto askedForACar = [] { return Service::Get<GarageService>().GetCarUpgradeCost({.Level = 60}); };
+    const auto expectSameMinutes = [&]
+    {
+        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6);
+        EXPECT_NEAR(askedByAMission(), 60 * minute, 1e-6);
+        EXPECT_NEAR(paidByAMission(), 60 * minute, 0.5);
+        EXPECT_NEAR(askedForACar(), 60 * minute, 1e-6);
+    };
         const CitySettings& city = City().CurrentCitySettings();
         const int block = UvUtils::Find(city.Buildings, &BuildingMetadata::HasShootout)->Guid;
         return ShootoutInfo::ForBlock(city, 0, block).Reward.amountCurrencies.at(0).value;
@@ -556,8 +570,7 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
     auto& boosts = Service::Get<BoostService>();
     for (int factor : {1, 6})
     {
-        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6);
-        EXPECT_NEAR(askedByAMission(), 60 * minute, 1e-6);
+        expectSameMinutes();
         EXPECT_EQ(wonInAFight(), fight);
         EXPECT_NEAR(City().CurrencyPerMinute(), factor * minute, 1e-6);
         boosts.AddBoost(BoostType::CityIncome, 2, 60, BoostService::noLimit);
@@ -565,15 +578,21 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
         Run(1.1);
     }
 
-    // The next city earns nothing at first, also after a restart.
+    City().AssignCapos(Building(0), {});
+    EXPECT_LT(City().CurrencyPerMinute(), 6 * minute / 2);
+    {
+        SCOPED_TRACE("nobody works");
+        expectSameMinutes();
+    }
     City().SetCity(1);
-    for (int start = 1; start <= 2; ++start)
+    for (const char* moment : {"he arrives", "after a restart"})
     {
         Run(0.1);
         EnterCity();
-        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6) << start;
-        if (start == 1)
-            Start();
+        SCOPED_TRACE(moment);
+        EXPECT_EQ(City().CurrencyPerMinute(), 0);
+        expectSameMinutes();
+        Start();
     }
 }
 

@@ -29,7 +29,7 @@ DESCRIBE(UI_GunSmithElement)
 double UI_GunSmithElement::UpgradeCost() const
 {
     const double perLevel = std::max(double(baseUpgradeCost),
-                                     std::floor(CityIncome::CurrencyPerMinute_Unboosted / 60 * incomeSecondsPerLevel));
+                                     std::floor(CityIncome::CurrencyPerMinute_NonZero / 60 * incomeSecondsPerLevel));
     return perLevel * Belongings::LevelOf(*weapon);
 }
 

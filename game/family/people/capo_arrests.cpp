@@ -35,7 +35,7 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
         idle, {}, [](const CapoRef& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
     capo->AssignJobType(Capo::JobType::Jail);
     capo->JailReason = Capo::JailReasonType::FailedShootout;
-    capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute_Unboosted;
+    capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute_NonZero;
     capo->ArrestedStartTime = TimeOfArrests();
     capo->ArrestedEndTime = capo->ArrestedStartTime + UvUtils::MinutesToTicks(settings->arrestMins);
     arrested = capo;
