@@ -235,7 +235,7 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
     const double before = share();
     ASSERT_GT(before, 0);
 
-    const double price = judge->AssignedBuilding()->Metadata().PurchaseCost;
+    const double price = 10 * CityIncome::CurrencyPerMinute_NonZero;
     auto press = [&]
     {
         marker->UI_PoliticianClicked();
