@@ -277,7 +277,7 @@ void CityOverviewService::MoveTo(int index)
 void CityOverviewService::PayForFirstBusiness()
 {
     const double price = GetUnlockCost(CurrentCitySettings().Buildings.front());
-    if (cityData().PurchasedBuildingsCount() == 0 && !CurrencyService::CanAfford(CurrencyTypes::Soft, price))
+    if (CurrencyService::IsCashForFirstBusiness() && !CurrencyService::CanAfford(CurrencyTypes::Soft, price))
         Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, price);
 }
 

@@ -64,6 +64,7 @@ bool CapoService::PayBail(Capo& capo)
 {
     const double cost = GetBailCost(capo);
     if (capo.Job != Capo::JobType::Jail || capo.ArrestedEndTime <= TimeOfArrests() ||
+        CurrencyService::IsCashForFirstBusiness() ||
         !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, cost, "bail"))
         return false;
     capo.ArrestedStartTime = capo.ArrestedEndTime = TimeOfArrests();
