@@ -139,9 +139,8 @@ public:
         report.isDone = IsDone();
         report.minutes = MinutesHere();
         report.days = (clock - enteredClock) / 86400;
-        for (const auto& briefcase : city->Reward.newBriefcases)
-            for (const CapoCardReward& newcomer : briefcase->OverrideContent->capoCards)
-                Inventory().AddCards(newcomer);
+        Service::Get<RewardService>().Pay(city->Reward, {.name = "NewCity"});
+        OpenCases();
         report.people = CapoService::NumHiredCapos();
         report.power = Power(4);
         return report;
