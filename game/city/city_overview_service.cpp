@@ -270,7 +270,7 @@ void CityOverviewService::MoveTo(int index)
     for (const std::shared_ptr<CarData>& car : save.collectedCars)
         car->AssignedBuildingGUID.reset();
     save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
-    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, GetStartingCash(CurrentCitySettings()));
 }
 
 // Whatever figures come from outside, or came once: who has no business here can buy the first one.

@@ -468,6 +468,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
         if (city == last)
             break;
         Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
+        const std::string promise = Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Cash").Need<Label>().Text();
 
         const double income = City().CurrencyPerMinute_NonZero();
         const int people = CapoService::NumHiredCapos();
@@ -476,6 +477,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
         next.Click(); // skips no city
         RunUntil([&] { return City().CityIndex() != city && IsInCity(); });
         EXPECT_EQ(City().CityIndex(), city + 1);
+        EXPECT_TRUE(promise.ends_with(UvUtils::AbbreviatedString(Cash()) + ".")) << promise;
         EXPECT_GE(CapoService::NumHiredCapos(), people);
         for (const auto& capo : CapoService::HiredCapos())
             EXPECT_FALSE(capo->AssignedBuildingGUID);
@@ -546,8 +548,6 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
         earn.Begin(progress);
         return earn.GetProgress(progress).max;
     };
-    const auto wonInAFight = []
-    {
     const auto paidByAMission = []
     {
         MissionPay pay{.type = MissionReward::Currency};
@@ -562,6 +562,8 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
         EXPECT_NEAR(paidByAMission(), 60 * minute, 0.5);
         EXPECT_NEAR(askedForACar(), 60 * minute, 1e-6);
     };
+    const auto wonInAFight = []
+    {
         const CitySettings& city = City().CurrentCitySettings();
         const int block = UvUtils::Find(city.Buildings, &BuildingMetadata::HasShootout)->Guid;
         return ShootoutInfo::ForBlock(city, 0, block).Reward.amountCurrencies.at(0).value;
@@ -587,9 +589,9 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
     City().SetCity(1);
     for (const char* moment : {"he arrives", "after a restart"})
     {
+        SCOPED_TRACE(moment);
         Run(0.1);
         EnterCity();
-        SCOPED_TRACE(moment);
         EXPECT_EQ(City().CurrencyPerMinute(), 0);
         expectSameMinutes();
         Start();
