@@ -139,9 +139,8 @@ public:
         report.isDone = IsDone();
         report.minutes = MinutesHere();
         report.days = (clock - enteredClock) / 86400;
-        for (const auto& briefcase : city->Reward.newBriefcases)
-            for (const CapoCardReward& newcomer : briefcase->OverrideContent->capoCards)
-                Inventory().AddCards(newcomer);
+        Service::Get<RewardService>().Pay(city->Reward, {.name = "NewCity"});
+        OpenCases();
         report.people = CapoService::NumHiredCapos();
         report.power = Power(4);
         return report;
@@ -254,7 +253,9 @@ private:
 
     void Refill()
     {
-        CityIncome::CurrencyPerMinute_Unboosted = Income() * 60;
+        std::optional<double>& highest = Save().CityData.CurrencyPerMinute_Highest;
+        highest = std::max({1.0, highest.value_or(0), Income() * 60});
+        CityIncome::CurrencyPerMinute_NonZero = *highest;
         for (size_t pool = 0; pool < cards.size(); ++pool)
         {
             auto next =

@@ -126,6 +126,11 @@ double CityOverviewService::GetUnlockCost(const BuildingMetadata& building) cons
            RemoteConfigService::Multiplier("economy_change_city_first_building_unlock_multiplier");
 }
 
+double CityOverviewService::GetStartingCash(const CitySettings& city) const
+{
+    return std::max(city.StartingCash, GetUnlockCost(city.Buildings.front()));
+}
+
 double CityOverviewService::GetUpgradeCost(const BuildingMetadata& building, int level) const
 {
     return CityEconomy::UpgradeCost(building, level) * GetPriceShare(building);

@@ -77,8 +77,8 @@ void CityOverviewService::OnUserLoggedIn()
     if (data.CityIndex >= int(cities.size())) // there were more of them once
         MoveTo(int(cities.size()) - 1);
     FreeWhoeverHasNoHouse();
-    if (!data.CurrencyPerMinute_PreviousCity) // as in old saves: without the people who worked there
-        data.CurrencyPerMinute_PreviousCity = GetCityIncome(data.CityIndex - 1);
+    if (!data.CurrencyPerMinute_Highest) // as in old saves: without the people who worked there
+        data.CurrencyPerMinute_Highest = GetCityIncome(data.CityIndex - 1);
     RefreshIncome();
 }
 
@@ -189,12 +189,13 @@ void CityOverviewService::RefreshIncome()
 {
     incomeTimer = 1;
     const double income = GetCityIncome(CityIndex());
-    const double before = SaveGameService::SaveData().CityData.CurrencyPerMinute_PreviousCity.value_or(0);
     const double favour = GetCityIncome(CityIndex(), true) - income;
+    std::optional<double>& highest = SaveGameService::SaveData().CityData.CurrencyPerMinute_Highest;
+    highest = std::max(highest.value_or(0), income);
     CityIncome::CurrencyPerMinute_Unboosted = income;
     CityIncome::CurrencyPerMinute_Favour = favour;
     CityIncome::CurrencyPerMinute = (income + (IsFavoured() ? favour : 0)) * GetPayoutStacks();
-    CityIncome::CurrencyPerMinute_NonZero = income >= 1 ? income : std::max(1.0, before);
+    CityIncome::CurrencyPerMinute_NonZero = std::max(*highest, 1.0);
 }
 
 // Back from a business, and then home.
@@ -252,7 +253,6 @@ void CityOverviewService::SetCity(int index)
 {
     // All in one step, and before anything is loaded: whenever the game ends, the save is of one city or of the other.
     RefreshIncome();
-    SaveGameService::SaveData().CityData.CurrencyPerMinute_PreviousCity = CityIncome::CurrencyPerMinute_Unboosted;
     MoveTo(index);
     SaveGameService::SaveGame();
 
@@ -270,14 +270,14 @@ void CityOverviewService::MoveTo(int index)
     for (const std::shared_ptr<CarData>& car : save.collectedCars)
         car->AssignedBuildingGUID.reset();
     save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
-    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, CurrentCitySettings().StartingCash);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, GetStartingCash(CurrentCitySettings()));
 }
 
 // Whatever figures come from outside, or came once: who has no business here can buy the first one.
 void CityOverviewService::PayForFirstBusiness()
 {
     const double price = GetUnlockCost(CurrentCitySettings().Buildings.front());
-    if (cityData().PurchasedBuildingsCount() == 0 && !CurrencyService::CanAfford(CurrencyTypes::Soft, price))
+    if (CurrencyService::IsCashForFirstBusiness() && !CurrencyService::CanAfford(CurrencyTypes::Soft, price))
         Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, price);
 }
 

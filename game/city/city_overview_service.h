@@ -48,6 +48,7 @@ public:
     double GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from, DateTime to) const;
     float GetPayoutInterval(const BuildingMetadata& building) const; // seconds
     double GetUnlockCost(const BuildingMetadata& building) const;
+    double GetStartingCash(const CitySettings& city) const; // enough for its first business
     double GetUpgradeCost(const BuildingMetadata& building, int level) const;
     // As many levels as the cash pays for, up to the wanted number.
     CityEconomy::Upgrade GetAffordableUpgrade(const BuildingMetadata& building, int level, int wanted) const;

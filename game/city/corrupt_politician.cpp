@@ -54,7 +54,8 @@ CityBuilding_Purchasable* CorruptPolitician::AssignedBuilding() const
 
 double CorruptPolitician::GetBribeCost() const
 {
-    return Service::Get<CityOverviewService>().GetUnlockCost(AssignedBuilding()->Metadata());
+    static constexpr double minutesOfIncome = 10; // he brings as much at least
+    return minutesOfIncome * CityIncome::CurrencyPerMinute_NonZero;
 }
 
 bool CorruptPolitician::Bribe()

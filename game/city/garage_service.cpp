@@ -38,7 +38,7 @@ const CarModel& GarageService::FindModel(int level) const
 double GarageService::GetCarUpgradeCost(const CarData& car) const
 {
     return std::max(settings->upgradeCostBase,
-                    CityIncome::CurrencyPerMinute_Unboosted * car.Level * settings->upgradeMinutesPerLevel);
+                    CityIncome::CurrencyPerMinute_NonZero * car.Level * settings->upgradeMinutesPerLevel);
 }
 
 float GarageService::GetIncomeBoostPct(const CarData& car) const

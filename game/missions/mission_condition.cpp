@@ -346,7 +346,7 @@ void Mission::Begin(Saved& saved) const
         return;
     double perMinute = 1;
     if (currency == CurrencyTypes::Soft && kind.deed == Deed::CurrencyAdded)
-        perMinute = CityIncome::CurrencyPerMinute_Unboosted;
+        perMinute = CityIncome::CurrencyPerMinute_NonZero;
     if (currency == CurrencyTypes::Capo)
         perMinute = Service::Get<RewardService>().GetShootoutRewards_Roses_DC();
     saved = nullptr;

@@ -95,7 +95,7 @@ void MissionPay::Read(std::string_view cell)
 static double AmountOfMoney(const MissionPay& pay)
 {
     if (pay.item == "Soft")
-        return std::nearbyint(CityIncome::CurrencyPerMinute_Unboosted * pay.quantity);
+        return std::nearbyint(CityIncome::CurrencyPerMinute_NonZero * pay.quantity);
     if (pay.item == "Capo")
         return Service::Get<RewardService>().GetShootoutRewards_Roses_DC() * pay.quantity;
     return pay.quantity;

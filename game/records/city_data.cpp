@@ -55,7 +55,7 @@ DESCRIBE(UserCityData)
     FIELDS(CityIndex);
     c.Field("LT", &UserCityData::CityLeaveTime_Ticks);
     c.Field("City", &UserCityData::Data);
-    c.Field("PCPM", &UserCityData::CurrencyPerMinute_PreviousCity);
+    c.Field("PCPM", &UserCityData::CurrencyPerMinute_Highest);
 }
 
 BuildingData::BuildingData(int instanceGUID, int level, BuildingStates startingState)

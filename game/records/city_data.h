@@ -78,10 +78,10 @@ struct CityData
 
 struct UserCityData
 {
-    int CityIndex = 0;                                    // the city the player is in
-    std::optional<std::int64_t> CityLeaveTime_Ticks;      // up to then its businesses have earned
-    OrderedMap<int, CityData> Data;                       // by the city's index
-    std::optional<double> CurrencyPerMinute_PreviousCity; // without boosts, when he left it
+    int CityIndex = 0;                               // the city the player is in
+    std::optional<std::int64_t> CityLeaveTime_Ticks; // up to then its businesses have earned
+    OrderedMap<int, CityData> Data;                  // by the city's index
+    std::optional<double> CurrencyPerMinute_Highest; // without boosts, in any city
 
     CityData& CurrentCity();  // made when the city has no record yet
     CityData* PreviousCity(); // null when it has none

@@ -4,10 +4,10 @@
 struct CityIncome
 {
     static inline double CurrencyPerMinute = 0; // with the boosts that run, as the tills fill
-    // The measure for whatever is paid, sold or asked in minutes of income: no boost makes a gift larger.
     static inline double CurrencyPerMinute_Unboosted = 0;
     static inline double CurrencyPerMinute_Favour = 0; // that a politician's favour adds while it runs, without boosts
-    // The same; in a city that earns next to nothing yet, what the last one earned. Never 0.
+    // The measure for whatever is paid, sold or asked in minutes of income: the most that he has ever earned in one
+    // without boosts, in any city. So it never falls, and is never below 1.
     static inline double CurrencyPerMinute_NonZero = 1;
     static inline double StartingCash = 120; // of a player who has none yet
 };

@@ -195,6 +195,11 @@ bool CurrencyService::CanAfford(CurrencyTypes type, double cost, bool showStoreP
     return false;
 }
 
+bool CurrencyService::IsCashForFirstBusiness()
+{
+    return SaveGameService::SaveData().CityData.CurrentCity().PurchasedBuildingsCount() == 0;
+}
+
 bool CurrencyService::Spend(CurrencyTypes type, double price, const std::string& what)
 {
     if (!RemoveCurrency(type, price))

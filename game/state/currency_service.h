@@ -46,6 +46,10 @@ public:
     // it is sold; for cash never.
     static bool CanAfford(CurrencyTypes type, double cost, bool showStorePopup = false);
 
+    // Without a business in his city he earns nothing, and needs his cash for the first one. So whoever else takes cash
+    // there refuses it.
+    static bool IsCashForFirstBusiness();
+
     // Whoever sells something calls this alone: the price is paid and reported, or the player told what he lacks.
     bool Spend(CurrencyTypes type, double price, const std::string& what);
 

@@ -235,7 +235,7 @@ TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
     const double before = share();
     ASSERT_GT(before, 0);
 
-    const double price = judge->AssignedBuilding()->Metadata().PurchaseCost;
+    const double price = 10 * CityIncome::CurrencyPerMinute_NonZero;
     auto press = [&]
     {
         marker->UI_PoliticianClicked();
@@ -280,7 +280,7 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     // 5% for each level, for as many minutes of income as the car has levels.
     auto& garage = Service::Get<GarageService>();
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 200 + 200 + 300);
-    CityIncome::CurrencyPerMinute_Unboosted = 100;
+    CityIncome::CurrencyPerMinute_NonZero = 100;
     for (double price : {200, 200, 300})
     {
         EXPECT_DOUBLE_EQ(garage.GetCarUpgradeCost(car), price);

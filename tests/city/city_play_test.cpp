@@ -468,6 +468,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
         if (city == last)
             break;
         Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_NextArea);
+        const std::string promise = Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Cash").Need<Label>().Text();
 
         const double income = City().CurrencyPerMinute_NonZero();
         const int people = CapoService::NumHiredCapos();
@@ -476,6 +477,7 @@ TEST_F(CityPlayTest, ThePlayerPressesHisWayThroughAllCities)
         next.Click(); // skips no city
         RunUntil([&] { return City().CityIndex() != city && IsInCity(); });
         EXPECT_EQ(City().CityIndex(), city + 1);
+        EXPECT_TRUE(promise.ends_with(UvUtils::AbbreviatedString(Cash()) + ".")) << promise;
         EXPECT_GE(CapoService::NumHiredCapos(), people);
         for (const auto& capo : CapoService::HiredCapos())
             EXPECT_FALSE(capo->AssignedBuildingGUID);
@@ -523,8 +525,8 @@ TEST_F(CityPlayTest, GiftsSkillsAndBoostsCountInWhatIsShownAndPaid)
     EXPECT_DOUBLE_EQ(City().GetPayoutPerInterval(cafe, 9), payout * 6);
 }
 
-// Whoever is paid, sold or asked something in minutes of income reckons with the same minutes, whatever boosts run.
-// Tills and counters have these boosts on top.
+// Whoever is paid, sold or asked something in minutes of income reckons with the same minutes, whatever boosts run and
+// however little he earns at the moment. Tills and counters tell what is earned now.
 TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
 {
     Buy(0);
@@ -546,6 +548,20 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
         earn.Begin(progress);
         return earn.GetProgress(progress).max;
     };
+    const auto paidByAMission = []
+    {
+        MissionPay pay{.type = MissionReward::Currency};
+        pay.Read("[Soft|60]");
+        return pay.Reward().amountCurrencies.at(0).value;
+    };
+    const auto askedForACar = [] { return Service::Get<GarageService>().GetCarUpgradeCost({.Level = 60}); };
+    const auto expectSameMinutes = [&]
+    {
+        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6);
+        EXPECT_NEAR(askedByAMission(), 60 * minute, 1e-6);
+        EXPECT_NEAR(paidByAMission(), 60 * minute, 0.5);
+        EXPECT_NEAR(askedForACar(), 60 * minute, 1e-6);
+    };
     const auto wonInAFight = []
     {
         const CitySettings& city = City().CurrentCitySettings();
@@ -556,8 +572,7 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
     auto& boosts = Service::Get<BoostService>();
     for (int factor : {1, 6})
     {
-        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6);
-        EXPECT_NEAR(askedByAMission(), 60 * minute, 1e-6);
+        expectSameMinutes();
         EXPECT_EQ(wonInAFight(), fight);
         EXPECT_NEAR(City().CurrencyPerMinute(), factor * minute, 1e-6);
         boosts.AddBoost(BoostType::CityIncome, 2, 60, BoostService::noLimit);
@@ -565,15 +580,21 @@ TEST_F(CityPlayTest, AMinuteOfIncomeIsTheSameToEverybody)
         Run(1.1);
     }
 
-    // The next city earns nothing at first, also after a restart.
-    City().SetCity(1);
-    for (int start = 1; start <= 2; ++start)
+    City().AssignCapos(Building(0), {});
+    EXPECT_LT(City().CurrencyPerMinute(), 6 * minute / 2);
     {
+        SCOPED_TRACE("nobody works");
+        expectSameMinutes();
+    }
+    City().SetCity(1);
+    for (const char* moment : {"he arrives", "after a restart"})
+    {
+        SCOPED_TRACE(moment);
         Run(0.1);
         EnterCity();
-        EXPECT_NEAR(boughtWithGold(), 60 * minute, 1e-6) << start;
-        if (start == 1)
-            Start();
+        EXPECT_EQ(City().CurrencyPerMinute(), 0);
+        expectSameMinutes();
+        Start();
     }
 }
 

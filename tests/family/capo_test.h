@@ -24,6 +24,10 @@ protected:
     }
 
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    static void OwnBusiness() // before that, cash buys nothing else
+    {
+        Save().CityData.CurrentCity().BuildingData.try_emplace(1, 1, 1, BuildingStates::Owned);
+    }
 
     // A table in place of the shipped one, from its column ids on.
     static void SetTable(const std::string& name, const std::string& rows)

@@ -13,6 +13,7 @@ protected:
     DoorTest()
     {
         Save().CityData.CityIndex = 3;
+        OwnBusiness();
         Capos().ResetCapoArrivalTimers();
     }
     static std::int64_t Now() { return Service::Get<TimeService>().TimeUTC().ticks; }

@@ -121,6 +121,11 @@ TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
     EXPECT_EQ(Text(figures + "Healing"), "In jail for 1:39 more");
     EXPECT_FALSE(Part(dossier, figures + "Heal").IsActive());
     EXPECT_FALSE(Part(dossier, figures + "PickUp").IsActive());
+    EXPECT_FALSE(Part(dossier, figures + "Bail").IsActive()) << "his cash is for his first business";
+    EXPECT_TRUE(Part(dossier, figures + "BailRefusal").IsActive());
+    OwnBusiness();
+    Run(0.1);
+    EXPECT_FALSE(Part(dossier, figures + "BailRefusal").IsActive());
     Press(dossier, figures + "Bail");
     EXPECT_EQ(capo->Job, Capo::JobType::Jail);
     Panels().HideAll();

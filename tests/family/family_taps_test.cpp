@@ -123,8 +123,39 @@ TEST_F(FamilyTapsTest, AllGunsAndSomebodyNew)
     EXPECT_TRUE(Service::Get<CapoService>().GetCapoOfCharacter("CapoData_005"));
 }
 
+// Else he would have nothing left to earn with.
+TEST_F(FamilyTapsTest, WithoutABusinessCashBuysOnlyTheFirstOne)
+{
+    const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();
+    Service::Get<CapoService>().ArrestAfterFight({*capo->InstanceGUID});
+    Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
+    for (bool ownsOne : {false, true})
+    {
+        SCOPED_TRACE(ownsOne);
+        if (ownsOne)
+            City().PurchaseBuilding(*CityOverviewService::CityScene()->PurchasableBuildings().front());
+        CityOverviewService::CityScene()->SelectBuilding(*World::Current().Find<CityBuilding_GunSmith>());
+        Run(1);
+        SceneObject& offer = Part(UIPanelIds::CityOverview_Gunsmith, "Window/Content/Guns/TheTypewriter");
+        EXPECT_EQ(offer.FindChild("Upgrade")->IsActive(), ownsOne);
+        EXPECT_EQ(offer.FindChild("Refusal")->IsActive(), !ownsOne);
+        CityOverviewService::CityScene()->ClearSelection();
+        Run(1);
+
+        Panels().Show(UIPanelIds::CapoJail);
+        Run(1);
+        SceneObject& cell = *Part(UIPanelIds::CapoJail, "Window/Content/People/Row").Children()[0];
+        EXPECT_EQ(cell.FindChild("Bail")->IsActive(), ownsOne);
+        EXPECT_EQ(cell.FindChild("Refusal")->IsActive(), !ownsOne);
+        EXPECT_EQ(Service::Get<CapoService>().PayBail(*capo), ownsOne);
+        Panels().Hide(UIPanelIds::CapoJail);
+        Run(1);
+    }
+}
+
 TEST_F(FamilyTapsTest, AStarALostFightItsBailAndTheGunsmith)
 {
+    OwnBusiness();
     const std::shared_ptr<Capo> capo = CapoService::HiredCapos().front();
     Save().CapoCards[capo->characterDataId] = capo->CurrentUpgradeCardsRequired();
     Save().characterShards[capo->CardRarity()] = capo->CurrentUpgradeTokensRequired();
@@ -161,6 +192,7 @@ TEST_F(FamilyTapsTest, AStarALostFightItsBailAndTheGunsmith)
     EXPECT_EQ(Belongings::LevelOf(*gun), 2);
     EXPECT_EQ(capo->EquippedWeapon->level, 2);
     EXPECT_EQ(CurrencyService::SoftCurrency(), cash - 10);
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, 250e33); // the price vanishes in it
     for (int level = 3; level <= 6; ++level)
         Tap(*offer.FindChild("Upgrade"));
     EXPECT_FALSE(offer.FindChild("Upgrade")->IsActive());

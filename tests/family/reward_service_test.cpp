@@ -3,7 +3,9 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/waits.h"
 #include "engine/scene/settings_assets.h"
+#include "game/city/city_overview_service.h"
 #include "game/family/rewards/reward_bundles.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
@@ -112,7 +114,7 @@ TEST_F(RewardTest, ACaseIsOpenThoughWhoeverHearsOfItFails)
     content.capoCards = {CapoCardReward{{{40}, false}, "CapoData_005"}};
     auto briefcase = RewardService::GetFixedReward_BriefCase(content, EBriefcaseType::Diamond);
     Inventory().AddBriefcase({briefcase});
-    EXPECT_EQ(Rewards().OpenBriefcase(briefcase).size(), 2u);
+    EXPECT_EQ(Rewards().OpenBriefcase(briefcase).size(), 3u) << "the gun, the cards, and tokens";
     EXPECT_GE(failures, 4);
     EXPECT_TRUE(Save().briefcases.empty());
     EXPECT_TRUE(WeaponService::TryGet("Castanets")->PlayersHolding().instance);
@@ -146,6 +148,17 @@ TEST_F(RewardTest, AFixedCaseOpensIntoWhatWasPutIntoIt)
     EXPECT_EQ(Save().weapons.size(), 1u);
     EXPECT_TRUE(log.Has(Severity::Error, "Nobody knows what no such gun is"));
     EXPECT_TRUE(RewardService::HasQueuedReveals());
+}
+
+// As the store says of each case of its make.
+TEST_F(RewardTest, TheNewcomerOfAFinishedCityBringsTokensForStars)
+{
+    Rewards().Pay(Service::Get<CityOverviewService>().AllCitySettings()[1].Reward, {.name = "NewCity"});
+    const RewardService::Rewards content = Rewards().OpenBriefcase(Save().briefcases.back());
+    ASSERT_EQ(content.size(), 2u);
+    EXPECT_TRUE(Service::Get<CapoService>().GetCapoOfCharacter("CapoData_020"));
+    EXPECT_TRUE(dynamic_cast<const CapoToken*>(content.back().CardDetails.get()));
+    EXPECT_GE(content.back().Quantity, 5);
 }
 
 TEST_F(RewardTest, OldPurchasesComeIntoTheSave)

@@ -46,7 +46,7 @@ TEST_F(LargeSumsTest, StayRightOnAllTheirWays)
         // A mission that asks for as much as comes in, in minutes of the city's income.
         const Mission mission{.ConditionType = MissionCondition::Collect_X_Currency_Y, .count = 120};
         Mission::Saved progress;
-        CityIncome::CurrencyPerMinute_Unboosted = sum / 120;
+        CityIncome::CurrencyPerMinute_NonZero = sum / 120;
         mission.Begin(progress);
 
         till.StoredPayout = sum;

@@ -26,7 +26,7 @@ TEST_F(RemoteValuesTest, FiguresFollowTheirMultipliers)
         .ConditionType = MissionCondition::Collect_X_Currency_Y, .count = 10, .Description = {"Mission_Earn", {"10"}}};
     Mission roses = cash;
     roses.currency = CurrencyTypes::Capo;
-    CityIncome::CurrencyPerMinute_Unboosted = 1000;
+    CityIncome::CurrencyPerMinute_NonZero = 1000;
     Mission::Saved earned, picked;
     cash.Begin(earned);
     roses.Begin(picked);

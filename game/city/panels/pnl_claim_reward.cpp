@@ -22,7 +22,7 @@
 DESCRIBE(PNL_ClaimReward)
 {
     c.Extends<DunmarrowUIPanel>();
-    FIELDS(headlineText, picture, nameText, window);
+    FIELDS(headlineText, picture, nameText, explanationText, window);
     c.Operation("UI_ClaimReward", &PNL_ClaimReward::UI_ClaimReward);
 }
 
@@ -35,8 +35,12 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     if (!panel)
         co_return;
 
-    const std::string income = Format("×{0}", cities.CurrentCitySettings().CashMultiplier);
-    std::vector<Step> steps{{"Greeting_Income", "S_Icn_Cash_Large", income}};
+    const CitySettings& city = cities.CurrentCitySettings();
+    const std::string income = ToText(city.CashMultiplier);
+    std::vector<Step> steps{{"Greeting_Income",
+                             city.Buildings.front().BuildingTypeIconAddress,
+                             "×" + income,
+                             {"City_Multiplier", {income}}}};
     panel->onRewardsClaimed = {};
     panel->rewardObjects = RewardService::Promise(cities.AllCitySettings()[size_t(index - 1)].Reward);
     for (const RewardObject& reward : panel->rewardObjects)
@@ -94,6 +98,10 @@ void PNL_ClaimReward::RefreshReward()
     headlineText->Set(step.headline);
     picture->SetPicture(step.picture);
     nameText->SetTextDirectly(step.text.SubString());
+    const bool isExplained = step.explanation != LocStruct();
+    explanationText->GetObject().SetActive(isExplained);
+    if (isExplained)
+        explanationText->Set(step.explanation);
     window->SetLocalScale(glm::vec3(0.8f));
     Tweens::Scale(*window, glm::vec3(1), 0.25f).SetEase(Easing::OutBack).Start();
 }

@@ -25,6 +25,7 @@ private:
         LocID headline;
         std::string picture;
         LocSubstring text;
+        LocStruct explanation; // if it needs one
     };
     void Begin(std::vector<Step> newSteps);
     void RefreshReward();
@@ -33,6 +34,7 @@ private:
     Ref<UILocLabelBase> headlineText;
     Ref<Image> picture;
     Ref<UILocLabelBase> nameText;
+    Ref<UILocLabelBase> explanationText;
     Ref<SceneObject> window; // lands anew with each step
 
     std::vector<Step> steps;

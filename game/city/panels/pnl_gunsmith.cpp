@@ -29,7 +29,7 @@ DESCRIBE(UI_GunSmithElement)
 double UI_GunSmithElement::UpgradeCost() const
 {
     const double perLevel = std::max(double(baseUpgradeCost),
-                                     std::floor(CityIncome::CurrencyPerMinute_Unboosted / 60 * incomeSecondsPerLevel));
+                                     std::floor(CityIncome::CurrencyPerMinute_NonZero / 60 * incomeSecondsPerLevel));
     return perLevel * Belongings::LevelOf(*weapon);
 }
 
@@ -40,7 +40,8 @@ void UI_GunSmithElement::RefreshUI()
     const int level = Belongings::LevelOf(*weapon);
     const bool isKnown = city >= cityUnlockIndex;
     const bool isOwned = Belongings::IsOwned(*weapon);
-    const bool isForSale = isKnown && isOwned && level < 2 * (city + 1) && Belongings::CardsForNextLevel(*weapon) > 0;
+    const bool isAtBest = level >= 2 * (city + 1) || Belongings::CardsForNextLevel(*weapon) == 0;
+    const bool isForSale = isKnown && isOwned && !isAtBest && !CurrencyService::IsCashForFirstBusiness();
     levelForSale = isForSale ? level + 1 : 0;
 
     background->SetPicture(Constants().rarities.at(size_t(weapon->rarity)).backgroundSprite);
@@ -56,7 +57,9 @@ void UI_GunSmithElement::RefreshUI()
     lock->SetActive(!isKnown);
     refusalText->GetObject().SetActive(!isForSale);
     refusalText->Set(!isKnown ? LocStruct("Navigation_Locked_HZZ1Gt", {ToText(cityUnlockIndex + 1)})
-                              : LocStruct(isOwned ? "GunSmith_AtBest" : "GunSmith_NotOwned"));
+                              : LocStruct(!isOwned   ? "GunSmith_NotOwned"
+                                          : isAtBest ? "GunSmith_AtBest"
+                                                     : "Business_First"));
     upgradeButton->GetObject().SetActive(isForSale);
     upgradeButton->SetInteractable(weaponUpgradeCostText->Show(CurrencyTypes::Soft, UpgradeCost()) && isForSale);
 }
@@ -79,13 +82,13 @@ DESCRIBE(PNL_GunSmith)
 void PNL_GunSmith::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    shownBalance = -1;
     OnUpdate();
 }
 
+// Each frame: a level is bought, and money comes in.
 void PNL_GunSmith::OnUpdate()
 {
-    if (!IsOpen() || std::exchange(shownBalance, CurrencyService::SoftCurrency()) == CurrencyService::SoftCurrency())
+    if (!IsOpen())
         return;
     for (const Ref<UI_GunSmithElement>& element : elements)
         element->RefreshUI();

@@ -55,5 +55,4 @@ protected:
 
 private:
     std::vector<Ref<UI_GunSmithElement>> elements;
-    double shownBalance = 0;
 };

@@ -57,7 +57,7 @@ void UI_CarItem::Refresh()
     upgradeButton->GetObject().SetActive(currentCar->Level < Service::Get<GarageService>().MaxCarLevel());
 }
 
-// The price follows what the city earns.
+// The price follows his income.
 void UI_CarItem::OnUpdate()
 {
     if (currentCar)

@@ -6,6 +6,7 @@
 #include "game/family/cards/reward_widgets.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -16,18 +17,23 @@ DESCRIBE(PNL_NextArea)
 {
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.City");
-    FIELDS(cityNameText, completeText, multiplierReward, currencyRewardElements, briefcaseReward);
+    FIELDS(cityNameText, completeText, multiplierReward, multiplierText, cashText, currencyRewardElements,
+           briefcaseReward);
     c.Operation("UI_ConfirmNextArea", &PNL_NextArea::UI_ConfirmNextArea);
 }
 
 void PNL_NextArea::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    cityNameText->Set(Service::Get<CityOverviewService>().NextCityData().NameLocID);
-    completeText->Set({"NextArea_Complete", {Service::Get<CityOverviewService>().CurrentCitySettings().NameLocID}});
-    multiplierReward->InitMultiplier(Service::Get<CityOverviewService>().NextCityData().CashMultiplier, true);
+    const auto& cities = Service::Get<CityOverviewService>();
+    const CitySettings& next = cities.NextCityData();
+    cityNameText->Set(next.NameLocID);
+    completeText->Set({"NextArea_Complete", {cities.CurrentCitySettings().NameLocID}});
+    multiplierReward->InitMultiplier(next.CashMultiplier, next.Buildings.front().BuildingTypeIconAddress);
+    multiplierText->Set({"City_Multiplier", {ToText(next.CashMultiplier)}});
+    cashText->Set({"NextArea_Cash", {UvUtils::AbbreviatedString(cities.GetStartingCash(next))}});
 
-    const BundleRevealData& reward = Service::Get<CityOverviewService>().CurrentCitySettings().Reward;
+    const BundleRevealData& reward = cities.CurrentCitySettings().Reward;
     for (const auto& [currency, row] : currencyRewardElements)
     {
         auto* money = UvUtils::Find(reward.amountCurrencies, [&](const auto& entry) { return entry.key == currency; });

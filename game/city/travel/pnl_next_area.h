@@ -22,6 +22,8 @@ private:
     Ref<UILocLabelTextMesh> cityNameText;
     Ref<UILocLabelTextMesh> completeText; // the city that he leaves
     Ref<RewardItem> multiplierReward;
+    Ref<UILocLabelTextMesh> multiplierText; // what it says
+    Ref<UILocLabelTextMesh> cashText;       // that his stays here, and what he begins there with
     std::vector<GenericMapping<CurrencyTypes, Ref<RewardItem>>> currencyRewardElements;
     Ref<RewardItem> briefcaseReward;
 };

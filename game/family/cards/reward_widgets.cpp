@@ -32,9 +32,10 @@ void RewardItem::InitCash(CurrencyTypes currency, double amount, bool isUnlocked
     icon->LoadIcon(CurrencyKind::Of(currency).picture).Forget();
 }
 
-void RewardItem::InitMultiplier(double factor, bool isUnlocked)
+void RewardItem::InitMultiplier(double factor, const std::string& iconAddress)
 {
-    Show(Format("×{0}", factor), isUnlocked);
+    Show(Format("×{0}", factor), true);
+    icon->LoadIcon(iconAddress).Forget();
 }
 
 void RewardItem::InitCapo(const std::string& iconAddress, const std::string& name, bool isUnlocked, Rarity rarity)

@@ -18,7 +18,7 @@ public:
     void Show(const RewardObject& reward);
     void Fly() const; // what was shown, from here to the place where it is counted
     void InitCash(CurrencyTypes currency, double amount, bool unlocked);
-    void InitMultiplier(double factor, bool unlocked);
+    void InitMultiplier(double factor, const std::string& iconAddress);
     void InitCapo(const std::string& iconAddress, const std::string& name, bool unlocked, Rarity rarity);
 
 private:

@@ -110,14 +110,17 @@ static InventoryService::Reward Grant(const BriefcaseItem& item)
     }
 }
 
-std::vector<RewardObject> Briefcase::RollItems(int totalRolls) const
+std::vector<RewardObject> Briefcase::RollItems(int totalRolls, std::optional<EBriefcaseItemTypes> only) const
 {
     std::vector<RewardObject> rewards;
     const BriefcasePool* level = CurrentLevel().level;
     for (const BriefcasePool& odds : PoolData)
-        for (int i = 0; i < totalRolls && (!HoldsEquipment() || &odds == level); ++i)
+    {
+        const bool isWanted = (!HoldsEquipment() || &odds == level) && odds.Pool == only.value_or(odds.Pool);
+        for (int i = 0; i < totalRolls && isWanted; ++i)
             if (const BriefcaseItem* item = RollItem(odds))
                 if (InventoryService::Reward reward = Grant(*item))
                     rewards.push_back(std::move(*reward));
+    }
     return rewards;
 }

@@ -71,7 +71,7 @@ public:
     int Level() const { return HoldsEquipment() ? CurrentLevel().level->Level : 0; }
 
     // Draws so many times, and grants it at once. What was made of the cards of one draw counts in the next.
-    std::vector<RewardObject> RollItems(int totalRolls) const;
+    std::vector<RewardObject> RollItems(int totalRolls, std::optional<EBriefcaseItemTypes> only = {}) const;
 
 private:
     const BriefcaseItem* RollItem(const BriefcasePool& odds) const;

@@ -33,8 +33,8 @@ DESCRIBE(PNL_CapoDetails)
     c.Namespace("Dunmarrow.Capos");
     FIELDS(navigation, hiredObjects, slots, nextLevelObjs, levelCapTxt, levelNowTxt, levelNextTxt, powerGainTxt,
            healthGainTxt, upgradeCostText, levelUpButton, powerPopout, healthPopout, levelUpTween, rankUpTween,
-           upgradeTweensPerRarity, healButton, healCostText, bailButton, bailCostText, pickUpButton, starTitleTxt,
-           starDescriptionTxt, starCosts, starUpgradeButton);
+           upgradeTweensPerRarity, healButton, healCostText, bailButton, bailCostText, bailRefusal, pickUpButton,
+           starTitleTxt, starDescriptionTxt, starCosts, starUpgradeButton);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_ShowCapoInfo", &T::UI_ShowCapoInfo);
     c.Operation("UI_ShowInventoryBtn", &T::UI_ShowInventoryBtn);
@@ -233,7 +233,9 @@ void PNL_CapoDetails::RefreshJail()
 {
     const bool isInJail = isHired && CurrentCapo()->Job == Capo::JobType::Jail;
     const bool mayGo = isInJail && CapoService::TicksInJail(*CurrentCapo()) == 0;
-    bailButton->SetActive(isInJail && !mayGo);
+    const bool mayPay = !CurrencyService::IsCashForFirstBusiness();
+    bailButton->SetActive(isInJail && !mayGo && mayPay);
+    bailRefusal->SetActive(isInJail && !mayGo && !mayPay);
     pickUpButton->SetActive(mayGo);
     if (isInJail)
         bailCostText->Show(CurrencyTypes::Soft, CapoService::GetBailCost(*CurrentCapo()));

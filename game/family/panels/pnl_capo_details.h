@@ -79,6 +79,7 @@ private:
     Ref<PriceLabel> healCostText;
     Ref<SceneObject> bailButton; // in its place, as long as he sits
     Ref<PriceLabel> bailCostText;
+    Ref<SceneObject> bailRefusal; // in place of the button
     Ref<SceneObject> pickUpButton;
 
     // The next star, or who is still to be won

@@ -22,7 +22,7 @@ DESCRIBE(UI_CapoJailElement)
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Capos");
     FIELDS(capoIcon, levelText, capoNameText, arrestReasonText, timeRemainingText, payBailButton, bailOutCostText,
-           pickUpButton);
+           bailRefusal, pickUpButton);
     c.Operation("UI_BailCapo", &T::UI_BailCapo);
     c.Operation("UI_PickUpCapo", &T::UI_PickUpCapo);
 }
@@ -51,7 +51,9 @@ void UI_CapoJailElement::Refresh()
     const TimeSpan left{std::max<std::int64_t>(0, end - Service::Get<TimeService>().TimeUTC().ticks)};
     const bool mayGo = isPatient ? Service::Get<CapoService>().IsCapoFreeInHospital(*capoData) : left.ticks == 0;
     pickUpButton->SetActive(mayGo);
-    payBailButton->SetActive(!mayGo && !isPatient);
+    const bool mayPay = !CurrencyService::IsCashForFirstBusiness();
+    payBailButton->SetActive(!mayGo && !isPatient && mayPay);
+    bailRefusal->SetActive(!mayGo && !isPatient && !mayPay);
     if (mayGo)
         return timeRemainingText->Set(LocID("Jail_Free"));
     timeRemainingText->SetTextDirectly(

@@ -33,6 +33,7 @@ private:
     Ref<UILocLabelBase> timeRemainingText;
     Ref<SceneObject> payBailButton;
     Ref<PriceLabel> bailOutCostText;
+    Ref<SceneObject> bailRefusal; // in place of the button
     Ref<SceneObject> pickUpButton;
 
     std::shared_ptr<Capo> capoData;

@@ -35,7 +35,7 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
         idle, {}, [](const CapoRef& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
     capo->AssignJobType(Capo::JobType::Jail);
     capo->JailReason = Capo::JailReasonType::FailedShootout;
-    capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute_Unboosted;
+    capo->CurrencyPerMinuteAtArrest = CityIncome::CurrencyPerMinute_NonZero;
     capo->ArrestedStartTime = TimeOfArrests();
     capo->ArrestedEndTime = capo->ArrestedStartTime + UvUtils::MinutesToTicks(settings->arrestMins);
     arrested = capo;
@@ -64,6 +64,7 @@ bool CapoService::PayBail(Capo& capo)
 {
     const double cost = GetBailCost(capo);
     if (capo.Job != Capo::JobType::Jail || capo.ArrestedEndTime <= TimeOfArrests() ||
+        CurrencyService::IsCashForFirstBusiness() ||
         !Service::Get<CurrencyService>().Spend(CurrencyTypes::Soft, cost, "bail"))
         return false;
     capo.ArrestedStartTime = capo.ArrestedEndTime = TimeOfArrests();

@@ -119,11 +119,25 @@ RewardService::Rewards RewardService::DrawContent(const BriefcaseSetting& settin
     return rewards;
 }
 
+// Somebody who comes in a case brings tokens for stars along, as everybody does in a case of its make.
+static RewardService::Rewards DrawMissingTokens(const BundleRevealData& content, const Briefcase* make)
+{
+    if (!make || content.capoCards.empty() || !content.capoTokens.empty())
+        return {};
+    return make->RollItems(1, EBriefcaseItemTypes::Tokens);
+}
+
 RewardService::Rewards RewardService::GrantContent(const BriefcaseData& briefcase)
 {
-    if (briefcase.OverrideContent)
-        return Grant(*briefcase.OverrideContent);
     const EBriefcaseTypes make = BriefcaseService::MakeOf(briefcase.Type);
+    if (briefcase.OverrideContent)
+    {
+        Rewards rewards = Grant(*briefcase.OverrideContent);
+        if (!rewards.empty())
+            std::ranges::move(DrawMissingTokens(*briefcase.OverrideContent, BriefcaseService::TryGetBriefcase(make)),
+                              std::back_inserter(rewards));
+        return rewards;
+    }
     if (make != EBriefcaseTypes::None)
         return Service::Get<BriefcaseService>().OpenBriefcase(make, 1);
     const BriefcaseSetting* setting = settings->GetBriefcaseSetting(briefcase.Type);
