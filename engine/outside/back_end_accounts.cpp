@@ -115,14 +115,15 @@ static std::optional<Account> ReadFile(const std::string& path)
     }
 }
 
-// None where there is no such account, or only a damaged one, which is left alone.
-static std::optional<Account> Read(const std::string& accountId)
+// The first that is found. While one place can't be read, it may be there: then nobody knows.
+template <class Places, class Look>
+static std::optional<Account> FindAmong(const Places& places, Look look)
 {
     std::exception_ptr unreachable;
-    for (const std::string& path : PathsOf(accountId))
+    for (const auto& place : places)
         try
         {
-            if (std::optional<Account> account = ReadFile(path))
+            if (std::optional<Account> account = look(place))
                 return account;
         }
         catch (const FileError&)
@@ -132,6 +133,12 @@ static std::optional<Account> Read(const std::string& accountId)
     if (unreachable)
         std::rethrow_exception(unreachable);
     return {};
+}
+
+// None where there is no such account, or only a damaged one, which is left alone.
+static std::optional<Account> Read(const std::string& accountId)
+{
+    return FindAmong(PathsOf(accountId), &ReadFile);
 }
 
 Account Accounts::Get(const std::string& accountId)
@@ -144,22 +151,13 @@ Account Accounts::Get(const std::string& accountId)
 
 std::optional<Account> Accounts::Find(std::string Account::*field, std::string_view value)
 {
-    std::exception_ptr unreachable; // perhaps it is this one
     std::error_code nobodyYet;
-    for (const auto& folder : std::filesystem::directory_iterator(BackEnd::Folder() + "/Accounts", nobodyYet))
-        try
-        {
-            std::optional<Account> account = Read(folder.path().filename());
-            if (account && *account.*field == value)
-                return account;
-        }
-        catch (const FileError&)
-        {
-            unreachable = std::current_exception();
-        }
-    if (unreachable)
-        std::rethrow_exception(unreachable);
-    return {};
+    auto isIt = [&](const std::filesystem::directory_entry& folder)
+    {
+        std::optional<Account> account = Read(folder.path().filename());
+        return account && *account.*field == value ? account : std::nullopt;
+    };
+    return FindAmong(std::filesystem::directory_iterator(BackEnd::Folder() + "/Accounts", nobodyYet), isIt);
 }
 
 Task<> Accounts::Save(Account account, SharedLock lock)

@@ -157,8 +157,8 @@ int FSM_Shootout::RevivalCost()
     return SettingsAssets::Get<WeaponSettings>()->revivalCost_HardCurrency;
 }
 
-// Nobody pays for a second chance that he doesn't get. No save holds the fight, so the price isn't saved before its end,
-// as that of a purchase would be.
+// Nobody pays for a second chance that he doesn't get. No save holds the fight, so the price isn't saved before its
+// end, as that of a purchase would be.
 bool FSM_Shootout::BuyRevival()
 {
     if (hasRevived || !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, RevivalCost()))

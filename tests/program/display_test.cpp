@@ -97,7 +97,7 @@ TEST_F(DisplayTest, WhoeverTakesItAwayDoesntTakeTheGame)
 // Drivers crash when that happens while they open a window.
 TEST_F(DisplayTest, AStartWithoutItEndsInGoodOrder)
 {
-    for (int milliseconds = 10; milliseconds < 1500; milliseconds *= 2)
+    for (int milliseconds = 40; milliseconds < 1000; milliseconds += milliseconds / 3)
     {
         const Game game = Start("start");
         ASSERT_TRUE(WaitFor(game.folder + "/running.lock"));
