@@ -110,8 +110,30 @@ static SDL_Window* OpenWindow(const WindowOptions& options)
     return window;
 }
 
+// A driver crashes when the X server goes while it opens a window. Nothing has begun yet: the program just ends.
+class CrashIsAnEnd
+{
+public:
+    CrashIsAnEnd()
+    {
+        struct sigaction end = {};
+        end.sa_handler = [](int)
+        {
+            static constexpr std::string_view reason = "The display is gone, or its driver has failed.\n";
+            [[maybe_unused]] const ssize_t written = write(STDERR_FILENO, reason.data(), reason.size());
+            _exit(1);
+        };
+        sigaction(SIGSEGV, &end, &usual);
+    }
+    ~CrashIsAnEnd() { sigaction(SIGSEGV, &usual, nullptr); }
+
+private:
+    struct sigaction usual;
+};
+
 Window::Window(const WindowOptions& options) : options(options)
 {
+    const CrashIsAnEnd whileItOpens;
     OpenDisplay(options.headless);
     handles = std::make_unique<Handles>();
 

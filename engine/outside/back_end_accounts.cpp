@@ -11,8 +11,11 @@
 #include "engine/outside/back_end_operations.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <fcntl.h>
 #include <filesystem>
 #include <openssl/crypto.h>
+#include <unistd.h>
 
 DESCRIBE(Account)
 {
@@ -45,21 +48,38 @@ std::string BackEnd::Folder()
     return chosenFolder.empty() ? SafePath(Files::DataFolder(), "Outside") : chosenFolder;
 }
 
-static FileLock TryLock()
+static bool CanWrite(const std::filesystem::path& folder)
 {
-    return FileLock::TryTake(BackEnd::Folder() + "/accounts.lock");
+    return faccessat(AT_FDCWD, folder.c_str(), W_OK, AT_EACCESS) == 0 ||
+           (errno == ENOENT && folder.has_relative_path() && CanWrite(folder.parent_path()));
+}
+
+// Where nothing can be written nobody needs it.
+static std::shared_ptr<FileLock> TryLock()
+{
+    try
+    {
+        auto lock = std::make_shared<FileLock>(FileLock::TryTake(BackEnd::Folder() + "/accounts.lock"));
+        return *lock ? lock : nullptr;
+    }
+    catch (const FileError&)
+    {
+        if (CanWrite(BackEnd::Folder()))
+            throw;
+        return std::make_shared<FileLock>();
+    }
 }
 
 Task<SharedLock> Accounts::Lock()
 {
     const double end = Time::Unscaled() + secondsToWait;
-    auto lock = std::make_shared<FileLock>(TryLock());
-    while (!*lock)
+    SharedLock lock = TryLock();
+    while (!lock)
     {
         if (Time::Unscaled() >= end)
             throw BackEndError(0, "ServiceUnavailable", "Another game doesn't let go of the accounts");
         co_await NextFrame();
-        *lock = TryLock();
+        lock = TryLock();
     }
     co_return lock;
 }
@@ -69,22 +89,23 @@ std::string Accounts::FolderOf(const std::string& accountId)
     return SafePath(BackEnd::Folder(), "Accounts/" + accountId);
 }
 
-static std::string PathOf(const std::string& accountId)
+// Each account is kept twice: a damaged file costs nobody his game. Both hold the same.
+static std::vector<std::string> PathsOf(const std::string& accountId)
 {
-    return Accounts::FolderOf(accountId) + "/account.json";
+    const std::string folder = Accounts::FolderOf(accountId);
+    return {folder + "/account.json", folder + "/account-copy.json"};
 }
 
-// None where there is no such account, or only a damaged one, which is left alone.
-static std::optional<Account> Read(const std::string& accountId)
+static std::optional<Account> ReadFile(const std::string& path)
 {
-    std::optional<std::string> text = Files::Read(PathOf(accountId));
+    std::optional<std::string> text = Files::Read(path);
     if (!text)
         return {};
     try
     {
         Account account;
         LenientReader reader;
-        FromJson(account, Json::Parse(*text, PathOf(accountId)), reader);
+        FromJson(account, Json::Parse(*text, path), reader);
         return account;
     }
     catch (const JsonError& error)
@@ -92,6 +113,32 @@ static std::optional<Account> Read(const std::string& accountId)
         Log::Error(Format("An account can't be read: {0}", error.what()));
         return {};
     }
+}
+
+// The first that is found. While one place can't be read, it may be there: then nobody knows.
+template <class Places, class Look>
+static std::optional<Account> FindAmong(const Places& places, Look look)
+{
+    std::exception_ptr unreachable;
+    for (const auto& place : places)
+        try
+        {
+            if (std::optional<Account> account = look(place))
+                return account;
+        }
+        catch (const FileError&)
+        {
+            unreachable = std::current_exception();
+        }
+    if (unreachable)
+        std::rethrow_exception(unreachable);
+    return {};
+}
+
+// None where there is no such account, or only a damaged one, which is left alone.
+static std::optional<Account> Read(const std::string& accountId)
+{
+    return FindAmong(PathsOf(accountId), &ReadFile);
 }
 
 Account Accounts::Get(const std::string& accountId)
@@ -104,34 +151,28 @@ Account Accounts::Get(const std::string& accountId)
 
 std::optional<Account> Accounts::Find(std::string Account::*field, std::string_view value)
 {
-    std::exception_ptr unreachable; // perhaps it is this one
     std::error_code nobodyYet;
-    for (const auto& folder : std::filesystem::directory_iterator(BackEnd::Folder() + "/Accounts", nobodyYet))
-        try
-        {
-            std::optional<Account> account = Read(folder.path().filename());
-            if (account && *account.*field == value)
-                return account;
-        }
-        catch (const FileError&)
-        {
-            unreachable = std::current_exception();
-        }
-    if (unreachable)
-        std::rethrow_exception(unreachable);
-    return {};
+    auto isIt = [&](const std::filesystem::directory_entry& folder)
+    {
+        std::optional<Account> account = Read(folder.path().filename());
+        return account && *account.*field == value ? account : std::nullopt;
+    };
+    return FindAmong(std::filesystem::directory_iterator(BackEnd::Folder() + "/Accounts", nobodyYet), isIt);
 }
 
 Task<> Accounts::Save(Account account, SharedLock lock)
 {
-    co_await WriteFile(PathOf(account.id), ToJson(account).DumpPretty(), std::move(lock));
+    std::vector<std::string> paths = PathsOf(account.id);
+    std::ranges::reverse(paths); // the one that counts comes last: what fails before that hasn't happened
+    co_await WriteFiles(std::move(paths), ToJson(account).DumpPretty(), std::move(lock));
 }
 
-Task<> WriteFile(std::string path, std::string text, SharedLock lock)
+Task<> WriteFiles(std::vector<std::string> paths, std::string text, SharedLock lock)
 {
-    auto write = [path = std::move(path), text = std::move(text), lock = std::move(lock)]
+    auto write = [paths = std::move(paths), text = std::move(text), lock = std::move(lock)]
     {
-        Files::Write(path, text);
+        for (const std::string& path : paths)
+            Files::Write(path, text);
         return true;
     };
     co_await RunInBackground(write);
@@ -148,6 +189,35 @@ static Json SignedIn(const Account& account, bool isNew)
     return answer;
 }
 
+static bool Holds(const std::string& path, const std::string& text)
+{
+    try
+    {
+        return Files::Read(path) == text;
+    }
+    catch (const FileError&)
+    {
+        return false;
+    }
+}
+
+// One of its files may be damaged by now, or missing: old versions had only the first.
+static Task<> MendFiles(std::string accountId, SharedLock lock)
+{
+    const Account account = Accounts::Get(accountId);
+    const std::string text = ToJson(account).DumpPretty();
+    if (std::ranges::all_of(PathsOf(accountId), [&](const std::string& path) { return Holds(path, text); }))
+        co_return;
+    try
+    {
+        co_await Accounts::Save(account, std::move(lock));
+    }
+    catch (const FileError& error)
+    {
+        Log::Warning(error.what()); // the other one is enough for now
+    }
+}
+
 static Task<Json> SignInWithCustomId(std::string, Json request)
 {
     const std::string& customId = request["CustomId"].AsText();
@@ -155,7 +225,10 @@ static Task<Json> SignInWithCustomId(std::string, Json request)
         Refuse("InvalidParams", "A custom id is missing");
     SharedLock lock = co_await Accounts::Lock();
     if (std::optional<Account> known = Accounts::Find(&Account::customId, customId))
+    {
+        co_await MendFiles(known->id, lock);
         co_return SignedIn(*known, false);
+    }
     if (!request["CreateAccount"].AsBool())
         Refuse("AccountNotFound", "Nobody has this custom id");
     Account account;
@@ -185,6 +258,8 @@ static Task<Json> SignInWithEmail(std::string, Json request)
     const std::string wanted = isKnown ? Bytes::FromBase64(account->passwordHash) : Bytes::Random(hash.size());
     if (wanted.size() != hash.size() || CRYPTO_memcmp(hash.data(), wanted.data(), hash.size()) != 0)
         Refuse("InvalidEmailOrPassword", "The e-mail address or the password is wrong");
+    SharedLock lock = co_await Accounts::Lock();
+    co_await MendFiles(account->id, lock);
     co_return SignedIn(*account, false);
 }
 static const BackEndOperation signInWithEmail("SignInWithEmail", &SignInWithEmail, false);

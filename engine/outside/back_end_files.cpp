@@ -73,7 +73,7 @@ static Task<Json> FinishUpload(std::string accountId, Json request)
         Refuse("NoUpload", "Nothing was uploaded");
     OpenUpload upload = std::move(open->second);
     uploads.erase(open);
-    co_await WriteFile(path, std::move(*upload.text), upload.lock);
+    co_await WriteFiles(std::vector(1, path), std::move(*upload.text), upload.lock);
     co_return Json::NewObject();
 }
 static const BackEndOperation finishUpload("FinishUpload", &FinishUpload, true);

@@ -45,8 +45,9 @@ std::optional<Account> Find(std::string Account::*field, std::string_view value)
 Task<> Save(Account account, SharedLock lock);
 } // namespace Accounts
 
-// Writes beside the frames. Others keep out until it has happened, even when nobody waits for it any more.
-Task<> WriteFile(std::string path, std::string text, SharedLock lock);
+// Writes beside the frames, one file after the other. Others keep out until it has happened, even when nobody waits for
+// it any more.
+Task<> WriteFiles(std::vector<std::string> paths, std::string text, SharedLock lock);
 
 // Introduces an operation: BackEndOperation("AccountInfo", &AccountInfo). What its handler throws is the refusal.
 struct BackEndOperation

@@ -90,6 +90,11 @@ Task<> ServerService::Login()
         problem = ProblemOf(error);
         throw;
     }
+    catch (...)
+    {
+        problem = "Login_Refused"; // a file that can't be fetched, say
+        throw;
+    }
 }
 
 Task<> ServerService::Attempt()
@@ -124,7 +129,9 @@ Task<ServerUser> ServerService::SignIn()
     }
     previousSignInMethod = SignInMethod(Preferences::GetInt(PreviousSignInMethod_Key));
     std::optional<ServerUser> signedIn = co_await AttemptLogin(previousSignInMethod);
-    if (!signedIn)
+    if (signedIn)
+        SetPreviousSignInMode(previousSignInMethod); // its second file may be missing
+    else
     {
         Log::Warning("There was a problem signing in");
         signedIn = co_await Attempt_SignIn_Anonymous();

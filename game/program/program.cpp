@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/app_focus.h"
+#include "engine/device/file_owners.h"
 #include "engine/device/files.h"
 #include "engine/device/log_file.h"
 #include "engine/device/preferences.h"
@@ -29,6 +30,7 @@
 #include "game/state/save_game_service.h"
 #include "game/state/save_text.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/screens/start_screens.h"
 #include "game/ui/texts/loc_manager.h"
 
 #include <chrono>
@@ -54,6 +56,16 @@ static void SaveWithoutDisplay()
     Preferences::FinishWriting();
 }
 
+// He couldn't play the player's game, and the player couldn't play it after him.
+static void KeepRootOut()
+{
+    for (const std::string& folder : {Files::DataFolder(), BackEnd::Folder()})
+        if (const auto other = FileOwners::FindOwnerWhomRootWouldLockOut(folder))
+            throw InvalidOperationError(Format("The game doesn't run as root where {0} belongs to {1}: start it "
+                                               "without sudo.",
+                                               other->path, other->owner));
+}
+
 Program::Program(const ProgramOptions& options) : options(options)
 {
     mallopt(M_MMAP_THRESHOLD, 1 << 20); // the memory of large pictures goes back to the system with them
@@ -62,6 +74,8 @@ Program::Program(const ProgramOptions& options) : options(options)
         tools.emplace(options.dataFolder);
     Log::SetMinimumSeverity(options.log.value_or(isPerson ? Severity::Info : Severity::Warning));
     Files::SetDataFolder(options.dataFolder.empty() ? Files::DesktopDataFolder("dunmarrow") : options.dataFolder);
+    BackEnd::SetFolder(options.outsideFolder);
+    KeepRootOut();
     if (isPerson && !tools) // with them it stays his, too
         BotFolder::Leave(Files::DataFolder());
     if (!isPerson)
@@ -69,10 +83,10 @@ Program::Program(const ProgramOptions& options) : options(options)
         BotRun::Begin(options.bot);
         BotFolder::Take(options.dataFolder);
     }
-    isSecondGame = !LockDataFolder();
-    if (isSecondGame)
+    const std::string reason = FindObstacle();
+    isRefused = !reason.empty();
+    if (isRefused)
     {
-        const std::string reason = Format("A game is already running with the data folder {0}", Files::DataFolder());
         if (options.headless)
             throw InvalidOperationError(reason);
         Log::Error(reason);
@@ -87,8 +101,7 @@ Program::Program(const ProgramOptions& options) : options(options)
             Reports::Open(build);
     }
     Preferences::Reload();
-    BackEnd::SetFolder(options.outsideFolder);
-    if (isPerson && tools && !isSecondGame)
+    if (isPerson && tools && !isRefused)
         SaveText::TakeOverFromBalanceBot();
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });
@@ -138,7 +151,7 @@ void Program::SaveForTheLastTime()
 
 void Program::Leave()
 {
-    if (std::exchange(hasLeft, true) || isSecondGame)
+    if (std::exchange(hasLeft, true) || isRefused)
         return;
     Reminders::Close();
     if (Service::TryGet<SaveGameService>())
@@ -150,6 +163,31 @@ void Program::Leave()
     SaveGameService::FinishWriting(); // leaving the city saves, too
     Reports::Close();
     DataManager::Unload();
+}
+
+static std::optional<FileOwners::OwnedFile> FindClosedFile()
+{
+    auto closed =
+        FileOwners::FindClosed(Files::DataFolder(), {"running.lock", "preferences.json", "Secrets", "SaveData"});
+    return closed ? closed : FileOwners::FindClosed(BackEnd::Folder(), {"accounts.lock", "Accounts"});
+}
+
+// Why the game can't begin, for the log. The player reads it in his language.
+std::string Program::FindObstacle()
+{
+    if (const auto closed = FindClosedFile())
+    {
+        StartObstacleMessage::title = "Start_ClosedFile_Title";
+        StartObstacleMessage::body = {"Start_ClosedFile_Body", {closed->path, closed->owner}};
+        return Format("{0} belongs to {1} and can't be read", closed->path, closed->owner);
+    }
+    if (!LockDataFolder())
+    {
+        StartObstacleMessage::title = "Start_AlreadyRunning_Title";
+        StartObstacleMessage::body = "Start_AlreadyRunning_Body";
+        return "A game is already running with the data folder " + Files::DataFolder();
+    }
+    return "";
 }
 
 // Two games would overwrite each other's save.
@@ -171,8 +209,8 @@ void Program::Begin()
 {
     ApplyKeptVolumes();
     LocManager::SetLanguageOfThisRun(options.language);
-    if (isSecondGame)
-        world.LoadScene("SCN_AlreadyRunning").Forget();
+    if (isRefused)
+        world.LoadScene("SCN_StartObstacle").Forget();
     else if (options.scene.empty())
         GameFrameworkBootstrapper::StartGame().Forget();
     else
@@ -196,7 +234,7 @@ int Program::Run()
         return EndBotRun();
     Leave();
     if (!options.headless)
-        return isSecondGame ? 2 : 0;
+        return isRefused ? 2 : 0;
     std::printf("%s\n", end.c_str());
     return Log::ErrorCount() > 0 ? 1 : 0;
 }
@@ -244,7 +282,7 @@ static bool IsViewCovered()
 // Whether there is a place to come back to, and to be seen: a city, his house, a fight. What only leads there is none.
 bool Program::HasArrived() const
 {
-    if (isSecondGame || !options.scene.empty())
+    if (isRefused || !options.scene.empty())
         return !world.SceneName().empty();
     const auto* place = GameFSM::Exists() ? dynamic_cast<const StateMachine*>(GameFSM::FSM().CurrentState()) : nullptr;
     return place && place->Name() != "Login" && !dynamic_cast<const AsyncState*>(place->CurrentState()) &&

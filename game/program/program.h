@@ -27,7 +27,8 @@ public:
 
 private:
     void Advance(double seconds);
-    bool LockDataFolder(); // false when another game plays there
+    std::string FindObstacle(); // none when the game can begin
+    bool LockDataFolder();      // false when another game plays there
     void Begin();
     bool HasArrived() const;
     bool IsSavingUnseen(double seconds);
@@ -42,7 +43,7 @@ private:
     ProgramOptions options;
     std::optional<DeveloperTools> tools;
     FileLock dataLock;
-    bool isSecondGame = false;          // which only says so: it leaves the data folder alone
+    bool isRefused = false;             // it only says why it can't begin, and leaves the data folder alone
     std::unique_ptr<SoundDevice> sound; // none when nobody listens
     FrameLoop loop;
     World world;

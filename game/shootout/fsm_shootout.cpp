@@ -161,11 +161,13 @@ int FSM_Shootout::RevivalCost()
     return SettingsAssets::Get<WeaponSettings>()->revivalCost_HardCurrency;
 }
 
-// Nobody pays for a second chance that he doesn't get.
+// Nobody pays for a second chance that he doesn't get. No save holds the fight, so the price isn't saved before its
+// end, as that of a purchase would be.
 bool FSM_Shootout::BuyRevival()
 {
-    if (hasRevived || !Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, RevivalCost(), "shootout_revive"))
+    if (hasRevived || !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, RevivalCost()))
         return false;
+    CurrencyService::Report(CurrencyTypes::Hard, RevivalCost(), "Sink", "Purchase", "shootout_revive");
     Revive();
     return true;
 }

@@ -3,7 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/core/signal.h"
 #include "engine/core/value_types.h"
+#include "engine/device/http.h"
 #include "engine/loop/guard.h"
+#include "engine/loop/waits.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
@@ -200,10 +202,20 @@ bool CurrencyService::IsCashForFirstBusiness()
     return SaveGameService::SaveData().CityData.CurrentCity().PurchasedBuildingsCount() == 0;
 }
 
+// A dead line is no reason to lose a purchase.
+static Task<> SaveSoon()
+{
+    co_await RealDelay(5);
+    SaveGameService::SaveGame(Http::IsNetworkReachable() ? SaveType::None : SaveType::Local);
+}
+
 bool CurrencyService::Spend(CurrencyTypes type, double price, const std::string& what)
 {
     if (!RemoveCurrency(type, price))
         return false;
+    static Task<> save; // of all that he buys until then: nothing puts it off
+    if (save.IsDone())
+        save = SaveSoon();
     if (price > 0)
         Report(type, price, "Sink", "Purchase", what);
     return true;

@@ -481,6 +481,10 @@ TEST_F(LoginTest, NoLostFileSignsAnybodyOutUnnoticed)
     damagePreferences(guest);
     Service::Get<ServerService>().SignInWithEmail("ann@family.example", "secret1").Forget();
     Run(1);
+    program.reset();
+    std::filesystem::remove(folder + "/Secrets/account.json"); // she has signed in before there was one
+    Start();
+    EnterCity();
     damagePreferences(ann);
 
     program.reset();
@@ -519,6 +523,21 @@ TEST_F(LoginTest, WhoeverCannotBeRemindedPlaysAllTheSame)
     Start();
     EnterCity();
     RunUntil([&] { return IsOpen(UIPanelIds::Info); });
+    Files::SetStepHook(nullptr);
+}
+
+TEST_F(LoginTest, ADiskThatCanOnlyBeReadLetsHimPlayOn)
+{
+    EnterCity();
+    Save().cityArea = "Harbour";
+    const std::string account = AccountId();
+    program.reset();
+    Files::SetStepHook([](Files::Step step, const std::string&) { return step == Files::Step::Read ? 0 : EROFS; });
+    Start();
+    EnterCity();
+    EXPECT_EQ(AccountId(), account);
+    EXPECT_EQ(Save().cityArea, "Harbour");
+    RunUntil([&] { return IsOpen(UIPanelIds::Info); }); // nothing can be saved
     Files::SetStepHook(nullptr);
 }
 

@@ -29,6 +29,26 @@ public:
     std::string path;
 };
 
+// An ordinary user does what follows, also where the tests run as root.
+class OrdinaryUser
+{
+public:
+    static constexpr uid_t id = 65534;
+    OrdinaryUser()
+    {
+        if (seteuid(before == 0 ? id : before) != 0)
+            throw Error("Nobody else can take over");
+    }
+    ~OrdinaryUser()
+    {
+        if (seteuid(before) != 0)
+            std::abort();
+    }
+
+private:
+    const uid_t before = geteuid();
+};
+
 // Runs the work in a process of its own, which is killed just before it changes the disk for the n-th time.
 // False when the work was done before that.
 inline bool KilledAtStep(int n, const std::function<void()>& work)

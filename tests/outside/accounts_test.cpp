@@ -127,30 +127,94 @@ TEST_F(AccountsTest, PasswordsAndTicketsStandNowhere)
     EXPECT_EQ(written.find(ticket), written.npos);
 }
 
-TEST_F(AccountsTest, ADamagedAccountHarmsNobodyElse)
+TEST_F(AccountsTest, ADamagedFileCostsNobodyHisAccount)
+{
+    const Json desk = SignIn("desk");
+    ASSERT_EQ(Add(desk["Ticket"].AsText(), "vito@harbour.example", "rosebud", "Vito"), "OK");
+    const std::string folder = data.path + "/Outside/Accounts/" + desk["AccountId"].AsText();
+    const std::string whole = *Files::Read(folder + "/account.json");
+    auto signIn = [&](bool byEmail)
+    { return byEmail ? Call("SignInWithEmail", Login("vito@harbour.example", "rosebud")) : SignIn("desk", false); };
+    for (const std::string& file : {folder + "/account.json", folder + "/account-copy.json"})
+        for (const char* damage : {"{\"Id\": \"", "", "gone", "closed"})
+            for (bool byEmail : {false, true})
+            {
+                SCOPED_TRACE(file + " " + damage);
+                std::filesystem::remove(file);
+                if (damage == std::string("closed"))
+                    std::filesystem::create_directory(file); // nor can it be mended now
+                else if (damage != std::string("gone"))
+                    Files::Write(file, damage);
+                EXPECT_EQ(signIn(byEmail)["AccountId"], desk["AccountId"]);
+                if (std::filesystem::is_directory(file))
+                    std::filesystem::remove(file);
+                signIn(byEmail);
+                EXPECT_EQ(Files::Read(file), whole);
+            }
+}
+
+class LostAccountTest : public AccountsTest
+{
+protected:
+    std::vector<std::string> FilesOfAccount(const Json& signedIn)
+    {
+        const std::string folder = data.path + "/Outside/Accounts/" + signedIn["AccountId"].AsText();
+        return {folder + "/account.json", folder + "/account-copy.json"};
+    }
+};
+
+TEST_F(LostAccountTest, HarmsNobodyElse)
 {
     const Json desk = SignIn("desk"), couch = SignIn("couch");
-    const std::string couchFile = data.path + "/Outside/Accounts/" + couch["AccountId"].AsText() + "/account.json";
-    Files::Write(couchFile, "{\"Id\": \"");
+    for (const std::string& file : FilesOfAccount(couch))
+        Files::Write(file, "{\"Id\": \"");
     EXPECT_EQ(SignIn("desk")["AccountId"], desk["AccountId"]);
     for (const char* operation : {"AccountInfo", "AddEmail", "ListFiles", "StartUpload"})
         EXPECT_EQ(CodeOf(operation, {{"FileName", "x"}}, couch["Ticket"].AsText()), "AccountNotFound") << operation;
     EXPECT_TRUE(SignIn("couch")["NewlyCreated"].AsBool());
-    EXPECT_EQ(Files::Read(couchFile), "{\"Id\": \"") << "what can't be read is left alone";
+    for (const std::string& file : FilesOfAccount(couch))
+        EXPECT_EQ(Files::Read(file), "{\"Id\": \"") << "what can't be read is left alone";
 }
 
 // While one account can't be read for now, nobody knows whose it is: no second one is opened in its place.
-TEST_F(AccountsTest, NobodyGetsANewAccountWhileHisOwnCantBeReached)
+TEST_F(LostAccountTest, IsNotReplacedWhileItCantBeReached)
 {
     const Json desk = SignIn("desk"), couch = SignIn("couch");
-    const std::string account = data.path + "/Outside/Accounts/" + couch["AccountId"].AsText() + "/account.json";
-    std::filesystem::rename(account, account + ".moved");
-    std::filesystem::create_directory(account);
+    for (const std::string& file : FilesOfAccount(couch))
+    {
+        std::filesystem::rename(file, file + ".moved");
+        std::filesystem::create_directory(file);
+    }
     EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CustomId", "couch"}, {"CreateAccount", true}}), "InternalServerError");
     EXPECT_EQ(SignIn("desk")["AccountId"], desk["AccountId"]);
-    std::filesystem::remove(account);
-    std::filesystem::rename(account + ".moved", account);
+    for (const std::string& file : FilesOfAccount(couch))
+    {
+        std::filesystem::remove(file);
+        std::filesystem::rename(file + ".moved", file);
+    }
     EXPECT_EQ(SignIn("couch")["AccountId"], couch["AccountId"]);
+}
+
+TEST_F(AccountsTest, WhereNothingCanBeWrittenEverybodyGetsInAllTheSame)
+{
+    const Json desk = SignIn("desk");
+    Upload(desk["Ticket"].AsText(), "CoreData", "far");
+    auto allow = [&](int folders, int files)
+    {
+        std::filesystem::permissions(data.path, std::filesystem::perms(folders));
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(data.path))
+            std::filesystem::permissions(entry, std::filesystem::perms(entry.is_directory() ? folders : files));
+    };
+    allow(0555, 0444);
+    {
+        const OrdinaryUser user;
+        const Json signedIn = SignIn("desk");
+        EXPECT_EQ(signedIn["AccountId"], desk["AccountId"]);
+        EXPECT_EQ(FilesOf(signedIn["Ticket"].AsText())["CoreData"], "far");
+        EXPECT_EQ(CodeOf("SignInWithCustomId", {{"CustomId", "couch"}, {"CreateAccount", true}}),
+                  "InternalServerError");
+    }
+    allow(0700, 0600);
 }
 
 TEST_F(AccountsTest, TitleDataAreTexts)

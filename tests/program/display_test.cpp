@@ -93,3 +93,18 @@ TEST_F(DisplayTest, WhoeverTakesItAwayDoesntTakeTheGame)
         std::filesystem::remove_all(game.folder);
     }
 }
+
+// Drivers crash when that happens while they open a window.
+TEST_F(DisplayTest, AStartWithoutItEndsInGoodOrder)
+{
+    for (int milliseconds = 40; milliseconds < 1000; milliseconds += milliseconds / 3)
+    {
+        const Game game = Start("start");
+        ASSERT_TRUE(WaitFor(game.folder + "/running.lock"));
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+        kill(game.server, SIGKILL);
+        waitpid(game.server, nullptr, 0);
+        EXPECT_GE(StatusOf(game.program), 1) << "after " << milliseconds << " milliseconds";
+        std::filesystem::remove_all(game.folder);
+    }
+}

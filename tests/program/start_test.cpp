@@ -6,13 +6,16 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_scene.h"
 #include "game/records/game_events.h"
 #include "game/state/time_service.h"
+#include "game/ui/screens/start_screens.h"
 #include "game/ui/texts/loc_manager.h"
+#include "tests/device/test_data_folder.h"
 
 #include <sys/wait.h>
 
@@ -226,13 +229,50 @@ TEST_F(GameTest, ADataFolderHasOneGameAtATime)
     EXPECT_FALSE(secondStartFails());
 }
 
-TEST_F(GameTest, TheMessageOfASecondStartEndsIt)
+TEST_F(GameTest, AStartThatGoesNoFurtherSaysWhyAndEnds)
 {
     program.reset();
+    StartObstacleMessage::body = "Start_AlreadyRunning_Body";
     program = std::make_unique<Program>(ProgramOptions{
-        .headless = true, .dataFolder = folder, .scene = SOURCE_FOLDER "/content/scenes/SCN_AlreadyRunning.json"});
+        .headless = true, .dataFolder = folder, .scene = SOURCE_FOLDER "/content/scenes/SCN_StartObstacle.json"});
     Run(0.5);
+    std::string texts;
+    for (Label* label : World::Current().FindAll<Label>())
+        texts += label->Text();
+    EXPECT_NE(texts.find("already running"), texts.npos) << texts;
     World::Current().Find<Button>()->Click();
     EXPECT_TRUE(FrameLoop::Current().IsQuitting());
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// What root writes among a player's files is lost to him.
+TEST_F(GameTest, NobodyStartsAmongFilesOfAnother)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "only root can give files away";
+    program.reset();
+    std::filesystem::create_directories(folder + "/Outside");
+    auto problemOfStart = [&]() -> std::string
+    {
+        try
+        {
+            Program({.headless = true, .dataFolder = folder, .outsideFolder = folder + "/Outside"});
+            return "";
+        }
+        catch (const InvalidOperationError& error)
+        {
+            return error.what();
+        }
+    };
+    {
+        const OrdinaryUser player;
+        EXPECT_NE(problemOfStart().find("belongs to root"), std::string::npos);
+    }
+    for (const std::string& his : {folder, folder + "/Outside"})
+    {
+        ASSERT_EQ(chown(his.c_str(), OrdinaryUser::id, 0), 0);
+        EXPECT_NE(problemOfStart().find("doesn't run as root where " + his + " belongs to"), std::string::npos);
+        ASSERT_EQ(chown(his.c_str(), 0, 0), 0);
+    }
+    EXPECT_EQ(problemOfStart(), "");
 }

@@ -1,5 +1,6 @@
 #include "engine/loop/background.h"
 #include "game/records/game_events.h"
+#include "game/state/currency_service.h"
 #include "game/state/data_manager.h"
 #include "tests/device/test_data_folder.h"
 #include "tests/state/clock_test.h"
@@ -54,6 +55,25 @@ TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
     EXPECT_EQ(DateTime{loaded.AppCloseTime_Ticks}.Date(), serverTime.Date());
     EXPECT_FALSE(loaded.CityData.CityLeaveTime_Ticks);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(SaveGameServiceTest, WhatHeBuysIsSavedWithinFiveSeconds)
+{
+    auto money = New<CurrencyService>();
+    auto balance = [&] { return money->GetCurrency(CurrencyTypes::Capo); };
+    money->SetCurrency(CurrencyTypes::Capo, 10);
+    Save();
+    for (bool hasNetwork : {true, false})
+    {
+        const double before = balance();
+        Http::SetNetworkReachable(hasNetwork);
+        EXPECT_TRUE(money->Spend(CurrencyTypes::Capo, 1, "first"));
+        loop.Run(4);
+        EXPECT_TRUE(money->Spend(CurrencyTypes::Capo, 1, "this one doesn't put it off"));
+        loop.Run(1.1);
+        LoadAgain();
+        EXPECT_EQ(balance(), before - 2) << hasNetwork;
+    }
 }
 
 TEST_F(SaveGameServiceTest, WithoutANetworkNothingIsSavedAndSomebodyHearsOfIt)

@@ -85,7 +85,7 @@ void PNL_CapoDetails::UI_NavigateItems(int direction)
     Refresh(*next);
 }
 
-// Levels wait for the next save of the game, and here it is.
+// Whatever else he has changed here is saved now at the latest.
 void PNL_CapoDetails::OnHidden()
 {
     CapoPanel::OnHidden();

@@ -58,18 +58,21 @@ void StartFailureMessage::Tell(const std::string& reason)
     message->SetActive(true);
 }
 
-DESCRIBE(AlreadyRunningMessage)
+DESCRIBE(StartObstacleMessage)
 {
     c.Extends<Component>();
-    c.Operation("Quit", &AlreadyRunningMessage::Quit);
+    c.Operation("Quit", &StartObstacleMessage::Quit);
+    FIELDS(titleText, bodyText);
 }
 
-void AlreadyRunningMessage::OnCreate()
+void StartObstacleMessage::OnCreate()
 {
-    Input::BackRequested().Add(this, &AlreadyRunningMessage::Quit);
+    titleText->Set(title);
+    bodyText->Set(body);
+    Input::BackRequested().Add(this, &StartObstacleMessage::Quit);
 }
 
-void AlreadyRunningMessage::Quit()
+void StartObstacleMessage::Quit()
 {
     FrameLoop::Current().Quit();
 }

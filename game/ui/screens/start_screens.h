@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 #include "game/records/loc_id.h"
 #include "game/ui/panels/ui_panel.h"
+#include "game/ui/texts/loc_struct.h"
 
 // The first thing that the player sees: a moving picture that lies over everything until the panels are there. Its
 // animator plays "On", and "Off" once "Enabled" is off.
@@ -20,6 +21,7 @@ private:
 };
 
 class Label;
+class UILocLabelBase;
 
 // Tells the player that the game could not start, and why. It stands in the first scene, which stays then.
 class StartFailureMessage : public Component
@@ -37,16 +39,22 @@ private:
     Ref<Label> reasonText;
 };
 
-// For the scene of a second start, whose only button ends it.
-class AlreadyRunningMessage : public Component
+// For the scene of a start that goes no further. It tells why, and its only button ends the game.
+class StartObstacleMessage : public Component
 {
 public:
-    static void Describe(Class<AlreadyRunningMessage>& c);
+    static void Describe(Class<StartObstacleMessage>& c);
+
+    inline static LocStruct title, body; // set before the scene is loaded
 
     void Quit();
 
 protected:
     void OnCreate() override;
+
+private:
+    Ref<UILocLabelBase> titleText;
+    Ref<UILocLabelBase> bodyText;
 };
 
 // For developers who set DrawDebugFSMData: where the game is in its state machines, in the label beside it.
@@ -70,7 +78,6 @@ protected:
 };
 
 class Image;
-class UILocLabelBase;
 
 // Covers the screen while the services start, and tells what they do and how far they are.
 class PNL_Splash : public UIPanel
