@@ -214,14 +214,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         return;
     Ref<DataProfile> profile = SaveText::Profile();
     if (!profile)
-        return;             // the log says why
-    if (!profile->ownsFile) // there may be one by now
-    {
-        const int played = number;
-        TakeInFoundSaves();
-        if (number != played)
-            return EventManager::Fire(BootBackToLoginEvent{}, profile); // everybody has to begin with the other save
-    }
+        return; // the log says why
     if (!Http::IsNetworkReachable())
     {
         EventManager::Fire(ConnectionInteruptEvent{}, profile);
@@ -241,13 +234,23 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         Service::Get<TimeService>().NotePresence(); // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)
         return;
+    // One that couldn't be read when the game began may have come back. Whoever goes on with it begins anew.
+    auto findOrWrite = []
+    {
+        const int played = number;
+        const std::optional<SaveType> due = std::exchange(dueSave, {});
+        const Ref<DataProfile> profile = SaveText::Profile();
+        if (due && !profile->ownsFile)
+            TakeInFoundSaves();
+        if (number != played)
+            EventManager::FireGuarded(BootBackToLoginEvent{}, profile);
+        else
+            dueSave = due;
+        WriteDueSave();
+        return true;
+    };
     if (!dueSave)
-        FrameLoop::Current().Poll(Phase::EndOfFrame,
-                                  []
-                                  {
-                                      WriteDueSave();
-                                      return true;
-                                  });
+        FrameLoop::Current().Poll(Phase::EndOfFrame, findOrWrite);
     dueSave = dueSave.value_or(SaveType::None) | forcedTypes;
 }
 
