@@ -217,7 +217,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         return; // the log says why
     if (!Http::IsNetworkReachable())
     {
-        EventManager::Fire(ConnectionInteruptEvent{}, profile);
+        EventManager::FireGuarded(ConnectionInteruptEvent{}, profile);
         Log::Warning("No internet connection, showing error popup");
         if ((forcedTypes & SaveType::Local) == SaveType::None)
             return;
