@@ -52,12 +52,21 @@ static Json ListFiles(Account& account, const Json&)
 }
 static const BackEndOperation listFiles("ListFiles", &ListFiles);
 
+// An upload may name the digest of the text that it replaces: so no game writes over what it hasn't seen.
+static bool IsReplaced(const std::string& path, const Json& digest)
+{
+    const std::optional<std::string> text = Files::Read(path);
+    return digest.AsText() == (text ? Bytes::ToBase64(Bytes::Sha256(*text)) : "");
+}
+
 static Json StartUpload(Account& account, const Json& request)
 {
     const std::string path = PathOf(account.id, request["FileName"]);
     auto lock = std::make_shared<FileLock>(FileLock::TryTake(path + ".upload"));
     if (!*lock)
         Refuse("FileOperationPending", "An upload of this file is open");
+    if (const Json* replaced = request.Find("Replaces"); replaced && !IsReplaced(path, *replaced))
+        Refuse("FileChanged", "Another game has uploaded this file");
     OpenUpload& upload = uploads[path] = {std::move(lock), NewAddress(), {}};
     Json answer = Json::NewObject();
     answer.Set("UploadUrl", upload.address);

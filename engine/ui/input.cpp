@@ -59,7 +59,7 @@ bool InputState::IsLeftAlone() const
 {
     constexpr double longestPause = 120;
     const TimeSpan passed{Time::FollowsGame() ? 0 : Time::DeviceUtc() - touchedAtUtc};
-    return std::max(Time::Unscaled() - touchedAt, passed.TotalSeconds()) > longestPause;
+    return isLeftAlone || std::max(Time::Unscaled() - touchedAt, passed.TotalSeconds()) > longestPause;
 }
 
 void InputState::NoteTouch()
@@ -68,6 +68,7 @@ void InputState::NoteTouch()
     ++touchCount;
     touchedAt = Time::Unscaled();
     touchedAtUtc = Time::DeviceUtc();
+    isLeftAlone = false;
     if (wasLeftAlone)
         touchedAgain();
 }
@@ -180,6 +181,11 @@ int TouchCount()
 bool IsLeftAlone()
 {
     return InputState::Current().IsLeftAlone();
+}
+
+void LeaveAlone()
+{
+    InputState::Current().LeaveAlone();
 }
 Signal<>& TouchedAgain()
 {

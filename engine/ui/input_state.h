@@ -51,6 +51,7 @@ public:
     int touchCount = 0;
     Signal<> touchedAgain;
     bool IsLeftAlone() const;
+    void LeaveAlone() { isLeftAlone = true; }
 
     void Pinch(glm::vec2 middle, float steps);
 
@@ -61,6 +62,7 @@ private:
 
     double touchedAt = Time::Unscaled();
     std::int64_t touchedAtUtc = Time::DeviceUtc();
+    bool isLeftAlone = false; // until the next touch, however soon that comes
     glm::vec2 pinchMiddle{0};
     float pinchReach = 0; // from the middle to each finger; 0 when there is none
     float pinchLeft = 0;  // that it still has to grow

@@ -18,5 +18,7 @@ public:
 
     // By file name. The one that is further is played from now on; returns the name under which the game may upload.
     virtual Task<std::string> ReceiveCopies(OrderedMap<std::string, std::string> copies, std::string accountId) = 0;
+    // Nothing that was done in this copy would be lost if the live one took its place.
+    virtual Task<bool> HasAllOf(std::string copy) = 0;
     virtual void SaveNow() = 0; // it is on the disk afterwards
 };

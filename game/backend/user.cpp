@@ -57,6 +57,23 @@ Task<> User::LookForOtherDevice()
     isLooking = false;
 }
 
+Task<bool> User::Upload(std::string coreData, bool canWait)
+{
+    return server->UserData->SaveAsync(uploadName, std::move(coreData), UserDataStorageType::LargeAndSlow, canWait);
+}
+
+// A game that lay open elsewhere has uploaded nothing new.
+Task<bool> User::MayReplaceCopy()
+{
+    OrderedMap<std::string, std::string> copies =
+        co_await server->UserData->LoadAllAsync(UserDataStorageType::LargeAndSlow);
+    const auto copy = copies.find(uploadName);
+    if (copy == copies.end())
+        co_return true;
+    const bool hasAll = co_await ISavedGame::Active->HasAllOf(std::move(copy->second));
+    co_return hasAll;
+}
+
 Task<> User::SaveCoreDataAsync(std::string coreData)
 {
     if (uploads == Uploads::None || Input::IsLeftAlone())
@@ -72,8 +89,17 @@ Task<> User::SaveCoreDataAsync(std::string coreData)
             co_return;
         Log::Info("Saving CoreData");
         lastUpload = coreData;
-        co_await server->UserData->SaveAsync(uploadName, std::move(coreData), UserDataStorageType::LargeAndSlow,
-                                             uploads != Uploads::Last);
+        const bool isDone = co_await Upload(coreData, uploads != Uploads::Last);
+        if (isDone)
+            co_return;
+        const bool mayReplace = co_await MayReplaceCopy();
+        if (mayReplace)
+            co_await Upload(std::move(coreData), false);
+        else
+        {
+            Log::Info("He has played elsewhere: nothing is uploaded until he comes back");
+            Input::LeaveAlone();
+        }
     }
     catch (const Error& error)
     {

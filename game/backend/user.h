@@ -17,7 +17,8 @@ public:
     Task<> LookForOtherDevice();
     bool IsLooking() const { return isLooking; }
     // Never throws. As long as the remote copies couldn't be read, it tries that first: a good one must not be replaced
-    // by a game that began without it. A game that is left alone uploads nothing: it may go on elsewhere.
+    // by a game that began without it. A game that is left alone uploads nothing: it may go on elsewhere. It counts as
+    // left alone, too, when somebody else's copy turns up, until the next touch.
     Task<> SaveCoreDataAsync(std::string coreData);
     enum class Uploads
     {
@@ -42,6 +43,8 @@ public:
 private:
     Task<> Receive(OrderedMap<std::string, std::string> copies);
     Task<> CatchUp();
+    Task<bool> Upload(std::string coreData, bool canWait);
+    Task<bool> MayReplaceCopy(); // of another game
 
     Ref<ServerAdapter> server;
     bool remoteCopiesAreRead = false;

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/device/bytes.h"
 #include "engine/device/http.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
@@ -10,6 +11,11 @@
 static constexpr double secondsBetweenSaves = 7;
 static constexpr int uploadAttempts = 5;
 
+static std::string Digest(std::string_view text)
+{
+    return Bytes::ToBase64(Bytes::Sha256(text));
+}
+
 static Json NameOf(const std::string& key)
 {
     Json request = Json::NewObject();
@@ -17,12 +23,12 @@ static Json NameOf(const std::string& key)
     return request;
 }
 
-Task<> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDataStorageType storage, bool canWait)
+Task<bool> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDataStorageType storage, bool canWait)
 {
     if (canWait && Time::Now() - lastSaveTime < secondsBetweenSaves)
     {
         Log::Info(Format("Ignoring save request for [{0}] player data file, too soon since last request!", key));
-        co_return;
+        co_return true;
     }
     lastSaveTime = Time::Now();
     Log::Info(Format("Attempting to upload [{0}] player data file...", key));
@@ -31,7 +37,7 @@ Task<> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDataSto
         Json values = Json::NewObject();
         values.Set(key, std::move(data));
         co_await session->Call("SetValues", std::move(values));
-        co_return;
+        co_return true;
     }
 
     // A second upload would break off the first.
@@ -45,6 +51,9 @@ Task<> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDataSto
     } turn(isUploading);
 
     std::string address = co_await StartUpload(key);
+    if (address.empty())
+        co_return false;
+    std::string digest = Digest(data);
     HttpRequest put = Http::Put(address, std::move(data));
     HttpResponse response = co_await put.Response();
     if (response.status != 200 && response.status != 201)
@@ -53,21 +62,27 @@ Task<> UserDataAdapter::SaveAsync(std::string key, std::string data, UserDataSto
         throw InvalidOperationError(Format("Failed to upload the player data file '{0}': {1}", key, response.error));
     }
     co_await session->Call("FinishUpload", NameOf(key));
+    knownFiles[key] = std::move(digest);
     Log::Info(Format("Upload of [{0}] player data file successful!", key));
+    co_return true;
 }
 
 // An upload that was never finished blocks the next one, until it is aborted.
 Task<std::string> UserDataAdapter::StartUpload(std::string key)
 {
+    Json request = NameOf(key);
+    request.Set("Replaces", knownFiles[key]);
     for (int attempt = 0; attempt < uploadAttempts; ++attempt)
     {
         try
         {
-            Json started = co_await BackEnd::Call("StartUpload", NameOf(key), session->ticket);
+            Json started = co_await BackEnd::Call("StartUpload", request, session->ticket);
             co_return NeedText(started, "UploadUrl");
         }
         catch (const BackEndError& error)
         {
+            if (error.code == "FileChanged")
+                co_return "";
             Log::Warning(Format("The upload of [{0}] can't begin: {1}", key, error.what()));
         }
         co_await Abort(key);
@@ -111,8 +126,13 @@ Task<OrderedMap<std::string, std::string>> UserDataAdapter::LoadAllAsync(UserDat
     for (const Json& file : NeedList(files))
         downloads.push_back(Download(NeedText(file, "DownloadUrl")));
     std::vector<std::string> downloaded = co_await WhenAll(std::move(downloads));
+    knownFiles.clear();
     for (size_t i = 0; i < downloaded.size(); ++i)
-        texts[NeedText(files.Elements()[i], "FileName")] = std::move(downloaded[i]);
+    {
+        const std::string name = NeedText(files.Elements()[i], "FileName");
+        knownFiles[name] = Digest(downloaded[i]);
+        texts[name] = std::move(downloaded[i]);
+    }
     co_return texts;
 }
 

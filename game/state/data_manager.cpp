@@ -279,10 +279,8 @@ void DataManager::MarkStored(const FoundFile& file) const
     Files::SetAside(file.path, stored);
 }
 
-std::string DataManager::KeepAside(std::string_view key, std::string value) const
+std::string DataManager::KeepAside(const DataProfile& profile) const
 {
-    DataProfile profile;
-    profile.WriteKey(key, std::move(value));
     const std::string path = Files::NameAside(PathOf(dataFileName), otherGame);
     Files::Write(path, DataIOUtility::WriteProfile(profile, processingBlock));
     return path;

@@ -84,8 +84,8 @@ public:
     std::vector<FoundFile> FindUnread() const;
     void MarkStored(const FoundFile& file) const;
     std::string PathSetAside() const; // where a file lies that can't be loaded; empty when there is none
-    // A file like the game's own that holds this one value, beside it. Returns its path.
-    std::string KeepAside(std::string_view key, std::string value) const;
+    // Writes it to a file like the game's own, beside that. Returns its path.
+    std::string KeepAside(const DataProfile& profile) const;
 
     bool SaveProfile();
     // Saves it with a new value that is made beside the frames, as all the rest of the work. Returns the value; a file

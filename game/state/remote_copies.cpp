@@ -26,11 +26,12 @@ struct SaveCopy
     std::string text;
     HashedDict::Decoded container;
     UserCoreData model;
+    bool isPutBack = false;
 };
 
-static SaveCopy CopyOf(const std::string& name, const std::string& text, SaveText::Parsed parsed)
+static SaveCopy CopyOf(const std::string& name, const std::string& text, SaveText::Parsed parsed, bool isOfThisDevice)
 {
-    UserCoreData model = SaveText::ModelOf(parsed);
+    UserCoreData model = SaveText::ModelOf(parsed, isOfThisDevice);
     return {name, text, std::move(parsed.container), std::move(model)};
 }
 
@@ -38,7 +39,7 @@ static SaveCopy CopyOf(const std::string& name, const std::string& text, SaveTex
 // here, too.
 using SaveCopies = std::vector<SaveCopy>;
 
-static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std::string> texts,
+static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std::string> texts, std::string nameOfOwn,
                                                     Ref<DataProfile> profile)
 {
     auto copies = std::make_shared<SaveCopies>();
@@ -49,7 +50,7 @@ static Task<std::shared_ptr<SaveCopies>> ReadCopies(OrderedMap<std::string, std:
         SaveText::Parsed parsed = co_await RunInBackground(parse);
         try
         {
-            copies->push_back(CopyOf(name, text, std::move(parsed)));
+            copies->push_back(CopyOf(name, text, std::move(parsed), name == nameOfOwn));
         }
         catch (const Error& error)
         {
@@ -113,7 +114,7 @@ void SaveGameService::TellOfUnreadSave()
     try
     {
         if (const std::string path = DataManager::Instance()->PathSetAside(); !path.empty())
-            Tell("Save_Unread_Title", {"Save_Unread_Body", {path}});
+            TellOfFile("Save_Unread_Title", "Save_Unread_Body", path);
     }
     catch (const FileError&)
     {
@@ -139,14 +140,17 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
         const std::string aside = profile->ReadKeyedString(AsideKey(accountId));
         if (!aside.empty())
             all[AsideKey(accountId)] = aside;
-        std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), profile);
+        std::shared_ptr<SaveCopies> copies = co_await ReadCopies(std::move(all), AsideKey(accountId), profile);
         if (copies->empty() && !HasSave(*profile))
             TellOfUnreadSave();
         for (const SaveCopy& copy : *copies)
             names.push_back(copy.name);
         const bool isAnothers = IsLeftToAnother(*profile, accountId, !copies->empty());
-        for (const std::string& name : ChooseSave(std::move(*copies), !isAnothers))
+        const std::vector<std::string> unsafe = ChooseSave(std::move(*copies), !isAnothers);
+        for (const std::string& name : unsafe)
             std::erase(names, name);
+        if (unsafe.empty() && profile->DeleteKey(SaveText::keptAsideKey))
+            SaveData().NoteVisit(UserCoreData::NewVisit(), 1); // to put it back was a deed: his other devices follow
         profile->DeleteKey(AsideKey(accountId));
         while (texts.contains(nextName) && std::ranges::find(names, nextName) == names.end())
             nextName += ".1"; // perhaps only this answer was garbled
@@ -154,26 +158,56 @@ Task<std::string> SaveGameService::ReceiveRemoteCopies(OrderedMap<std::string, s
     co_await DeleteOldRemoteData(std::move(names));
     co_return nextName;
 }
+
+// Saves in which nobody noted what was done tell by their progress alone.
+static bool HasAllOf(const UserCoreData& saveData, const UserCoreData& other)
+{
+    return other.Visits.empty() ? UserCoreData::CompareProgress(&saveData, &other) >= 0 : saveData.Continues(other);
+}
+
+Task<bool> SaveGameService::HasAllOf(std::string copy)
+{
+    HashedDict::Prepare();
+    auto parse = [copy = std::move(copy)] { return SaveText::Parse(copy); };
+    const SaveText::Parsed parsed = co_await RunInBackground(parse);
+    try
+    {
+        co_return ::HasAllOf(SaveData(), SaveText::ModelOf(parsed));
+    }
+    catch (const Error& error)
+    {
+        Log::Warning(Format("The remote copy can't be read: {0}", error.what()));
+        co_return false;
+    }
+}
+
+static bool IsPutBack(const DataProfile& profile)
+{
+    return profile.ReadKeyedBool(SaveText::keptAsideKey);
+}
+
 // One that loses and holds something that was done in no other save lies beside the game's own from now on. False when
 // that fails.
-bool SaveGameService::KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost,
+bool SaveGameService::KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost, const char* message,
                                      const std::function<std::string()>& makeText)
 {
-    if (&chosen == &lost || lost.Visits.empty() || chosen.Continues(lost))
+    if (&chosen == &lost || ::HasAllOf(chosen, lost))
         return true;
     try
     {
-        const std::string path = DataManager::Instance()->KeepAside(SaveText::saveDataKey, makeText());
+        DataProfile aside;
+        aside.WriteKey(SaveText::saveDataKey, makeText());
+        aside.WriteKey(SaveText::keptAsideKey, true);
+        const std::string path = DataManager::Instance()->KeepAside(aside);
         Log::Warning("A saved game that was played on its own is kept as " + path);
-        Tell("Save_Aside_Title", {"Save_Aside_Body", {path}});
+        TellOfFile("Save_Aside_Title", message, path);
     }
     catch (const FileError& error)
     {
         TellThatDiskFailed(error.what());
         return false;
     }
-    for (const auto& [time, saves] : lost.Visits) // he has heard of it
-        chosen.NoteVisit(time, saves);
+    chosen.NoteVisitsOf(lost); // he hears of it once
     return true;
 }
 
@@ -183,14 +217,18 @@ std::vector<std::string> SaveGameService::ChooseSave(std::vector<SaveCopy> copie
                                              { return UserCoreData::CompareProgress(&a.model, &b.model) < 0; });
     if (furthest == copies.end())
         return {};
-    const int further = liveOneCounts ? UserCoreData::CompareProgress(&furthest->model, &SaveData()) : 1;
+    const bool liveIsPutBack = liveOneCounts && IsPutBack(*SaveText::Profile());
+    int further = liveOneCounts ? UserCoreData::CompareProgress(&furthest->model, &SaveData()) : 1;
+    if (liveIsPutBack || furthest->isPutBack)
+        further = liveIsPutBack ? -1 : 1;
+    const char* message = liveIsPutBack || furthest->isPutBack ? "Save_PutBack_Body" : "Save_Aside_Body";
     UserCoreData& chosen = further > 0 ? furthest->model : SaveData();
     std::vector<std::string> unsafe;
     for (const SaveCopy& copy : copies)
-        if (!KeepWhatIsLost(chosen, copy.model, [&] { return copy.text; }))
+        if (!KeepWhatIsLost(chosen, copy.model, message, [&] { return copy.text; }))
             unsafe.push_back(copy.name);
     if (liveOneCounts)
-        KeepWhatIsLost(chosen, SaveData(), HashedDict::StateMaker(SaveText::coreDataKey, ToJson(SaveData())));
+        KeepWhatIsLost(chosen, SaveData(), message, HashedDict::StateMaker(SaveText::coreDataKey, ToJson(SaveData())));
 
     if (further > 0)
     {
@@ -203,14 +241,15 @@ std::vector<std::string> SaveGameService::ChooseSave(std::vector<SaveCopy> copie
     return unsafe;
 }
 
-void SaveGameService::TakeInSave(const std::string& path, const std::string& text)
+void SaveGameService::TakeInSave(const std::string& path, const std::string& text, bool isPutBack)
 {
     const int played = number;
     try
     {
         HashedDict::Prepare();
         std::vector<SaveCopy> copies;
-        copies.push_back(CopyOf(path, text, SaveText::Parse(text)));
+        copies.push_back(CopyOf(path, text, SaveText::Parse(text), true));
+        copies.back().isPutBack = isPutBack;
         ChooseSave(std::move(copies));
     }
     catch (const Error& error)
@@ -238,7 +277,7 @@ void SaveGameService::TakeInFoundSaves()
             file.profile->DeleteKey(SaveText::saveDataKey);
         }
         else
-            TakeInSave(file.path, text);
+            TakeInSave(file.path, text, IsPutBack(*file.profile));
         profile->AddMissing(*file.profile);
         if (profile->SaveProfile())
             DataManager::Instance()->MarkStored(file);

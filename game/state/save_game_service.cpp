@@ -2,12 +2,12 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
-#include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/background.h"
 #include "engine/loop/frame_loop.h"
+#include "engine/loop/waits.h"
 #include "engine/ui/input.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
@@ -31,6 +31,16 @@ static std::string visit;               // this time of playing, in the live mod
 static int notedTouches = 0;
 static std::vector<std::pair<LocStruct, LocStruct>> untold; // titles and bodies of what he has to know of his saves
 
+// What he has to know of a file on this device, until he has read it.
+struct FileMessage
+{
+    std::string title;
+    std::string body;
+    std::string path;
+
+    static void Describe(Class<FileMessage>& c) { FIELDS(title, body, path); }
+};
+
 DESCRIBE(SaveGameService)
 {
     c.Extends<IServiceStandard>();
@@ -49,16 +59,70 @@ void SaveGameService::InitEssentials()
         Time::FollowGame(SaveData().AppCloseTime_Ticks); // its clock goes on where the save ended
 }
 
+// Those about files that have gone meanwhile have nothing more to tell.
+static std::vector<FileMessage> FileMessages()
+{
+    const Ref<DataProfile> profile = SaveText::Profile();
+    const std::string kept = profile ? profile->ReadKeyedString(SaveText::messagesKey) : "";
+    if (kept.empty())
+        return {};
+    auto messages = FromJson<std::vector<FileMessage>>(Json::Parse(kept));
+    std::erase_if(messages, [](const FileMessage& message) { return !Files::Exists(message.path); });
+    return messages;
+}
+
+static void KeepFileMessages(const std::vector<FileMessage>& messages)
+{
+    SaveText::Profile()->WriteKey(SaveText::messagesKey, messages.empty() ? "" : ToJson(messages).Dump());
+}
+
+static void ForgetFileMessage(const std::string& path)
+{
+    std::vector<FileMessage> messages = FileMessages();
+    std::erase_if(messages, [&](const FileMessage& message) { return message.path == path; });
+    KeepFileMessages(messages);
+}
+
+// Whoever stops playing may go on with another device, which has to know what he did last. A fight isn't saved.
+static Task<> SaveInPauses()
+{
+    constexpr double pause = 8; // the back end takes no save within 7 seconds of the last
+    int touches = Input::TouchCount(), savedTouches = touches;
+    double touchedAt = 0;
+    for (;;)
+    {
+        co_await NextFrame();
+        if (Input::TouchCount() != touches)
+            touchedAt = Time::Unscaled();
+        touches = Input::TouchCount();
+        const bool isAtHome = CitySceneState::SceneActive || MansionSceneState::SceneActive;
+        if (touches == savedTouches || !isAtHome || Time::Unscaled() - touchedAt < pause)
+            continue;
+        savedTouches = touches;
+        SaveGameService::SaveGame(SaveType::Local | SaveType::Server);
+    }
+}
+
 void SaveGameService::InitFinal()
 {
+    SaveInPauses().Forget();
     auto tell = []
     {
-        const auto [title, body] = untold.front();
-        untold.erase(untold.begin());
-        Service::Get<DunmarrowUIPanelService>().ShowInfoPopup(title, body);
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        if (!untold.empty())
+        {
+            const auto [title, body] = untold.front();
+            untold.erase(untold.begin());
+            panels.ShowInfoPopup(title, body);
+            return;
+        }
+        const FileMessage message = FileMessages().front();
+        panels.ShowInfoPopup(message.title, {message.body, {message.path}},
+                             [path = message.path](const std::string&) { ForgetFileMessage(path); });
     };
-    Doorman::Expect(Visitor::Bookkeeper,
-                    {.isDue = [] { return !untold.empty(); }, .show = tell, .comesToMansion = true});
+    Doorman::Expect(
+        Visitor::Bookkeeper,
+        {.isDue = [] { return !untold.empty() || !FileMessages().empty(); }, .show = tell, .comesToMansion = true});
 }
 
 void SaveGameService::SaveNow()
@@ -140,7 +204,7 @@ static void NoteVisit(UserCoreData& saveData)
     if (isLooking || std::exchange(notedTouches, Input::TouchCount()) == Input::TouchCount())
         return;
     if (visit.empty())
-        visit = Bytes::ToBase64(Bytes::Random(6));
+        visit = UserCoreData::NewVisit();
     saveData.NoteVisit(visit, saveData.Visits[visit] + 1);
 }
 
@@ -150,15 +214,7 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         return;
     Ref<DataProfile> profile = SaveText::Profile();
     if (!profile)
-        return;             // the log says why
-    if (!profile->ownsFile) // there may be one by now
-    {
-        const int played = number;
-        TakeInFoundSaves();
-        if (number != played)
-            return EventManager::FireGuarded(BootBackToLoginEvent{},
-                                             profile); // everybody has to begin with the other save
-    }
+        return; // the log says why
     if (!Http::IsNetworkReachable())
     {
         EventManager::FireGuarded(ConnectionInteruptEvent{}, profile);
@@ -178,13 +234,23 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         Service::Get<TimeService>().NotePresence(); // the city itself keeps the time up to which it has paid
     if (!canSaveToDisk)
         return;
+    // One that couldn't be read when the game began may have come back. Whoever goes on with it begins anew.
+    auto findOrWrite = []
+    {
+        const int played = number;
+        const std::optional<SaveType> due = std::exchange(dueSave, {});
+        const Ref<DataProfile> profile = SaveText::Profile();
+        if (due && !profile->ownsFile)
+            TakeInFoundSaves();
+        if (number != played)
+            EventManager::FireGuarded(BootBackToLoginEvent{}, profile);
+        else
+            dueSave = due;
+        WriteDueSave();
+        return true;
+    };
     if (!dueSave)
-        FrameLoop::Current().Poll(Phase::EndOfFrame,
-                                  []
-                                  {
-                                      WriteDueSave();
-                                      return true;
-                                  });
+        FrameLoop::Current().Poll(Phase::EndOfFrame, findOrWrite);
     dueSave = dueSave.value_or(SaveType::None) | forcedTypes;
 }
 
@@ -235,6 +301,13 @@ void SaveGameService::TellThatDiskFailed(const std::string& reason)
 void SaveGameService::Tell(const LocStruct& title, const LocStruct& body)
 {
     untold.emplace_back(title, body);
+}
+
+void SaveGameService::TellOfFile(const char* title, const char* body, const std::string& path)
+{
+    std::vector<FileMessage> messages = FileMessages();
+    messages.push_back({title, body, path});
+    KeepFileMessages(messages);
 }
 
 Task<> SaveGameService::FinishSaving()

@@ -70,6 +70,7 @@ public:
     {
         return ReceiveRemoteCopies(std::move(copies), std::move(accountId));
     }
+    Task<bool> HasAllOf(std::string copy) override;
     void SaveNow() override;
 
 private:
@@ -78,15 +79,17 @@ private:
     static void TellThatDiskFailed(const std::string& reason);
     static void TellOfUnreadSave();
     static void Tell(const LocStruct& title, const LocStruct& body); // once he is free
+    // The same, about a file of this device that the text names. It waits in the profile until he has read it.
+    static void TellOfFile(const char* title, const char* body, const std::string& path);
 
     // Saves of this device that couldn't be read when the game wanted them are copies, too, as soon as they can be.
     static void TakeInFoundSaves();
-    static void TakeInSave(const std::string& path, const std::string& text);
+    static void TakeInSave(const std::string& path, const std::string& text, bool isPutBack);
 
-    // The one that is further is played from now on, a copy or the live one. Returns the names of those that hold
-    // something of their own which couldn't be kept here.
+    // The one that is further is played from now on, a copy or the live one; before all others one that was kept aside,
+    // and that he has put back. Returns the names of those that hold something of their own which couldn't be kept.
     static std::vector<std::string> ChooseSave(std::vector<struct SaveCopy> copies, bool liveOneCounts = true);
-    static bool KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost,
+    static bool KeepWhatIsLost(UserCoreData& chosen, const UserCoreData& lost, const char* message,
                                const std::function<std::string()>& makeText);
 
     inline static bool canSaveToDisk = true;

@@ -44,12 +44,14 @@ Parsed Parse(std::string_view text, std::string_view key)
     return parsed;
 }
 
-UserCoreData ModelOf(const Parsed& parsed)
+UserCoreData ModelOf(const Parsed& parsed, bool isOfThisDevice)
 {
     if (!parsed.error.empty())
         throw GameException(parsed.error);
     UserCoreData saveData = UserCoreData::FromSave(parsed.model);
     MigrateOldSaveData(saveData);
+    if (isOfThisDevice && !parsed.model.Find("VI"))
+        saveData.NoteVisit(UserCoreData::NewVisit(), 1);
     return saveData;
 }
 
@@ -58,7 +60,7 @@ UserCoreData Read(std::string_view text, std::string_view key)
     HashedDict::Prepare();
     Parsed parsed = Parse(text, key);
     HashedDict::Adopt(std::move(parsed.container));
-    return ModelOf(parsed);
+    return ModelOf(parsed, true);
 }
 
 void TakeOverFromBalanceBot()

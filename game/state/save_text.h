@@ -15,6 +15,8 @@ inline constexpr std::string_view balanceBotKey = "SaveData_BalanceBot";
 // Keys of the profile
 inline constexpr std::string_view saveDataKey = "SaveData";
 inline constexpr std::string_view ownerKey = "SaveOwner";               // the account that the save belongs to
+inline constexpr std::string_view keptAsideKey = "KeptAside";           // it lost against another save
+inline constexpr std::string_view messagesKey = "Messages";             // that the player hasn't read yet
 inline constexpr std::string_view unreadableKey = "UnreadableSaveData"; // what was there when a new game had to begin
 
 // None, with an error in the log, when the settings of the storage can't be read.
@@ -28,7 +30,9 @@ struct Parsed
     std::string error;
 };
 Parsed Parse(std::string_view text, std::string_view key = coreDataKey);
-UserCoreData ModelOf(const Parsed& parsed);
+// Old versions didn't note who played when. Whatever was done in a save of theirs that lies on this device counts as
+// one visit, which no other save knows.
+UserCoreData ModelOf(const Parsed& parsed, bool isOfThisDevice = false);
 
 // A person goes on where the automated player was, if he has no game of his own yet.
 void TakeOverFromBalanceBot();

@@ -2,6 +2,7 @@
 
 #include "engine/core/number_text.h"
 #include "engine/core/value_types.h"
+#include "engine/device/bytes.h"
 #include "engine/loop/time.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/records/boost.h"
@@ -177,6 +178,16 @@ static int Sign(auto order)
     return order > 0 ? 1 : order < 0 ? -1 : 0;
 }
 
+static constexpr size_t mostVisits = 1000; // about a year
+
+// From the first of another save's visits that tells something. A full list has dropped its oldest ones, and whatever
+// the other has before the first that both know may be among them.
+static auto FirstThatCounts(const OrderedMap<std::string, int>& own, const OrderedMap<std::string, int>& others)
+{
+    auto isKnown = [&](const auto& visit) { return own.contains(visit.first); };
+    return own.size() < mostVisits ? others.begin() : std::ranges::find_if(others, isKnown);
+}
+
 bool UserCoreData::Continues(const UserCoreData& other) const
 {
     auto isKnown = [this](const auto& visit)
@@ -184,15 +195,29 @@ bool UserCoreData::Continues(const UserCoreData& other) const
         auto known = Visits.find(visit.first);
         return known != Visits.end() && known->second >= visit.second;
     };
-    return !other.Visits.empty() && std::ranges::all_of(other.Visits, isKnown);
+    const auto first = FirstThatCounts(Visits, other.Visits);
+    return first != other.Visits.end() && std::all_of(first, other.Visits.end(), isKnown);
 }
 
 void UserCoreData::NoteVisit(const std::string& visit, int saves)
 {
-    constexpr size_t mostVisits = 1000; // about a year
     Visits[visit] = std::max(Visits[visit], saves);
     if (Visits.size() > mostVisits)
         Visits.erase(Visits.begin());
+}
+
+void UserCoreData::NoteVisitsOf(const UserCoreData& other)
+{
+    auto visit = FirstThatCounts(Visits, other.Visits);
+    if (visit == other.Visits.end() && !other.Visits.empty())
+        --visit; // the last one stands for all
+    for (; visit != other.Visits.end(); ++visit)
+        NoteVisit(visit->first, visit->second);
+}
+
+std::string UserCoreData::NewVisit()
+{
+    return Bytes::ToBase64(Bytes::Random(6));
 }
 
 int UserCoreData::CompareProgress(const UserCoreData* a, const UserCoreData* b)

@@ -223,6 +223,8 @@ struct UserCoreData
     // those in which nobody did anything don't know.
     bool Continues(const UserCoreData& other) const;
     void NoteVisit(const std::string& visit, int saves);
+    void NoteVisitsOf(const UserCoreData& other); // from now on this one continues it
+    static std::string NewVisit();                // its name
 
     // Orders saves by progress, the most advanced one last: above 0 when a is further. One that continues the other is,
     // whatever its figures say. A missing save is the least.

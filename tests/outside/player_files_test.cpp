@@ -1,3 +1,4 @@
+#include "engine/device/bytes.h"
 #include "tests/outside/back_end_test.h"
 
 using PlayerFilesTest = BackEndTest;
@@ -39,6 +40,21 @@ TEST_F(PlayerFilesTest, AnOpenUploadBlocksTheNextOneUntilItEnds)
     EXPECT_EQ(FilesOf(ticket)["save"], "old");
     EXPECT_EQ(Upload(ticket, "save", "newest"), "OK");
     EXPECT_EQ(FilesOf(ticket)["save"], "newest");
+}
+
+TEST_F(PlayerFilesTest, AnUploadThatNamesWhatItReplacesWritesOverNothingElse)
+{
+    const std::string ticket = TicketOf("desk");
+    auto begin = [&](const std::string& replaced)
+    {
+        const Json digest = replaced.empty() ? "" : Bytes::ToBase64(Bytes::Sha256(replaced));
+        return CodeOf("StartUpload", {{"FileName", "save"}, {"Replaces", digest}}, ticket);
+    };
+    EXPECT_EQ(begin("old"), "FileChanged");
+    EXPECT_EQ(Upload(ticket, "save", "old"), "OK") << "the refused one isn't open";
+    EXPECT_EQ(begin(""), "FileChanged");
+    EXPECT_EQ(begin("new"), "FileChanged");
+    EXPECT_EQ(begin("old"), "OK");
 }
 
 TEST_F(PlayerFilesTest, NamesStayInTheirFolder)

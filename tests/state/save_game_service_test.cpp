@@ -113,7 +113,10 @@ TEST_F(SaveGameServiceTest, ASaveThatCannotBeReadComesBackWhenItCan)
         {
             std::filesystem::rename(away, file); // before anything was written
             Heard<BootBackToLoginEvent> newBeginning;
-            Save();
+            const int number = SaveGameService::number;
+            SaveGameService::SaveGame();
+            EXPECT_EQ(SaveGameService::number, number) << "whoever saves goes on with what he has";
+            loop.Run(0.1);
             EXPECT_EQ(newBeginning.count, 1);
         }
         else
@@ -149,7 +152,8 @@ TEST_F(SaveGameServiceTest, AShortageOfOpenFilesSetsNothingAside)
     Save();
     setrlimit(RLIMIT_NOFILE, &before);
     EXPECT_TRUE(log.Has(Severity::Error, "Too many open files"));
-    Save();
+    SaveGameService::SaveGame();
+    loop.Run(0.1);
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
 }
 

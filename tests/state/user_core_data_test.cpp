@@ -207,6 +207,37 @@ TEST(UserCoreData, ProgressIsTheCityFirstAndThenTheTimePlayed)
     EXPECT_EQ(UserCoreData::CompareProgress(nullptr, nullptr), 0);
 }
 
+TEST(UserCoreData, AfterYearsOfPlayingInTurnASaveStillGoesOnFromTheOther)
+{
+    OrderedMap<std::string, int> visits[2]; // of the save on each device
+    for (int day = 0; day < 2500; ++day)
+    {
+        UserCoreData copy, own;
+        copy.Visits = visits[(day + 1) % 2];
+        own.Visits = visits[day % 2];
+        ASSERT_TRUE(day < 2 || copy.Continues(own)) << day;
+        ASSERT_FALSE(own.Continues(copy)) << day;
+        copy.NoteVisit("Day " + std::to_string(day), 1);
+        visits[day % 2] = copy.Visits;
+    }
+
+    // Both were played on. Whoever hears of the other's visits forgets none of his last ones.
+    UserCoreData desk, couch, stranger;
+    desk.Visits = couch.Visits = visits[1];
+    desk.NoteVisit("Desk", 1);
+    for (int evening = 0; evening < 3; ++evening)
+        couch.NoteVisit("Couch " + std::to_string(evening), 1);
+    stranger.NoteVisit("Stranger", 1);
+    for (const UserCoreData* other : {&couch, &stranger})
+    {
+        EXPECT_FALSE(desk.Continues(*other));
+        desk.NoteVisitsOf(*other);
+        EXPECT_TRUE(desk.Continues(*other));
+        EXPECT_TRUE(desk.Visits.contains("Desk"));
+        EXPECT_TRUE(desk.Visits.contains("Day 2499"));
+    }
+}
+
 TEST(UserCoreData, RemoteCopiesAreOrderedByVersion)
 {
     struct

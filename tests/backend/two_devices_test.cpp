@@ -1,0 +1,200 @@
+#include "engine/device/files.h"
+#include "engine/ui/button.h"
+#include "engine/ui/input.h"
+#include "engine/ui/label.h"
+#include "game/backend/server_service.h"
+#include "game/state/data_manager.h"
+#include "game/state/save_text.h"
+#include "tests/program/game_test.h"
+
+// One player with one account, on the device on his desk and on the one on his couch: two data folders, one back end.
+class TwoDevicesTest : public GameTest
+{
+protected:
+    static constexpr const char* desk = "";
+    static constexpr const char* couch = "/Couch";
+
+    void GoTo(const std::string& device)
+    {
+        program.reset();
+        std::filesystem::create_directories(folder + device);
+        if (!std::filesystem::exists(folder + couch + "/preferences.json") && device == couch)
+            std::filesystem::copy(folder + "/preferences.json", folder + "/Couch/preferences.json");
+        Start(device);
+        RunUntil([&] { return IsInCity(); });
+    }
+    void Touch()
+    {
+        Input::TouchDown(0, {1, 1});
+        Run(0.1);
+        Input::TouchUp(0);
+        Run(0.1);
+    }
+    void Play(const std::string& area)
+    {
+        Touch();
+        Save().cityArea = area;
+        Save().TotalPlayTimeTicks += TimeSpan::ticksPerMinute;
+        Run(1);
+    }
+    // What he does there arrives at the back end only with the next start.
+    void PlayWithoutUpload(const std::string& device, const std::string& area)
+    {
+        GoTo(device);
+        BackEnd::Break("StartUpload", {.times = 1000, .code = "ServiceUnavailable"});
+        Play(area);
+        program.reset();
+        BackEnd::Mend();
+    }
+
+    static UserCoreData& Save() { return SaveGameService::SaveData(); }
+    std::string CopyPath()
+    {
+        const std::string accounts = folder + "/Outside/Accounts";
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(accounts))
+            if (entry.path().filename() == "CoreData_1.5.0.file")
+                return entry.path();
+        return accounts;
+    }
+    std::string AreaOfCopy()
+    {
+        const SaveText::Parsed copy = SaveText::Parse(*Files::Read(CopyPath()));
+        return SaveText::ModelOf(copy).cityArea;
+    }
+    std::vector<std::string> KeptAside(const std::string& device = desk)
+    {
+        return Files::FindAside(folder + device + "/SaveData/default.data", "other");
+    }
+
+    // He reads about a game that was kept aside, if there is anything to read. Returns the text.
+    std::string ReadMessage()
+    {
+        Run(3);
+        auto& panels = Service::Get<DunmarrowUIPanelService>();
+        if (!panels.PanelIsActive(UIPanelIds::Info))
+            return "";
+        SceneObject& panel = panels.GetPanel(UIPanelIds::Info).GetObject();
+        std::string text;
+        for (const Label* label : panel.FindAll<Label>())
+            text += label->Text() + "\n";
+        TapControl(*panel.FindChild("Window/Content/Buttons/OK"));
+        Run(1);
+        return text;
+    }
+};
+
+TEST_F(TwoDevicesTest, AGameThatWasKeptAsideGoesOnWhenHePutsItBack)
+{
+    for (bool isReadable : {true, false})
+    {
+        SCOPED_TRACE(isReadable);
+        GoTo(desk);
+        Play("Both");
+        GoTo(couch);
+        EXPECT_EQ(Save().cityArea, "Both");
+        PlayWithoutUpload(desk, "Desk");
+        GoTo(couch);
+        Play("Couch");
+        Play("Couch");
+        GoTo(desk);
+        EXPECT_EQ(Save().cityArea, "Couch");
+        ASSERT_EQ(KeptAside().size(), 1u);
+        const std::string kept = KeptAside()[0];
+
+        // He closes the game before he has read where his other one lies.
+        GoTo(desk);
+        EXPECT_NE(ReadMessage().find(kept), std::string::npos);
+        GoTo(desk);
+        EXPECT_EQ(ReadMessage(), "") << "he knows it";
+
+        program.reset();
+        std::filesystem::rename(kept, folder + "/SaveData/default.data");
+        if (!isReadable)
+        {
+            Files::SetStepHook(
+                [](Files::Step step, const std::string& path)
+                { return step == Files::Step::Read && path.find("/default.data") != path.npos ? EACCES : 0; });
+            GoTo(desk);
+            EXPECT_EQ(Save().cityArea, "Couch") << "the copy";
+            Files::SetStepHook(nullptr);
+        }
+        GoTo(desk);
+        EXPECT_EQ(Save().cityArea, "Desk");
+        ASSERT_EQ(KeptAside().size(), 1u);
+        const std::string message = ReadMessage();
+        EXPECT_NE(message.find("put back"), std::string::npos) << message;
+        EXPECT_NE(message.find(KeptAside()[0]), std::string::npos) << message;
+        GoTo(couch);
+        EXPECT_EQ(Save().cityArea, "Desk") << "his other devices follow";
+        EXPECT_EQ(ReadMessage(), "");
+
+        program.reset();
+        std::filesystem::remove_all(folder);
+        Preferences::Reload();
+    }
+}
+
+TEST_F(TwoDevicesTest, WhoPlaysInTurnLosesNothing)
+{
+    GoTo(desk);
+    Play("Desk");
+    program.reset();
+    const std::string before = *Files::Read(CopyPath());
+    GoTo(couch);
+    Play("Couch");
+    program.reset();
+    const std::string later = *Files::Read(CopyPath());
+
+    // The desk's game lay open all the time, and he comes back to it after a minute.
+    Files::Write(CopyPath(), before);
+    GoTo(desk);
+    Run(20);
+    Files::Write(CopyPath(), later);
+    Run(40);
+    EXPECT_TRUE(*Files::Read(CopyPath()) == later);
+    EXPECT_TRUE(IsInCity()) << "it stays as it is";
+    EXPECT_EQ(Save().cityArea, "Desk");
+    Touch();
+    RunUntil([&] { return !IsInCity(); });
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_EQ(Save().cityArea, "Couch");
+    EXPECT_EQ(ReadMessage(), "");
+    EXPECT_TRUE(KeptAside().empty());
+
+    // What he does last arrives before he is at the other device.
+    Play("Desk again");
+    Run(8);
+    EXPECT_EQ(AreaOfCopy(), "Desk again");
+
+    // A game that lies open elsewhere uploads, too, but nothing new. That keeps nobody's from arriving.
+    Play("Still the desk");
+    Files::Write(CopyPath(), later);
+    program.reset();
+    EXPECT_EQ(AreaOfCopy(), "Still the desk");
+}
+
+// Old versions didn't note who played when. One that nobody has played holds nothing that could be lost.
+TEST_F(TwoDevicesTest, AnOldSaveOfThisDeviceIsKeptWhenItLoses)
+{
+    GoTo(desk);
+    Play("Couch");
+    for (bool isOld : {false, true})
+    {
+        program.reset();
+        UserCoreData save;
+        save.cityArea = "Desk";
+        save.LastSavePlayTimeTicks = save.TotalPlayTimeTicks = 1;
+        Json model = ToJson(save);
+        if (isOld)
+            model.Remove("VI");
+        HashedDict::ReadState("", LoadResult::Error);
+        HashedDict::SetString(SaveText::coreDataKey, model.Dump());
+        SaveText::Profile()->WriteKey(SaveText::saveDataKey, HashedDict::GetState());
+        SaveText::Profile()->SaveProfile();
+        DataManager::Unload();
+        GoTo(desk);
+        EXPECT_EQ(Save().cityArea, "Couch");
+        EXPECT_EQ(KeptAside().size(), isOld ? 1u : 0u);
+        EXPECT_EQ(ReadMessage() != "", isOld);
+    }
+}
