@@ -1,7 +1,7 @@
 // What old purchases cost: 300 of them may add 5 ms to the login, whether the save has their things or not.
 #include "benchmarks/busy_city.h"
-#include "engine/outside/back_end_operations.h"
 #include "game/backend/server_service.h"
+#include "game/server/back_end_operations.h"
 #include "game/store/store_manager.h"
 #include "game/store/store_service.h"
 

@@ -9,7 +9,7 @@ import sys
 # From the lowest to the highest: docs/architecture.md tells what lives in each.
 ROOMS = ["engine/core", "engine/text", "engine/loop", "engine/device", "engine/scene", "engine/ui", "engine/draw",
          "engine/sound", "engine/outside",
-         "game/records", "game/framework", "game/ui", "game/backend", "game/state", "game/ads", "game/family", "game/city",
+         "game/server", "game/records", "game/framework", "game/ui", "game/backend", "game/state", "game/ads", "game/family", "game/city",
          "game/shootout", "game/missions", "game/debts", "game/mansion", "game/store", "game/hud", "game/narrative", "game/tutorial",
          "game/reports", "game/devtools", "game/program"]
 

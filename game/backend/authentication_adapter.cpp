@@ -1,6 +1,6 @@
 #include "game/backend/authentication_adapter.h"
 
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 const ServerUser& AuthenticationAdapter::ActiveUser() const
 {

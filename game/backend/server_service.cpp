@@ -6,11 +6,11 @@
 #include "engine/device/preferences.h"
 #include "engine/device/secrets.h"
 #include "engine/loop/guard.h"
-#include "engine/outside/back_end.h"
 #include "engine/ui/input.h"
 #include "game/backend/connection_event_handler_service.h"
 #include "game/backend/saved_game.h"
 #include "game/framework/services/service.h"
+#include "game/server/back_end.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 static constexpr std::string_view PreviousSignInMethod_Key = "PREVIOUS_SIGN_IN_METHOD";

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "engine/device/http.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 static constexpr double secondsBetweenSaves = 7;
 static constexpr int uploadAttempts = 5;

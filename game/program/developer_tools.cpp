@@ -2,9 +2,9 @@
 
 #include "engine/core/text.h"
 #include "engine/device/device_info.h"
-#include "engine/outside/web_servers.h"
 #include "game/devtools/balance_bot/bot_folder.h"
 #include "game/framework/start/tracking_consent.h"
+#include "game/server/web_servers.h"
 
 static Task<HttpResponse> ListThisDevice(Http::Message)
 {

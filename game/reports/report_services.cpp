@@ -5,7 +5,6 @@
 #include "engine/device/http.h"
 #include "engine/device/log_file.h"
 #include "engine/outside/reports.h"
-#include "engine/outside/web_servers.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/analytics_init_service.h"
 #include "game/backend/analytics_manager.h"
@@ -13,6 +12,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/current_bundle_version.h"
 #include "game/records/global_state.h"
+#include "game/server/web_servers.h"
 #include "game/store/store_manager.h"
 
 #include <unordered_set>

@@ -3,9 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/preferences.h"
-#include "engine/outside/back_end.h"
-#include "engine/outside/platform_store.h"
 #include "game/records/global_state.h"
+#include "game/server/back_end.h"
+#include "game/server/platform_store.h"
 
 static constexpr std::string_view seenKey = "_reviewScene";
 

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
-#include "engine/outside/web_servers.h"
 #include "engine/ui/input.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
@@ -12,6 +11,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
+#include "game/server/web_servers.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 

@@ -2,8 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/outside/back_end.h"
-#include "engine/outside/offer_wall.h"
 #include "engine/scene/settings_assets.h"
 #include "game/ads/ads_overrides.h"
 #include "game/backend/server_service.h"
@@ -11,6 +9,8 @@
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/game_events.h"
+#include "game/server/back_end.h"
+#include "game/server/offer_wall.h"
 #include "game/state/generic_save_data.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"

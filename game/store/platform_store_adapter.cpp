@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/loop/time.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/callback.h"
-#include "engine/outside/platform_store.h"
+#include "game/server/platform_store.h"
 #include "game/store/iap_product.h"
 
 ENUM(InitialisationState, Failed = -1, NotInitialized, Initializing, Initialized);

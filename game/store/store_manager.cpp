@@ -6,11 +6,11 @@
 #include "engine/loop/guard.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
-#include "engine/outside/back_end.h"
 #include "engine/scene/settings_assets.h"
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
+#include "game/server/back_end.h"
 #include "game/store/platform_bill.h"
 #include "game/ui/texts/loc_manager.h"
 

@@ -5,10 +5,10 @@
 #include "engine/device/http.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/frame_loop.h"
-#include "engine/outside/web_servers.h"
 #include "engine/scene/world.h"
 #include "game/framework/start/game_settings.h"
 #include "game/framework/start/tracking_consent.h"
+#include "game/server/web_servers.h"
 #include "tests/framework/make_object.h"
 
 #include <filesystem>

@@ -3,7 +3,6 @@
 
 #include "engine/device/app_focus.h"
 #include "engine/device/device_info.h"
-#include "engine/outside/web_servers.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screen.h"
@@ -15,6 +14,7 @@
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/start/tracking_consent.h"
 #include "game/missions/mission_events.h"
+#include "game/server/web_servers.h"
 #include "game/ui/screens/hidden_screen.h"
 
 class ReportServicesTest : public GameTest

@@ -4,11 +4,11 @@
 #include "engine/device/http.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
-#include "engine/outside/web_servers.h"
 #include "engine/scene/world.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/quillton_behaviour_service.h"
 #include "game/framework/services/service.h"
+#include "game/server/web_servers.h"
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 

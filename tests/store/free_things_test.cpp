@@ -1,4 +1,3 @@
-#include "engine/outside/back_end.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/toggle.h"
@@ -9,6 +8,7 @@
 #include "game/city/roads/traffic_offer.h"
 #include "game/family/cases/case_reveal.h"
 #include "game/framework/helpers/collections.h"
+#include "game/server/back_end.h"
 #include "game/state/time_service.h"
 #include "game/store/free_case.h"
 #include "game/store/offerwall_service.h"

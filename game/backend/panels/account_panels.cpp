@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/value_types.h"
 #include "engine/device/files.h"
-#include "engine/outside/back_end.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "game/backend/saved_game.h"
@@ -12,6 +11,7 @@
 #include "game/framework/services/service.h"
 #include "game/framework/start/game_scene.h"
 #include "game/records/game_events.h"
+#include "game/server/back_end.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 

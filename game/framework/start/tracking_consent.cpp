@@ -8,9 +8,9 @@
 #include "engine/device/http.h"
 #include "engine/device/preferences.h"
 #include "engine/loop/waits.h"
-#include "engine/outside/web_servers.h"
 #include "engine/ui/input.h"
 #include "engine/ui/pointer.h"
+#include "game/server/web_servers.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
-#include "engine/outside/back_end_operations.h"
+#include "game/server/back_end_operations.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,9 +1,9 @@
-#include "engine/outside/platform_store.h"
+#include "game/server/platform_store.h"
 
 #include "engine/core/number_text.h"
 #include "engine/device/bytes.h"
 #include "engine/device/preferences.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 #include <algorithm>
 

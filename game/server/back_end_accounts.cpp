@@ -8,7 +8,7 @@
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/loop/background.h"
-#include "engine/outside/back_end_operations.h"
+#include "game/server/back_end_operations.h"
 
 #include <algorithm>
 #include <cerrno>

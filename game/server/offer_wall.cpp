@@ -1,6 +1,6 @@
-#include "engine/outside/offer_wall.h"
+#include "game/server/offer_wall.h"
 
-#include "engine/outside/back_end_operations.h"
+#include "game/server/back_end_operations.h"
 
 static Json AnswerHowMany(Account& account, const Json& request)
 {

@@ -5,8 +5,8 @@
 #include "engine/device/bytes.h"
 #include "engine/device/files.h"
 #include "engine/loop/time.h"
-#include "engine/outside/back_end_operations.h"
-#include "engine/outside/platform_store.h"
+#include "game/server/back_end_operations.h"
+#include "game/server/platform_store.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,4 +1,4 @@
-#include "engine/outside/web_servers.h"
+#include "game/server/web_servers.h"
 
 #include "engine/core/content.h"
 #include "engine/core/date_time.h"

@@ -5,7 +5,7 @@
 #include "engine/device/http.h"
 #include "engine/loop/frame_loop.h"
 #include "engine/loop/time.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 #include "tests/device/test_data_folder.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/device/file_lock.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 #include <map>
 #include <memory>

@@ -1,4 +1,4 @@
-#include "tests/outside/back_end_test.h"
+#include "tests/server/back_end_test.h"
 
 class FaultsTest : public BackEndTest
 {

@@ -1,6 +1,6 @@
 #include "engine/core/date_time.h"
-#include "engine/outside/platform_store.h"
-#include "tests/outside/back_end_test.h"
+#include "game/server/platform_store.h"
+#include "tests/server/back_end_test.h"
 
 class PlatformStoreTest : public BackEndTest
 {

@@ -1,6 +1,6 @@
 // Several games that share one back end, and games that are killed while they write to it. Each is a process of its
 // own: this program again, which plays one of the parts below.
-#include "tests/outside/back_end_test.h"
+#include "tests/server/back_end_test.h"
 
 #include <cstdio>
 #include <fstream>

@@ -1,5 +1,5 @@
 #include "engine/device/bytes.h"
-#include "tests/outside/back_end_test.h"
+#include "tests/server/back_end_test.h"
 
 using PlayerFilesTest = BackEndTest;
 

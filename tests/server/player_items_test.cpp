@@ -1,6 +1,6 @@
 #include "engine/device/bytes.h"
-#include "engine/outside/back_end_operations.h"
-#include "tests/outside/back_end_test.h"
+#include "game/server/back_end_operations.h"
+#include "tests/server/back_end_test.h"
 
 class PlayerItemsTest : public BackEndTest
 {

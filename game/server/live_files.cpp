@@ -1,4 +1,4 @@
-#include "engine/outside/live_files.h"
+#include "game/server/live_files.h"
 
 #include "engine/core/errors.h"
 #include "engine/core/json.h"
@@ -6,7 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/device/files.h"
 #include "engine/device/http.h"
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 #include <filesystem>
 #include <map>

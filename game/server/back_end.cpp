@@ -1,9 +1,9 @@
-#include "engine/outside/back_end.h"
+#include "game/server/back_end.h"
 
 #include "engine/core/value_types.h"
 #include "engine/device/bytes.h"
 #include "engine/device/http.h"
-#include "engine/outside/back_end_operations.h"
+#include "game/server/back_end_operations.h"
 
 struct OperationEntry
 {
