@@ -161,7 +161,10 @@ void LedgerPayout::Multiply(double factor)
 
 int LedgerPayout::MultiplierCost(const OfflineEarningsSettings& settings)
 {
-    return int(settings.premiumMultiplierCost);
+    static constexpr double goldPerHour = 3, least = 3;
+    const double added = Get() * (settings.premiumMultiplier - 1) / (CityIncome::CurrencyPerMinute_NonZero * 60);
+    const double cost = std::max(least, std::ceil(added * goldPerHour - 0.001)); // hours are no exact numbers
+    return int(std::min(cost, settings.premiumMultiplierCost));
 }
 
 bool LedgerPayout::BuyMultiplier(const OfflineEarningsSettings& settings)

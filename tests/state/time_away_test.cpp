@@ -251,11 +251,34 @@ TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
     Service::Get<BoostService>().AddBoost(BoostType::IAP_OfflineEarningsCap, 2, 60, BoostService::noLimit);
     LookAway(120);
     Press("Window/More/Premium");
-    EXPECT_EQ(money.HardCurrency(), 10);
+    EXPECT_EQ(money.HardCurrency(), 40 - 18) << "three for each of six hours";
     EXPECT_FALSE(Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild("Window/More")->IsActive());
     LookAway(30); // the next page follows at once, and this one is paid
     EXPECT_TRUE(LedgerIsOpen());
     EXPECT_NEAR(MinutesPaid(), 120 * 4, 0.5);
+}
+
+TEST_F(TimeAwayTest, TheMultiplierCostsWhatItAdds)
+{
+    auto& money = Service::Get<CurrencyService>();
+    struct
+    {
+        int people;
+        double minutes;
+        int gold;
+    } absences[] = {{3, 16, 3}, {3, 120, 7}, {12, 1000, 27}, {20, 1000, 30}};
+    for (const auto& absence : absences)
+    {
+        SCOPED_TRACE(absence.gold);
+        Hire(absence.people);
+        money.SetCurrency(CurrencyTypes::Hard, 100);
+        LookAway(absence.minutes);
+        EXPECT_EQ(Text("Window/More/Premium/Row/Price/Amount"), ToText(absence.gold));
+        Press("Window/More/Premium");
+        EXPECT_EQ(money.HardCurrency(), 100 - absence.gold);
+        Press("Window/Collect");
+        Run(2);
+    }
 }
 
 // In the tills and in the ledger: not for all the time away, and not for none of it.
