@@ -26,13 +26,13 @@ void TimeService::ListenForReturns()
 {
     EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
     EventManager::Listen("OnCityChanged", {this, &TimeService::OnCityChanged});
-    EventManager::Listen<UserLoggingOutEvent>(
-        [this]
-        {
-            NotePresence();
-            isLoggedIn = false;
-            arrivedIn = -1;
-        });
+    auto onUserLoggingOut = [this]
+    {
+        NotePresence();
+        isLoggedIn = false;
+        arrivedIn = -1;
+    };
+    EventManager::Listen<UserLoggingOutEvent>({this, onUserLoggingOut});
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
     Doorman::Expect(Visitor::Ledger, {.isDue = [this] { return HasArrived() && LedgerPayout::Get() > 0; },
                                       .show = {this, &TimeService::ShowLedger},
