@@ -28,6 +28,7 @@
 #include "game/state/currency_service.h"
 #include "game/state/openings.h"
 #include "game/state/save_game_service.h"
+#include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -270,6 +271,7 @@ void CityOverviewService::MoveTo(int index)
     for (const std::shared_ptr<CarData>& car : save.collectedCars)
         car->AssignedBuildingGUID.reset();
     save.CityData.CityIndex = std::clamp(index, 0, int(cities.size()) - 1);
+    LedgerPayout::Forget(); // like the cash and the tills
     Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, GetStartingCash(CurrentCitySettings()));
 }
 

@@ -59,7 +59,8 @@ static TimeSpan UntilEnvelope()
 
 static TimeSpan UntilLedgerIsFull()
 {
-    return EarnsAlone() ? WatchedTimeAway(*Service::Get<TimeService>().offlineSettings) : TimeSpan();
+    const auto& clock = Service::Get<TimeService>();
+    return EarnsAlone() ? WatchedTimeAway(*clock.offlineSettings, clock.TimeUTC()) : TimeSpan();
 }
 
 static TimeSpan UntilRoom()

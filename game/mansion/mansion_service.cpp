@@ -347,11 +347,14 @@ void MansionService::CompleteUpgrade(const Room& room)
 void MansionService::CompleteUpgrade(const Room& room, int level)
 {
     const DateTime now = Service::Get<TimeService>().TimeUTC();
-    const double waiting = GetRoomCurrentCurrency(room);
     const double nextRate = GetNextCurrencyPerMinuteForRoom(room);
     MansionRoomData& record = Records()[room.type];
     const bool isFirstPurchase = record.level == 0;
-    RoomClock::EndWork(record, now);
+    // It may have been ready for hours before he came.
+    const DateTime ready = record.IsUpgrading() ? std::min(now, DateTime{record.upgradeEndTicks}) : now;
+    const double waiting = GetCurrencyPerMinuteForRoom(room) *
+                           std::min(GetMaxGenerationTimeMins(room), RoomClock::MinutesSinceClaim(record, ready));
+    RoomClock::EndWork(record, ready);
     record.level = level;
     if (room.category == Category::Currency_Upgradable || room.category == Category::Currency_LevelBased)
     {
@@ -359,7 +362,7 @@ void MansionService::CompleteUpgrade(const Room& room, int level)
         record.currencyPerMinute = nextRate;
         const double rate = GetCurrencyPerMinuteForRoom(room);
         if (record.lastClaimTicks != -1)
-            RoomClock::SetMinutesSinceClaim(record, now, rate > 0 ? waiting / rate : 0);
+            RoomClock::SetMinutesSinceClaim(record, ready, rate > 0 ? waiting / rate : 0);
     }
     const bool bringsCar = isFirstPurchase && room.type == MansionRoomType::Garage;
     if (bringsCar)

@@ -50,11 +50,6 @@ struct OfflineTimeEvent
     Ref<OfflineEarningsSettings> OfflineSettings;
 };
 
-// Calls the player back to his city from wherever he is: the ledger waits there.
-struct BootBackToCityEvent
-{
-};
-
 // The network was needed, and there was none.
 struct ConnectionInteruptEvent
 {

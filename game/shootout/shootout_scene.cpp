@@ -1,6 +1,7 @@
 #include "game/shootout/shootout_scene.h"
 
 #include "engine/core/value_types.h"
+#include "engine/device/app_focus.h"
 #include "engine/draw/virtual_camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -33,6 +34,7 @@ static bool IsAlive(const Ref<Actor_Shootout>& fighter)
 
 void ShootoutScene::UpdateScene()
 {
+    RefreshPause();
     if (!isFighting)
         return;
     CheckForEnemiesDead(); // also when the game was stopped right after the last shot
@@ -146,15 +148,24 @@ void ShootoutScene::OnShootoutComplete()
 
 void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest& request)
 {
-    if (request.paused == FightClock::IsPaused())
+    if (std::exchange(isHeld, request.paused) == request.paused)
         return;
-    FightClock::SetPaused(request.paused);
-    for (Actor_Shootout* fighter : Everybody())
-        fighter->SetPaused(request.paused);
+    RefreshPause();
     if (request.paused)
         EventManager::FireGuarded(Au_ShootoutPauseIn{}, this);
     else
         EventManager::FireGuarded(Au_ShootoutPauseOut{}, this);
+}
+
+// While he looks at another window, frames may go on until the game is saved.
+void ShootoutScene::RefreshPause()
+{
+    const bool paused = isHeld || !AppFocus::HasFocus();
+    if (paused == FightClock::IsPaused())
+        return;
+    FightClock::SetPaused(paused);
+    for (Actor_Shootout* fighter : Everybody())
+        fighter->SetPaused(paused);
 }
 
 // The player's hand

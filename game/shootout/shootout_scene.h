@@ -47,6 +47,7 @@ protected:
 private:
     using People = std::vector<std::shared_ptr<Capo>>;
     void OnPauseRequest(const AnyValue& sender, const Shootout_PauseRequest& request);
+    void RefreshPause();
 
     // Rooms and people (shootout_staging.cpp)
     void MakeRooms();
@@ -91,5 +92,6 @@ private:
     bool isFighting = false;           // else a room is made ready, or all is decided
     bool enemiesAreAlive = false;
     bool isWon = false;
+    bool isHeld = false; // by a lesson, or somebody who has to say something
     Task<> staging;
 };

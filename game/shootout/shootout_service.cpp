@@ -7,7 +7,6 @@
 #include "game/records/game_events.h"
 #include "game/shootout/actors/actor_shootout.h"
 #include "game/shootout/fight_clock.h"
-#include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_scene.h"
 #include "game/ui/lessons.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -32,15 +31,8 @@ void ShootoutService::InitEssentials()
     auto onHighlightRivals = [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::EnemyTeam_1); };
     EventManager::Listen("ftue_highlight_rivals", {this, onHighlightRivals});
     EventManager::Listen("ftue_cover_pages", {this, [this](const AnyValue&) { ShowCoverTutorial(); }});
-    EventManager::Listen<BootBackToCityEvent>({this, &ShootoutService::BootBackToCity});
     auto onConnectionInterupt = [this] { EventManager::FireGuarded(Shootout_PauseRequest{.paused = true}, this); };
     EventManager::Listen<ConnectionInteruptEvent>({this, onConnectionInterupt});
-}
-
-void ShootoutService::BootBackToCity()
-{
-    if (ActiveShootoutScene && FSM_Shootout::FSM().CurrentStatePath() != "Gameplay_PostCombatResults")
-        FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
 }
 
 // Lessons

@@ -25,9 +25,6 @@ public:
     TargetLogic BossTargetLogic = TargetLogic::Cycled;
     Ref<ShootoutScene> ActiveShootoutScene; // none between fights
 
-    // Nobody plays it any more. Who has won already keeps what he may claim.
-    void BootBackToCity();
-
     // Who is in the fight. All lists are of those who exist, dead or alive, in the order in which they came.
     void Fighter_Register(ShootoutTeam team, Actor_Shootout& fighter);
     void RemoveAllFighters();

@@ -51,7 +51,7 @@ Task<> ShootoutScene::Init(AnyValue fight)
 void ShootoutScene::Clear()
 {
     staging.Stop();
-    isFighting = enemiesAreAlive = isWon = false;
+    isFighting = enemiesAreAlive = isWon = isHeld = false;
     selectedActor = nullptr;
     FightClock::SetPaused(false);
     Service::Get<DamageService>().ForgetShots();

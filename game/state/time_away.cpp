@@ -17,13 +17,15 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
 #include <algorithm>
+#include <cmath>
 
-// The ledger pays when the player has time for it, so long absences are added up until then.
+// His pay for an absence stands in the save as soon as the save says that he is back. The ledger shows it when he has
+// time for it; whoever ends the game before has it at the next login.
 
 void TimeService::ListenForReturns()
 {
     EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
-    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { arrivedIn = SaveGameService::number; }});
+    EventManager::Listen("OnCityChanged", {this, &TimeService::OnCityChanged});
     auto onUserLoggingOut = [this]
     {
         NotePresence();
@@ -32,7 +34,7 @@ void TimeService::ListenForReturns()
     };
     EventManager::Listen<UserLoggingOutEvent>({this, onUserLoggingOut});
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
-    Doorman::Expect(Visitor::Ledger, {.isDue = {this, &TimeService::OwesForAbsence},
+    Doorman::Expect(Visitor::Ledger, {.isDue = [this] { return HasArrived() && LedgerPayout::Get() > 0; },
                                       .show = {this, &TimeService::ShowLedger},
                                       .comesToMansion = true});
 }
@@ -40,14 +42,25 @@ void TimeService::ListenForReturns()
 void TimeService::QueryLogin()
 {
     isLoggedIn = true;
-    unpaidTimeAway = lastTimeAway = {};
-    NoteAbsence(DateTime{SaveGameService::SaveData().AppCloseTime_Ticks});
+    lastTimeAway = {};
+    LedgerPayout::Collect();
 }
 
 // Whoever gets no further than the login was still away.
+void TimeService::OnCityChanged(const AnyValue&)
+{
+    if (std::exchange(arrivedIn, SaveGameService::number) != SaveGameService::number)
+        EndAbsence(DateTime{SaveGameService::SaveData().AppCloseTime_Ticks});
+}
+
+bool TimeService::HasArrived() const
+{
+    return arrivedIn == SaveGameService::number;
+}
+
 void TimeService::NotePresence()
 {
-    if (arrivedIn == SaveGameService::number)
+    if (HasArrived())
         SaveGameService::SaveData().AppCloseTime_Ticks = TimeUTC().ticks;
 }
 
@@ -68,26 +81,46 @@ void TimeService::CheckForNewDay()
         EventManager::FireGuarded(OnNewDayEvent{}, this);
 }
 
-bool TimeService::NoteAbsence(DateTime since)
+// In one step, so that no save has his pay without his presence, nor the other way round.
+void TimeService::EndAbsence(DateTime since)
 {
     const TimeSpan away = TimeUTC() - since;
-    if (since.ticks <= 0 || away < offlineSettings->TimeBeforeReset())
-        return false;
-    Log::Info(Format("[TimeService] Offline time query: time: {0} | leave time: {1} | Duration: {2}",
-                     TimeUTC().TimeOfDay(), since.TimeOfDay(), away));
-    unpaidTimeAway = unpaidTimeAway + away;
-    lastTimeAway = away;
-    return true;
+    if (since.ticks > 0 && away >= offlineSettings->TimeBeforeReset())
+    {
+        Log::Info(Format("[TimeService] Offline time query: time: {0} | leave time: {1} | Duration: {2}",
+                         TimeUTC().TimeOfDay(), since.TimeOfDay(), away));
+        LedgerPayout::Add(since, away, *offlineSettings);
+        lastTimeAway = away;
+    }
+    NotePresence();
 }
 
 // What the server's answer adds to the clock is time in which the game stood still.
 void TimeService::OnClockMoved(DateTime before)
 {
-    if (!isLoggedIn || !NoteAbsence(before))
+    const TimeSpan away = TimeUTC() - before;
+    if (HasArrived() && away >= offlineSettings->TimeBeforeReset())
+        EventManager::FireGuarded(OfflineTimeEvent{away, offlineSettings}, this);
+}
+
+// He has just come back, and finds the ledger in place of what he had open. A fight and the day's present come first.
+void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
+{
+    if (!HasArrived() || event.OfflineTime < offlineSettings->TimeBeforeReset())
         return;
-    NotePresence();
-    if (!Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::LoginRewards))
-        EventManager::FireGuarded(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
+    auto& panels = Service::Get<DunmarrowUIPanelService>();
+    if (panels.PanelIsActive(UIPanelIds::OfflineEarnings))
+        panels.Hide(UIPanelIds::OfflineEarnings); // its page is paid; this absence has one of its own
+    EndAbsence(TimeUTC() - event.OfflineTime);
+    if (!panels.PanelIsActive(UIPanelIds::LoginRewards))
+        Service::Get<Doorman>().LetInAtOnce(Visitor::Ledger);
+}
+
+void TimeService::ShowLedger()
+{
+    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(
+            &Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::OfflineEarnings)))
+        ledger->RefreshTimeOffline(offlineSettings);
 }
 
 // The ledger
@@ -96,34 +129,6 @@ bool EarnsAlone()
 {
     return Openings::IsOpen(Feature::Ledger) && CityIncome::CurrencyPerMinute > 0 &&
            !SaveGameService::SaveData().hiredCapos.empty();
-}
-
-// Where nobody could earn anything, an absence is forgotten.
-bool TimeService::OwesForAbsence()
-{
-    if (!EarnsAlone())
-        unpaidTimeAway = {};
-    return unpaidTimeAway.ticks > 0;
-}
-
-void TimeService::ShowLedger()
-{
-    const OfflineTimeEvent absence{std::exchange(unpaidTimeAway, {}), offlineSettings};
-    if (auto ledger = dynamic_cast<PNL_OfflineEarnings*>(
-            &Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::OfflineEarnings)))
-        ledger->RefreshTimeOffline(absence);
-}
-
-// He has just come back, and finds the ledger in place of what he had open.
-void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
-{
-    if (!event.OfflineSettings || event.OfflineTime < event.OfflineSettings->TimeBeforeReset())
-        return;
-    unpaidTimeAway = std::max(unpaidTimeAway, event.OfflineTime);
-    if (!TutorialState::IsScreenDark && EarnsAlone())
-        EventManager::FireGuarded(BootBackToCityEvent{}, this);
-    if (auto doorman = Service::TryGet<Doorman>())
-        doorman->LetInAtOnce(Visitor::Ledger);
 }
 
 static constexpr const char* payoutKey = "OfflineEarnings_Payout";
@@ -138,33 +143,70 @@ void LedgerPayout::Set(double payout)
     GenericSaveData::SetString(payoutKey, Json(payout).Dump());
 }
 
+void LedgerPayout::Add(DateTime since, TimeSpan away, const OfflineEarningsSettings& settings)
+{
+    if (!EarnsAlone())
+        return;
+    const TimeSpan limit = WatchedTimeAway(settings, since);
+    const TimeSpan watched = std::min(away, limit);
+    Set(Get() + EarnedInTime(since, watched));
+    time = {time.away + away, time.watched + watched, time.limit + limit};
+}
+
+void LedgerPayout::Multiply(double factor)
+{
+    Set(Get() * factor);
+    SaveGameService::SaveGame();
+}
+
+int LedgerPayout::MultiplierCost(const OfflineEarningsSettings& settings)
+{
+    static constexpr double goldPerHour = 3, least = 3;
+    const double added = Get() * (settings.premiumMultiplier - 1) / (CityIncome::CurrencyPerMinute_NonZero * 60);
+    const double cost = std::max(least, std::ceil(added * goldPerHour - 0.001)); // hours are no exact numbers
+    return int(std::min(cost, settings.premiumMultiplierCost));
+}
+
 bool LedgerPayout::BuyMultiplier(const OfflineEarningsSettings& settings)
 {
-    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, settings.premiumMultiplierCost,
+    if (!Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, MultiplierCost(settings),
                                                "offline_earnings_multiplier"))
         return false;
-    Set(Get() * settings.premiumMultiplier);
+    Multiply(settings.premiumMultiplier);
     return true;
 }
 
 void LedgerPayout::Collect()
 {
     const double payout = Get();
+    Forget();
+    Pay(payout);
+}
+
+void LedgerPayout::Forget()
+{
+    time = {};
+    if (Get() > 0)
+        Set(0);
+}
+
+void LedgerPayout::Pay(double payout)
+{
     if (payout <= 0)
         return;
-    Set(0);
     const int coins = int(std::clamp(payout, 1.0, 10.0));
     EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, coins}, nullptr);
     ITill::Active->PayMoney(CurrencyTypes::Soft, payout, "Gameplay", "OfflineEarnings");
 }
 
-TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings)
+TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings, DateTime since)
 {
-    TimeSpan allowance{settings.TimePerCapo().ticks * std::ssize(SaveGameService::SaveData().hiredCapos)};
+    const TimeSpan allowance{settings.TimePerCapo().ticks * std::ssize(SaveGameService::SaveData().hiredCapos)};
     std::shared_ptr<Boost> longer;
-    if (Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer))
-        allowance = allowance + TimeSpan::FromHours(longer->Amount(Service::Get<TimeService>().TimeUTC()));
-    return allowance;
+    Service::Get<BoostService>().IsBoostActive(BoostType::IAP_OfflineEarningsCap, longer);
+    const std::int64_t ranFor = since.ticks - longer->time->start;
+    const bool counts = ranFor >= 0 && ranFor < longer->time->duration;
+    return counts ? allowance + TimeSpan::FromHours(longer->Amount(since)) : allowance;
 }
 
 double EarnedInTime(DateTime from, TimeSpan time)

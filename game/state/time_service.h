@@ -81,10 +81,11 @@ private:
     // The time away (time_away.cpp)
     void ListenForReturns();
     void QueryLogin();
+    void OnCityChanged(const AnyValue& sender);
+    bool HasArrived() const;
     void CheckForNewDay();
-    bool NoteAbsence(DateTime since);
+    void EndAbsence(DateTime since);
     void OnClockMoved(DateTime before);
-    bool OwesForAbsence();
     void ShowLedger();
     void OnOfflineTime(const AnyValue& sender, const OfflineTimeEvent& event);
 
@@ -95,9 +96,8 @@ private:
     HttpRequest lastTimeRequest;
     std::int64_t lastDeviceTime;
     bool hasStoodStill = false; // since the last poll began
-    bool isLoggedIn = false;    // and his time away has been noted
-    int arrivedIn = -1;         // the save with which he has reached his city since then
-    TimeSpan unpaidTimeAway;    // of long absences that the ledger hasn't shown yet
+    bool isLoggedIn = false;
+    int arrivedIn = -1; // the save with which he has reached his city since then
     TimeSpan lastTimeAway;
 
     float unscaledTime = TIMESCALE_UNPAUSED; // the time scale without the developers' multiplier

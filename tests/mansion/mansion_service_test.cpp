@@ -215,14 +215,13 @@ TEST_F(MansionServiceTest, WhatWaitsInARoomStaysWhenItGetsFaster)
     EXPECT_FALSE(Mansion().SkipUpgrade(library)) << "without gold";
     Wait(30);
     EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(library), 3, 0.01);
-    Wait(90); // 60 of them after the work, at the old rate
+    Wait(90); // 60 of them after the work
     EXPECT_EQ(Record(Library).level, 1) << "as long as nobody is in the house";
-    EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(library), 3.75, 0.01);
     Mansion().UpdateScene();
     EXPECT_EQ(Record(Library).level, 2);
-    EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(library), 3.75, 0.01);
+    EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(library), 4, 0.01) << "as if he had stayed";
     Wait(60);
-    EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(library), 4.75, 0.01);
+    EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(library), 5, 0.01);
 }
 
 TEST_F(MansionServiceTest, WheneverTheGameIsKilledWhatWasPaidForIsThere)

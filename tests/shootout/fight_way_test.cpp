@@ -32,6 +32,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <set>
 
 // Goes the way through a fight as a player does: by the buttons.
 class FightWayTest : public FightPlayer<GameTest>
@@ -338,14 +339,18 @@ TEST_F(FightWayTest, AVictoryWithoutALineIsHisToo)
     EXPECT_EQ(Roses(), roses + 30);
 }
 
-// He has left the window for a while, or the line is lost.
+// The line is lost.
 TEST_F(FightWayTest, WhateverAFightHasOpenedClosesWithIt)
 {
-    auto openPanels = [] {
-        return Join(Service::Get<DunmarrowUIPanelService>().ActivePanels(), " ", [](PanelID id) { return ToText(id); });
+    auto openPanels = []
+    {
+        std::set<std::string> names;
+        for (PanelID id : Service::Get<DunmarrowUIPanelService>().ActivePanels())
+            names.insert(ToText(id));
+        return names;
     };
     Run(1);
-    const std::string inCity = openPanels();
+    const std::set<std::string> inCity = openPanels();
     const PreGeneratedCapoData us{.characterDataId = "CapoData_001"};
     const PreGeneratedCapoData boss{.characterDataId = "CapoData_Boss_002", .IsBoss = true};
     auto fight = [&](const PreGeneratedCapoData& rival, PanelID panel)
@@ -360,22 +365,16 @@ TEST_F(FightWayTest, WhateverAFightHasOpenedClosesWithIt)
         }
         RunUntil([&] { return Panel(panel).IsOpen(); });
     };
-    auto expectCity = [&](PanelID panel)
+    for (const auto& [rival, panel] :
+         {std::pair(us, UIPanelIds::Shootout_Defeat), std::pair(boss, UIPanelIds::Shootout_BossEncounter),
+          std::pair(us, UIPanelIds::Shootout_PostCombatResults)})
     {
+        fight(rival, panel);
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
         RunUntil([&] { return IsInCity(); });
         Run(1);
         EXPECT_EQ(openPanels(), inCity) << ToText(panel);
-    };
-    for (const auto& [rival, panel] :
-         {std::pair(us, UIPanelIds::Shootout_Defeat), std::pair(boss, UIPanelIds::Shootout_BossEncounter)})
-    {
-        fight(rival, panel);
-        EventManager::Fire(BootBackToCityEvent{}, std::string("the clock"));
-        expectCity(panel);
     }
-    fight(us, UIPanelIds::Shootout_PostCombatResults);
-    EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
-    expectCity(UIPanelIds::Shootout_PostCombatResults);
 }
 
 // Who comes in wounded gets up with more than he had, and at triple speed the question stands as long as always.

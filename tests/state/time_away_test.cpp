@@ -1,9 +1,12 @@
+#include "engine/core/value_types.h"
 #include "engine/device/app_focus.h"
+#include "engine/device/files.h"
 #include "engine/device/http.h"
 #include "engine/loop/time.h"
 #include "engine/loop/waits.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
+#include "engine/ui/label.h"
 #include "game/backend/server_service.h"
 #include "game/city/camera/camera_controller.h"
 #include "game/city/city_events.h"
@@ -15,6 +18,8 @@
 #include "game/records/game_events.h"
 #include "game/records/global_state.h"
 #include "game/server/web_servers.h"
+#include "game/shootout/fight_clock.h"
+#include "game/shootout/fsm_shootout.h"
 #include "game/shootout/shootout_data.h"
 #include "game/state/boost_service.h"
 #include "game/state/currency_service.h"
@@ -24,6 +29,8 @@
 #include "tests/program/game_test.h"
 
 #include <algorithm>
+#include <fstream>
+#include <sstream>
 
 // A player in the second city, with three people who can watch over 45 minutes.
 class TimeAwayTest : public GameTest
@@ -79,6 +86,10 @@ protected:
     void Press(std::string_view path)
     {
         TapControl(*Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild(path));
+    }
+    static std::string Text(std::string_view path)
+    {
+        return Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild(path)->Need<Label>().Text();
     }
     static UserCoreData& Save() { return SaveGameService::SaveData(); }
     double MinutesPaid() const
@@ -152,32 +163,122 @@ TEST_F(TimeAwayTest, WhoeverPlaysIsNotAway)
     EXPECT_NEAR(MinutesPaid(), 31, 0.5);
 }
 
-TEST_F(TimeAwayTest, AGameThatIsKilledWithTheLedgerOpenOwesThePlayerHisMoney)
+// From his arrival until he has collected. A minute later he is back.
+TEST_F(TimeAwayTest, WheneverTheGameIsKilledHeIsPaidOnce)
 {
-    QuitFor(120);
-    ASSERT_TRUE(LedgerIsOpen());
     SaveGameService::SaveGame();
     Run(1);
-    KillAtEachFrame(
-        [&]
+    program.reset();
+    const std::int64_t back = Time::DeviceUtc() + TimeSpan::FromMinutes(120).ticks;
+    const std::string file = folder + "/SaveData/default.data";
+    std::vector<std::pair<std::string, std::string>> saves; // what the file holds, and a copy of all
+    auto keepNew = [&](Files::Step, const std::string&)
+    {
+        std::ostringstream text;
+        text << std::ifstream(file).rdbuf();
+        if (saves.empty() || saves.back().first != text.str())
+            saves.emplace_back(text.str(), KeepSave());
+        return 0;
+    };
+    Start();
+    Time::SetDeviceUtc(back);
+    Files::SetStepHook(keepNew);
+    EnterCity();
+    Run(1);
+    Press("Window/Collect");
+    Run(1);
+    Files::SetStepHook(nullptr);
+    EXPECT_GT(saves.size(), 2u);
+    for (const auto& [_, copy] : saves)
+    {
+        program.reset();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::filesystem::rename(copy, folder + "/SaveData");
+        Start();
+        Time::SetDeviceUtc(back + TimeSpan::ticksPerMinute);
+        EnterCity();
+        if (LedgerIsOpen())
+            Press("Window/Collect");
+        EXPECT_NEAR(MinutesPaid(), 45, 0.1);
+    }
+}
+
+// A story, an envelope and the calendar come first, or he opens a case.
+TEST_F(TimeAwayTest, WhoeverLeavesBeforeTheLedgerIsPaidAtTheNextLogin)
+{
+    double paid = 0;
+    for (bool signsInAnew : {false, true})
+    {
+        SCOPED_TRACE(signsInAnew);
         {
+            const DoNotDisturb story;
+            QuitFor(120);
+            LookAway(20);
             EXPECT_FALSE(LedgerIsOpen());
-            EXPECT_NEAR(MinutesPaid(), 45, 0.1);
-        });
+            EXPECT_NEAR(MinutesPaid(), paid, 0.1);
+            if (signsInAnew)
+            {
+                EventManager::Fire(BootBackToLoginEvent{}, &Panels());
+                RunUntil([&] { return !IsInCity(); });
+                RunUntil([&] { return IsInCity(); });
+            }
+            else
+                QuitFor(1);
+        }
+        Run(2);
+        EXPECT_FALSE(LedgerIsOpen());
+        EXPECT_NEAR(MinutesPaid(), paid += 45 + 20, 0.1);
+    }
+}
+
+TEST_F(TimeAwayTest, WhatTheLedgerOwesStaysInItsCity)
+{
+    const DoNotDisturb journey;
+    LookAway(120);
+    Service::Get<CityOverviewService>().SetCity(2);
+    RunUntil([&] { return !IsInCity(); });
+    RunUntil([&] { return IsInCity(); });
+    QuitFor(1);
+    EXPECT_EQ(CurrencyService::SoftCurrency(), Service::Get<CityOverviewService>().CurrentCitySettings().StartingCash);
 }
 
 TEST_F(TimeAwayTest, GoldAndBoostsPayWhatTheyShow)
 {
     auto& money = Service::Get<CurrencyService>();
     money.SetCurrency(CurrencyTypes::Hard, 40);
-    Service::Get<BoostService>().AddBoost(BoostType::IAP_OfflineEarningsCap, 2, 60 * 24, BoostService::noLimit);
+    // Whoever leaves with it has all of it.
+    Service::Get<BoostService>().AddBoost(BoostType::IAP_OfflineEarningsCap, 2, 60, BoostService::noLimit);
     LookAway(120);
     Press("Window/More/Premium");
-    EXPECT_EQ(money.HardCurrency(), 10);
+    EXPECT_EQ(money.HardCurrency(), 40 - 18) << "three for each of six hours";
     EXPECT_FALSE(Panels().GetPanel(UIPanelIds::OfflineEarnings).GetObject().FindChild("Window/More")->IsActive());
     LookAway(30); // the next page follows at once, and this one is paid
     EXPECT_TRUE(LedgerIsOpen());
     EXPECT_NEAR(MinutesPaid(), 120 * 4, 0.5);
+}
+
+TEST_F(TimeAwayTest, TheMultiplierCostsWhatItAdds)
+{
+    auto& money = Service::Get<CurrencyService>();
+    struct
+    {
+        int people;
+        double minutes;
+        int gold;
+    } absences[] = {{3, 16, 3}, {3, 120, 7}, {12, 1000, 27}, {20, 1000, 30}};
+    for (const auto& absence : absences)
+    {
+        SCOPED_TRACE(absence.gold);
+        Hire(absence.people);
+        money.SetCurrency(CurrencyTypes::Hard, 100);
+        LookAway(absence.minutes);
+        EXPECT_EQ(Text("Window/More/Premium/Row/Price/Amount"), ToText(absence.gold));
+        Press("Window/More/Premium");
+        EXPECT_EQ(money.HardCurrency(), 100 - absence.gold);
+        Press("Window/Collect");
+        Run(2);
+    }
 }
 
 // In the tills and in the ledger: not for all the time away, and not for none of it.
@@ -210,7 +311,7 @@ TEST_F(TimeAwayTest, ABoostPaysForAsLongAsItRan)
 TEST_F(TimeAwayTest, WhoeverHasTooLittleGoldBuysSomeAndKeepsTheOffer)
 {
     auto& money = Service::Get<CurrencyService>();
-    money.SetCurrency(CurrencyTypes::Hard, 5);
+    money.SetCurrency(CurrencyTypes::Hard, 2);
     LookAway(20);
     Press("Window/More/Premium");
     Run(1);
@@ -315,9 +416,12 @@ TEST_F(TimeAwayTest, NobodyIsPaidForNothing)
     LookAway(20);
     EXPECT_FALSE(LedgerIsOpen());
     TutorialState::IsScreenDark = false;
-    LookAway(20); // the lesson is over, and the ledger catches up
+    LookAway(365 * 24 * 60); // the lesson is over, and the ledger catches up: each absence has a limit of its own
+    EXPECT_EQ(Text("Window/Away/Time"), "365 d");
+    EXPECT_EQ(Text("Window/Watched/Time"), "1 h 5 min");
+    EXPECT_EQ(Text("Window/Watched/Most"), "1 h 30 min");
     Press("Window/Collect");
-    EXPECT_NEAR(MinutesPaid(), 40, 0.1);
+    EXPECT_NEAR(MinutesPaid(), 20 + 45, 0.1);
 
     Save().CityData.Data.clear(); // and with it all businesses
     Run(1.5);
@@ -347,7 +451,7 @@ TEST_F(TimeAwayTest, ANewDayIsNoticedHoweverItCame)
     EXPECT_EQ(newDays, 2);
 }
 
-TEST_F(TimeAwayTest, AFightThatNobodyPlaysGivesWayToTheLedger)
+TEST_F(TimeAwayTest, AFightWaitsForHimAndTheLedgerForItsEnd)
 {
     const auto& city = Service::Get<CityOverviewService>().CurrentCitySettings();
     const auto rivals = std::ranges::find_if(city.Buildings, &BuildingMetadata::HasShootout);
@@ -355,11 +459,24 @@ TEST_F(TimeAwayTest, AFightThatNobodyPlaysGivesWayToTheLedger)
     fight.PlayerCapos = Save().hiredCapos;
     GameFSM::FSM().ChangeState("ShootOut", fight);
     RunUntil([&] { return StatePath() == "ShootOut.Gameplay_Main"; });
-    LookAway(1);
-    EXPECT_EQ(StatePath(), "ShootOut.Gameplay_Main") << "he has only looked at the clock";
-    LookAway(60);
-    RunUntil([&] { return IsInCity(); });
     Run(1);
-    EXPECT_TRUE(LedgerIsOpen());
+
+    BackEnd::Break("*", {.times = 1000, .seconds = 1}); // the game isn't saved at once
+    const double before = FightClock::Now();
+    AppFocus::Set(false);
+    Run(3);
+    EXPECT_NEAR(FightClock::Now(), before, 0.02);
+    BackEnd::Mend();
+    PassTime(60);
+    AppFocus::Set(true);
+    Run(1);
+    EXPECT_EQ(StatePath(), "ShootOut.Gameplay_Main");
+    EXPECT_NEAR(FightClock::Now(), before + 1, 0.05);
+    EXPECT_FALSE(LedgerIsOpen());
+
+    FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
+    RunUntil([&] { return LedgerIsOpen(); });
+    Press("Window/Collect");
+    EXPECT_NEAR(MinutesPaid(), 45, 0.1);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

@@ -12,7 +12,10 @@
 #include "game/state/time_away.h"
 #include "game/state/time_service.h"
 #include "game/ui/motion/ui_lerp_text.h"
+#include "game/ui/texts/duration_text.h"
 #include "game/ui/texts/ui_loc_label_base.h"
+
+#include <cmath>
 
 DESCRIBE(PNL_OfflineEarnings)
 {
@@ -36,35 +39,30 @@ void PNL_OfflineEarnings::OnInit()
     };
     EventManager::Listen<UserLoggingOutEvent>({this, close});
     EventManager::Listen<GameEndingEvent>({this, close});
-    EventManager::Listen<UserLoggedInEvent>([] { LedgerPayout::Collect(); });
 }
 
-static std::vector<LocSubstring> HoursAndMinutes(TimeSpan time)
+static std::string InWholeMinutes(TimeSpan time)
 {
-    return {ToText(time.Hours()), ToText(time.Minutes())};
+    return DurationText(std::floor(time.TotalMinutes()) * 60).SubString();
 }
 
-void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
+void PNL_OfflineEarnings::RefreshTimeOffline(const Ref<OfflineEarningsSettings>& newSettings)
 {
-    LedgerPayout::Collect(); // of an absence before this one
-    settings = event.OfflineSettings;
-    const int capos = int(SaveGameService::SaveData().hiredCapos.size());
-    const TimeSpan allowance = WatchedTimeAway(*settings);
-    const TimeSpan watched = std::min(event.OfflineTime, allowance);
-    firstPayout = EarnedInTime(Service::Get<TimeService>().TimeUTC() - event.OfflineTime, watched);
-    LedgerPayout::Set(firstPayout);
-    watchedPart = float(event.OfflineTime.TotalSeconds() / allowance.TotalSeconds());
+    settings = newSettings;
+    firstPayout = LedgerPayout::Get();
+    const LedgerPayout::Time& time = LedgerPayout::TimeAway();
+    watchedPart = float(time.watched.TotalSeconds() / time.limit.TotalSeconds());
+    hasMissedSome = time.watched < time.away;
 
-    timeAwayText->SetSubstituteStrings(
-        {ToText(int(event.OfflineTime.TotalHours())), ToText(event.OfflineTime.Minutes())});
-    offlineTimeText->SetSubstituteStrings(HoursAndMinutes(watched));
-    maxOfflineTimeText->SetSubstituteStrings(HoursAndMinutes(allowance));
-    capoTotalText->SetText(ToText(capos));
+    timeAwayText->SetTextDirectly(InWholeMinutes(time.away));
+    offlineTimeText->SetTextDirectly(InWholeMinutes(time.watched));
+    maxOfflineTimeText->SetTextDirectly(InWholeMinutes(time.limit));
+    capoTotalText->SetText(ToText(SaveGameService::SaveData().hiredCapos.size()));
     capoInfoText->SetSubstituteStrings({ToText(settings->TimePerCapo().TotalMinutes())});
     for (const auto& text : adMultiplierTexts)
         text->SetSubstituteStrings({ToText(settings->adMultiplier)});
     premiumMultiplierText->SetSubstituteStrings({ToText(settings->premiumMultiplier)});
-    premiumMultiplierCostText->Show(CurrencyTypes::Hard, settings->premiumMultiplierCost);
+    premiumMultiplierCostText->Show(CurrencyTypes::Hard, LedgerPayout::MultiplierCost(*settings));
     multiplierButtonContent->SetActive(true);
     adButton->SetActive(true);
     stampText->SetText("×" + ToText(settings->adMultiplier)); // as the commercial tells
@@ -76,9 +74,9 @@ void PNL_OfflineEarnings::RefreshTimeOffline(const OfflineTimeEvent& event)
 
 void PNL_OfflineEarnings::ShowProgress(float progress)
 {
-    offlineTimeSlider->SetFill(std::min(watchedPart * progress, 1.0f));
+    offlineTimeSlider->SetFill(watchedPart * progress);
     Sound::Play("CURRENCY_LOOP");
-    if (progress == 1 && watchedPart >= 1)
+    if (progress == 1 && hasMissedSome)
         tooltipObj->SetActive(true); // he could have more
 }
 
@@ -93,11 +91,10 @@ void PNL_OfflineEarnings::OnGiveReward()
 {
     if (IsOpen())
     {
-        LedgerPayout::Set(LedgerPayout::Get() * settings->adMultiplier);
+        LedgerPayout::Multiply(settings->adMultiplier);
         return Stamp(settings->adMultiplier);
     }
-    LedgerPayout::Set(firstPayout * (settings->adMultiplier - 1)); // he has collected the rest
-    LedgerPayout::Collect();
+    LedgerPayout::Pay(firstPayout * (settings->adMultiplier - 1)); // he has collected the rest
 }
 
 void PNL_OfflineEarnings::UI_PurchasePremiumMultiplier()

@@ -16,7 +16,7 @@ class PNL_OfflineEarnings : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_OfflineEarnings>& c);
 
-    void RefreshTimeOffline(const OfflineTimeEvent& event);
+    void RefreshTimeOffline(const Ref<OfflineEarningsSettings>& newSettings); // shows what is owed by now
 
     // For buttons
     void UI_CollectPayout() { UI_ClosePopup_Confirm(); }
@@ -34,7 +34,8 @@ private:
 
     Ref<OfflineEarningsSettings> settings;
     double firstPayout = 0; // before it was multiplied
-    float watchedPart = 0;  // of his absence, in what his people can watch over; more than 1 when they missed some
+    float watchedPart = 0;  // of the time that his people can watch over
+    bool hasMissedSome = false;
 
     Ref<UI_LerpText> payoutText;
     Ref<UILocLabelBase> timeAwayText;

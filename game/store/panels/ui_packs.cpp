@@ -137,7 +137,8 @@ void UI_StoreItemTimed::SetDisplayForProduct(ProductRef shown, StoreFrontItemSta
         return;
     const auto& clock = Service::Get<TimeService>();
     const TimeSpan added = TimeSpan::FromHours(Product()->rewardBundle.OfflineEarningsCapAddedHours);
-    const double income = EarnedInTime(clock.TimeUTC(), WatchedTimeAway(*clock.offlineSettings) + added);
+    const DateTime now = clock.TimeUTC();
+    const double income = EarnedInTime(now, WatchedTimeAway(*clock.offlineSettings, now) + added);
     potentialIncomeText->GetObject().SetActive(income > 0);
     potentialIncomeText->SetSubstituteStrings({UvUtils::AbbreviatedString(income)});
 }
