@@ -13,9 +13,8 @@ using Event = InputState::Event;
 
 InputState& InputState::Current()
 {
-    InputState& state = PerLoop<InputState, Phase::Input>();
-    PointerState::Current(); // runs after it
-    return state;
+    PointerState::Current(); // makes both
+    return PerLoop<InputState, Phase::Input>();
 }
 
 void InputState::Run()

@@ -55,6 +55,7 @@ static bool CanBePressed(SceneObject* object)
 
 PointerState& PointerState::Current()
 {
+    PerLoop<InputState, Phase::Input>(); // runs before it, whoever is asked for first
     return PerLoop<PointerState, Phase::Input>();
 }
 
