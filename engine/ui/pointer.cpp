@@ -17,12 +17,13 @@
 
 // Calls those components of an object that listen. An error in one ends only its own call.
 template <class F>
-static void CallListeners(SceneObject* object, F&& call)
+static void CallListeners(SceneObject* object, F&& call, bool hiddenToo = false)
 {
     for (size_t i = 0; object && i < object->Components().size(); ++i)
     {
         Ref<Component> component = object->Components()[i];
-        if (auto listener = dynamic_cast<PointerListener*>(component.Get()); listener && component->IsRunning())
+        auto listener = dynamic_cast<PointerListener*>(component.Get());
+        if (listener && (hiddenToo || component->IsRunning()))
             RunGuarded("a touch", *component, [&] { call(*listener); });
     }
 }
@@ -224,7 +225,8 @@ void PointerState::Select(SceneObject* object)
     if (selected == object)
         return;
     Ref<SceneObject> before = std::exchange(selected, Ref<SceneObject>(object));
-    CallListeners(before.Get(), [](auto& listener) { listener.OnSelected(false); });
+    CallListeners(
+        before.Get(), [](auto& listener) { listener.OnSelected(false); }, true);
     CallListeners(object, [](auto& listener) { listener.OnSelected(true); });
 }
 
