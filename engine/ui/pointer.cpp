@@ -212,12 +212,13 @@ void PointerState::HandleKeyboard(const InputState::Event& event)
         CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
     else if (isBack && writer)
         Select(nullptr);
-    else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text); }) || event.repeat)
+    else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text, event.held); }) ||
+             event.repeat)
         return;
     else if (isBack)
         InputState::Current().backRequested.ForEach([](const auto& listener) { RunGuarded("the way back", listener); });
     else if (Form* form = Form::Uppermost())
-        form->OnKey(event.text);
+        form->OnKey(event.text, event.held);
 }
 
 void PointerState::Select(SceneObject* object)
