@@ -9,6 +9,21 @@
 
 #include <algorithm>
 
+const DisplayList& CanvasPainter::ContentOf(const Canvas& canvas)
+{
+    if (!isStandingStill)
+        collected = 0;
+    for (size_t i = 0; i < collected; ++i)
+        if (contents[i].first == &canvas)
+            return contents[i].second;
+    if (collected == contents.size())
+        contents.emplace_back();
+    auto& [owner, content] = contents[collected++];
+    owner = &canvas;
+    content.Collect(canvas);
+    return content;
+}
+
 CanvasView CanvasPainter::PaintScreen()
 {
     CanvasView view;
@@ -57,7 +72,7 @@ const Canvas* CanvasPainter::FindCover(const CanvasCamera& camera)
     {
         if ((*canvas)->EffectiveMode() != CanvasMode::Camera || (*canvas)->camera.Get() != &camera)
             continue;
-        content.Collect(**canvas);
+        const DisplayList& content = ContentOf(**canvas);
         for (const DisplayList::Item& shown : content.Graphics())
             if (!content.IsClipped(shown) && Covers(shown, viewProjection))
                 return *canvas;
@@ -68,7 +83,7 @@ const Canvas* CanvasPainter::FindCover(const CanvasCamera& camera)
 void CanvasPainter::Paint(const Canvas& canvas, Painter& target, const SceneObject* part)
 {
     painter = &target;
-    content.Collect(canvas);
+    const DisplayList& content = ContentOf(canvas);
     for (const DisplayList::Item& shown : content.Graphics())
     {
         if (shown.alpha < 0.002f || (part && !shown.rect->GetObject().IsDescendantOf(*part)))

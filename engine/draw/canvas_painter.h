@@ -4,6 +4,8 @@
 #include "engine/ui/display_list.h"
 #include "engine/ui/graphic.h"
 
+#include <deque>
+
 class CanvasCamera;
 class Pictures;
 
@@ -12,6 +14,22 @@ class CanvasPainter : private GraphicPainter
 {
 public:
     explicit CanvasPainter(Pictures& pictures) : pictures(pictures) {}
+
+    // As long as one stands nothing changes, and each canvas is collected only once.
+    class StandStill
+    {
+    public:
+        explicit StandStill(CanvasPainter& painter) : painter(painter)
+        {
+            painter.isStandingStill = true;
+            painter.collected = 0;
+        }
+        ~StandStill() { painter.isStandingStill = false; }
+        StandStill(const StandStill&) = delete;
+
+    private:
+        CanvasPainter& painter;
+    };
 
     // What lies over the whole screen: for a view of the window that is drawn last.
     CanvasView PaintScreen();
@@ -31,8 +49,11 @@ private:
     void Draw(const Label& label, const Area& area) override;
     void Draw(const PaintedGraphic& graphic, const Area& area) override;
     const Picture& FindPicture(const std::string& name);
+    const DisplayList& ContentOf(const Canvas& canvas);
 
     Pictures& pictures;
-    DisplayList content;
+    bool isStandingStill = false;
+    std::deque<std::pair<const Canvas*, DisplayList>> contents; // keep their room from frame to frame
+    size_t collected = 0;                                       // so many of them count
     Painter* painter = nullptr;
 };

@@ -59,6 +59,7 @@ static void AddModel(const Model& model, int layers, WorldView& view)
 
 void WorldPainter::Draw()
 {
+    const CanvasPainter::StandStill nothingMoves(canvases);
     renderer.Draw(CanvasView{.place = {.background = glm::vec4(0, 0, 0, 1)}}); // where no camera looks
     const std::vector<Camera*> cameras = Camera::InOrder();
     auto first = cameras.begin(); // whatever a panel hides from edge to edge isn't drawn

@@ -77,6 +77,8 @@ void Control::OnRelease(const Touch&)
 
 void Control::OnDisable()
 {
+    if (Pointer::Selected() == &GetObject())
+        Pointer::Select(nullptr);
     if (pressed || shrinking.IsRunning())
         Shrink(false, 0);
     pressed = false;

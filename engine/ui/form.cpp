@@ -36,16 +36,18 @@ static bool CanBeReached(const Control* control)
     return !hits.empty() && hits.front().object->IsDescendantOf(object);
 }
 
-void Form::OnKey(std::string_view key)
+void Form::OnKey(std::string_view key, Modifiers held)
 {
     const bool isReturn = key == "Return" || key == "Keypad Enter";
     SceneObject* selected = Pointer::Selected();
     Control* focused = selected ? selected->Find<Control>() : nullptr;
-    if (focused && focused->HasFocusRing() && focused->OnKey(key))
+    if (focused && !(focused->HasFocusRing() && CanBeReached(focused)))
+        focused = nullptr;
+    if (focused && focused->OnKey(key, held))
         return;
     if (key == "Tab")
-        SelectNext(Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
-    else if ((isReturn || key == "Space") && focused && focused->HasFocusRing() && CanBeReached(focused))
+        SelectNext(held.shift);
+    else if ((isReturn || key == "Space") && focused)
         Pointer::Click(*selected);
     else if (Button* main = isReturn ? MainButton() : nullptr)
         Pointer::Click(main->GetObject());

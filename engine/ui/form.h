@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/ui/input.h"
 
 #include <string_view>
 
@@ -15,7 +16,7 @@ public:
     static void Describe(Class<Form>& c);
 
     static Form* Uppermost(); // the keyboard is for this one; none when no form is seen
-    void OnKey(std::string_view key);
+    void OnKey(std::string_view key, Modifiers held = {});
 
 private:
     void SelectNext(bool backwards);

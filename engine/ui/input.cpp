@@ -13,9 +13,8 @@ using Event = InputState::Event;
 
 InputState& InputState::Current()
 {
-    InputState& state = PerLoop<InputState, Phase::Input>();
-    PointerState::Current(); // runs after it
-    return state;
+    PointerState::Current(); // makes both
+    return PerLoop<InputState, Phase::Input>();
 }
 
 void InputState::Run()
@@ -73,15 +72,22 @@ void InputState::NoteTouch()
         touchedAgain();
 }
 
-bool InputState::Apply(const Event& event)
+Modifiers InputState::HeldModifiers() const
 {
+    return {.shift = keysDown.contains("Left Shift") || keysDown.contains("Right Shift"),
+            .ctrl = keysDown.contains("Left Ctrl") || keysDown.contains("Right Ctrl")};
+}
+
+bool InputState::Apply(Event& event)
+{
+    event.held = HeldModifiers();
     auto touch = std::ranges::find(touches, event.finger, &Touch::finger);
     bool isThere = touch != touches.end();
     switch (event.kind)
     {
     case Event::Kind::Down:
         if (!isThere)
-            touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position});
+            touches.push_back({event.finger, TouchPhase::Began, event.position, {0, 0}, event.position, event.held});
         return !isThere || touch->phase != TouchPhase::Ended;
     case Event::Kind::Move:
         if (isThere && touch->phase != TouchPhase::Ended && touch->position != event.position)
@@ -100,7 +106,7 @@ bool InputState::Apply(const Event& event)
     case Event::Kind::KeyDown:
         keysDown.insert(event.text);
         if (!event.repeat)
-            keysPressed.insert(event.text);
+            keysPressed.insert_or_assign(event.text, event.held);
         break;
     case Event::Kind::KeyUp:
         keysDown.erase(event.text);
@@ -170,10 +176,6 @@ glm::vec3 Acceleration()
 {
     return InputState::Current().acceleration;
 }
-bool IsKeyDown(std::string_view key)
-{
-    return InputState::Current().keysDown.contains(key);
-}
 int TouchCount()
 {
     return InputState::Current().touchCount;
@@ -194,6 +196,12 @@ Signal<>& TouchedAgain()
 bool WasKeyPressed(std::string_view key)
 {
     return InputState::Current().keysPressed.contains(key);
+}
+bool WasPressedWithShift(std::string_view key)
+{
+    const auto& pressed = InputState::Current().keysPressed;
+    const auto found = pressed.find(key);
+    return found != pressed.end() && found->second.shift;
 }
 Signal<>& BackRequested()
 {

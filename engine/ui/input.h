@@ -11,6 +11,13 @@
 
 ENUM(TouchPhase, Began, Moved, Stationary, Ended);
 
+// Keys that change what other keys and fingers mean, on either side of the keyboard: which were down at that moment.
+struct Modifiers
+{
+    bool shift = false;
+    bool ctrl = false;
+};
+
 // A finger on the screen during one frame. Pixels, from the lower left corner.
 struct Touch
 {
@@ -18,7 +25,8 @@ struct Touch
     TouchPhase phase = TouchPhase::Began;
     glm::vec2 position{0};
     glm::vec2 delta{0}; // since the last frame
-    glm::vec2 start{0}; // where it came down
+    glm::vec2 start{0}; // where it came down,
+    Modifiers held{};   // and with which keys
 };
 
 // What the player does. The left button of the mouse is a finger; the wheel is two that move apart or together, unless
@@ -42,8 +50,8 @@ const PrimaryPointer& Primary();
 glm::vec3 Acceleration();
 
 // Keys have the names that are printed on them: "D", "Left Shift", "Return", "Escape".
-bool IsKeyDown(std::string_view key);
-bool WasKeyPressed(std::string_view key); // in this frame
+bool WasKeyPressed(std::string_view key); // in this frame,
+bool WasPressedWithShift(std::string_view key);
 
 // The player wants to go back: Escape, or the device's button. A field that he writes into takes it.
 Signal<>& BackRequested();

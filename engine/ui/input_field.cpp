@@ -107,7 +107,7 @@ int InputField::CharacterAt(glm::vec2 pixel) const
 void InputField::OnPress(const Touch& touch)
 {
     Control::OnPress(touch);
-    MoveCaret(CharacterAt(touch.position), Input::IsKeyDown("Left Shift"));
+    MoveCaret(CharacterAt(touch.position), touch.held.shift);
 }
 
 void InputField::OnDrag(const Touch& touch)
@@ -142,22 +142,20 @@ bool InputField::CopySelection() const
     return true;
 }
 
-bool InputField::OnKey(std::string_view key)
+bool InputField::OnKey(std::string_view key, Modifiers held)
 {
-    const bool selects = Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift");
-    const bool isCommand = Input::IsKeyDown("Left Ctrl") || Input::IsKeyDown("Right Ctrl");
     if (key == "Left" || key == "Right")
-        MoveCaret(NextCaretPlace(caret, key == "Left" ? -1 : 1), selects);
+        MoveCaret(NextCaretPlace(caret, key == "Left" ? -1 : 1), held.shift);
     else if (key == "Home" || key == "End")
-        MoveCaret(key == "Home" ? 0 : int(text.size()), selects);
-    else if (key == "A" && isCommand)
+        MoveCaret(key == "Home" ? 0 : int(text.size()), held.shift);
+    else if (key == "A" && held.ctrl)
     {
         anchor = 0;
         MoveCaret(int(text.size()), true);
     }
-    else if (key == "V" && isCommand)
+    else if (key == "V" && held.ctrl)
         OnText(Clipboard::Text());
-    else if ((key == "C" || key == "X") && isCommand)
+    else if ((key == "C" || key == "X") && held.ctrl)
     {
         if (CopySelection() && key == "X")
             ReplaceSelection(u"");

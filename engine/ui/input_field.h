@@ -33,7 +33,7 @@ public:
     void OnSelected(bool selected) override;
     bool AcceptsText() const override { return true; }
     void OnText(std::string_view typed) override;
-    bool OnKey(std::string_view key) override;
+    bool OnKey(std::string_view key, Modifiers held) override;
     void OnFieldsChanged() override;
 
 protected:

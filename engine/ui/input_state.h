@@ -5,6 +5,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/input.h"
 
+#include <map>
 #include <set>
 
 class SceneObject;
@@ -36,6 +37,7 @@ public:
         float steps = 0;
         std::string text;
         bool repeat = false;
+        Modifiers held{}; // once it is applied
     };
     std::vector<Event> queue;
 
@@ -43,7 +45,7 @@ public:
     Input::PrimaryPointer primary;
     glm::vec3 acceleration{0, -1, 0};
     std::set<std::string, std::less<>> keysDown;
-    std::set<std::string, std::less<>> keysPressed;
+    std::map<std::string, Modifiers, std::less<>> keysPressed;
     std::vector<Event> events; // keys, texts and the wheel, for the widgets of this frame
     Signal<> backRequested;
     Signal<SceneObject&> refused; // a tap
@@ -56,9 +58,10 @@ public:
     void Pinch(glm::vec2 middle, float steps);
 
 private:
-    bool Apply(const Event& event); // false: a finger does one thing a frame, this waits for the next
+    bool Apply(Event& event); // false: a finger does one thing a frame, this waits for the next
     void UpdatePinch();
     void NoteTouch();
+    Modifiers HeldModifiers() const;
 
     double touchedAt = Time::Unscaled();
     std::int64_t touchedAtUtc = Time::DeviceUtc();

@@ -17,12 +17,13 @@
 
 // Calls those components of an object that listen. An error in one ends only its own call.
 template <class F>
-static void CallListeners(SceneObject* object, F&& call)
+static void CallListeners(SceneObject* object, F&& call, bool hiddenToo = false)
 {
     for (size_t i = 0; object && i < object->Components().size(); ++i)
     {
         Ref<Component> component = object->Components()[i];
-        if (auto listener = dynamic_cast<PointerListener*>(component.Get()); listener && component->IsRunning())
+        auto listener = dynamic_cast<PointerListener*>(component.Get());
+        if (listener && (hiddenToo || component->IsRunning()))
             RunGuarded("a touch", *component, [&] { call(*listener); });
     }
 }
@@ -55,6 +56,7 @@ static bool CanBePressed(SceneObject* object)
 
 PointerState& PointerState::Current()
 {
+    PerLoop<InputState, Phase::Input>(); // runs before it, whoever is asked for first
     return PerLoop<PointerState, Phase::Input>();
 }
 
@@ -210,12 +212,13 @@ void PointerState::HandleKeyboard(const InputState::Event& event)
         CallListeners(writer.Get(), [&](auto& listener) { listener.OnText(event.text); });
     else if (isBack && writer)
         Select(nullptr);
-    else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text); }) || event.repeat)
+    else if (AnyListener(writer.Get(), [&](auto& listener) { return listener.OnKey(event.text, event.held); }) ||
+             event.repeat)
         return;
     else if (isBack)
         InputState::Current().backRequested.ForEach([](const auto& listener) { RunGuarded("the way back", listener); });
     else if (Form* form = Form::Uppermost())
-        form->OnKey(event.text);
+        form->OnKey(event.text, event.held);
 }
 
 void PointerState::Select(SceneObject* object)
@@ -223,7 +226,8 @@ void PointerState::Select(SceneObject* object)
     if (selected == object)
         return;
     Ref<SceneObject> before = std::exchange(selected, Ref<SceneObject>(object));
-    CallListeners(before.Get(), [](auto& listener) { listener.OnSelected(false); });
+    CallListeners(
+        before.Get(), [](auto& listener) { listener.OnSelected(false); }, true);
     CallListeners(object, [](auto& listener) { listener.OnSelected(true); });
 }
 

@@ -31,7 +31,7 @@ public:
     virtual bool CanBeSelected() const { return false; }
     virtual void OnSelected(bool /*selected*/) {}
     virtual bool AcceptsText() const { return false; }
-    virtual bool OnKey(std::string_view /*key*/) { return false; } // true: taken; else it is for the form
+    virtual bool OnKey(std::string_view /*key*/, Modifiers) { return false; } // true: taken; else it is for the form
     virtual void OnText(std::string_view /*text*/) {}
 };
 

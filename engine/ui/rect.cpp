@@ -66,6 +66,8 @@ void Rect::SetPlace(const RectPlace& place)
     static_cast<RectPlace&>(*this) = place;
     if (place.pivot != before.pivot)
         MarkDirty(); // all that is below counts from it
+    if (place.pivot != before.pivot || place.anchorMin != before.anchorMin || place.anchorMax != before.anchorMax)
+        anchoredIn = {};
     Rect* above = Parent();
     if (!above || place == before)
         return;

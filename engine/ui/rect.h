@@ -113,6 +113,8 @@ private:
 
     glm::vec2 laidOutSize{0};
     int positionVersion = 0;  // the object, when layout last did it
+    glm::vec2 anchor{0};      // the place from which its offset counted then,
+    WeakRef anchoredIn;       // in this parent; none: the next move says where it is
     bool isClean = false;     // its children are laid out
     bool isTreeClean = false; // so has everything below
     bool childrenCached = false;

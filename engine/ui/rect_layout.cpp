@@ -13,12 +13,15 @@ bool Rect::IsMoved() const
     return GetObject().PositionVersion() != positionVersion;
 }
 
+// What was added to the place that layout gave it stays, though its parent may have another size by now.
 void Rect::FollowObject()
 {
     if (!IsMoved())
         return;
     positionVersion = GetObject().PositionVersion();
-    offset = glm::vec2(GetObject().Local().position) - (Parent() ? AnchorIn(*Parent()) : glm::vec2(0));
+    if (const Rect* above = Parent(); !above || above != anchoredIn.Raw())
+        anchor = above ? AnchorIn(*above) : glm::vec2(0);
+    offset = glm::vec2(GetObject().Local().position) - anchor;
 }
 
 // Where the pivot is without an offset, seen from the parent's pivot.
@@ -147,7 +150,10 @@ void Rect::PlaceIn(const Rect& parent)
             LayoutSize measured = Measure(axis, newSize.x);
             newSize[axis] = mode == FitMode::Min ? measured.min : measured.preferred;
         }
-    SetBox(AnchorIn(parent) + offset, newSize);
+    const glm::vec2 newAnchor = AnchorIn(parent);
+    SetBox(newAnchor + offset, newSize);
+    anchor = newAnchor;
+    anchoredIn = WeakRef(&parent);
 }
 
 void Rect::SetBox(glm::vec2 at, glm::vec2 newSize)
@@ -162,6 +168,7 @@ void Rect::SetBox(glm::vec2 at, glm::vec2 newSize)
     if (glm::vec2(position) != at)
         GetObject().SetLocalPosition({at, position.z});
     positionVersion = GetObject().PositionVersion();
+    anchoredIn = {};
 }
 
 LayoutSize Rect::Measure(int axis, float width)

@@ -46,7 +46,7 @@ bool Slider::CanDrag(glm::vec2 direction) const
     return std::abs(direction[vertical]) >= std::abs(direction[!vertical]);
 }
 
-bool Slider::OnKey(std::string_view key)
+bool Slider::OnKey(std::string_view key, Modifiers)
 {
     const bool isMore = key == (vertical ? "Up" : "Right");
     if (!isMore && key != (vertical ? "Down" : "Left"))

@@ -27,7 +27,7 @@ public:
     void OnPress(const Touch& touch) override;
     bool CanDrag(glm::vec2 direction) const override;
     void OnDrag(const Touch& touch) override { FollowFinger(touch); }
-    bool OnKey(std::string_view key) override; // the arrows move it, once Tab has selected it
+    bool OnKey(std::string_view key, Modifiers) override; // the arrows move it, once Tab has selected it
     void OnFieldsChanged() override;
 
 private:

@@ -261,7 +261,7 @@ int Program::EndBotRun()
 // Developers save a picture of what they see with Shift and S.
 static bool WantsScreenshot()
 {
-    return DebugAdID::WasKeyPressed("S") && (Input::IsKeyDown("Left Shift") || Input::IsKeyDown("Right Shift"));
+    return DebugAdID::WasKeyPressed("S") && Input::WasPressedWithShift("S");
 }
 
 void Program::CaptureScreenshot()

@@ -203,14 +203,14 @@ Actor_Shootout* ShootoutService::NextTargetOfBoss(std::vector<Actor_Shootout*> c
     else
         UvUtils::Shuffle(candidates);
     if (BossTargetLogic == TargetLogic::Random && !candidates.empty())
-        bossTargetQueue.push_back(candidates.front());
+        bossTargetQueue.emplace_back(candidates.front());
     else if (bossTargetQueue.empty())
-        bossTargetQueue.assign(candidates.begin(), candidates.end());
+        bossTargetQueue = std::deque<WeakRef>(candidates.begin(), candidates.end());
     if (bossTargetQueue.empty())
         return nullptr;
-    const Ref<Actor_Shootout> next = bossTargetQueue.front();
+    auto* next = static_cast<Actor_Shootout*>(bossTargetQueue.front().Get());
     bossTargetQueue.pop_front();
-    return next.Get();
+    return next;
 }
 
 // Places

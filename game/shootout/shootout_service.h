@@ -59,6 +59,6 @@ private:
     void FtueDarkenateActors(ShootoutTeam team) const;
     Actor_Shootout* NextTargetOfBoss(std::vector<Actor_Shootout*> candidates);
 
-    std::vector<Ref<Actor_Shootout>> fighters;       // by team
-    std::deque<Ref<Actor_Shootout>> bossTargetQueue; // of all bosses; it outlasts a fight
+    std::vector<Ref<Actor_Shootout>> fighters; // by team
+    std::deque<WeakRef> bossTargetQueue;       // of all bosses; it outlasts a fight, and those who fought in it
 };

@@ -36,6 +36,7 @@ void UI_DarkenatorPointer::Hide()
     target = nullptr;
     onTapped = {};
     hiddenSeconds = 0;
+    looksAgainAt = 0;
     arrow->GetObject().SetActive(false);
 }
 
@@ -60,12 +61,18 @@ bool UI_DarkenatorPointer::Follow(const std::vector<Area>& keptFree)
     static constexpr float longestHidden = 5;
     if (!target)
         return false;
-    const bool visible = target->CanBeTapped();
-    SetVisible(visible);
-    hiddenSeconds = visible ? 0 : hiddenSeconds + Time::Delta();
-    if (visible)
+    static constexpr double seconds = 0.1; // it costs a look at all canvases
+    if (Time::Unscaled() >= looksAgainAt)
     {
-        MoveTo(*target->ScreenArea(), keptFree);
+        canBeTapped = target->CanBeTapped();
+        looksAgainAt = Time::Unscaled() + seconds;
+    }
+    const std::optional<Area> area = canBeTapped ? target->ScreenArea() : std::nullopt;
+    SetVisible(area.has_value());
+    hiddenSeconds = area ? 0 : hiddenSeconds + Time::Delta();
+    if (area)
+    {
+        MoveTo(*area, keptFree);
         Hop();
     }
     return hiddenSeconds <= longestHidden;

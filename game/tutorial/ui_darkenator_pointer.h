@@ -34,4 +34,6 @@ private:
     Ref<Control> control; // of the target: its clicks are heard
     Callback<void()> onTapped;
     float hiddenSeconds = 0;
+    bool canBeTapped = false; // when it looked last
+    double looksAgainAt = 0;
 };

@@ -125,8 +125,12 @@ TEST_F(CityPlayTest, TheFirstBusinessCostsTheLastDollarsAndPaysFourSecondsLater)
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
+// In a window, as players have one.
 TEST_F(CityPlayTest, OneFingerDoesItAll)
 {
+    isSeen = true;
+    Start();
+    EnterCity();
     auto tap = [&](const SceneObject& object)
     {
         Run(1); // whatever moves has arrived

@@ -195,3 +195,17 @@ TEST_F(PerkTest, ABossThrowsSomethingAtEverybody)
     for (Actor_Shootout* fighter : ours)
         EXPECT_EQ(fighter->Health().CurrentHealth(), fighter->Health().MaxHealth() - 40);
 }
+
+TEST_F(PerkTest, NobodyStaysInMemoryWhenABossIsGone)
+{
+    Begin([](ShootoutInfo& info) { info.RivalCapos.RivalData[0][0]->IsBoss = true; });
+    for (Actor_Shootout* fighter : ours)
+        Fights().RequestTargetNode(*fighter);
+    ASSERT_TRUE(theirs[0]->CombatBrain().TargetNode());
+    ASSERT_TRUE(Fights().RequestTargetFighter(*theirs[0])) << "the others are next";
+    const std::vector<WeakRef> fighters(ours.begin(), ours.end());
+    EventManager::Fire(BootBackToCityEvent{}, std::string("the clock"));
+    RunUntil([&] { return IsInCity(); });
+    for (const WeakRef& fighter : fighters)
+        EXPECT_FALSE(fighter.Raw());
+}

@@ -117,6 +117,25 @@ TEST_F(FormTest, NobodyPaysByAccident)
     EXPECT_EQ(tap("Send"), "Send ");
 }
 
+TEST_F(FormTest, WhatIsHiddenIsSelectedNoMore)
+{
+    for (std::string_view control : {"Name", "Send"})
+    {
+        for (int tabs = 0; tabs < 5 && Selected() != control; ++tabs)
+            Press("Tab");
+        ASSERT_EQ(Selected(), control);
+        form.SetActive(false);
+        EXPECT_EQ(Selected(), "");
+        form.SetActive(true);
+        loop.Step(0.02);
+        EXPECT_FALSE(form.FindChild("Send")->Need<Button>().HasFocusRing());
+        EXPECT_FALSE(form.FindChild("Name/Line/Text/Caret")->IsActive());
+    }
+    form.FindChild("Send")->Need<Button>().costs = true;
+    Press("Return");
+    EXPECT_EQ(clicked, "") << "he hasn't chosen it this time";
+}
+
 TEST_F(FormTest, TabScrollsAndArrowsMoveASlider)
 {
     Add(R"({ "Form": {}, "rect": { "size": [300, 100] }, "ScrollView": { "content": "All" }, "children": { "All": {

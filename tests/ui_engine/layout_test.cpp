@@ -81,6 +81,29 @@ TEST_F(CanvasTest, MovingTheObjectMovesTheRectangle)
     EXPECT_EQ(Seen("copy"), (Box{600, 200, 100, 50}));
 }
 
+TEST_F(CanvasTest, WhatMovesWhileTheWindowChangesKeepsItsPlaceInIt)
+{
+    SceneObject& sign = Add(R"({"rect": {"at": "right", "size": [100, 50]}})");
+    canvas->matchHeight = 1;
+    auto moveToTheLeft = [&] { sign.SetLocalPosition(sign.Local().position - glm::vec3(10, 0, 0)); };
+    EXPECT_EQ(Seen("panel"), (Box{900, 225, 100, 50}));
+    moveToTheLeft();
+    Screen::SetSize({800, 500});
+    EXPECT_EQ(Seen("panel"), (Box{690, 225, 100, 50}));
+
+    sign.SetActive(false);
+    Screen::SetSize({1200, 500});
+    loop.Step(0);
+    moveToTheLeft();
+    sign.SetActive(true);
+    EXPECT_EQ(Seen("panel"), (Box{1080, 225, 100, 50}));
+
+    Screen::SetSize({1000, 500});
+    sign.Need<Rect>().SetAnchors({0, 0.5f}, {0, 0.5f});
+    sign.SetLocalPosition({0, 0, 0});
+    EXPECT_EQ(Seen("panel"), (Box{400, 225, 100, 50})) << "the one who sets both means what he says";
+}
+
 TEST_F(CanvasTest, GroupsArrangeTheirChildren)
 {
     struct Case

@@ -126,7 +126,7 @@ void DeveloperKeys::OnUpdate()
         std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
     const bool hasFourFingers = std::exchange(fingers, touches) != touches && touches == 4;
     const bool isPressed = DebugAdID::WasKeyPressed("D");
-    const bool wipes = isPressed && Input::IsKeyDown("Left Shift");
+    const bool wipes = isPressed && Input::WasPressedWithShift("D");
     if (wipes)
         AskToWipeGame();
     else if (hasFourFingers || isPressed)

@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene_value_types.h"
+#include "engine/ui/canvas_group.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/random_picks.h"
 #include "game/framework/services/service.h"
@@ -83,6 +84,14 @@ void HUD_Notifications::Init()
 HUD_NotificationElement& HUD_Notifications::OffersHere()
 {
     return MansionSceneState::SceneActive ? mansionOffers : cityOffers;
+}
+
+// Nobody comes while it fades away. Without a window it is gone at once, and the game shall have the same luck there.
+void HUD_Notifications::OnUpdate()
+{
+    const auto* group = GetObject().Find<CanvasGroup>();
+    if (!group || group->interactable)
+        UpdateOffers();
 }
 
 void HUD_Notifications::UpdateOffers()

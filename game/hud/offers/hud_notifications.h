@@ -32,7 +32,7 @@ public:
     void UI_BtnOpenSurveyPanel();
 
 protected:
-    void OnUpdate() override { UpdateOffers(); }
+    void OnUpdate() override;
 
 private:
     HUD_NotificationElement& OffersHere();
