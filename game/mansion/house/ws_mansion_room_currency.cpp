@@ -91,7 +91,7 @@ void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
         BalanceBot::IsBalanceBotRunning)
         return;
     IMansionScene::Active->SelectRoom(settings.type);
-    EventManager::Fire("OnLadderFound", this);
+    EventManager::FireGuarded("OnLadderFound", this);
 }
 
 void WS_MansionRoomCurrency::UI_BtnClicked()

@@ -37,14 +37,14 @@ DESCRIBE(PNL_MansionOperations)
 void PNL_MansionOperations::OnInit()
 {
     cards = SceneObjectRecycler(cardTemplate, *cardParent);
-    EventManager::Listen("OperationCompleted",
-                         [this](const AnyValue&)
-                         {
-                             if (IsOpen())
-                                 UI_ClosePopup_Cancel();
-                         });
+    auto onOperationCompleted = [this](const AnyValue&)
+    {
+        if (IsOpen())
+            UI_ClosePopup_Cancel();
+    };
+    EventManager::Listen("OperationCompleted", {this, onOperationCompleted});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
-    EventManager::Listen("ftue_operations_select_capo", [this](const AnyValue&) { FtueSelectCapo(); });
+    EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
 // Somebody may be strong enough once his dossier has closed.
@@ -170,14 +170,14 @@ void PNL_MansionOperations::ShowCandidates(int place)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
         card.SetCallbacks(onTapped, {});
     }
-    EventManager::Fire("OnChoiceChanged", this);
+    EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
 void PNL_MansionOperations::Choose(int place, CardRef card)
 {
     staff.at(size_t(place)) = card;
     if (card)
-        EventManager::Fire(Au_HighlightCapo{}, this);
+        EventManager::FireGuarded(Au_HighlightCapo{}, this);
     requirements.at(size_t(place))->AssignItem(card, true);
     ShowCandidates(place);
 }
