@@ -61,6 +61,7 @@ void AntialiasedTarget::Smooth(GLuint to, glm::ivec4 viewport, glm::vec4 vignett
     program.Use();
     program.Set("picture", 0);
     program.Set("size", glm::vec2(size));
+    program.Set("pixels", glm::vec2(viewport.z, viewport.w));
     program.Set("vignette", vignette);
     glBindVertexArray(noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
@@ -77,12 +78,13 @@ void AntialiasedTarget::Finish(GLuint to, glm::ivec4 viewport, bool covers, glm:
     {
         glGenRenderbuffers(1, &smoothed);
         glBindRenderbuffer(GL_RENDERBUFFER, smoothed);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, capacity.x, capacity.y);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, capacity.x + 1, capacity.y + 1);
         glGenFramebuffers(1, &smoothedFrameBuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, smoothedFrameBuffer);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, smoothed);
     }
-    Smooth(smoothedFrameBuffer, {0, 0, size}, vignette);
+    // Enlarging looks a pixel beyond the right and the upper edge, where a larger picture may have left something.
+    Smooth(smoothedFrameBuffer, {0, 0, size + 1}, vignette);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothedFrameBuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     glBlitFramebuffer(0, 0, size.x, size.y, viewport.x, viewport.y, viewport.x + viewport.z, viewport.y + viewport.w,

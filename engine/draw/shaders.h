@@ -155,12 +155,13 @@ void main()
 constexpr std::string_view antialiasFragment = R"(
 uniform sampler2D picture;
 uniform vec2 size; // of the part that was drawn, in pixels
+uniform vec2 pixels; // to fill: what lies beyond that part repeats its edge
 uniform vec4 vignette; // colour and strength
 in vec2 at;
 out vec4 result;
 void main()
 {
-    ivec2 place = ivec2(at * size);
+    ivec2 place = min(ivec2(at * pixels), ivec2(size) - 1);
     ivec2 before = max(place - 1, 0), after = min(place + 1, ivec2(size) - 1);
     vec4 left = texelFetch(picture, ivec2(before.x, place.y), 0), right = texelFetch(picture, ivec2(after.x, place.y), 0);
     vec4 low = texelFetch(picture, ivec2(place.x, before.y), 0), high = texelFetch(picture, ivec2(place.x, after.y), 0);

@@ -106,8 +106,10 @@ float Canvas::PixelsPerUnit() const
 {
     if (!scales)
         return 1;
-    glm::vec2 factors = Screen::Size() / referenceSize;
-    return std::exp2(std::lerp(std::log2(factors.x), std::log2(factors.y), matchHeight));
+    const glm::vec2 factors = Screen::Size() / referenceSize;
+    const float matched = std::exp2(std::lerp(std::log2(factors.x), std::log2(factors.y), matchHeight));
+    // A window that is higher than wide shows as much from side to side as one that lies.
+    return std::min(matched, Screen::Size().x / std::max(referenceSize.x, referenceSize.y));
 }
 
 // Turns a place in the world into one relative to a parent, also when that is mirrored.

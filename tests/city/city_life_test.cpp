@@ -6,6 +6,7 @@
 #include "engine/scene/animator.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "game/city/building_effects.h"
 #include "game/city/city_building.h"
 #include "game/city/city_events.h"
@@ -17,7 +18,9 @@
 #include "game/city/panels/pnl_politician.h"
 #include "game/city/panels/pnl_vehicle_select.h"
 #include "game/city/roads/city_car.h"
+#include "game/family/people/character_data_service.h"
 #include "game/framework/events/event_manager.h"
+#include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
@@ -315,6 +318,28 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     tapCar(pasta);
     EXPECT_FALSE(car.AssignedBuildingGUID);
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)
+{
+    Own(1);
+    const auto& people = Service::Get<CharacterDataService>().GetAllCharacters();
+    const auto barista = std::ranges::find_if(people, [](const CharacterData& person)
+                                              { return UvUtils::Contains(person.idleCitySkillIds, "IdleSkill_Cafe"); });
+    ASSERT_NE(barista, people.end());
+    auto capo = std::make_shared<Capo>();
+    capo->characterDataId = barista->id;
+    capo->AssignedBuildingGUID = Buildings()[0]->InstanceGUID();
+    SaveGameService::SaveData().hiredCapos.push_back(capo);
+
+    const SceneObject& panel =
+        Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::CityOverview_BuildingSelect).GetObject();
+    for (const auto& [house, bonus] : {std::pair(0, "×1.1"), {1, ""}})
+    {
+        CityOverviewService::CityScene()->SelectBuilding(*Buildings()[size_t(house)]);
+        Run(0.5);
+        EXPECT_EQ(panel.FindChild("Window/Content/Income/IncomeSkills")->Need<Label>().Text(), bonus);
+    }
 }
 
 TEST_F(CityLifeTest, ABusinessIsHeardWhileThePlayerLooksAtIt)

@@ -112,6 +112,27 @@ TEST_F(LiveWorldTest, AThingIsDrawnAloneWhereTheCameraSeesItWhateverStandsBefore
     EXPECT_EQ(ColorAt(pixels, At(1, 0.4f)).a, 0);
 }
 
+// With fewer pixels than the window has, something of the whole picture could be left at its edges.
+TEST_F(LiveWorldTest, NothingStandsAroundAThingThatIsDrawnAlone)
+{
+    SceneObject& thing = Add(R"({"Model": {"parts": [{"size": [1, 1, 1], "color": "#00FF00", "glow": 1}]}})");
+    Stage& stage = Stage::Get();
+    CanvasPainter canvases(stage.pictures);
+    WorldPainter painter(stage.renderer, stage.pictures, canvases);
+    stage.renderer.BeginFrame(Stage::size, 2);
+    painter.Draw();
+    const PictureRef target = MakeRenderTarget("alone", Stage::size);
+    painter.Draw(*eye, {&thing}, target, {{0.25f, 0.25f}, {0.75f, 0.75f}});
+    const Pixels pixels = stage.renderer.Read(target);
+    ExpectColor(pixels, At(0, 0), {0, 255, 0});
+    int left = 0;
+    for (int x = 80; x < 240; ++x)
+        left += ColorAt(pixels, {x, 60}).a + ColorAt(pixels, {x, 179}).a;
+    for (int y = 60; y < 180; ++y)
+        left += ColorAt(pixels, {80, y}).a + ColorAt(pixels, {239, y}).a;
+    EXPECT_EQ(left, 0);
+}
+
 // Without a frame, and whatever weather and lights there are.
 TEST_F(LiveWorldTest, ACanvasIsDrawnByItself)
 {

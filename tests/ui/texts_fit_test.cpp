@@ -1,6 +1,7 @@
 #include "engine/core/content.h"
 #include "engine/core/number_text.h"
-#include "engine/ui/button.h"
+#include "engine/ui/control.h"
+#include "engine/ui/scroll_view.h"
 #include "game/ui/panels/safe_region_fitter.h"
 #include "game/ui/texts/loc_manager.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
@@ -60,13 +61,14 @@ TEST_F(TextsFitTest, OnPanels)
     }
 }
 
-// In no window does a cross lie outside.
-TEST_F(TextsFitTest, EachCrossCanBeReached)
+// In no window does anything lie outside that can be pressed, unless it scrolls.
+TEST_F(TextsFitTest, EverythingCanBePressed)
 {
     SceneObject& content = Add(R"({ "rect": {} })");
     auto& fitter = canvas->GetObject().Add<SafeRegionFitter>();
     fitter.AddCanvas(*canvas, content.Need<Rect>());
-    for (const glm::vec2 size : {glm::vec2(1280, 800), {1024, 768}, {2560, 1080}, {720, 1280}})
+    for (const glm::vec2 size :
+         {glm::vec2(1280, 800), {1024, 768}, {2560, 1080}, {2560, 720}, {960, 1040}, {720, 1280}, {1080, 2400}})
     {
         Screen::SetSize(size);
         fitter.Refresh();
@@ -74,17 +76,23 @@ TEST_F(TextsFitTest, EachCrossCanBeReached)
         {
             const std::string name = path.substr(10, path.size() - 15);
             SceneObject& panel = Instantiate(name, &content);
+            for (const char* other : {"Basket", "Road", "Suitcase"}) // of the large bundles one is there at a time
+                if (SceneObject* bundle = panel.FindChild("Window/Content/Bundles/Open/" + std::string(other)))
+                    bundle->SetActive(false);
             canvas->GetRect().UpdateLayout();
-            for (const Button* button : panel.FindAll<Button>())
-                if (button->GetObject().tag == "Back")
-                {
-                    const Area cross = Rect::Of(button->GetObject())->ScreenArea();
-                    if (cross.Size().x > size.x)
-                        continue; // he taps anywhere
-                    EXPECT_TRUE(cross.low.x >= 0 && cross.low.y >= 0 && cross.high.x <= size.x &&
-                                cross.high.y <= size.y)
-                        << name << " at " << size.x << "x" << size.y << ": " << cross.low.x << " to " << cross.high.x;
-                }
+            for (const Control* control : panel.FindAll<Control>())
+            {
+                const SceneObject& object = control->GetObject();
+                const Rect* rect = Rect::Of(object); // none where it fills a parent that is hidden so far
+                if (!rect || object.FindInParents<ScrollView>() || rect->ScreenArea().Size().x > size.x)
+                    continue; // he scrolls there, or taps anywhere
+                const Area area = rect->ScreenArea();
+                constexpr float rounding = 0.5f;
+                EXPECT_TRUE(area.low.x >= -rounding && area.low.y >= -rounding && area.high.x <= size.x + rounding &&
+                            area.high.y <= size.y + rounding)
+                    << object.Path() << " at " << size.x << "x" << size.y << ": " << area.low.x << ", " << area.low.y
+                    << " to " << area.high.x << ", " << area.high.y;
+            }
             panel.DestroyNow();
         }
     }

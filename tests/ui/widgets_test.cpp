@@ -11,6 +11,7 @@
 #include "game/ui/motion/shader_data.h"
 #include "game/ui/motion/ui_lerp_text.h"
 #include "game/ui/panels/safe_region_fitter.h"
+#include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/button_tabs.h"
 #include "game/ui/widgets/pooled_scroll_rect.h"
 #include "game/ui/widgets/ui_button_audio_trigger.h"
@@ -253,6 +254,25 @@ TEST_F(GameWidgetTest, SurfacesAreAnimated)
     EXPECT_EQ(glm::vec3(model.color), glm::vec3(1, 0, 0));
     EXPECT_EQ(model.opacity, 0);
     EXPECT_EQ(model.glow, 4);
+}
+
+TEST_F(GameWidgetTest, APriceFollowsItsWordsInEachLanguage)
+{
+    SceneObject& button = Instantiate("widgets/coin_button", &canvas->GetObject());
+    const SceneObject& words = *button.FindChild("Row/Words");
+    const SceneObject& price = *button.FindChild("Row/Price");
+    button.FindChild("Row/Words")->SetActive(true);
+    for (const auto& [language, isRightToLeft] : {std::pair(LocLanguages::English, false),
+                                                  {LocLanguages::Arabic, true},
+                                                  {LocLanguages::Arabic, true},
+                                                  {LocLanguages::German, false}})
+    {
+        LocManager::SetLanguage(language);
+        canvas->GetRect().UpdateLayout();
+        EXPECT_EQ(words.Need<Rect>().ScreenArea().low.x > price.Need<Rect>().ScreenArea().low.x, isRightToLeft)
+            << ToText(language);
+    }
+    LocManager::SetLanguage(LocLanguages::English);
 }
 
 TEST_F(GameWidgetTest, ScreensKeepClearOfNotches)

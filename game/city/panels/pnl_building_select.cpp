@@ -135,6 +135,10 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     const BuildingMetadata& row = selectedBuilding->Metadata();
     shownBalance = Service::Get<CurrencyService>().GetCurrency(CurrencyTypes::Soft);
     payoutIntervalText->SetText(DurationText(selectedBuilding->PayoutInterval()).SubString());
+    const BuildingSkillEffects skills = CityOverviewService::GetSkillEffects(row);
+    increasedIncomeText->SetText(skills.income > 1 ? "×" + ToText(skills.income, "0.0#") : "");
+    reducedTimeText->SetText(skills.interval < 1 ? "-" + ToText(1 - skills.interval, "P0") : "");
+    reducedCostText->SetText(skills.price < 1 ? "-" + ToText(1 - skills.price, "P0") : "");
     if (!selectedBuilding->IsOwned())
     {
         incomeText->SetText(
@@ -164,11 +168,6 @@ void PNL_BuildingSelect::RefreshUpgradeValues()
     const bool isSingle = SaveGameService::SaveData().IsUpgradingSingle;
     singleUpgradeContent->SetActive(isSingle);
     maxUpgradeContent->SetActive(!isSingle);
-
-    const BuildingSkillEffects skills = CityOverviewService::GetSkillEffects(row);
-    increasedIncomeText->SetText(skills.income > 1 ? "×" + ToText(skills.income, "0.0#") : "");
-    reducedTimeText->SetText(skills.interval < 1 ? "-" + ToText(1 - skills.interval, "P0") : "");
-    reducedCostText->SetText(skills.price < 1 ? "-" + ToText(1 - skills.price, "P0") : "");
     RefreshCanAfford(upgrade.Cost, *upgradeCostText, *upgradeButton);
 }
 

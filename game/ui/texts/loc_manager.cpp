@@ -8,6 +8,7 @@
 #include "engine/device/preferences.h"
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
+#include "game/ui/texts/reading_order.h"
 #include "game/ui/texts/text_mesh_effect.h"
 #include "game/ui/texts/ui_loc_label_base.h"
 
@@ -99,9 +100,12 @@ void LocManager::SetLanguageOfThisRun(std::optional<LocLanguages> language)
 
 void LocManager::RefreshAllLocalizedText()
 {
-    if (World::Exists())
-        for (UILocLabelBase* label : World::Current().FindAll<UILocLabelBase>())
-            label->Refresh();
+    if (!World::Exists())
+        return;
+    for (UILocLabelBase* label : World::Current().FindAll<UILocLabelBase>())
+        label->Refresh();
+    for (ReadingOrder* row : World::Current().FindAll<ReadingOrder>())
+        row->Refresh();
 }
 
 static LocStatus FindText(LocID id, LocLanguages language, std::string& text)
