@@ -7,6 +7,8 @@
 
 #include <set>
 
+class SceneObject;
+
 // Turns the queued events into one state a frame.
 class InputState : public Object
 {
