@@ -1,5 +1,6 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
@@ -251,4 +252,37 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     EXPECT_EQ(Service::Get<OperationService>().GetQuestNumber(0), 2);
     GoHome();
     EXPECT_EQ(Follow("4_05_errand"), 0) << "somebody was sent";
+}
+
+TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
+{
+    for (int i = 2; i <= 9; ++i)
+        Service::Get<CapoService>().GenerateCapoFromId(Format("CapoData_00{0}", i), true, true);
+    GoToCity(3);
+    auto& mansion = Service::Get<MansionService>();
+    mansion.UnlockRoom(*mansion.FindRoomById(MansionRoomType::WarRoom));
+    Follow("4_02_house");
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    GoHome();
+    Lessons().TryRunFTUE(Need("4_05_errand"));
+    auto cards = []
+    { return Part(UIPanelIds::Mansion_Operations, "Window/Content/Cards/View/Content").FindAll<UI_InventoryItem>(false); };
+    while (cards().empty())
+    {
+        RunUntil([] { return IsArrowShown(); });
+        TapArrow();
+    }
+    ASSERT_GE(cards().size(), 2u);
+    Run(0.5);
+    for (int frame = 0; frame < 10; ++frame)
+    {
+        Run(0.03);
+        EXPECT_EQ(&PNL_Darkenator::DarkenatorTargets().at(0)->GetObject(), &cards().front()->GetObject());
+        for (const UI_InventoryItem* card : cards())
+        {
+            const auto pictures = card->GetObject().FindAll<Image>(false);
+            EXPECT_TRUE(std::ranges::any_of(pictures, [](const Image* picture)
+                                            { return picture->PictureName().starts_with("S_Icn_Capo_"); }));
+        }
+    }
 }
