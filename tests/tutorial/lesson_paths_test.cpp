@@ -12,10 +12,12 @@
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/mansion/house/ws_mansion_room_currency.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/operation_service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
 #include "tests/tutorial/lesson_test.h"
 
@@ -285,4 +287,30 @@ TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
                                             { return picture->PictureName().starts_with("S_Icn_Capo_"); }));
         }
     }
+}
+
+TEST_F(LessonPathsTest, OfDebtsTinoSpeaksWhenThePagesHaveClosed)
+{
+    GoToCity(3);
+    auto& mansion = Service::Get<MansionService>();
+    mansion.UnlockRoom(*mansion.FindRoomById(MansionRoomType::Garden));
+    Follow("4_02_house");
+    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+    GoHome();
+    Need("4_06_debts");
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(600), false);
+    Run(0.5);
+    for (WS_MansionRoomCurrency* bubble : World::Current().FindAll<WS_MansionRoomCurrency>())
+        if (bubble->GetObject().name == "Garden")
+            bubble->UI_BtnClicked(); // the first roses
+    Run(2);
+    for (const char* button : {"Next", "Next", "Confirm"})
+    {
+        EXPECT_TRUE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
+        EXPECT_FALSE(IsOpen(UIPanelIds::Narrative));
+        Tap(UIPanelIds::Mansion_DebtCollectors_FTUE, Format("Window/Content/{0}", button));
+        Run(0.5);
+    }
+    EXPECT_FALSE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
+    EXPECT_TRUE(IsOpen(UIPanelIds::Narrative));
 }
