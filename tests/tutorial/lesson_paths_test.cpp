@@ -267,8 +267,10 @@ TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
     RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
     GoHome();
     Lessons().TryRunFTUE(Need("4_05_errand"));
-    auto cards = []
-    { return Part(UIPanelIds::Mansion_Operations, "Window/Content/Cards/View/Content").FindAll<UI_InventoryItem>(false); };
+    auto cards = [] {
+        return Part(UIPanelIds::Mansion_Operations, "Window/Content/Cards/View/Content")
+            .FindAll<UI_InventoryItem>(false);
+    };
     while (cards().empty())
     {
         RunUntil([] { return IsArrowShown(); });
