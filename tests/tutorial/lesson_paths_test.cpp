@@ -271,17 +271,22 @@ TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
         return Part(UIPanelIds::Mansion_Operations, "Window/Content/Cards/View/Content")
             .FindAll<UI_InventoryItem>(false);
     };
-    while (cards().empty())
+    while (!IsOpen(UIPanelIds::Mansion_Operations))
     {
         RunUntil([] { return IsArrowShown(); });
         TapArrow();
     }
+    Run(1);
+    PNL_Darkenator::DarkenatorTargets().at(0)->GetObject().Need<Button>().Click(); // no finger hides the arrow
+                                                                                   // meanwhile
     ASSERT_GE(cards().size(), 2u);
     Run(0.5);
-    for (int frame = 0; frame < 10; ++frame)
+    const SceneObject& first = cards().front()->GetObject();
+    for (int frame = 0; frame < 9; ++frame)
     {
-        Run(0.03);
-        EXPECT_EQ(&PNL_Darkenator::DarkenatorTargets().at(0)->GetObject(), &cards().front()->GetObject());
+        Step();
+        EXPECT_EQ(&PNL_Darkenator::DarkenatorTargets().at(0)->GetObject(), &first);
+        EXPECT_EQ(&cards().front()->GetObject(), &first) << "they are built again";
         for (const UI_InventoryItem* card : cards())
         {
             const auto pictures = card->GetObject().FindAll<Image>(false);
