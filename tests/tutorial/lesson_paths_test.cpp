@@ -91,6 +91,14 @@ protected:
         RunUntil([&] { return IsInCity(); });
         GoHome();
     }
+    void EnterMansionWith(MansionRoomType room)
+    {
+        GoToCity(3);
+        Service::Get<MansionService>().UnlockRoom(*Service::Get<MansionService>().FindRoomById(room));
+        Follow("4_02_house");
+        RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
+        GoHome();
+    }
     void Buy(size_t index)
     {
         Service::Get<CityOverviewService>().PurchaseBuilding(Building(index));
@@ -260,12 +268,7 @@ TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
 {
     for (int i = 2; i <= 9; ++i)
         Service::Get<CapoService>().GenerateCapoFromId(Format("CapoData_00{0}", i), true, true);
-    GoToCity(3);
-    auto& mansion = Service::Get<MansionService>();
-    mansion.UnlockRoom(*mansion.FindRoomById(MansionRoomType::WarRoom));
-    Follow("4_02_house");
-    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
-    GoHome();
+    EnterMansionWith(MansionRoomType::WarRoom);
     Lessons().TryRunFTUE(Need("4_05_errand"));
     auto cards = [] {
         return Part(UIPanelIds::Mansion_Operations, "Window/Content/Cards/View/Content")
@@ -298,12 +301,7 @@ TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
 
 TEST_F(LessonPathsTest, OfDebtsTinoSpeaksWhenThePagesHaveClosed)
 {
-    GoToCity(3);
-    auto& mansion = Service::Get<MansionService>();
-    mansion.UnlockRoom(*mansion.FindRoomById(MansionRoomType::Garden));
-    Follow("4_02_house");
-    RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
-    GoHome();
+    EnterMansionWith(MansionRoomType::Garden);
     Need("4_06_debts");
     Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(600), false);
     Run(0.5);
