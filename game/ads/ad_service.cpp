@@ -40,7 +40,7 @@ Task<> AdService::InitFinal()
     Log::Info("Setting up ad services");
     AdManager::Instance()->SetupAdServices({New<CommercialAdapter>()});
     // Nobody is paid for what another player has watched.
-    EventManager::Listen<UserLoggingOutEvent>([this] { request.reset(); });
+    EventManager::Listen<UserLoggingOutEvent>({this, [this] { request.reset(); }});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &AdService::CheckOfferWall});
     Active = this;
     co_return;

@@ -20,7 +20,7 @@ DESCRIBE(ConnectionEventHandlerService)
 Task<> ConnectionEventHandlerService::InitEssentials()
 {
     co_await ValidateConnection();
-    EventManager::Listen<UserLoggingOutEvent>([this] { ValidateConnection().Forget(); });
+    EventManager::Listen<UserLoggingOutEvent>({this, [this] { ValidateConnection().Forget(); }});
     EventManager::Listen<ConnectionInteruptEvent>(
         {this, &ConnectionEventHandlerService::OnConnectionInterupt_PostLogin});
 }
@@ -47,5 +47,5 @@ void ConnectionEventHandlerService::OnConnectionInterupt_PreLogin()
 void ConnectionEventHandlerService::OnConnectionInterupt_PostLogin(const AnyValue&, const ConnectionInteruptEvent&)
 {
     Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_Disconnect>().Display(
-        [this] { EventManager::Fire(BootBackToLoginEvent{}, this); });
+        [this] { EventManager::FireGuarded(BootBackToLoginEvent{}, this); });
 }

@@ -126,7 +126,7 @@ void RemoteConfigService::ReadConfigValues(std::string_view text, int playerNumb
 Task<> RemoteConfigService::InitEssentials()
 {
     ForgetConfigValues();
-    EventManager::Listen<UserLoggedInEvent>([this] { fetch = InitRemoteConfig(); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { fetch = InitRemoteConfig(); }});
     co_return;
 }
 

@@ -38,7 +38,7 @@ Task<> User::CatchUp()
     const int played = ISavedGame::Active->Number();
     co_await Receive(std::move(copies));
     if (ISavedGame::Active->Number() != played)
-        EventManager::Fire(BootBackToLoginEvent{}, this);
+        EventManager::FireGuarded(BootBackToLoginEvent{}, this);
 }
 
 Task<> User::LookForOtherDevice()

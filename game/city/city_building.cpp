@@ -255,9 +255,9 @@ void CityBuilding_Purchasable::OnSelected()
 {
     CityBuilding::OnSelected();
     effects->PlayShaderAnim_Bounce();
-    EventManager::Fire("OnBuildingSelected", this);
+    EventManager::FireGuarded("OnBuildingSelected", this);
     FSM_CityOverview::FSM().ChangeState("SelectBuilding");
-    EventManager::Fire(Au_BuildingSelected{}, this);
+    EventManager::FireGuarded(Au_BuildingSelected{}, this);
     BuildingEffects::PlayAmbience(Metadata().NameLocId);
     effects->Tell("Music");
 }
@@ -282,8 +282,8 @@ void CityBuilding_Block::OnSelected()
     if (!IsRivalOwned())
         return CityBuilding_Purchasable::OnSelected();
     CityBuilding::OnSelected();
-    EventManager::Fire("OnRivalBuildingSelected", this);
-    EventManager::Fire(Au_SetRivalBuildingSelected{}, this);
+    EventManager::FireGuarded("OnRivalBuildingSelected", this);
+    EventManager::FireGuarded(Au_SetRivalBuildingSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("PreShootout");
 }
 

@@ -77,13 +77,14 @@ void CityOverviewScene::InitCamera(const CitySettings& city, bool isNew)
     // Into the first city nobody flies: he has come to buy.
     const bool isFirst = CityOverviewService::CityIndex() == 0;
     cityCamera->CameraTransition_CityEnter(isFirst ? nullptr : introCameraAnimatorController);
-    EventManager::Fire(Au_CityStart{}, this);
+    EventManager::FireGuarded(Au_CityStart{}, this);
 }
 
 void CityOverviewScene::TellProgress(const CitySettings& city, const std::string& status) const
 {
     const std::string name = LocManager::GetTextViaLocHashID(city.NameLocID, LocLanguages::English);
-    EventManager::Fire(LevelProgressionEvent{GetObject().name, name, CityOverviewService::CityIndex(), status}, this);
+    EventManager::FireGuarded(LevelProgressionEvent{GetObject().name, name, CityOverviewService::CityIndex(), status},
+                              this);
 }
 
 void CityOverviewScene::UpdateScene(double seconds)
@@ -163,7 +164,7 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
     co_await Delay(1);
     block->ShowVictory();
     const std::string name = LocManager::GetTextViaLocHashID(block->Metadata().NameLocId);
-    EventManager::Fire(TextNotificationData{.locId = "City_BlockWon", .SubString = name, .Duration = 5}, this);
+    EventManager::FireGuarded(TextNotificationData{.locId = "City_BlockWon", .SubString = name, .Duration = 5}, this);
     co_await Delay(2.5);
     co_await WaitUntil(isUntouched);
     if (!selectedBuilding)

@@ -45,20 +45,20 @@ void CityOverviewService::InitEssentials()
 {
     LoadCities();
     EventManager::Listen<UserLoggedInEvent>({this, &CityOverviewService::OnUserLoggedIn});
-    EventManager::Listen<RemoteConfigFetchedEvent>(
-        [this]
-        {
-            if (cityScene)
-                PayForFirstBusiness();
-        });
-    EventManager::Listen<BootBackToLoginEvent>(
-        [this]
-        {
-            journey = {};
-            Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
-        });
+    auto onRemoteConfigFetched = [this]
+    {
+        if (cityScene)
+            PayForFirstBusiness();
+    };
+    EventManager::Listen<RemoteConfigFetchedEvent>({this, onRemoteConfigFetched});
+    auto onBootBackToLogin = [this]
+    {
+        journey = {};
+        Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
+    };
+    EventManager::Listen<BootBackToLoginEvent>({this, onBootBackToLogin});
     EventManager::Listen<NavBackEvent>({this, &CityOverviewService::OnNavBack});
-    EventManager::Listen("CapoUpgraded", [this](const AnyValue&) { RefreshIncome(); });
+    EventManager::Listen("CapoUpgraded", {this, [this](const AnyValue&) { RefreshIncome(); }});
 }
 
 void CityOverviewService::LoadCities()
@@ -124,7 +124,7 @@ Task<> CityOverviewService::LoadCityScene()
 {
     IsLoading = true;
     PayForFirstBusiness();
-    EventManager::Fire(ChangeSceneEvent{"SCN_City"}, this);
+    EventManager::FireGuarded(ChangeSceneEvent{"SCN_City"}, this);
     if (Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_SagaMap)) // it has led him here
         Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::CityOverview_SagaMap);
     cityScene = &Instantiate(CurrentCitySettings().TemplateAddress).Need<CityOverviewScene>();
@@ -138,7 +138,7 @@ Task<> CityOverviewService::LoadCityScene()
     RefreshIncome();
     CitySceneState::HasLoadedCityAtLeastOnce = true;
     IsLoading = false;
-    EventManager::Fire("OnCityChanged", this);
+    EventManager::FireGuarded("OnCityChanged", this);
     co_return;
 }
 
@@ -203,7 +203,7 @@ void CityOverviewService::OnNavBack()
     const bool isHere = cityScene && !IsLoading && !CitySceneState::IsCityTransitionInProgress &&
                         !Service::Get<DunmarrowUIPanelService>().PanelsAnimating(); // else he has just closed one
     if (!ClearCameraFocus() && isHere && SaveGameService::SaveData().hudEnabled && Openings::IsOpen(Feature::Mansion))
-        EventManager::Fire(LoadMansionEvent{}, this);
+        EventManager::FireGuarded(LoadMansionEvent{}, this);
 }
 
 bool CityOverviewService::ClearCameraFocus()
@@ -257,7 +257,7 @@ void CityOverviewService::SetCity(int index)
     SaveGameService::SaveGame();
 
     if (!GameFSM::FSM().IsInState("CityOverview"))
-        return EventManager::Fire(LoadCityEvent{}, this);
+        return EventManager::FireGuarded(LoadCityEvent{}, this);
     IsLoading = true;
     FSM_CityOverview::FSM().ChangeState("CleanUpCity");
 }

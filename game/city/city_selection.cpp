@@ -32,9 +32,9 @@ void CityOverviewScene::CheckForSelection()
     }
     tap.Update();
     if (tap.Begun() && !RaycastForBuilding(*tap.Begun()))
-        EventManager::Fire(TapOverNothingEvent{}, this);
+        EventManager::FireGuarded(TapOverNothingEvent{}, this);
     if (tap.Ended())
-        EventManager::Fire(ReleaseTapEvent{}, this);
+        EventManager::FireGuarded(ReleaseTapEvent{}, this);
     if (!tap.Tapped() || ClearSelection()) // whatever was tapped
         return;
     if (CityBuilding* building = RaycastForBuilding(*tap.Tapped()))
@@ -62,7 +62,7 @@ bool CityOverviewScene::SelectBuilding(CityBuilding& building)
     selectedBuilding = &building;
     building.OnSelected();
     cityCamera->SetFocus_Building(building);
-    EventManager::Fire(Au_SetBuildingSelected{}, this);
+    EventManager::FireGuarded(Au_SetBuildingSelected{}, this);
     return true;
 }
 
@@ -71,11 +71,12 @@ void CityOverviewScene::TellWhatComesFirst()
     const CityBuilding_Block* next = GetNextBuilding();
     if (!next)
         return;
-    EventManager::Fire(TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
-                                            .SubString = LocManager::GetTextViaLocHashID(next->Metadata().NameLocId),
-                                            .Duration = 3},
-                       this);
-    EventManager::Fire(Au_SetLockedBuildingSelected{}, this);
+    EventManager::FireGuarded(
+        TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
+                             .SubString = LocManager::GetTextViaLocHashID(next->Metadata().NameLocId),
+                             .Duration = 3},
+        this);
+    EventManager::FireGuarded(Au_SetLockedBuildingSelected{}, this);
 }
 
 bool CityOverviewScene::ClearSelection(bool isClosed)
@@ -83,12 +84,12 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
     if (!selectedBuilding)
         return false;
     if (isClosed && dynamic_cast<CityBuilding_Purchasable*>(selectedBuilding.Get()))
-        EventManager::Fire(Au_BuildingUnSelected{}, this);
+        EventManager::FireGuarded(Au_BuildingUnSelected{}, this);
     std::exchange(selectedBuilding, nullptr)->OnUnselected();
     cityCamera->ClearFocus();
     if (CanBuy(GetNextBuilding())) // that must not be hidden below a counter
         ShowNextOffer();
-    EventManager::Fire(Au_SetBuildingUnSelected{}, this);
+    EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("Overview");
     SaveGameService::SaveGame();
     return true;

@@ -165,7 +165,7 @@ void FSM_CityOverview::State_SelectPolitician_OnEnter(StateMachine&, const AnyVa
     if (!politician.As<CorruptPolitician>())
         return;
     Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::CityOverview_Politician);
-    EventManager::Fire("OnPolicePolitician", politician);
+    EventManager::FireGuarded("OnPolicePolitician", politician);
 }
 
 void FSM_CityOverview::State_PreShootout_OnExit(StateMachine&)

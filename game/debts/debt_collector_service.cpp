@@ -24,12 +24,12 @@ void DebtCollectorService::InitEssentials()
 {
     IDebtLadder::Active = this;
     EventManager::Listen<OnNewDayEvent>([] { InstantFights::StartNewDay(); });
-    EventManager::Listen<RemoteTablesEvent>(
-        [this](const AnyValue&, const RemoteTablesEvent& arrived)
-        {
-            if (arrived.Name("shootout") || arrived.Name("debtcollector"))
-                LoadAllDebtCollectorCSVs();
-        });
+    auto onRemoteTables = [this](const AnyValue&, const RemoteTablesEvent& arrived)
+    {
+        if (arrived.Name("shootout") || arrived.Name("debtcollector"))
+            LoadAllDebtCollectorCSVs();
+    };
+    EventManager::Listen<RemoteTablesEvent>({this, onRemoteTables});
     stages.clear();
     LoadAllDebtCollectorCSVs();
 }

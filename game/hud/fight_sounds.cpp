@@ -18,12 +18,12 @@ void AudioService::ListenToFights()
             if (shot.weaponData && shot.AttackingCapo)
                 ShootoutFireWeapon(*shot.weaponData, shot.AttackingCapo->GetObject());
         });
-    EventManager::Listen<Event_DamageDone>(
-        [this](const AnyValue&, const Event_DamageDone& hit)
-        {
-            if (hit.DamageReceiver)
-                ShootoutDamage(hit.DamageReceiver->GetObject(), hit.DamageReceiver->Health().CurrentHealth());
-        });
+    auto onDamageDone = [this](const AnyValue&, const Event_DamageDone& hit)
+    {
+        if (hit.DamageReceiver)
+            ShootoutDamage(hit.DamageReceiver->GetObject(), hit.DamageReceiver->Health().CurrentHealth());
+    };
+    EventManager::Listen<Event_DamageDone>({this, onDamageDone});
 }
 
 static bool IsEnemy(const SceneObject& fighter)

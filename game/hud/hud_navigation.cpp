@@ -78,7 +78,7 @@ DESCRIBE(HUD_Navigation)
 void HUD_Navigation::Init()
 {
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &HUD_Navigation::OnPanelsModified});
-    EventManager::Listen<Au_SpawnUnhiredCapo>([this] { hasNewCapoCome = true; });
+    EventManager::Listen<Au_SpawnUnhiredCapo>({this, [this] { hasNewCapoCome = true; }});
     EventManager::Listen<StorePageShownEvent>({this, &HUD_Navigation::OnStorePageShown});
     ShowNavButtonAsSelected(City);
     ListenToLessons();
@@ -118,7 +118,7 @@ void HUD_Navigation::OnUpdate()
 void HUD_Navigation::TellOfNewCapo()
 {
     if (std::exchange(hasNewCapoCome, false) && !CapoService::UnhiredCapos().empty())
-        EventManager::Fire(TextNotificationData{.locId = "Navigation_NewCapo_09MoNXQ", .Duration = 5}, this);
+        EventManager::FireGuarded(TextNotificationData{.locId = "Navigation_NewCapo_09MoNXQ", .Duration = 5}, this);
 }
 
 void HUD_Navigation::RefreshHospitalButton()
@@ -189,12 +189,12 @@ void HUD_Navigation::ListenToLessons()
 {
     auto lead = [this](const char* question, NavigationTarget target, bool (*isThere)())
     {
-        EventManager::Listen(question,
-                             [=, this](const AnyValue&)
-                             {
-                                 if (isThere())
-                                     PointAt(target);
-                             });
+        auto onQuestion = [=, this](const AnyValue&)
+        {
+            if (isThere())
+                PointAt(target);
+        };
+        EventManager::Listen(question, {this, onQuestion});
     };
     lead("ftue_worker", Inventory, &IsTinoFree);
     lead("ftue_waiting_case", Store, [] { return !CaseReveal::Waiting().empty(); });
@@ -220,8 +220,8 @@ void HUD_Navigation::Navigate(UI_NavButton& button)
 {
     const NavigationTarget target = button.Target();
     if (button.IsLocked() && target != City)
-        return EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(CityThatOpens(target))},
-                                  this);
+        return EventManager::FireGuarded(
+            TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(CityThatOpens(target))}, this);
     switch (target)
     {
     case Store:
@@ -270,23 +270,23 @@ void HUD_Navigation::UI_NavigateToCity()
     else
         Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
     ShowNavButtonAsSelected(City);
-    EventManager::Fire(LoadCityEvent{}, this);
-    EventManager::Fire(Au_NavigateToCity{}, this);
+    EventManager::FireGuarded(LoadCityEvent{}, this);
+    EventManager::FireGuarded(Au_NavigateToCity{}, this);
 }
 
 void HUD_Navigation::UI_NavigateToMansion()
 {
     Service::Get<DunmarrowUIPanelService>().HideAllExcept({UIPanelIds::Vignette});
     ShowNavButtonAsSelected(Mansion);
-    EventManager::Fire(LoadMansionEvent{}, this);
-    EventManager::Fire(Au_NavigateToMansion{}, this);
+    EventManager::FireGuarded(LoadMansionEvent{}, this);
+    EventManager::FireGuarded(Au_NavigateToMansion{}, this);
 }
 
 void HUD_Navigation::UI_NavigateToInventory()
 {
     ShowNavButtonAsSelected(Inventory);
     if (Open(UIPanelIds::Inventory))
-        EventManager::Fire(Au_FamilyPanelOpen{}, this);
+        EventManager::FireGuarded(Au_FamilyPanelOpen{}, this);
 }
 
 void HUD_Navigation::UI_NavigateToHospital()

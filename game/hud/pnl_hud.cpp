@@ -43,7 +43,7 @@ void PNL_HUD::SetHeaderObjectEnabled(HUDElements shown)
                 element->Show();
         }
     }
-    EventManager::Fire(ShowHUDEvent{shown}, this);
+    EventManager::FireGuarded(ShowHUDEvent{shown}, this);
 }
 
 void PNL_HUD::SetCurrency(CurrencyTypes type, double balance)

@@ -55,8 +55,8 @@ void PopupQueueService::InitFinal()
     ExpectPopup(Visitor::News, UIPanelIds::WhatsNew, {this, &PopupQueueService::NewsAreUnread});
     Doorman::Expect(Visitor::Offer,
                     {.isDue = {this, &PopupQueueService::OfferIsDue}, .show = {this, &PopupQueueService::ShowOffer}});
-    EventManager::Listen<VisitorEvent>([this] { NoteTime(); });
-    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { hasComeToCity = true; });
+    EventManager::Listen<VisitorEvent>({this, [this] { NoteTime(); }});
+    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { hasComeToCity = true; }});
 }
 
 void PopupQueueService::ExpectPopup(Visitor who, PanelID popup, Callback<bool()> isDue)

@@ -52,10 +52,11 @@ void MansionService::InitEssentials()
     IRoseGarden::Active = this;
     mansionSettings->LoadCurrencySettingsFromCsv();
     EventManager::Listen<UserLoggedInEvent>({this, &MansionService::OnUserLoggedIn});
-    EventManager::Listen<UserLoggingOutEvent>([this] { Service::Get<QuilltonBehaviourService>().RemoveUpdate(*this); });
-    EventManager::Listen<NavBackEvent>([this] { ClearCameraFocus(); });
-    EventManager::Listen("OnDebtLadderClosed",
-                         [this](const AnyValue&) { ClearCameraFocus(); }); // so the garden is left
+    EventManager::Listen<UserLoggingOutEvent>(
+        {this, [this] { Service::Get<QuilltonBehaviourService>().RemoveUpdate(*this); }});
+    EventManager::Listen<NavBackEvent>({this, [this] { ClearCameraFocus(); }});
+    auto onDebtLadderClosed = [this](const AnyValue&) { ClearCameraFocus(); };
+    EventManager::Listen("OnDebtLadderClosed", {this, onDebtLadderClosed}); // so the garden is left
 }
 
 // He has some rooms from the start, whatever his save says.

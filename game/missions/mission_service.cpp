@@ -44,25 +44,26 @@ static Mission::Saved& ProgressOf(const Mission& mission)
 void MissionService::InitEssentials()
 {
     ICityMissions::Active = this;
-    EventManager::Listen<UserLoggedInEvent>([this] { LoadCityMissions(); });
-    EventManager::Listen<UserLoggingOutEvent>(
-        [this]
-        {
-            cityIndex = -1;
-            cards.clear();
-        });
-    EventManager::Listen("OnCityPurchased", [this](const AnyValue&) { PayAllThatIsMet(); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { LoadCityMissions(); }});
+    auto onUserLoggingOut = [this]
+    {
+        cityIndex = -1;
+        cards.clear();
+    };
+    EventManager::Listen<UserLoggingOutEvent>({this, onUserLoggingOut});
+    EventManager::Listen("OnCityPurchased", {this, [this](const AnyValue&) { PayAllThatIsMet(); }});
     EventManager::Listen<ShootoutResultEvent>({this, &MissionService::OnShootoutResult});
-    EventManager::Listen<OnInstantFightComplete>([this](const AnyValue&, const OnInstantFightComplete& round)
-                                                 { Count(Mission::Deed::ShootoutWon, round.Wins); });
+    auto onInstantFightComplete = [this](const AnyValue&, const OnInstantFightComplete& round)
+    { Count(Mission::Deed::ShootoutWon, round.Wins); };
+    EventManager::Listen<OnInstantFightComplete>({this, onInstantFightComplete});
     EventManager::Listen<BriefcaseOpenEvent>({this, &MissionService::OnBriefcaseOpen});
-    EventManager::Listen<CapoHireEvent>([this] { Count(Mission::Deed::CapoHired, 1); });
-    EventManager::Listen<CollectIncomeEvent>(
-        [this](const AnyValue&, const CollectIncomeEvent& income)
-        {
-            Count(Mission::Deed::IncomeCollected, income.incomeCollected, CurrencyTypes::Soft,
-                  income.building->InstanceGUID());
-        });
+    EventManager::Listen<CapoHireEvent>({this, [this] { Count(Mission::Deed::CapoHired, 1); }});
+    auto onCollectIncome = [this](const AnyValue&, const CollectIncomeEvent& income)
+    {
+        Count(Mission::Deed::IncomeCollected, income.incomeCollected, CurrencyTypes::Soft,
+              income.building->InstanceGUID());
+    };
+    EventManager::Listen<CollectIncomeEvent>({this, onCollectIncome});
     CurrencyService::SubscribeToOnCurrencyAdded({this, &MissionService::OnCurrencyAdded});
     CurrencyService::SubscribeToOnCurrencyRemoved({this, &MissionService::OnCurrencyRemoved});
 }

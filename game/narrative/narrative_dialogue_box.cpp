@@ -80,7 +80,7 @@ void NarrativeDialogueBox::ShowDialogue(const DialogueNode& line, Callback<void(
     line.dialogueLocHandler.ShowTextOnComponent(*dialogueTextRef);
     if (widestText > 0)
         FitText();
-    EventManager::Fire(Au_Narrative_Text_Blip_Stop{}, this);
+    EventManager::FireGuarded(Au_Narrative_Text_Blip_Stop{}, this);
 }
 
 // Two lines of a text are about as long, so that no word stands alone.

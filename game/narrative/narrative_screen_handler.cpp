@@ -37,8 +37,8 @@ void NarrativeScreenHandlerBase::UI_UserClickedOnScreen()
         EventManager::FireGuarded(FirstInteractionEvent{float(Time::Unscaled())}, this);
         Log::Info("Sent first interaction event!");
     }
-    EventManager::Fire(NarrativeContinueEvent{}, this);
-    EventManager::Fire(Au_Narrative_Skip_Text{}, this);
+    EventManager::FireGuarded(NarrativeContinueEvent{}, this);
+    EventManager::FireGuarded(Au_Narrative_Skip_Text{}, this);
 }
 
 DESCRIBE(NarraratorDialogueScreenHandler)

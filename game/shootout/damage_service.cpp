@@ -29,7 +29,7 @@ void DamageService::RequestBurst(Actor_Shootout& sender, Actor_Shootout& receive
 {
     const double now = FightClock::Now();
     bursts.push_back({&sender, &receiver, std::max(1, sender.Loadout().Figures().bulletsPerBurst), now, now});
-    EventManager::Fire(Au_Fire_Gun{sender.Loadout().SharedWeapon(), &sender}, this);
+    EventManager::FireGuarded(Au_Fire_Gun{sender.Loadout().SharedWeapon(), &sender}, this);
 }
 
 void DamageService::ForgetShots()
@@ -114,7 +114,7 @@ bool DamageService::Hurt(Actor_Shootout& receiver, const CalculatedDamageResult&
     if (canvas && (isDirect || (result.didCrit ? ShowDamageNumbers_Crits : ShowDamageNumbers_Normal)))
         canvas->ShowDamageNumber(result);
     if (ShouldCameraShake_Death && receiver.IsDead())
-        EventManager::Fire(CameraController::Event_RequestCameraShake{0.25f, 1}, this);
+        EventManager::FireGuarded(CameraController::Event_RequestCameraShake{0.25f, 1}, this);
     EventManager::FireGuarded(Event_HealthLost{&receiver, before}, &receiver);
     return true;
 }
@@ -125,9 +125,9 @@ void DamageService::ShakeCamera(const Actor_Shootout& shooter, bool didCrit)
         SettingsAssets::Get<WeaponSettings>()->GetWeaponCameraShake(shooter.Loadout().Weapon().WeaponType);
     using Shake = CameraController::Event_RequestCameraShake;
     if (didCrit && ShouldCameraShake_Crits)
-        EventManager::Fire(Shake{shake.Duration_Crit, shake.Intensity_Crit}, this);
+        EventManager::FireGuarded(Shake{shake.Duration_Crit, shake.Intensity_Crit}, this);
     else if (ShouldCameraShake)
-        EventManager::Fire(Shake{shake.Duration_Normal, shake.Intensity_Normal}, this);
+        EventManager::FireGuarded(Shake{shake.Duration_Normal, shake.Intensity_Normal}, this);
 }
 
 // Without a shot

@@ -101,7 +101,7 @@ void FightReports::InitEssentials()
 {
     EventManager::Listen<ShootoutStatusEvent>({this, &FightReports::OnStatus});
     EventManager::Listen<OnPerkActivated>({this, &FightReports::OnPerkUsed});
-    EventManager::Listen<FightOverEvent>([this] { perksUsed.clear(); });
+    EventManager::Listen<FightOverEvent>({this, [this] { perksUsed.clear(); }});
 }
 
 void FightReports::ReportOpening(const ShootoutInfo& fight)

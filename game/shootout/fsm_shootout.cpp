@@ -80,7 +80,7 @@ ShootoutScene* FSM_Shootout::Scene()
 
 void FSM_Shootout::ChooseTeam(ShootoutData debt, Callback<void(const ShootoutInfo&)> onChosen)
 {
-    EventManager::Fire(Au_EnterShootoutFromMansion{}, std::string("ShootOut"));
+    EventManager::FireGuarded(Au_EnterShootoutFromMansion{}, std::string("ShootOut"));
     Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_PreShootout_Fullscreen_DC>().AssignShootoutData(
         std::move(debt), std::move(onChosen));
     Service::Get<DunmarrowUIPanelService>().Show(UIPanelIds::Mansion_PreShootout_DC);
@@ -122,7 +122,7 @@ Task<> FSM_Shootout::LoadShootout()
     }
     Service::Get<ShootoutService>().IsLastShootout = shootoutInfo.isLastShootout();
     AudioService::FSM().ChangeState("Shootout");
-    EventManager::Fire(Au_LoadShootoutScene{}, std::string("ShootOut"));
+    EventManager::FireGuarded(Au_LoadShootoutScene{}, std::string("ShootOut"));
 }
 
 // The fight
@@ -171,7 +171,7 @@ void FSM_Shootout::Revive()
     if (std::exchange(hasRevived, true))
         throw GameException("Already used revive once for shootout");
     Scene()->ReviveAllPlayers();
-    EventManager::Fire(Au_ShootoutReviveCapo{}, std::string("ShootOut"));
+    EventManager::FireGuarded(Au_ShootoutReviveCapo{}, std::string("ShootOut"));
     fsm->ChangeState("Gameplay_Main");
 }
 

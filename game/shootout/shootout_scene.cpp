@@ -79,11 +79,11 @@ void ShootoutScene::CheckSituated()
     if (std::exchange(service.AreAllActorsSituated, situated) == situated)
         return;
     if (!situated)
-        return EventManager::Fire(ShootoutEvent_ActorsNotSituated{}, this);
+        return EventManager::FireGuarded(ShootoutEvent_ActorsNotSituated{}, this);
     if (currentRoomIndex == 0)
-        EventManager::Fire(ShootoutEvent_AllActorsSituatedFirstTime{}, this);
-    EventManager::Fire(ShootoutEvent_AllActorsSituated{}, this);
-    EventManager::Fire("FTUE_Situated", this);
+        EventManager::FireGuarded(ShootoutEvent_AllActorsSituatedFirstTime{}, this);
+    EventManager::FireGuarded(ShootoutEvent_AllActorsSituated{}, this);
+    EventManager::FireGuarded("FTUE_Situated", this);
 }
 
 void ShootoutScene::CheckForEnemiesDead()
@@ -97,11 +97,11 @@ void ShootoutScene::CheckForEnemiesDead()
         if (IsAlive(player))
             player->CombatBrain().RunToEndOfKit();
     if (std::exchange(enemiesAreAlive, false))
-        EventManager::Fire(Au_ShootoutEorPing{}, this);
+        EventManager::FireGuarded(Au_ShootoutEorPing{}, this);
     if (IsLastKit() && !std::exchange(isWon, true))
     {
         OnWon();
-        EventManager::Fire("OnShootoutWon", this);
+        EventManager::FireGuarded("OnShootoutWon", this);
     }
 }
 
@@ -123,15 +123,15 @@ void ShootoutScene::Decide(bool won, std::string_view status)
 {
     isFighting = false;
     CancelCapoCover();
-    EventManager::Fire(ShootoutStatusEvent{status}, this);
+    EventManager::FireGuarded(ShootoutStatusEvent{status}, this);
     OnDecided(won);
     if (!won) // a victory was told with the last shot
-        EventManager::Fire("OnShootoutLost", this);
+        EventManager::FireGuarded("OnShootoutLost", this);
 }
 
 void ShootoutScene::ReviveAllPlayers()
 {
-    EventManager::Fire(ShootoutStatusEvent{"REVIVE"}, this);
+    EventManager::FireGuarded(ShootoutStatusEvent{"REVIVE"}, this);
     for (const Ref<Actor_Shootout>& player : players)
         player->Revive();
     isFighting = true;
@@ -152,9 +152,9 @@ void ShootoutScene::OnPauseRequest(const AnyValue&, const Shootout_PauseRequest&
     for (Actor_Shootout* fighter : Everybody())
         fighter->SetPaused(request.paused);
     if (request.paused)
-        EventManager::Fire(Au_ShootoutPauseIn{}, this);
+        EventManager::FireGuarded(Au_ShootoutPauseIn{}, this);
     else
-        EventManager::Fire(Au_ShootoutPauseOut{}, this);
+        EventManager::FireGuarded(Au_ShootoutPauseOut{}, this);
 }
 
 // The player's hand
@@ -213,7 +213,7 @@ void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
             selected->CombatBrain().TargetFighter = &fighter;
         CancelCapoCover();
         if (selected || isAskedFor)
-            EventManager::Fire("OnRivalSelected", this);
+            EventManager::FireGuarded("OnRivalSelected", this);
         return;
     }
     if (selected != &fighter || !isAskedFor)
@@ -222,7 +222,7 @@ void ShootoutScene::SelectFighter(Actor_Shootout& fighter)
         return;
     selectedActor = &fighter;
     fighter.CombatBrain().RequestEnterCover();
-    EventManager::Fire("OnPlayerSelected", this);
+    EventManager::FireGuarded("OnPlayerSelected", this);
 }
 
 void ShootoutScene::CancelCapoCover()

@@ -25,16 +25,16 @@ DESCRIBE(ShootoutService)
 void ShootoutService::InitEssentials()
 {
     FightClock::Reset();
-    EventManager::Listen("ftue_shootout_lock_input", [this](const AnyValue&) { InputLocked = true; });
-    EventManager::Listen("ftue_shootout_unlock_input", [this](const AnyValue&) { InputLocked = false; });
-    EventManager::Listen("ftue_highlight_players",
-                         [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::PlayersTeam); });
-    EventManager::Listen("ftue_highlight_rivals",
-                         [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::EnemyTeam_1); });
-    EventManager::Listen("ftue_cover_pages", [this](const AnyValue&) { ShowCoverTutorial(); });
+    EventManager::Listen("ftue_shootout_lock_input", {this, [this](const AnyValue&) { InputLocked = true; }});
+    EventManager::Listen("ftue_shootout_unlock_input", {this, [this](const AnyValue&) { InputLocked = false; }});
+    auto onHighlightPlayers = [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::PlayersTeam); };
+    EventManager::Listen("ftue_highlight_players", {this, onHighlightPlayers});
+    auto onHighlightRivals = [this](const AnyValue&) { FtueDarkenateActors(ShootoutTeam::EnemyTeam_1); };
+    EventManager::Listen("ftue_highlight_rivals", {this, onHighlightRivals});
+    EventManager::Listen("ftue_cover_pages", {this, [this](const AnyValue&) { ShowCoverTutorial(); }});
     EventManager::Listen<BootBackToCityEvent>({this, &ShootoutService::BootBackToCity});
-    EventManager::Listen<ConnectionInteruptEvent>([this]
-                                                  { EventManager::Fire(Shootout_PauseRequest{.paused = true}, this); });
+    auto onConnectionInterupt = [this] { EventManager::FireGuarded(Shootout_PauseRequest{.paused = true}, this); };
+    EventManager::Listen<ConnectionInteruptEvent>({this, onConnectionInterupt});
 }
 
 void ShootoutService::BootBackToCity()
@@ -56,7 +56,7 @@ void ShootoutService::FtueDarkenateActors(ShootoutTeam team) const
 
 void ShootoutService::ShowCoverTutorial()
 {
-    auto hold = [this](bool paused) { EventManager::Fire(Shootout_PauseRequest{paused}, this); };
+    auto hold = [this](bool paused) { EventManager::FireGuarded(Shootout_PauseRequest{paused}, this); };
     Service::Get<DunmarrowUIPanelService>().GetPanel<PNL_FTUE>().Show(
         {{"S_Tutorial_Shootout01_CapoCover", "Tutorial_Cover1_Header", "Tutorial_Cover1_Body"},
          {"S_Tutorial_Shootout02_EnemyTarget", "Tutorial_Cover2_Header", "Tutorial_Cover2_Body"},
@@ -64,7 +64,7 @@ void ShootoutService::ShowCoverTutorial()
         [this, hold]
         {
             hold(false);
-            EventManager::Fire("OnCoverPagesRead", this);
+            EventManager::FireGuarded("OnCoverPagesRead", this);
         });
     hold(true); // after the pages that were open have let it go
 }

@@ -63,7 +63,7 @@ void ShootoutScene::Clear()
     for (const Ref<ShootoutRoom>& room : std::exchange(rooms, {}))
         room->GetObject().Destroy();
     currentRoomIndex = 0;
-    EventManager::Fire(FightOverEvent{}, this);
+    EventManager::FireGuarded(FightOverEvent{}, this);
 }
 
 void ShootoutScene::OnDestroy()
@@ -171,8 +171,8 @@ Task<> ShootoutScene::EnterRoom()
     for (const Ref<Actor_Shootout>& enemy : enemies)
         enemy->ToggleBrainActivity(true);
     SetBarsActive(false, true);
-    EventManager::Fire(AreaChangeEvent{currentRoomIndex + 1, int(rooms.size())}, this);
-    EventManager::Fire(ShootoutStatusEvent{"START"}, this);
+    EventManager::FireGuarded(AreaChangeEvent{currentRoomIndex + 1, int(rooms.size())}, this);
+    EventManager::FireGuarded(ShootoutStatusEvent{"START"}, this);
 
     co_await NextFrame(); // so that the room is there when the curtain rises
     Service::Get<DunmarrowUIPanelService>().Hide(UIPanelIds::Loading);
@@ -185,7 +185,7 @@ Task<> ShootoutScene::EnterRoom()
     co_await TellStory(ShootoutEvents::RoomEnter);
     SetBarsActive(true, false);
     isFighting = true;
-    EventManager::Fire("FTUE_Shootout", this);
+    EventManager::FireGuarded("FTUE_Shootout", this);
 }
 
 Task<> ShootoutScene::GoToNextRoom()
@@ -221,7 +221,7 @@ Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
 {
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowHUD(HUDElements::NONE);
-    EventManager::Fire(Au_BossSequence{}, this);
+    EventManager::FireGuarded(Au_BossSequence{}, this);
     panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(boss.CapoData().Name());
     panels.Show(UIPanelIds::Shootout_BossEncounter);
     VC_BossIntro->follow = &boss.GetObject();

@@ -130,7 +130,7 @@ void SkillDefinition::Trigger(Actor_Shootout& owner, Actor_Shootout& triggerTarg
     if (!reached.empty() && !AudioString.empty())
         Sound::Play(AudioString);
     PerkPFXMonitor::Show(PfxAddress, owner, reached, effect, true);
-    EventManager::Fire(ShootoutEvent_SkillTriggered{&owner, &triggerTarget, reached, this}, &owner);
+    EventManager::FireGuarded(ShootoutEvent_SkillTriggered{&owner, &triggerTarget, reached, this}, &owner);
 }
 
 // An effect
@@ -185,7 +185,7 @@ static bool Heal(Actor_Shootout* target, double amount)
         return false;
     if (amount > 0)
         target->Health().AddHealth(amount);
-    EventManager::Fire(OnCapoHealed{target->Team(), target}, target);
+    EventManager::FireGuarded(OnCapoHealed{target->Team(), target}, target);
     return true;
 }
 

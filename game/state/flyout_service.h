@@ -39,7 +39,7 @@ struct FlyoutSettings
 };
 
 // Shows each gain as a burst of icons that fly to the place on the HUD where it is counted.
-//     EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, 10, pixel}, this);
+//     EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{FlyoutTargets::Soft, 10, pixel}, this);
 class FlyoutService : public Component, public IServiceStandard
 {
 public:

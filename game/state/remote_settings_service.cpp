@@ -238,8 +238,8 @@ Task<> RemoteSettingsService::InitEssentials()
     player.clear();
     PutFailedFilesToRest();
     EventManager::Listen<UserLoggedInEvent>({this, &RemoteSettingsService::OnUserLoggedIn});
-    EventManager::Listen<RemoteConfigFetchedEvent>([this] { refresh = RefreshServerValues(); });
-    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { OnCityReached(); });
+    EventManager::Listen<RemoteConfigFetchedEvent>({this, [this] { refresh = RefreshServerValues(); }});
+    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { OnCityReached(); }});
     refresh = RefreshServerValues();
     const bool isInTime = co_await AnswersInTime("The resources server", refresh);
     if (!isInTime)

@@ -156,11 +156,12 @@ void SaveGameService::SaveGame(SaveType forcedTypes, bool updateCityLeaveTime)
         const int played = number;
         TakeInFoundSaves();
         if (number != played)
-            return EventManager::Fire(BootBackToLoginEvent{}, profile); // everybody has to begin with the other save
+            return EventManager::FireGuarded(BootBackToLoginEvent{},
+                                             profile); // everybody has to begin with the other save
     }
     if (!Http::IsNetworkReachable())
     {
-        EventManager::Fire(ConnectionInteruptEvent{}, profile);
+        EventManager::FireGuarded(ConnectionInteruptEvent{}, profile);
         Log::Warning("No internet connection, showing error popup");
         if ((forcedTypes & SaveType::Local) == SaveType::None)
             return;

@@ -23,14 +23,14 @@
 void TimeService::ListenForReturns()
 {
     EventManager::Listen<UserLoggedInEvent>({this, &TimeService::QueryLogin});
-    EventManager::Listen("OnCityChanged", [this](const AnyValue&) { arrivedIn = SaveGameService::number; });
-    EventManager::Listen<UserLoggingOutEvent>(
-        [this]
-        {
-            NotePresence();
-            isLoggedIn = false;
-            arrivedIn = -1;
-        });
+    EventManager::Listen("OnCityChanged", {this, [this](const AnyValue&) { arrivedIn = SaveGameService::number; }});
+    auto onUserLoggingOut = [this]
+    {
+        NotePresence();
+        isLoggedIn = false;
+        arrivedIn = -1;
+    };
+    EventManager::Listen<UserLoggingOutEvent>({this, onUserLoggingOut});
     EventManager::Listen<OfflineTimeEvent>({this, &TimeService::OnOfflineTime});
     Doorman::Expect(Visitor::Ledger, {.isDue = {this, &TimeService::OwesForAbsence},
                                       .show = {this, &TimeService::ShowLedger},
@@ -87,7 +87,7 @@ void TimeService::OnClockMoved(DateTime before)
         return;
     NotePresence();
     if (!Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::LoginRewards))
-        EventManager::Fire(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
+        EventManager::FireGuarded(OfflineTimeEvent{unpaidTimeAway, offlineSettings}, this);
 }
 
 // The ledger
@@ -121,7 +121,7 @@ void TimeService::OnOfflineTime(const AnyValue&, const OfflineTimeEvent& event)
         return;
     unpaidTimeAway = std::max(unpaidTimeAway, event.OfflineTime);
     if (!TutorialState::IsScreenDark && EarnsAlone())
-        EventManager::Fire(BootBackToCityEvent{}, this);
+        EventManager::FireGuarded(BootBackToCityEvent{}, this);
     if (auto doorman = Service::TryGet<Doorman>())
         doorman->LetInAtOnce(Visitor::Ledger);
 }

@@ -120,7 +120,7 @@ void TimeService::TakeServerTime(const HttpResponse& response)
     Log::Error(Format("Failed to poll the time!\nError: {0}: {1}",
                       response.Succeeded() ? "There is no time in the answer" : response.error, response.text));
     if (ServerService::UserLoggedIn() && !Http::IsNetworkReachable())
-        EventManager::Fire(ConnectionInteruptEvent{}, this);
+        EventManager::FireGuarded(ConnectionInteruptEvent{}, this);
 }
 
 void TimeService::SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings)
@@ -132,13 +132,13 @@ void TimeService::SkipTime(TimeSpan timeToSkip, bool showOfflineEarnings)
     }
     ApplySkip(timeToSkip);
     if (showOfflineEarnings)
-        EventManager::Fire(OfflineTimeEvent{timeToSkip, offlineSettings}, this);
+        EventManager::FireGuarded(OfflineTimeEvent{timeToSkip, offlineSettings}, this);
 }
 
 void TimeService::ApplySkip(TimeSpan timeToSkip)
 {
     Time::FollowGame((TimeUTC() + timeToSkip).ticks);
-    EventManager::Fire(TimeSkipEvent{timeToSkip}, this);
+    EventManager::FireGuarded(TimeSkipEvent{timeToSkip}, this);
 }
 
 void TimeService::OnCityTransitionComplete(const AnyValue&)

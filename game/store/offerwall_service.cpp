@@ -23,7 +23,7 @@ DESCRIBE(OfferwallService)
 
 void OfferwallService::InitFinal()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { RequestRewards(); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { RequestRewards(); }});
 }
 
 bool OfferwallService::ShouldShowOfferwall()

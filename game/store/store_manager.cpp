@@ -80,8 +80,8 @@ void StoreManager::SetProcessing(bool value)
 
 void StoreManager::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { SetupShopAsync().Forget(); });
-    EventManager::Listen<UserLoggingOutEvent>([this] { CloseShop(); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { SetupShopAsync().Forget(); }});
+    EventManager::Listen<UserLoggingOutEvent>({this, [this] { CloseShop(); }});
 }
 
 const StoreProducts& StoreManager::Products() const

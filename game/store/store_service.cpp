@@ -46,20 +46,20 @@ void StoreService::InitEssentials()
         std::int64_t& end = SaveGameService::SaveData().starterPackOfferEndTime_Ticks;
         end = std::min(end, EndOfStarterOffer()); // the clock may have been ahead when it began
     };
-    EventManager::Listen<UserLoggedInEvent>(takeUpOffer);
+    EventManager::Listen<UserLoggedInEvent>({this, takeUpOffer});
     auto bringMissing = [this]
     {
         unseen.clear(); // it may be somebody else, or another save
         BakeInventoryToSaveData().Forget();
     };
-    EventManager::Listen<UserLoggedInEvent>(bringMissing);
-    EventManager::Listen("ShowStarterPack_01", [this](const AnyValue&) { BeginStarterOffer(); });
+    EventManager::Listen<UserLoggedInEvent>({this, bringMissing});
+    EventManager::Listen("ShowStarterPack_01", {this, [this](const AnyValue&) { BeginStarterOffer(); }});
     auto noteSeen = [](const AnyValue&, const StorePageShownEvent& event)
     {
         if (event.page == StorePages::IAP)
             SaveGameService::SaveData().hasSeenStarterPackContents = true;
     };
-    EventManager::Listen<StorePageShownEvent>(noteSeen);
+    EventManager::Listen<StorePageShownEvent>({this, noteSeen});
 }
 
 // Nothing that was paid is reported before the login, and by then it knows where to go.
@@ -72,7 +72,7 @@ void StoreService::InitFinal()
         if (event.isAwaited && event.stage != PurchaseStage::Asking && event.stage != PurchaseStage::Paying)
             ShowAfterBill(event.stage == PurchaseStage::Paid).Forget();
     };
-    EventManager::Listen<PurchaseStageEvent>(onStage);
+    EventManager::Listen<PurchaseStageEvent>({this, onStage});
     Doorman::Expect(Visitor::Delivery,
                     {.isDue = [this] { return !unseen.empty(); }, .show = {this, &StoreService::ShowArrived}});
 }

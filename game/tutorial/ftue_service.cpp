@@ -50,7 +50,7 @@ void FTUEService::InitEssentials()
         ListenTo(std::string(event));
     for (const std::string_view event : ends)
         ListenTo(std::string(event));
-    EventManager::Listen<UserLoggedInEvent>([this] { Load(); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { Load(); }});
     EventManager::Listen<VisitorEvent>({this, &FTUEService::OnVisitor});
     SetLessons(FTUE_Data::ReadAll());
 }
@@ -128,7 +128,7 @@ bool FTUEService::IsTimeForSecondChance()
 void FTUEService::ListenTo(const std::string& event)
 {
     if (listenedTo.insert(event).second)
-        EventManager::Listen(event, [this, event](const AnyValue&) { heard.push_back(event); });
+        EventManager::Listen(event, {this, [this, event](const AnyValue&) { heard.push_back(event); }});
 }
 
 void FTUEService::Hear(const std::string& event)

@@ -76,7 +76,7 @@ void UI_DarkenatorPointer::SetVisible(bool visible)
     if (visible == arrow->GetObject().IsActive())
         return;
     arrow->GetObject().SetActive(visible);
-    EventManager::Fire("Darkenator_Pointer_VisibilityChanged", this);
+    EventManager::FireGuarded("Darkenator_Pointer_VisibilityChanged", this);
 }
 
 // Where it stands

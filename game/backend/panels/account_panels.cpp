@@ -119,7 +119,7 @@ Task<> LoginPanel::Login()
     GetPanelService().Hide(PanelId());
     GetPanelService().GetPanel<ResultPanel>().Display(
         "Account_LoginSuccess", "Account_WelcomeBack",
-        [] { EventManager::Fire(BootBackToLoginEvent{}, Service::TryGet<ServerService>()); });
+        [] { EventManager::FireGuarded(BootBackToLoginEvent{}, Service::TryGet<ServerService>()); });
 }
 
 void LoginPanel::OnAppleClick()

@@ -82,7 +82,7 @@ void CameraController::OnCityLoaded()
     Service::Get<DunmarrowUIPanelService>().ShowHUD(HUDElements::Currency | HUDElements::Settings |
                                                     HUDElements::Missions | HUDElements::CityOverview);
     isActive = !Service::Get<DunmarrowUIPanelService>().AnyPanelIsActive<DunmarrowUIPanel>();
-    EventManager::Fire("CityTransitionCompleteEvent", this);
-    EventManager::Fire(
+    EventManager::FireGuarded("CityTransitionCompleteEvent", this);
+    EventManager::FireGuarded(
         DunmarrowUIPanelService::OnPanelsModified{Service::Get<DunmarrowUIPanelService>().ActivePanels()}, this);
 }

@@ -66,11 +66,11 @@ void PNL_BuildingSelect::OnInit()
         if (IsOpen() && selectedBuilding)
             Refresh();
     };
-    EventManager::Listen("CapoUpgraded", [refresh](const AnyValue&) { refresh(); });
-    EventManager::Listen<Au_UpgradeVehicle>(refresh);
-    EventManager::Listen("ftue_building_max_upgrade", [this](const AnyValue&) { FtueSetMaxUpgrade(); });
-    EventManager::Listen("ftue_worker",
-                         [this](const AnyValue&) { ILessons::Answer(FindTino(), EPointerPosition::Left); });
+    EventManager::Listen("CapoUpgraded", {this, [refresh](const AnyValue&) { refresh(); }});
+    EventManager::Listen<Au_UpgradeVehicle>({this, refresh});
+    EventManager::Listen("ftue_building_max_upgrade", {this, [this](const AnyValue&) { FtueSetMaxUpgrade(); }});
+    auto onWorker = [this](const AnyValue&) { ILessons::Answer(FindTino(), EPointerPosition::Left); };
+    EventManager::Listen("ftue_worker", {this, onWorker});
 }
 
 void PNL_BuildingSelect::OnShowCalled()
@@ -298,7 +298,7 @@ SceneObject* PNL_BuildingSelect::FindTino() const
 
 void PNL_BuildingSelect::UI_ShowCapoSelectClicked()
 {
-    EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
+    EventManager::FireGuarded(Au_ShowCapoSelectCanvas{}, this);
     auto assign = [this, building = Ref(&Selected())](const PNL_CapoSelect::CapoList& capos)
     {
         if (building && building == selectedBuilding && building->IsOwned())
@@ -327,9 +327,9 @@ void PNL_BuildingSelect::OnCaposAssigned(const std::vector<std::shared_ptr<Capo>
     Refresh();
     ShowPayoutDifference(before);
     if (selectedBuilding->PayoutPerInterval() >= before)
-        EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+        EventManager::FireGuarded(Au_AssignCapoToBuilding{}, this);
     else
-        EventManager::Fire(Au_UnAssignCapoFromBuilding{}, this);
+        EventManager::FireGuarded(Au_UnAssignCapoFromBuilding{}, this);
 }
 
 // Cars

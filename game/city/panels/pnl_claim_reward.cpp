@@ -83,7 +83,7 @@ void PNL_ClaimReward::Begin(std::vector<Step> newSteps)
 {
     steps = std::move(newSteps);
     rewardIndex = 0;
-    EventManager::Fire(Au_PnlClaimReward{}, this);
+    EventManager::FireGuarded(Au_PnlClaimReward{}, this);
     Sound::Play("PNL_PnlClaimRewardLoop");
     RefreshReward();
 }

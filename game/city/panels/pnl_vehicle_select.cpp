@@ -76,21 +76,21 @@ void UI_CarItem::UI_VehicleOnClicked()
     if (IsHere())
     {
         panel->Confirm(nullptr);
-        return EventManager::Fire(Au_Vehicle_OnAssignedClicked{}, this);
+        return EventManager::FireGuarded(Au_Vehicle_OnAssignedClicked{}, this);
     }
     if (!currentCar->AssignedBuildingGUID)
     {
         panel->Confirm(currentCar);
-        return EventManager::Fire(Au_Vehicle_OnUnassignedClicked{}, this);
+        return EventManager::FireGuarded(Au_Vehicle_OnUnassignedClicked{}, this);
     }
     const LocID elsewhere =
         Service::Get<CityOverviewService>().GetBuildingMetadata(*currentCar->AssignedBuildingGUID).NameLocId;
     auto answer = [panel = panel, car = currentCar](bool confirmed)
     {
         if (!confirmed)
-            return EventManager::Fire(Au_Vehicle_OnUnavailableClicked{}, panel);
+            return EventManager::FireGuarded(Au_Vehicle_OnUnavailableClicked{}, panel);
         panel->Confirm(car);
-        EventManager::Fire(Au_Vehicle_OnUnassignedClicked{}, panel);
+        EventManager::FireGuarded(Au_Vehicle_OnUnassignedClicked{}, panel);
     };
     Service::Get<DunmarrowUIPanelService>().ShowConfirmation("Car_Move_Title", {"Car_Move_Body", {elsewhere}}, answer);
 }
@@ -114,7 +114,7 @@ void PNL_VehicleSelect::SetOnConfirmedCallback(OnConfirmed callback)
 void PNL_VehicleSelect::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    EventManager::Fire(Au_VehiclesAvailablePanelShow{}, this);
+    EventManager::FireGuarded(Au_VehiclesAvailablePanelShow{}, this);
     ShowAvailableVehicles();
 }
 

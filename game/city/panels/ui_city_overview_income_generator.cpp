@@ -158,10 +158,10 @@ double UICityOverviewIncomeGenerator::CollectPayout()
 void UICityOverviewIncomeGenerator::ShowCollected()
 {
     const Rect* till = Rect::Of(*payoutContent);
-    EventManager::Fire(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = FlyoutTargets::Soft,
-                                                              .amount = 8,
-                                                              .startPos = till->LocalToScreen({0, 0})},
-                       this);
+    EventManager::FireGuarded(FlyoutService::FlyoutEvent_RequestPlay{.rewardType = FlyoutTargets::Soft,
+                                                                     .amount = 8,
+                                                                     .startPos = till->LocalToScreen({0, 0})},
+                              this);
 }
 
 // What the player could do here: buy, upgrade, bring somebody.
@@ -238,16 +238,16 @@ SceneObject* UICityOverviewIncomeGenerator::IconOfTino() const
 
 void UICityOverviewIncomeGenerator::UI_AssignCapo()
 {
-    EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
+    EventManager::FireGuarded(Au_ShowCapoSelectCanvas{}, this);
     auto assign = [this, building = building](const PNL_CapoSelect::CapoList& capos)
     {
         if (!building || !building->IsOwned())
             return;
         Service::Get<CityOverviewService>().AssignCapos(*building, capos);
         if (capos.empty())
-            EventManager::Fire(Au_NoCaposAssigned{}, this);
+            EventManager::FireGuarded(Au_NoCaposAssigned{}, this);
         else
-            EventManager::Fire(Au_AssignCapoToBuilding{}, this);
+            EventManager::FireGuarded(Au_AssignCapoToBuilding{}, this);
     };
     Service::Get<DunmarrowUIPanelService>().ShowCapoSelect(Ref<CityBuilding_Purchasable>(building),
                                                            CityBuilding_Block::AssignableCapos,

@@ -33,7 +33,7 @@ void PNL_CapoSelect::OnInit()
     capoPool = SceneObjectRecycler(capoTemplate, *capoRoot);
     unsuitableCapoPool = SceneObjectRecycler(capoTemplate, *unsuitableCapoRoot);
     Service::Get<CapoService>().onCapoReleased_Hospital.Add(this, &PNL_CapoSelect::OnCapoReleased);
-    EventManager::Listen("ftue_capo_select_select", [this](const AnyValue&) { FtueSelectCapo(); });
+    EventManager::Listen("ftue_capo_select_select", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
 void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBuilding, int limit, OnConfirmed callback)
@@ -64,7 +64,7 @@ void PNL_CapoSelect::SetOnConfirmedCallback(Ref<CityBuilding_Purchasable> newBui
 
 void PNL_CapoSelect::ShowAvailableCapos()
 {
-    EventManager::Fire(Au_ShowCapoCanvas{}, this);
+    EventManager::FireGuarded(Au_ShowCapoCanvas{}, this);
     ReleaseCards();
     const BuildingMetadata& row = building->Metadata();
     buildingNameText->Set(row.NameLocId);
@@ -157,7 +157,7 @@ void PNL_CapoSelect::Refresh()
         takesFromWork |= element->IsSelected() && element->CapoData()->AssignedBuildingGUID.has_value();
     }
     warningContent->SetActive(takesFromWork && building->IsRivalOwned());
-    EventManager::Fire("OnChoiceChanged", this);
+    EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
 void PNL_CapoSelect::Select(UI_CapoSelectElement& element, bool isSelected)
@@ -166,7 +166,7 @@ void PNL_CapoSelect::Select(UI_CapoSelectElement& element, bool isSelected)
         return;
     element.SetSelected(isSelected);
     if (isSelected)
-        EventManager::Fire(Au_HighlightCapo{}, this);
+        EventManager::FireGuarded(Au_HighlightCapo{}, this);
     Refresh();
 }
 
@@ -219,5 +219,5 @@ void PNL_CapoSelect::UI_ConfirmAssignedCapos()
     const OnConfirmed callback = onConfirmedCallback;
     GetPanelService().Hide(PanelId());
     callback(chosen);
-    EventManager::Fire("Event_CaposSelected", this);
+    EventManager::FireGuarded("Event_CaposSelected", this);
 }

@@ -57,7 +57,7 @@ void PatrolCar::TakeIncome()
         carDeliveryPFX->Play();
     if (IsHeard())
     {
-        EventManager::Fire(Au_VehiclesPickUpPFX{}, this);
+        EventManager::FireGuarded(Au_VehiclesPickUpPFX{}, this);
         if (!drivingCarAudio.empty())
             Sound::PlayAt(drivingCarAudio[std::min(carStage, drivingCarAudio.size() - 1)], &GetObject());
     }

@@ -178,19 +178,19 @@ void PNL_CitySagaMap::OnHidden()
 void PNL_CitySagaMap::UI_CloseCitySagaMap()
 {
     UI_ClosePopup_Confirm();
-    EventManager::Fire(Au_CityMap_Close{}, this);
+    EventManager::FireGuarded(Au_CityMap_Close{}, this);
 }
 
 void PNL_CitySagaMap::UI_GoToPreviousCity()
 {
     Run(LeafTo(visibleCityMapIndex - 1));
-    EventManager::Fire(Au_CityMap_Previous{}, this);
+    EventManager::FireGuarded(Au_CityMap_Previous{}, this);
 }
 
 void PNL_CitySagaMap::UI_GoToNextCity()
 {
     Run(LeafTo(visibleCityMapIndex + 1));
-    EventManager::Fire(Au_CityMap_Next{}, this);
+    EventManager::FireGuarded(Au_CityMap_Next{}, this);
 }
 
 Task<> PNL_CitySagaMap::LeafTo(int mapIndex)

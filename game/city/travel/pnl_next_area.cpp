@@ -47,7 +47,7 @@ void PNL_NextArea::OnShowCalled()
 
 void PNL_NextArea::UI_ConfirmNextArea()
 {
-    EventManager::Fire(Au_NextNeighbourhoodBtn{}, this);
+    EventManager::FireGuarded(Au_NextNeighbourhoodBtn{}, this);
     GetPanelService().Hide(PanelId());
     Service::Get<CityOverviewService>().PurchaseNextCity();
 }

@@ -112,11 +112,11 @@ Task<> UI_CitySagaMapNode::ShowBeaten()
         stroke->SetFill(0);
     for (const Ref<Image>& stroke : crossStrokes)
     {
-        EventManager::Fire(Au_MapNode_Loop_Play{}, this);
+        EventManager::FireGuarded(Au_MapNode_Loop_Play{}, this);
         Tweens::To(*stroke, &Image::Fill, &Image::SetFill, 1, secondsPerStroke).Start();
         co_await Delay(secondsPerStroke);
     }
-    EventManager::Fire(Au_MapNode_Loop_Stop{}, this);
+    EventManager::FireGuarded(Au_MapNode_Loop_Stop{}, this);
 }
 
 Task<> UI_CitySagaMapNode::ShowReached()
@@ -130,5 +130,5 @@ Task<> UI_CitySagaMapNode::ShowReached()
 
 void UI_CitySagaMapNode::UI_MapNodeClicked()
 {
-    EventManager::Fire(Au_MapNode_Selected{}, this);
+    EventManager::FireGuarded(Au_MapNode_Selected{}, this);
 }

@@ -46,13 +46,13 @@ static int PlayersDebt()
 void PNL_DebtCollection::OnInit()
 {
     DunmarrowUIPanel::OnInit();
-    EventManager::Listen("OnInstantFightWin", [this](const AnyValue&) { Refresh(); });
+    EventManager::Listen("OnInstantFightWin", {this, [this](const AnyValue&) { Refresh(); }});
     auto follow = [this](const AnyValue&)
     {
         if (IsOpen())
             Refresh();
     };
-    EventManager::Listen("OnDebtCollectorMoved", follow);
+    EventManager::Listen("OnDebtCollectorMoved", {this, follow});
 }
 
 void PNL_DebtCollection::OnShowCalled()
@@ -176,7 +176,7 @@ void PNL_DebtCollection::UI_StartShootout()
 void PNL_DebtCollection::UI_Close()
 {
     UI_ClosePopup_Cancel();
-    EventManager::Fire("OnDebtLadderClosed", this);
+    EventManager::FireGuarded("OnDebtLadderClosed", this);
 }
 
 void PNL_DebtCollection::UI_ShowInstantFightPopup()

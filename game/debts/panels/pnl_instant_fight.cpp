@@ -93,12 +93,12 @@ DESCRIBE(PNL_DebtCollectionInstantFightRewards)
 void PNL_DebtCollectionInstantFightRewards::OnInit()
 {
     DunmarrowUIPanel::OnInit();
-    EventManager::Listen<OnInstantFightComplete>(
-        [this](const AnyValue&, const OnInstantFightComplete& round)
-        {
-            GetPanelService().Show(PanelId());
-            ShowRound(round);
-        });
+    auto onInstantFightComplete = [this](const AnyValue&, const OnInstantFightComplete& round)
+    {
+        GetPanelService().Show(PanelId());
+        ShowRound(round);
+    };
+    EventManager::Listen<OnInstantFightComplete>({this, onInstantFightComplete});
 }
 
 static void Empty(const SceneObject& parent)

@@ -48,7 +48,7 @@ void BalanceBotService::RunBalanceBot(const BalaceBotSettingsData& settingsData)
     SetRun(settingsData);
     ServerService::SignInAs(AccountOfHisGame(run.DEBUG_UseExistingSave && SaveGameService::HasSaveGame_BalanceBot()));
     // First the old game leaves, and whoever travels in it: he would arrive in the new one.
-    EventManager::Fire(BootBackToLoginEvent{}, this);
+    EventManager::FireGuarded(BootBackToLoginEvent{}, this);
     Service::Get<DunmarrowUIPanelService>().ShowOnly(UIPanelIds::Loading);
     SaveGameService::LoadGameFromLocalStorage();
 }

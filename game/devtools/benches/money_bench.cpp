@@ -72,7 +72,7 @@ void MoneyBench::Earn(CurrencyTypes currency)
     const double amount = currency == CurrencyTypes::Soft ? 100 + money.SoftCurrency() * 0.37 : 25;
     const SceneObject* button = GetObject().FindInChildren(ToText(currency));
     const Rect* rect = button ? Rect::Of(*button) : nullptr;
-    EventManager::Fire(
+    EventManager::FireGuarded(
         FlyoutService::FlyoutEvent_RequestPlay{.rewardType = GetCurrencyFlyoutTarget(currency),
                                                .amount = 10,
                                                .startPos = rect ? rect->LocalToScreen({0, 0}) : std::nullopt},

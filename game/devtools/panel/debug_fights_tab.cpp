@@ -216,7 +216,7 @@ void DebugFightsTab::UI_StartShootout(const DebugValues& values)
         fight->BuildingGUID = 0; // a trial
     Service::Get<DunmarrowUIPanelService>().HideAll();
     Service::Get<CityPathService>().CleanAllPaths();
-    EventManager::Fire(Au_StartShootout{}, this);
+    EventManager::FireGuarded(Au_StartShootout{}, this);
     GameFSM::FSM().ChangeState("ShootOut", *fight);
 }
 

@@ -145,7 +145,7 @@ void DebugCasesTab::UI_SetBriefcaseLevel(const DebugValues& values)
         if (pool.Level < *level)
             opened += pool.UnlockAmount;
     SaveGameService::SaveData().EquipmentCaseOpenedItems[briefcase->BriefcaseType] = opened;
-    EventManager::Fire(StoreChangedEvent{}, this);
+    EventManager::FireGuarded(StoreChangedEvent{}, this);
 }
 
 void DebugCasesTab::UI_OpenBriefcase(const DebugValues& values)
@@ -162,7 +162,7 @@ static void SetSeenCases(EBriefcaseTypes seen)
     UserCoreData& save = SaveGameService::SaveData();
     save.EquipmentCasesSeenUnlocked = seen;
     save.EquipmentCaseOpenedItems.clear();
-    EventManager::Fire(StoreChangedEvent{}, std::string("Developer"));
+    EventManager::FireGuarded(StoreChangedEvent{}, std::string("Developer"));
 }
 
 void DebugCasesTab::UI_ClearSeenCases()

@@ -21,7 +21,8 @@ DESCRIBE(BriefcaseService)
 void BriefcaseService::InitEssentials()
 {
     LoadBriefcases();
-    EventManager::Listen<UserLoggedInEvent>([this] { LoadBriefcases(); }); // whoever played before may have had others
+    EventManager::Listen<UserLoggedInEvent>(
+        {this, [this] { LoadBriefcases(); }}); // whoever played before may have had others
 }
 
 void BriefcaseService::LoadBriefcases()

@@ -104,5 +104,5 @@ void CapoPanel::RefreshHealth()
 
 void CapoPanel::OnHidden()
 {
-    EventManager::Fire("NewCapoPanelDismissed", this);
+    EventManager::FireGuarded("NewCapoPanelDismissed", this);
 }

@@ -338,7 +338,7 @@ void PNL_BriefcaseOpening::TurnOver(size_t card, float seconds)
     item.PlayFill();
     if (isRarest)
         sparks->SetActive(true);
-    EventManager::Fire(Au_BriefcaseItemReveal{}, this);
+    EventManager::FireGuarded(Au_BriefcaseItemReveal{}, this);
 }
 
 float PNL_BriefcaseOpening::SecondsPerCard() const
@@ -355,7 +355,7 @@ Task<> PNL_BriefcaseOpening::RevealAllCards()
         TurnOver(i, std::clamp(SecondsPerCard(), 0.15f, 0.3f));
         co_await FlowDelay(SecondsPerCard());
     }
-    EventManager::Fire(Au_BriefcaseItemReveal{}, this);
+    EventManager::FireGuarded(Au_BriefcaseItemReveal{}, this);
     if (claimButtonObj->IsActive())
         co_return;
     claimButtonObj->SetActive(true);

@@ -80,7 +80,7 @@ void PNL_CapoDetails::UI_NavigateItems(int direction)
     const CapoRef* next = UvUtils::Neighbour(others, CurrentCapo(), direction);
     if (!next)
         return;
-    EventManager::Fire(Au_NextCapo{}, this);
+    EventManager::FireGuarded(Au_NextCapo{}, this);
     Refresh(*next);
 }
 
@@ -184,7 +184,7 @@ void PNL_CapoDetails::UI_LevelUpClicked()
     if (IsAtLevelCap())
     {
         const char* reason = HasAllStars() ? "Capo_FullyUpgraded" : "Capo_StarFirst";
-        return EventManager::Fire(TextNotificationData{.locId = reason}, this);
+        return EventManager::FireGuarded(TextNotificationData{.locId = reason}, this);
     }
     if (!CurrencyService::CanAfford(CurrencyTypes::Capo, capo.CurrentLevelUpCost(), true))
         return;

@@ -44,7 +44,7 @@ void PNL_Inventory::OnInit()
           Question("Darkenator_SelectCaposNoWeapon", [](const Capo& capo) { return capo.HasDefaultWeapon(); }),
           Question("Darkenator_SelectCaposNoPerk", [](const Capo& capo) { return !capo.HasPerkEquipped(); }),
           Question("Darkenator_SelectCaposLevelOne", [](const Capo& capo) { return capo.Level == 1; })})
-        EventManager::Listen(question, [this, isMeant](const AnyValue&) { PointAtFirst(isMeant); });
+        EventManager::Listen(question, {this, [this, isMeant](const AnyValue&) { PointAtFirst(isMeant); }});
 }
 
 void PNL_Inventory::OnShowCalled()
@@ -55,7 +55,7 @@ void PNL_Inventory::OnShowCalled()
 
 void PNL_Inventory::OnShown()
 {
-    EventManager::Fire(Au_Inventory_UIClick{}, this);
+    EventManager::FireGuarded(Au_Inventory_UIClick{}, this);
 }
 
 // A dossier has closed: he may be stronger now.
@@ -101,7 +101,7 @@ void PNL_Inventory::RefreshTabStates()
 void PNL_Inventory::UI_LockedTabClicked(int tab)
 {
     const int city = BriefcaseService::CityThatSells(Belongings::CaseOf(CardRewardType(tab)));
-    EventManager::Fire(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city)}, this);
+    EventManager::FireGuarded(TextNotificationData{"Navigation_Locked_HZZ1Gt", ToText(city)}, this);
     if (locks[tab])
         Pointer::Refuse(*locks[tab]);
 }
@@ -130,7 +130,7 @@ void PNL_Inventory::PointAtFirst(bool (*isMeant)(const Capo&)) const
 
 void PNL_Inventory::ShowCapo(const std::shared_ptr<Capo>& capo)
 {
-    EventManager::Fire(Au_Inventory_UIClick{}, this);
+    EventManager::FireGuarded(Au_Inventory_UIClick{}, this);
     if (capo->Job == Capo::JobType::Hospitalised)
     {
         GetPanelService().Show(UIPanelIds::CapoHospital);
@@ -145,7 +145,7 @@ void PNL_Inventory::ShowCapo(const std::shared_ptr<Capo>& capo)
 
 void PNL_Inventory::ShowUnhiredCapo(const CharacterData& character)
 {
-    EventManager::Fire(Au_Inventory_UIClick{}, this);
+    EventManager::FireGuarded(Au_Inventory_UIClick{}, this);
     PNL_CapoDetails::Show(UIPanelIds::CapoDetailsLocked, character);
 }
 

@@ -132,12 +132,12 @@ void PNL_ItemOverview::UI_OnLevelUpClicked()
     const bool isPerk = thing && Belongings::KindOf(*thing) == CardRewardType::Perk;
     const bool paysCoffee = thing && thing->UpgradeCurrency() == CurrencyTypes::Perk;
     if (!IsNotMaxLevel())
-        return EventManager::Fire(
+        return EventManager::FireGuarded(
             TextNotificationData{.locId = isPerk ? "PerkUpgrade_AtBest_GBjNer" : "ItemUpgrade_AtBest_VrlXFC"}, this);
     if (!CanAffordLevelUp())
-        return EventManager::Fire(TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl"
-                                                                           : "ItemUpgrade_NotEnough_n6Hay5"},
-                                  this);
+        return EventManager::FireGuarded(TextNotificationData{.locId = paysCoffee ? "PerkUpgrade_NotEnough_0y4WBrl"
+                                                                                  : "ItemUpgrade_NotEnough_n6Hay5"},
+                                         this);
     // A second tap in the same frame would buy a level that nobody has shown him.
     if (levelForSale == Belongings::LevelOf(*thing) + 1 &&
         Belongings::BuyLevel(*thing, thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing)))

@@ -112,7 +112,7 @@ void PNL_NewCapo::UI_NavigateItems(int direction)
     if (!next)
         return;
     Service::Get<CapoService>().RevealCapo(*next);
-    EventManager::Fire(Au_NextCapo{}, this);
+    EventManager::FireGuarded(Au_NextCapo{}, this);
     Refresh(*next);
 }
 

@@ -18,8 +18,8 @@ DESCRIBE(PNL_Popup_ItemsSelect)
 
 void PNL_Popup_ItemsSelect::OnInit()
 {
-    EventManager::Listen("ftue_itemselect_first_available",
-                         [this](const AnyValue&) { ILessons::Answer(thingList->FirstCard()); });
+    auto onItemselectFirstAvailable = [this](const AnyValue&) { ILessons::Answer(thingList->FirstCard()); };
+    EventManager::Listen("ftue_itemselect_first_available", {this, onItemselectFirstAvailable});
 }
 
 void PNL_Popup_ItemsSelect::Show(const std::shared_ptr<Capo>& capo, CardRewardType kind)

@@ -43,8 +43,8 @@ void CapoService::ArrestAfterFight(const std::vector<int>& team)
 
 void CapoService::TellOfArrest()
 {
-    EventManager::Fire(TextNotificationData{"Jail_Arrested", arrested->Name(), 5}, this);
-    EventManager::Fire(Au_SendCapoToJail{}, this);
+    EventManager::FireGuarded(TextNotificationData{"Jail_Arrested", arrested->Name(), 5}, this);
+    EventManager::FireGuarded(Au_SendCapoToJail{}, this);
     arrested = nullptr;
 }
 

@@ -58,7 +58,7 @@ void CapoService::SpawnUnhiredCapo()
         IMansionCapoActorManager::Active->AddActorIfDoesntExist(*capo);
     if (!capo->IsRevealed)
         unrevealedCapos.push_back(capo);
-    EventManager::Fire(Au_SpawnUnhiredCapo{}, this);
+    EventManager::FireGuarded(Au_SpawnUnhiredCapo{}, this);
 }
 
 int CapoService::GetHireCost(const Capo& capo) const
@@ -83,7 +83,7 @@ void CapoService::DespawnUnhiredCapo(size_t index)
     if (IMansionCapoActorManager::Active)
     {
         IMansionCapoActorManager::Active->RemoveActor(*capo);
-        EventManager::Fire(Au_DespawnUnhiredCapo{}, this);
+        EventManager::FireGuarded(Au_DespawnUnhiredCapo{}, this);
     }
     UnhiredCapos().erase(UnhiredCapos().begin() + std::ptrdiff_t(index));
     std::erase(unrevealedCapos, capo);

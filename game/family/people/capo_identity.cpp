@@ -37,7 +37,7 @@ void Capo::SetRevealed()
     if (std::exchange(IsRevealed, true))
         return;
     std::shared_ptr<Capo> self = weak_from_this().lock();
-    EventManager::Fire(CapoRevealedEvent{self}, self);
+    EventManager::FireGuarded(CapoRevealedEvent{self}, self);
 }
 
 Capo::LoyaltyStatus Capo::CurrentLoyalty() const

@@ -20,8 +20,8 @@ void Capo::OnSelected()
 {
     const std::shared_ptr<Capo> self = shared_from_this();
     RevealCapo(!IsRevealed).Forget();
-    EventManager::Fire(CapoSelectedEvent{self}, self);
-    EventManager::Fire(Au_SelectCapo{}, self);
+    EventManager::FireGuarded(CapoSelectedEvent{self}, self);
+    EventManager::FireGuarded(Au_SelectCapo{}, self);
 }
 
 Task<> Capo::RevealCapo(bool showDossier)

@@ -27,28 +27,30 @@ DESCRIBE(CapoService)
 
 void CapoService::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });
-    EventManager::Listen<UserLoggingOutEvent>([this] { OnUserLoggingOut(); });
-    EventManager::Listen<CapoSelectedEvent>([this](const AnyValue&, const CapoSelectedEvent& event)
-                                            { RevealCapo(event.capo); });
-    EventManager::Listen<CapoWeaponLeveledUpEvent>([this](const AnyValue&, const CapoWeaponLeveledUpEvent& event)
-                                                   { RefreshCapoWeaponLevel(event.WeaponName); });
-    EventManager::Listen<CapoPerkLeveledUpEvent>([this](const AnyValue&, const CapoPerkLeveledUpEvent& event)
-                                                 { RefreshCapoPerkLevel(event.Perk); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { OnUserLoggedIn(); }});
+    EventManager::Listen<UserLoggingOutEvent>({this, [this] { OnUserLoggingOut(); }});
+    auto onCapoSelected = [this](const AnyValue&, const CapoSelectedEvent& event) { RevealCapo(event.capo); };
+    EventManager::Listen<CapoSelectedEvent>({this, onCapoSelected});
+    auto onCapoWeaponLeveledUp = [this](const AnyValue&, const CapoWeaponLeveledUpEvent& event)
+    { RefreshCapoWeaponLevel(event.WeaponName); };
+    EventManager::Listen<CapoWeaponLeveledUpEvent>({this, onCapoWeaponLeveledUp});
+    auto onCapoPerkLeveledUp = [this](const AnyValue&, const CapoPerkLeveledUpEvent& event)
+    { RefreshCapoPerkLevel(event.Perk); };
+    EventManager::Listen<CapoPerkLeveledUpEvent>({this, onCapoPerkLeveledUp});
 }
 
 void CapoService::InitFinal()
 {
-    EventManager::Listen<ShootoutResultEvent>(
-        [this](const AnyValue&, const ShootoutResultEvent& event)
-        {
-            if (!event.result.Result && event.result.IsForBlock())
-                ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
-        });
+    auto onShootoutResult = [this](const AnyValue&, const ShootoutResultEvent& event)
+    {
+        if (!event.result.Result && event.result.IsForBlock())
+            ArrestAfterFight(SaveGameService::SaveData().shootoutLineUp);
+    };
+    EventManager::Listen<ShootoutResultEvent>({this, onShootoutResult});
     Doorman::Expect(Visitor::Arrest,
                     {.isDue = [this] { return bool(arrested); }, .show = {this, &CapoService::TellOfArrest}});
     Doorman::Expect(Visitor::Newcomer, {.isDue = &IsAnyoneNew, .show = {this, &CapoService::IntroduceNextCapo}});
-    EventManager::Listen("SetFreeHospitalCapos", [this](const AnyValue&) { SetFreeHospitalCapos(); });
+    EventManager::Listen("SetFreeHospitalCapos", {this, [this](const AnyValue&) { SetFreeHospitalCapos(); }});
 }
 
 // Buildings know people by their ids: without one he would be lost to the business that he works at.

@@ -19,13 +19,13 @@ DESCRIBE(CharacterDataService)
 
 void CharacterDataService::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { reservedIds.clear(); });
-    EventManager::Listen<RemoteTablesEvent>(
-        [this](const AnyValue&, const RemoteTablesEvent& arrived)
-        {
-            if (arrived.Name("capo"))
-                LoadAllCharacterData();
-        });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { reservedIds.clear(); }});
+    auto onRemoteTables = [this](const AnyValue&, const RemoteTablesEvent& arrived)
+    {
+        if (arrived.Name("capo"))
+            LoadAllCharacterData();
+    };
+    EventManager::Listen<RemoteTablesEvent>({this, onRemoteTables});
     LoadAllCharacterData();
 }
 

@@ -45,7 +45,7 @@ std::optional<InventoryService::CardStock> InventoryService::StockOf(const ICard
 
 void InventoryService::InitEssentials()
 {
-    EventManager::Listen<UserLoggedInEvent>([this] { OnUserLoggedIn(); });
+    EventManager::Listen<UserLoggedInEvent>({this, [this] { OnUserLoggedIn(); }});
 }
 
 // Logins

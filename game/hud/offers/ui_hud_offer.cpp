@@ -55,7 +55,7 @@ void UI_HUDOffer::UI_OfferPressed()
 
 void UI_HUDOffer::PlaySound(PopupAction action)
 {
-    EventManager::Fire(Au_PopupDetail{AudioCategory::Building, action, ToText(offerType)}, this);
+    EventManager::FireGuarded(Au_PopupDetail{AudioCategory::Building, action, ToText(offerType)}, this);
 }
 
 // Time

@@ -115,5 +115,5 @@ void FSM_Mansion::State_Mansion_OnExit(StateMachine&)
     if (IMansionScene::Active)
         IMansionScene::Active->ClearSelection();
     Service::Get<DunmarrowUIPanelService>().HideHUD();
-    EventManager::Fire(Au_OnExitMansion{}, std::string("Mansion"));
+    EventManager::FireGuarded(Au_OnExitMansion{}, std::string("Mansion"));
 }

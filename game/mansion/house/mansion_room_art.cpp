@@ -59,7 +59,7 @@ bool MansionRoomArt::Refresh()
     currentArtInstance = &Instantiate("mansion/rooms/" + Settings().GetArtAddress(index), &GetObject());
     prevArtStateIndex = index;
     CollectModels();
-    EventManager::Fire("Mansion_Room_Upgrade_Complete", this);
+    EventManager::FireGuarded("Mansion_Room_Upgrade_Complete", this);
     return true;
 }
 
@@ -141,8 +141,8 @@ void MansionRoomArt::OnSelect()
         Service::Get<MansionService>().ShowPanelOfRoom(room);
         dynamic_cast<MansionScene&>(*IMansionScene::Active).FlagRoomAsSelected(*this);
     }
-    EventManager::Fire("RoomSelected", this);
-    EventManager::Fire(Au_RoomSelected{}, this);
+    EventManager::FireGuarded("RoomSelected", this);
+    EventManager::FireGuarded(Au_RoomSelected{}, this);
 }
 
 void MansionRoomArt::OnUnselect()
@@ -150,5 +150,5 @@ void MansionRoomArt::OnUnselect()
     if (!std::exchange(isSelected, false))
         return;
     Service::Get<DunmarrowUIPanelService>().Hide(MansionService::GetPanelOfRoom(Settings()));
-    EventManager::Fire(Au_RoomUnSelected{}, this);
+    EventManager::FireGuarded(Au_RoomUnSelected{}, this);
 }

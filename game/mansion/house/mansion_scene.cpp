@@ -119,7 +119,7 @@ void MansionScene::CheckForSelection()
     if (tap.Begun() && Service::Get<DunmarrowUIPanelService>().PanelsAnimating())
         tap.Forget();
     else if (tap.Begun())
-        EventManager::Fire(Au_MansionClick{}, this);
+        EventManager::FireGuarded(Au_MansionClick{}, this);
     if (!tap.Tapped() || ClearSelection()) // whatever was tapped
         return;
     if (MansionRoomArt* room = RaycastForRoom(*tap.Tapped()))
@@ -142,7 +142,7 @@ void MansionScene::SelectRoom(MansionRoomType room)
 void MansionScene::FlagRoomAsSelected(MansionRoomArt& room)
 {
     selectedRoom = &room;
-    EventManager::Fire(CameraController::Event_RequestFocus{&room.GetObject()}, &room);
+    EventManager::FireGuarded(CameraController::Event_RequestFocus{&room.GetObject()}, &room);
 }
 
 bool MansionScene::ClearSelection()
@@ -151,7 +151,7 @@ bool MansionScene::ClearSelection()
         return false;
     std::exchange(selectedRoom, nullptr)->OnUnselect();
     mansionCamera->ClearFocus();
-    EventManager::Fire(Au_RoomUnSelected{}, this);
+    EventManager::FireGuarded(Au_RoomUnSelected{}, this);
     return true;
 }
 

@@ -37,14 +37,14 @@ DESCRIBE(PNL_MansionOperations)
 void PNL_MansionOperations::OnInit()
 {
     cards = SceneObjectRecycler(cardTemplate, *cardParent);
-    EventManager::Listen("OperationCompleted",
-                         [this](const AnyValue&)
-                         {
-                             if (IsOpen())
-                                 UI_ClosePopup_Cancel();
-                         });
+    auto onOperationCompleted = [this](const AnyValue&)
+    {
+        if (IsOpen())
+            UI_ClosePopup_Cancel();
+    };
+    EventManager::Listen("OperationCompleted", {this, onOperationCompleted});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
-    EventManager::Listen("ftue_operations_select_capo", [this](const AnyValue&) { FtueSelectCapo(); });
+    EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }
 
 // Somebody may be strong enough once his dossier has closed.
@@ -141,7 +141,7 @@ void PNL_MansionOperations::SelectPlace(int place)
     for (size_t i = 0; i < requirements.size(); ++i)
         requirements[i]->SetHighlighted(int(i) == place);
     ShowCandidates();
-    EventManager::Fire("OnChoiceChanged", this);
+    EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
 // Who may take the selected place.
@@ -184,7 +184,7 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
 {
     staff.at(size_t(place)) = card;
     if (card)
-        EventManager::Fire(Au_HighlightCapo{}, this);
+        EventManager::FireGuarded(Au_HighlightCapo{}, this);
     requirements.at(size_t(place))->AssignItem(card, true);
     SelectPlace(place);
 }

@@ -150,12 +150,12 @@ DESCRIBE(PNL_MansionOperationsList)
 void PNL_MansionOperationsList::OnInit()
 {
     using enum EPointerPosition;
-    EventManager::Listen("ftue_select_operation",
-                         [this](const AnyValue&) { PointAtFirst(OperationState::Unlocked, Top); });
-    EventManager::Listen("ftue_skip_operation",
-                         [this](const AnyValue&) { PointAtFirst(OperationState::InProgress, Right); });
-    EventManager::Listen("ftue_claim_operation",
-                         [this](const AnyValue&) { PointAtFirst(OperationState::Completed, Right); });
+    auto onSelectOperation = [this](const AnyValue&) { PointAtFirst(OperationState::Unlocked, Top); };
+    EventManager::Listen("ftue_select_operation", {this, onSelectOperation});
+    auto onSkipOperation = [this](const AnyValue&) { PointAtFirst(OperationState::InProgress, Right); };
+    EventManager::Listen("ftue_skip_operation", {this, onSkipOperation});
+    auto onClaimOperation = [this](const AnyValue&) { PointAtFirst(OperationState::Completed, Right); };
+    EventManager::Listen("ftue_claim_operation", {this, onClaimOperation});
 }
 
 void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const

@@ -43,7 +43,7 @@ void PNL_MansionRoomAssignment::RefreshSlots()
 
 void PNL_MansionRoomAssignment::UI_BtnSelectCapo(int slotIndex)
 {
-    EventManager::Fire(Au_ShowCapoSelectCanvas{}, this);
+    EventManager::FireGuarded(Au_ShowCapoSelectCanvas{}, this);
     GetPanelService().Show(UIPanelIds::Mansion_RoomCapoSelect);
     GetPanelService().GetPanel<PNL_MansionCapoSelect>().ShowCapos([this, slotIndex](const CapoRef& capo)
                                                                   { Assign(slotIndex, capo); },

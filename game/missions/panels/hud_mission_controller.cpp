@@ -30,18 +30,18 @@ DESCRIBE(HUD_MissionController)
 
 void HUD_MissionController::Init()
 {
-    EventManager::Listen<Missions::Events::Add>([this] { UpdateMissionsAndSpotlights(); });
-    EventManager::Listen<Missions::Events::Claimed>(
-        [this](const AnyValue&, const Missions::Events::Claimed& event)
-        {
-            completeSpotlight->Drop(event.mission);
-            UpdateMissionsAndSpotlights();
-        });
+    EventManager::Listen<Missions::Events::Add>({this, [this] { UpdateMissionsAndSpotlights(); }});
+    auto onClaimed = [this](const AnyValue&, const Missions::Events::Claimed& event)
+    {
+        completeSpotlight->Drop(event.mission);
+        UpdateMissionsAndSpotlights();
+    };
+    EventManager::Listen<Missions::Events::Claimed>({this, onClaimed});
     EventManager::Listen<Missions::Events::Update>({this, &HUD_MissionController::OnMissionUpdate});
-    EventManager::Listen<Missions::Events::Complete>([this] { OnMissionComplete(); });
+    EventManager::Listen<Missions::Events::Complete>({this, [this] { OnMissionComplete(); }});
     for (const char* leaving : {"OnCityPurchased", "OnCityChanged"})
-        EventManager::Listen(leaving, [this](const AnyValue&) { completeSpotlight->Hide(); });
-    EventManager::Listen<UserLoggingOutEvent>([this] { completeSpotlight->Hide(); });
+        EventManager::Listen(leaving, {this, [this](const AnyValue&) { completeSpotlight->Hide(); }});
+    EventManager::Listen<UserLoggingOutEvent>({this, [this] { completeSpotlight->Hide(); }});
 }
 
 // It tells all that the card over other screens would.
@@ -77,7 +77,7 @@ void HUD_MissionController::OnMissionUpdate(const AnyValue&, const Missions::Eve
 void HUD_MissionController::OnMissionComplete()
 {
     UpdateMissionsAndSpotlights();
-    EventManager::Fire(Au_MissionComplete{}, this);
+    EventManager::FireGuarded(Au_MissionComplete{}, this);
 }
 
 void HUD_MissionController::UI_ShowNextArea()

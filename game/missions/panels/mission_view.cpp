@@ -85,7 +85,7 @@ void MissionView::UI_Claim()
         !Service::Get<MissionService>().ClaimMission(*mission, place.LocalToScreen(place.LocalArea().Middle())))
         return;
     claimedAt = Time::Unscaled();
-    EventManager::Fire(Au_MissionCompleteClaim{}, this);
+    EventManager::FireGuarded(Au_MissionCompleteClaim{}, this);
 }
 
 // It means the mission before, which stood here a moment ago.

@@ -26,8 +26,8 @@ DESCRIBE(PNL_MissionInfo)
 
 void PNL_MissionInfo::OnInit()
 {
-    EventManager::Listen<Events::Update>([this] { RefreshWhileOpen(); });
-    EventManager::Listen<Events::Complete>([this] { RefreshWhileOpen(); });
+    EventManager::Listen<Events::Update>({this, [this] { RefreshWhileOpen(); }});
+    EventManager::Listen<Events::Complete>({this, [this] { RefreshWhileOpen(); }});
 }
 
 void PNL_MissionInfo::RefreshWhileOpen()
@@ -44,7 +44,7 @@ void PNL_MissionInfo::Refresh(const MissionRef& newMission)
 void PNL_MissionInfo::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    EventManager::Fire(Au_MissionInfo{}, this);
+    EventManager::FireGuarded(Au_MissionInfo{}, this);
 }
 
 void PNL_MissionInfo::UI_ClaimMission()
@@ -70,33 +70,33 @@ void PNL_Missions::OnInit()
         if (IsOpen())
             RefreshMissionsAndRewards();
     };
-    EventManager::Listen<Events::Add>(
-        [this, refresh]
-        {
-            if (IsOpen())
-                EventManager::Fire(Au_MissionPanelAdd{}, this);
-            refresh();
-        });
-    EventManager::Listen<Events::Claimed>(
-        [this, refresh]
-        {
-            if (IsOpen())
-                EventManager::Fire(Au_MissionPanelRemove{}, this);
-            refresh();
-        });
-    EventManager::Listen<Events::Update>([refresh] { refresh(); });
-    EventManager::Listen<Events::Complete>([refresh] { refresh(); });
+    auto onAdd = [this, refresh]
+    {
+        if (IsOpen())
+            EventManager::FireGuarded(Au_MissionPanelAdd{}, this);
+        refresh();
+    };
+    EventManager::Listen<Events::Add>({this, onAdd});
+    auto onClaimed = [this, refresh]
+    {
+        if (IsOpen())
+            EventManager::FireGuarded(Au_MissionPanelRemove{}, this);
+        refresh();
+    };
+    EventManager::Listen<Events::Claimed>({this, onClaimed});
+    EventManager::Listen<Events::Update>({this, refresh});
+    EventManager::Listen<Events::Complete>({this, refresh});
 }
 
 void PNL_Missions::OnTurnOn()
 {
-    EventManager::Fire(Au_MissionPanelOn{}, this);
+    EventManager::FireGuarded(Au_MissionPanelOn{}, this);
     RefreshMissionsAndRewards();
 }
 
 void PNL_Missions::OnTurnOff()
 {
-    EventManager::Fire(Au_MissionPanelOff{}, this);
+    EventManager::FireGuarded(Au_MissionPanelOff{}, this);
 }
 
 void PNL_Missions::RefreshMissionsAndRewards()

@@ -105,7 +105,7 @@ void ConversationDialogueScreenHandler::ComeIn(const std::string& characterId, A
             Format("Ran out of allocated slot for characters at standing position [{0}]", ToText(position)));
     (*free)->Show(characterId);
     (*free)->SlideIn(side.spawnOffset, actorRevealSpawnDuration);
-    EventManager::Fire(Au_Narrative_CharacterArrives{}, this);
+    EventManager::FireGuarded(Au_Narrative_CharacterArrives{}, this);
 }
 
 // Who was there before somebody else spoke. Each of these says whether anybody moves.
@@ -131,7 +131,7 @@ bool ConversationDialogueScreenHandler::SendAway()
                 moves = true;
             }
     if (moves)
-        EventManager::Fire(Au_Narrative_CharacterLeaves{}, this);
+        EventManager::FireGuarded(Au_Narrative_CharacterLeaves{}, this);
     return moves;
 }
 

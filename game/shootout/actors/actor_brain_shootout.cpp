@@ -179,7 +179,7 @@ void ActorBrain_Shootout::Enter()
         StopMove();
         input.TargetState = AnimState::Stunned;
         fighter->SetDead(true);
-        EventManager::Fire(OnCapoDeath{fighter->Team(), fighter}, this);
+        EventManager::FireGuarded(OnCapoDeath{fighter->Team(), fighter}, this);
         break;
     }
 }

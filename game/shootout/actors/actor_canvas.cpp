@@ -85,9 +85,9 @@ void ActorCanvas::ShowCoverTimers()
     const bool recovers = brain.CoverCooldownTimer > 0;
     const bool hides = !recovers && brain.CoverTimer > 0;
     if (hides && !coverContainer->IsActive())
-        EventManager::Fire(Au_EnterCover{}, this);
+        EventManager::FireGuarded(Au_EnterCover{}, this);
     if (!hides && coverContainer->IsActive())
-        EventManager::Fire(Au_ExitCover{}, this);
+        EventManager::FireGuarded(Au_ExitCover{}, this);
     coverContainer->SetActive(hides);
     coverCooldownContainer->SetActive(recovers);
     attributeImage->GetObject().SetActive(!hides);

@@ -35,9 +35,9 @@ void UI_DamageNumber::Show(const CalculatedDamageResult& hit)
 {
     const DamageNumberType type = TypeOf(hit);
     if (type == DamageNumberType::Crit)
-        EventManager::Fire(Au_Crit{}, this);
+        EventManager::FireGuarded(Au_Crit{}, this);
     if (hit.attributeMultiplier > 1)
-        EventManager::Fire(Au_Strong{}, this);
+        EventManager::FireGuarded(Au_Strong{}, this);
     Show(type, UvUtils::AbbreviatedString(hit.rawDamageDone));
 }
 

@@ -54,7 +54,7 @@ void ActorPerk::UpdateComponent()
         Charge();
     const bool isReady = IsPerkReady();
     if (!std::exchange(wasReady, isReady) && isReady && fighter->IsOnTeam(ShootoutTeam::PlayersTeam))
-        EventManager::Fire("PerkCharged_Player", this); // his face glows
+        EventManager::FireGuarded("PerkCharged_Player", this); // his face glows
 }
 
 void ActorPerk::Charge()
@@ -180,8 +180,8 @@ void PerkData::Trigger(Actor_Shootout& owner, const SkillEffect& effect) const
     if (!audioString.empty())
         Sound::Play(audioString);
     PerkPFXMonitor::Show(pfxAddress, owner, reached, effect, loopPfx);
-    EventManager::Fire(Au_PerkActivation{}, &owner);
-    EventManager::Fire(OnPerkActivated{PerkId, &owner}, &owner);
+    EventManager::FireGuarded(Au_PerkActivation{}, &owner);
+    EventManager::FireGuarded(OnPerkActivated{PerkId, &owner}, &owner);
     // Time nearly stands still, so that everybody sees it.
     const Curve& slowMotion = SettingsAssets::Get<PerkSettings>()->slowMotion;
     if (auto time = Service::TryGet<TimeService>())

@@ -44,7 +44,7 @@ void ECExplodingProjectile::Arrive()
     if (!targetActor || !targetActor->CombatBrain().IsInCover())
         return;
     missesTarget = true;
-    EventManager::Fire(Au_Ricochet{}, this);
+    EventManager::FireGuarded(Au_Ricochet{}, this);
 }
 
 void ECExplodingProjectile::Explode()

@@ -117,7 +117,7 @@ DESCRIBE(HUD_Shootout)
 void HUD_Shootout::Init()
 {
     EventManager::Listen<AreaChangeEvent>({this, &HUD_Shootout::OnAreaChangeEvent});
-    EventManager::Listen<FightOverEvent>([this] { Clean(); });
+    EventManager::Listen<FightOverEvent>({this, [this] { Clean(); }});
     EventManager::Listen("ftue_darkenate_perk", {this, &HUD_Shootout::FtueDarkenatePerk});
 }
 
@@ -188,7 +188,7 @@ void HUD_Shootout::SetShootoutSpeed(int step)
 void HUD_Shootout::UI_ToggleShootoutSpeed()
 {
     SetShootoutSpeed((currentSpeedMultiplierIndex + 1) % int(SPEED_MULTIPLIERS_GAMEPLAY.size()));
-    EventManager::Fire(Au_ShootoutSpeedChanged{currentSpeedMultiplierIndex}, this);
+    EventManager::FireGuarded(Au_ShootoutSpeedChanged{currentSpeedMultiplierIndex}, this);
 }
 
 void HUD_Shootout::ToggleAutoPerkUsage(bool on)
@@ -200,5 +200,5 @@ void HUD_Shootout::ToggleAutoPerkUsage(bool on)
 void HUD_Shootout::UI_ToggleAutoPerkUsage()
 {
     ToggleAutoPerkUsage(!Service::Get<ShootoutService>().UsePerksAutomatically);
-    EventManager::Fire(Au_ShootoutAutoPerk{}, this);
+    EventManager::FireGuarded(Au_ShootoutAutoPerk{}, this);
 }

@@ -31,7 +31,7 @@ void PNL_Defeat::OnShowCalled()
     secondsOpen = -1; // for as long as no tap pays
     isDecided = false;
     hardReviveButton->SetInteractable(priceText->Show(CurrencyTypes::Hard, FSM_Shootout::RevivalCost()));
-    EventManager::Fire(Au_PanelDefeatUp{}, this);
+    EventManager::FireGuarded(Au_PanelDefeatUp{}, this);
 }
 
 void PNL_Defeat::OnUpdate()

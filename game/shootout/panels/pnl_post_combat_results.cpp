@@ -50,9 +50,9 @@ void PNL_PostCombatResults::ApplyShootoutResults(SettledFight newFight, Team new
     std::ranges::stable_sort(team, std::greater(),
                              [](const auto& capo) { return PowerLevelService::GetCapoPowerLevel(*capo); });
     if (Victory())
-        EventManager::Fire(Au_ShootoutResultsWin{}, this);
+        EventManager::FireGuarded(Au_ShootoutResultsWin{}, this);
     else
-        EventManager::Fire(Au_ShootoutResultsLose{}, this);
+        EventManager::FireGuarded(Au_ShootoutResultsLose{}, this);
     sequence = EOR_Sequence();
 }
 
@@ -96,7 +96,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     {
         teamMemberElements[i]->GetObject().SetActive(true);
         teamMemberElements[i]->Refresh(team[i]).Forget();
-        EventManager::Fire(Au_ShootoutComplete{}, this); // a stamp
+        EventManager::FireGuarded(Au_ShootoutComplete{}, this); // a stamp
         co_await WaitOrSkip(capoDelayTime);
     }
     if (Victory())
@@ -106,7 +106,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     claimButton->SetActive(true);
     nextFightButton->SetActive(HasMore());
     rewardedVideoButton->SetActive(!fight.winnings.empty() && Openings::IsOpen(Feature::DoubleWinnings));
-    EventManager::Fire("FTUE_Results", this);
+    EventManager::FireGuarded("FTUE_Results", this);
 }
 
 void PNL_PostCombatResults::HideRewards()
@@ -275,5 +275,5 @@ void PNL_PostCombatResults_DC::OnNextFight(const ShootoutInfo& next)
         return;
     GetPanelService().Hide(PanelId());
     FSM_Shootout::FSM().ChangeState("Gameplay_StartNext", next);
-    EventManager::Fire(Au_StartShootout{}, this);
+    EventManager::FireGuarded(Au_StartShootout{}, this);
 }

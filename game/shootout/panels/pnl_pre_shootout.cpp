@@ -172,7 +172,7 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
     auto found = std::ranges::find(assignedCapos, capo);
     if (found != assignedCapos.end())
     {
-        EventManager::Fire(Au_RemoveCapoFromShootout{}, this);
+        EventManager::FireGuarded(Au_RemoveCapoFromShootout{}, this);
         assignedCapos.erase(found);
     }
     else if (capo->Job == Capo::JobType::Hospitalised)
@@ -189,12 +189,12 @@ void PNL_PreShootout::OnAvailableCapoSelected(const CapoRef& capo)
         return;
     else
     {
-        EventManager::Fire(Au_AssignCapoToShootout{}, this);
+        EventManager::FireGuarded(Au_AssignCapoToShootout{}, this);
         assignedCapos.push_back(capo);
     }
     Refresh();
     PutOut();
-    EventManager::Fire("OnCapoSelected", this);
+    EventManager::FireGuarded("OnCapoSelected", this);
 }
 
 void PNL_PreShootout::OpenCapoDetails(size_t index)
@@ -208,7 +208,7 @@ void PNL_PreShootout::UnassignCapo(size_t index)
 {
     if (index >= assignedCapos.size()) // a second fast tap
         return;
-    EventManager::Fire(Au_RemoveCapoFromShootout{}, this);
+    EventManager::FireGuarded(Au_RemoveCapoFromShootout{}, this);
     assignedCapos.erase(assignedCapos.begin() + std::ptrdiff_t(index));
     Refresh();
 }
@@ -219,7 +219,7 @@ void PNL_PreShootout::UI_AutoAssignTeamMembers()
     AssignStrongest();
     if (assignedCapos.empty())
         GetPanelService().ShowInfoPopup("PreShootout_Nobody_Header", "PreShootout_Nobody_Body");
-    EventManager::Fire(Au_AutoAssignCapoToShootout{}, this);
+    EventManager::FireGuarded(Au_AutoAssignCapoToShootout{}, this);
     Refresh();
 }
 
@@ -321,7 +321,7 @@ void PNL_PreShootout::TellOfWounds()
         return;
     FTUEFlags& flags = SaveGameService::SaveData().ftueFlags;
     flags = flags | FTUEFlags::hasBeenWounded;
-    EventManager::Fire("FTUE_HealAll", this);
+    EventManager::FireGuarded("FTUE_HealAll", this);
 }
 
 void PNL_PreShootout::UI_HealAll()
@@ -382,11 +382,11 @@ DESCRIBE(PNL_PreShootout_Fullscreen)
 void PNL_PreShootout_Fullscreen::OnInit()
 {
     PNL_PreShootout::OnInit();
-    EventManager::Listen("FTUE_RequestSelect_FirstCapo", [this](const AnyValue&) { LightCard(0); });
-    EventManager::Listen("FTUE_RequestSelect_SecondCapo", [this](const AnyValue&) { LightCard(1); });
-    EventManager::Listen("FTUE_RequestSelect_FightButton",
-                         [this](const AnyValue&) { Light(&startShootoutButton->GetObject()); });
-    EventManager::Listen("FTUE_GiveCurrency_HealAll", [this](const AnyValue&) { GiveWhatHealingCosts(); });
+    EventManager::Listen("FTUE_RequestSelect_FirstCapo", {this, [this](const AnyValue&) { LightCard(0); }});
+    EventManager::Listen("FTUE_RequestSelect_SecondCapo", {this, [this](const AnyValue&) { LightCard(1); }});
+    auto onRequestSelectFightButton = [this](const AnyValue&) { Light(&startShootoutButton->GetObject()); };
+    EventManager::Listen("FTUE_RequestSelect_FightButton", {this, onRequestSelectFightButton});
+    EventManager::Listen("FTUE_GiveCurrency_HealAll", {this, [this](const AnyValue&) { GiveWhatHealingCosts(); }});
 }
 
 void PNL_PreShootout_Fullscreen::LightCard(size_t index)
@@ -449,8 +449,8 @@ bool PNL_PreShootout_Fullscreen::IsAvailable() const
 void PNL_PreShootout_Fullscreen::Start(ShootoutInfo chosenFight)
 {
     const BuildingMetadata* block = SelectedBlock();
-    EventManager::Fire(BuildingEvent{block ? block->Index : 0, 0, "StartShootout"}, this);
-    EventManager::Fire(Au_StartShootout{}, this);
+    EventManager::FireGuarded(BuildingEvent{block ? block->Index : 0, 0, "StartShootout"}, this);
+    EventManager::FireGuarded(Au_StartShootout{}, this);
     GameFSM::FSM().ChangeState("ShootOut", std::move(chosenFight));
 }
 
@@ -477,7 +477,7 @@ void PNL_PreShootout_Fullscreen_DC::OnInit()
         if (IsOpen())
             UI_Close();
     };
-    EventManager::Listen("OnDebtCollectorMoved", close);
+    EventManager::Listen("OnDebtCollectorMoved", {this, close});
 }
 
 void PNL_PreShootout_Fullscreen_DC::AssignShootoutData(ShootoutData newFight, OnStarted callback)
@@ -504,7 +504,7 @@ void PNL_PreShootout_Fullscreen_DC::Start(ShootoutInfo chosenFight)
     if (onShootoutStarted)
         return std::exchange(onShootoutStarted, {})(chosenFight);
     GetPanelService().Hide(UIPanelIds::Mansion_DebtCollectors);
-    EventManager::Fire(Au_StartShootout{}, this);
+    EventManager::FireGuarded(Au_StartShootout{}, this);
     GameFSM::FSM().ChangeState("ShootOut", std::move(chosenFight));
 }
 

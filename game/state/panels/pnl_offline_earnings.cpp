@@ -34,8 +34,8 @@ void PNL_OfflineEarnings::OnInit()
         if (IsOpen())
             UI_CollectPayout();
     };
-    EventManager::Listen<UserLoggingOutEvent>(close);
-    EventManager::Listen<GameEndingEvent>(close);
+    EventManager::Listen<UserLoggingOutEvent>({this, close});
+    EventManager::Listen<GameEndingEvent>({this, close});
     EventManager::Listen<UserLoggedInEvent>([] { LedgerPayout::Collect(); });
 }
 

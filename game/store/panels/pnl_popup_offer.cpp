@@ -19,7 +19,7 @@ static void CloseWhenPaid(DunmarrowUIPanel& panel)
         if (panel.IsOpen() && event.isAwaited && event.stage == PurchaseStage::Paid)
             panel.UI_ClosePopup_Confirm();
     };
-    EventManager::Listen<PurchaseStageEvent>(close);
+    EventManager::Listen<PurchaseStageEvent>({&panel, close});
 }
 
 DESCRIBE(PNL_PopupOffer)

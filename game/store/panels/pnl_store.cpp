@@ -40,9 +40,10 @@ void PNL_Store::OnInit()
     goldStoreButtonTabs->selected.Add([this](int page) { OpenGoldPage(GoldStorePages(page)); });
     EventManager::Listen<StoreChangedEvent>({this, &PNL_Store::Refresh});
     EventManager::Listen<PurchaseStageEvent>({this, &PNL_Store::OnPurchaseStage});
-    EventManager::Listen("Store_SelectPage_Gold", [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); });
-    EventManager::Listen("ftue_waiting_case", [this](const AnyValue&) { PointAtWaitingCase(); });
-    EventManager::Listen("ftue_free_pack", [this](const AnyValue&) { PointAtFreePack(); });
+    EventManager::Listen("Store_SelectPage_Gold",
+                         {this, [this](const AnyValue&) { NavigateToPage(StorePages::Gold, 0); }});
+    EventManager::Listen("ftue_waiting_case", {this, [this](const AnyValue&) { PointAtWaitingCase(); }});
+    EventManager::Listen("ftue_free_pack", {this, [this](const AnyValue&) { PointAtFreePack(); }});
 }
 
 void PNL_Store::OnShowCalled()
@@ -50,7 +51,7 @@ void PNL_Store::OnShowCalled()
     DunmarrowUIPanel::OnShowCalled();
     Refresh();
     ShowPage();
-    EventManager::Fire(Au_StorePanelOpen{}, this);
+    EventManager::FireGuarded(Au_StorePanelOpen{}, this);
     Service::Get<StoreManager>().SetupShopAsync().Forget(); // it may not have answered so far
     Service::Get<OfferwallService>().RequestRewards();
     ClaimOfferwallGold();
@@ -101,7 +102,7 @@ void PNL_Store::ShowPage()
     const float goldHeight = TimedStore::IsOpen() ? goldPageHeight : goldPageHeight_WithoutTimedStore;
     window->SetSize({window->Place().size.x, isGoldPage ? goldHeight : iapPageHeight});
     if (IsOpen())
-        EventManager::Fire(StorePageShownEvent{currentPage}, this);
+        EventManager::FireGuarded(StorePageShownEvent{currentPage}, this);
 }
 
 void PNL_Store::ShowCounters(CurrencyTypes first)

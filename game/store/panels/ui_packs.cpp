@@ -157,7 +157,7 @@ void UI_StoreItemTimed::RefreshState()
 
 void UI_StoreItemTimed::UI_ProductClicked()
 {
-    EventManager::Fire(Au_PopupDetail{AudioCategory::Building, PopupAction::In, "IAPProduct"}, this);
+    EventManager::FireGuarded(Au_PopupDetail{AudioCategory::Building, PopupAction::In, "IAPProduct"}, this);
     const MiscRewards favour = Product()->rewardBundle.miscRewards;
     if (favour == MiscRewards::FreeRewardedAds)
         Panels().Show(UIPanelIds::Offer_NoAds);

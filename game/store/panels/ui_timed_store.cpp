@@ -65,7 +65,7 @@ DESCRIBE(UI_TimedStore)
 
 void UI_TimedStore::Init()
 {
-    EventManager::Listen<OnNewDayEvent>([this] { ResetTimedStoreItemRefreshes(); });
+    EventManager::Listen<OnNewDayEvent>({this, [this] { ResetTimedStoreItemRefreshes(); }});
 }
 
 void UI_TimedStore::RefreshTimedStoreItems()

@@ -59,7 +59,7 @@ void AudioService::OnRecieved_UISoundData(const AnyValue&, const UISoundType& so
 
 void AudioService::OnRefused(SceneObject&)
 {
-    EventManager::Fire(Au_Refusal{}, this);
+    EventManager::FireGuarded(Au_Refusal{}, this);
 }
 
 void AudioService::PopupEvent(const AnyValue&, const Au_PopupDetail& popup)

@@ -68,7 +68,7 @@ void AudioService::State_Mansion_OnEnter(StateMachine&, const AnyValue&)
         return;
     FadeOut({shootoutMusic, postShootoutMusic, cityAmbience, shootoutAmbience});
     musicState = MusicState::Mansion;
-    EventManager::Fire(Au_OnEnterMansion{}, this);
+    EventManager::FireGuarded(Au_OnEnterMansion{}, this);
 }
 
 void AudioService::State_City_OnEnter(StateMachine&, const AnyValue&)

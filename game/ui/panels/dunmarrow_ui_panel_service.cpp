@@ -68,7 +68,7 @@ void DunmarrowUIPanelService::OnLateUpdate()
 {
     UIPanelService::OnLateUpdate();
     if (std::exchange(panelsModifiedActionQueued, false))
-        EventManager::Fire(OnPanelsModified{ActivePanels()}, this);
+        EventManager::FireGuarded(OnPanelsModified{ActivePanels()}, this);
 }
 
 void DunmarrowUIPanelService::CloseNonPanelSetPanels(bool bypassFTUE)

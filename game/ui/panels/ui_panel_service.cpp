@@ -214,7 +214,7 @@ void UIPanelService::GoBack()
         return;
     if (UIPanel* panel = PanelToLeave())
         return panel->OnNavBack();
-    EventManager::Fire(NavBackEvent{}, this);
+    EventManager::FireGuarded(NavBackEvent{}, this);
 }
 
 void UIPanelService::GoBackFromAll()

@@ -26,7 +26,7 @@ void UI_Button_AudioTrigger::OnClick(const Touch&)
 
 void UI_Button_AudioTrigger::OnButtonClick()
 {
-    EventManager::Fire(uISoundType, this);
+    EventManager::FireGuarded(uISoundType, this);
 }
 
 DESCRIBE(BasicAudioPlay)
