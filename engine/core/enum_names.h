@@ -28,14 +28,27 @@ private:
     std::vector<Member> members;
 };
 
+constexpr int CountMembers(std::string_view declaration)
+{
+    int count = 1;
+    for (char c : declaration)
+        count += c == ',';
+    return count;
+}
+
 // Declares an enumeration together with its names:
 //     ENUM(CurrencyTypes, Invalid = -1, Soft, Other, Hard);
-// Values are numbers, 1 << n, or nothing. MEMBER_ENUM does the same inside a class.
+// Values are numbers, 1 << n, or nothing. MEMBER_ENUM does the same inside a class. How many members there are is known
+// while compiling: MemberCountOf(CurrencyTypes()).
 #define ENUM_WITH_NAMES(Qualifier, Name, ...)                                                                          \
     enum class Name : std::int32_t                                                                                     \
     {                                                                                                                  \
         __VA_ARGS__                                                                                                    \
     };                                                                                                                 \
+    Qualifier constexpr int MemberCountOf(Name)                                                                        \
+    {                                                                                                                  \
+        return CountMembers(#__VA_ARGS__);                                                                             \
+    }                                                                                                                  \
     Qualifier const EnumTable& EnumTableOf(Name)                                                                       \
     {                                                                                                                  \
         static const EnumTable table(#Name, #__VA_ARGS__);                                                             \

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/callback.h"
 #include "engine/scene/bound_operation.h"
 #include "engine/scene/component.h"
 #include "game/records/placement_id.h"

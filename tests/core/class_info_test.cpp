@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 ENUM(Grade, None = -1, Bronze, Silver = 4, Gold, Shiny = 1 << 4);
+static_assert(MemberCountOf(Grade()) == 5);
 
 struct Stat
 {

@@ -49,7 +49,8 @@ TEST_F(CapoPopupsTest, ASkillTellsWhatTheNextStarBrings)
     PNL_PopupCapoInfo::ShowCapoInfo(*capo);
     Part(UIPanelIds::CapoInfo, "Window/Content/Skills/Skill2").Need<Button>().Click();
     EXPECT_EQ(Text(UIPanelIds::CapoSkill, "Window/Title/Text"), "Second cup free");
-    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income ×1.1<color=#8BC945>>×1.2</color>.");
+    EXPECT_EQ(SkillText(),
+              "The first one pays for both. Cafés: income \u200E×1.1\u00A0→\u00A0<color=#8BC945>×1.2</color>.");
 
     capo->rankIndex = 4; // there is no further star
     PNL_PopupCapoSkill::ShowSkill(SkillsOf(*capo).at(1));
@@ -72,7 +73,8 @@ TEST_F(CapoPopupsTest, SkillsOfFightsAreExplainedToo)
         skill.SkillEffects.push_back(SkillEffect::Construct(heal, {share}, "a test"));
     }
     PNL_PopupCapoSkill::ShowSkill({skill, *CapoService::HiredCapos().front()});
-    EXPECT_EQ(SkillText(), "The first one pays for both. Cafés: income 10%<color=#8BC945>>20%</color>.");
+    EXPECT_EQ(SkillText(),
+              "The first one pays for both. Cafés: income \u200E10%\u00A0→\u00A0<color=#8BC945>20%</color>.");
     SceneObject& icon = Part(UIPanelIds::CapoSkill, "Window/Content/Skill");
     EXPECT_EQ(icon.Need<Image>().PictureName(), "skill_epic");
     EXPECT_FALSE(icon.FindChild("Effect")->IsActive());

@@ -25,7 +25,7 @@ TEST_F(IdleSkillsTest, SkillsGrowWithStarsAndTellByHowMuch)
     auto text = [](const auto* skill, int rank, int next)
     { return skill->GetDescriptionSubstrings(rank, next)[0].SubString(); };
     EXPECT_EQ(text(cafe, 0, -1), "×1.1");
-    EXPECT_EQ(text(cafe, 0, 1), "×1.1<color=#8BC945>>×1.2</color>");
+    EXPECT_EQ(text(cafe, 0, 1), "\u200E×1.1\u00A0→\u00A0<color=#8BC945>×1.2</color>");
     EXPECT_EQ(text(cafe, 4, 5), "×1.5");
     EXPECT_EQ(text(IdlePassiveCitySkillsService::TryGetSkill("IdleSkill_Garage"), 0, -1), "2%");
     EXPECT_EQ(log.Count(Severity::Error), 0);

@@ -93,7 +93,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     const std::string power = Text(inventory, chosen + "Power/Next");
     const int level = Belongings::ReachableLevel(*gun);
     EXPECT_GT(level, 8) << "several at once";
-    EXPECT_EQ(promise, Format("Level \u200E7 → {0}", level));
+    EXPECT_EQ(promise, Format("Level \u200E7\u00A0→\u00A0{0}", level));
     EXPECT_EQ(Text(inventory, chosen + "Owner"), gus->Name() + " carries it");
 
     Press(inventory, chosen + "Foot/Upgrade");
@@ -106,7 +106,8 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Perk, true);
     const std::string now = Belongings::DescriptionValues(*perk, 1)[0].SubString();
     const std::string next = Belongings::DescriptionValues(*perk, Belongings::ReachableLevel(*perk))[0].SubString();
-    EXPECT_NE(Text(inventory, chosen + "Description").find(now + "<color=#8BC945>>" + next), std::string::npos)
+    EXPECT_NE(Text(inventory, chosen + "Description").find(now + "\u00A0→\u00A0<color=#8BC945>" + next),
+              std::string::npos)
         << Text(inventory, chosen + "Description");
 
     // At its best there is nothing more to promise.

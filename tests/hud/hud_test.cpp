@@ -4,6 +4,7 @@
 #include "engine/device/web_browser.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
@@ -22,6 +23,7 @@
 #include "game/records/audio_cues.h"
 #include "game/server/web_servers.h"
 #include "game/shootout/app_review_service.h"
+#include "game/state/currency_kind.h"
 #include "game/state/currency_service.h"
 #include "game/state/flyout_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -177,6 +179,21 @@ TEST_F(HudTest, EachScreenHasItsPartsAndCounters)
     Panels().Hide(UIPanelIds::CapoHospital);
     Hud().SetHeaderObjectEnabled(HUDElements::NONE);
     EXPECT_EQ(parts(), "");
+}
+
+// Without it nobody sees what he has.
+TEST_F(HudTest, EachCurrencyHasACounter)
+{
+    for (const CurrencyKind& kind : CurrencyKind::All())
+    {
+        Save().Currency[kind.type] = 7;
+        Hud().CurrencyHud().ShowCurrency({{kind.type, true}});
+        Run(1);
+        const SceneObject* counter = Part("Currencies").FindChild(ToText(kind.type));
+        ASSERT_TRUE(counter && counter->IsActive()) << "HUD.json has two places for the counter of " << kind.name;
+        EXPECT_EQ(counter->FindChild("Icon")->Need<Image>().PictureName(), kind.picture);
+        EXPECT_EQ(counter->FindChild("Amount")->Need<Label>().Text(), "7") << kind.name;
+    }
 }
 
 // It writes its labels in each frame. What is written into the meshes of one stays until the text is laid out again.

@@ -128,8 +128,8 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             Press(Entry(operation));
             if (operation == 0 && quest == 1)
             {
-                EXPECT_EQ(Entry(0).FindChild("Open/Quest")->Need<Label>().Text(), "Brought back");
-                EXPECT_EQ(Entry(0).FindChild("Open/Rewards/Reward/Name")->Need<Label>().Text(), "Gus Hollow");
+                EXPECT_EQ(Entry(0).FindChild("Open/Quest")->Need<Label>().Text(), "Lost property") << "it comes next";
+                EXPECT_EQ(Entry(0).FindChild("Open/Rewards/Reward/Name")->Need<Label>().Text(), "Ladyfinger");
             }
             Run(0.2);
             for (PanelID reveal : {UIPanelIds::Mansion_NewCapo, UIPanelIds::Mansion_Dossier})

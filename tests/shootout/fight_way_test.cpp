@@ -455,8 +455,25 @@ TEST_F(FightWayTest, ADefeatBringsTheOnePieceOfAdviceThatHelpsMost)
         return results.GetObject().FindChild("Window/Defeat/Text")->Need<Label>().Text();
     };
     EXPECT_EQ(advice(), "You lost the shootout");
-    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Capo, 10);
-    EXPECT_TRUE(advice().starts_with("Can be improved: ")) << advice();
+
+    auto& capos = Service::Get<CapoService>();
+    const int highest = capos.Settings().GetMaxLevel(0);
+    const std::shared_ptr<Capo> fifth = capos.MakeCapo(Rarity::Common, highest + 5, "CapoData_005");
+    capos.HireCapo(fifth);
+    fifth->rankIndex = 1;
+    for (const std::shared_ptr<Capo>& capo : team)
+        capo->Level = highest;
+    EXPECT_EQ(advice(), "Somebody stronger stayed at home: " + fifth->Name());
+    fifth->Level = highest - 2;
+    EXPECT_EQ(advice(), "You lost the shootout");
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Capo, 1000);
+    EXPECT_EQ(advice(), "Can be improved: " + fifth->Name()) << "roses make him stronger than one of the four";
+    fifth->Job = Capo::JobType::Jail;
+    EXPECT_EQ(advice(), "You lost the shootout");
+    team.front()->Level = 1;
+    EXPECT_EQ(advice(), "Can be improved: " + team.front()->Name());
+    CapoService::HiredCapos().pop_back();
+
     Service::Get<InventoryService>().AddCards<WeaponData>("Castanets", 1);
     EXPECT_EQ(advice(), "A gun that nobody carries: Castanets");
     const std::string reserve = team.back()->Name();

@@ -90,8 +90,8 @@ TEST_F(SkillTest, SkillsGrowWithTheStars)
     std::vector<std::string> texts;
     for (const LocSubstring& text : skill.GetDescriptionSubstrings(0, 1))
         texts.push_back(text.SubString());
-    EXPECT_EQ(texts,
-              (std::vector<std::string>{"30%<color=#8BC945>>40%</color>", "10%<color=#8BC945>>20%</color>", "5"}));
+    EXPECT_EQ(texts, (std::vector<std::string>{"\u200E30%\u00A0→\u00A0<color=#8BC945>40%</color>",
+                                               "\u200E10%\u00A0→\u00A0<color=#8BC945>20%</color>", "5"}));
 
     // Beyond the last rank he has that one: the third threshold and the second effect.
     ours[0]->CapoData().rankIndex = 4;

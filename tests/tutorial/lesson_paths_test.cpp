@@ -1,5 +1,6 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "game/city/city_overview_scene.h"
 #include "game/city/city_overview_service.h"
 #include "game/city/panels/ui_city_overview_income_generator.h"
@@ -11,10 +12,12 @@
 #include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
+#include "game/mansion/house/ws_mansion_room_currency.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/operation_service.h"
 #include "game/missions/mission_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/time_service.h"
 #include "game/ui/panels/doorman.h"
 #include "tests/tutorial/lesson_test.h"
 
@@ -86,6 +89,14 @@ protected:
     {
         Service::Get<CityOverviewService>().SetCity(index);
         RunUntil([&] { return IsInCity(); });
+        GoHome();
+    }
+    void EnterMansionWith(MansionRoomType room)
+    {
+        GoToCity(3);
+        Service::Get<MansionService>().UnlockRoom(*Service::Get<MansionService>().FindRoomById(room));
+        Follow("4_02_house");
+        RunUntil([&] { return StatePath() == "Mansion.Mansion"; });
         GoHome();
     }
     void Buy(size_t index)
@@ -251,4 +262,60 @@ TEST_F(LessonPathsTest, TheMansionShowsItsFirstCoinsFurnitureAndErrand)
     EXPECT_EQ(Service::Get<OperationService>().GetQuestNumber(0), 2);
     GoHome();
     EXPECT_EQ(Follow("4_05_errand"), 0) << "somebody was sent";
+}
+
+TEST_F(LessonPathsTest, TheArrowOfTheFirstErrandStandsStillBesideFaces)
+{
+    for (int i = 2; i <= 9; ++i)
+        Service::Get<CapoService>().GenerateCapoFromId(Format("CapoData_00{0}", i), true, true);
+    EnterMansionWith(MansionRoomType::WarRoom);
+    Lessons().TryRunFTUE(Need("4_05_errand"));
+    auto cards = [] {
+        return Part(UIPanelIds::Mansion_Operations, "Window/Content/Cards/View/Content")
+            .FindAll<UI_InventoryItem>(false);
+    };
+    while (!IsOpen(UIPanelIds::Mansion_Operations))
+    {
+        RunUntil([] { return IsArrowShown(); });
+        TapArrow();
+    }
+    Run(1);
+    PNL_Darkenator::DarkenatorTargets().at(0)->GetObject().Need<Button>().Click(); // no finger hides the arrow
+                                                                                   // meanwhile
+    ASSERT_GE(cards().size(), 2u);
+    Run(0.5);
+    const SceneObject& first = cards().front()->GetObject();
+    for (int frame = 0; frame < 9; ++frame)
+    {
+        Step();
+        EXPECT_EQ(&PNL_Darkenator::DarkenatorTargets().at(0)->GetObject(), &first);
+        EXPECT_EQ(&cards().front()->GetObject(), &first) << "they are built again";
+        for (const UI_InventoryItem* card : cards())
+        {
+            const auto pictures = card->GetObject().FindAll<Image>(false);
+            EXPECT_TRUE(std::ranges::any_of(pictures, [](const Image* picture)
+                                            { return picture->PictureName().starts_with("S_Icn_Capo_"); }));
+        }
+    }
+}
+
+TEST_F(LessonPathsTest, OfDebtsTinoSpeaksWhenThePagesHaveClosed)
+{
+    EnterMansionWith(MansionRoomType::Garden);
+    Need("4_06_debts");
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromMinutes(600), false);
+    Run(0.5);
+    for (WS_MansionRoomCurrency* bubble : World::Current().FindAll<WS_MansionRoomCurrency>())
+        if (bubble->GetObject().name == "Garden")
+            bubble->UI_BtnClicked(); // the first roses
+    Run(2);
+    for (const char* button : {"Next", "Next", "Confirm"})
+    {
+        EXPECT_TRUE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
+        EXPECT_FALSE(IsOpen(UIPanelIds::Narrative));
+        Tap(UIPanelIds::Mansion_DebtCollectors_FTUE, Format("Window/Content/{0}", button));
+        Run(0.5);
+    }
+    EXPECT_FALSE(IsOpen(UIPanelIds::Mansion_DebtCollectors_FTUE));
+    EXPECT_TRUE(IsOpen(UIPanelIds::Narrative));
 }

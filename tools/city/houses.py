@@ -463,7 +463,7 @@ HOUSES = {
     "Gentlemans_Club": House(gentlemans_club, "Gentlemans_Club", "Nightlife", sign("", 5.95, -5.9, .5), widget=4,
                              crowd=(-2, 0)),
     "Casino": House(casino, "Casino", "Nightlife", widget=7.4),
-    "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5), icon="S_Icn_Category_Utility"),
+    "Courthouse": House(courthouse, "Inn", "Utility", sign("", 5.9, -5.45, .5), icon="S_Icn_Building_Courthouse"),
     "Hotel": House(hotel, "Motel", "Lodgings", widget=5),
     "Wheel": House(wheel, "Theatre", "Entertainment", sign("", 2.9, -3.95, .5), widget=10),
     "Furnace": House(furnace, "Garage", "Utility", sign("", 2.7, -3.76, .42) | {"position": [-2.9, 2.7, -3.76]},

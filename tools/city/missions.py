@@ -2,7 +2,7 @@
 import re
 
 from houses import HOUSES
-from page import Mistake
+from page import CARDS, Mistake
 from people import PEOPLE
 from content import rows_of, table
 from tables import CARDS_OF_A_PERSON
@@ -11,13 +11,35 @@ from tables import CARDS_OF_A_PERSON
 # without it; who leaves the family's card alone does them instead.
 SPARE = 4
 
-# The kinds of missions that each card shows. Where money is earned, its currency decides.
-CARDS = [["Unlock_Building_X", "Upgrade_Building_X_To_Level_Y", "Collect_X_Currency_Y"],
-         ["Total_X_Level_Y_Capo", "Total_X_Level_Y_Weapon", "Hire_X_Capos", "Total_X_Star_Y_Capo", "Equip_X_Weapons",
-          "Equip_X_Perks"],
-         ["Assign_X_Capos_To_Building_Y", "Assign_X_Capos_To_Buildings", "Total_Level_Of_Buildings", "Open_Briefcase",
-          "Own_X_Items", "Win_Shootout", "Spend_X_Currency_Y", "Total_X_Level_Y_Perk", "Unlock_Room_X",
-          "Collect_X_From_Building_Y", "Own_X_Buildings", "Own_X_Weapons", "Own_X_Perks", "Upgrade_Garage_To_Level_X"]]
+# What missions can ask for: the condition, the card that shows it (where money is earned, its currency decides), and its
+# sign in the pages of cities with parameters, text and picture; "{}" is what follows the sign. Those without a sign here
+# are numbers, which condition() reads, or wait for a city that wants them.
+CONDITIONS = [
+    ("Unlock_Building_X", "city"),
+    ("Upgrade_Building_X_To_Level_Y", "city"),
+    ("Collect_X_Currency_Y", "city", "cash", "[Soft|{}]", "Mission_Earn", "S_Icn_Currency_Soft"),
+    ("Total_X_Level_Y_Capo", "family"),
+    ("Total_X_Level_Y_Weapon", "family", "gun", "[1|{}]", "Mission_Guns", "icon_gun"),
+    ("Hire_X_Capos", "family"),
+    ("Total_X_Star_Y_Capo", "family"),
+    ("Equip_X_Weapons", "family"),
+    ("Equip_X_Perks", "family"),
+    ("Assign_X_Capos_To_Building_Y", "deeds", "work1", "[1|0]", "Mission_PutToWork", "icon_capos"),
+    ("Assign_X_Capos_To_Buildings", "deeds", "work", "{}", "Mission_AtWork", "icon_capos"),
+    ("Total_Level_Of_Buildings", "deeds", "all", "{}", "Mission_AllLevels", "icon_city"),
+    ("Open_Briefcase", "deeds", "case", "[1]", "Mission_OpenCase", "S_Icn_Briefcase_02"),
+    ("Own_X_Items", "deeds", "pack", "[Weapon|{}]", "Mission_CaseGuns", "icon_gun"),
+    ("Win_Shootout", "deeds", "win", "{}", "Mission_WinFights", "icon_power"),
+    ("Spend_X_Currency_Y", "deeds"),
+    ("Total_X_Level_Y_Perk", "deeds", "perk", "[1|{}]", "Mission_Perks", "icon_perk"),
+    ("Unlock_Room_X", "deeds", "room", "{}", "Mission_OpenRoom", "icon_mansion"),
+    ("Collect_X_From_Building_Y", "deeds"),
+    ("Own_X_Buildings", "deeds"),
+    ("Own_X_Weapons", "deeds"),
+    ("Own_X_Perks", "deeds"),
+    ("Upgrade_Garage_To_Level_X", "deeds"),
+]
+SIGNS = {row[2]: row for row in CONDITIONS if len(row) > 2}
 
 PERSONS = {person.name.split()[0]: person.id for person in PEOPLE}
 GUNS = {row["name"]: row["id"] for row in rows_of("Weapon_List")}
@@ -30,26 +52,9 @@ def condition(page, mission):
     """Type, parameters, text and picture."""
     sign = mission.sign
     word, number = re.fullmatch(r"([a-z]*)(.*)", sign).groups()
-    if word == "cash":
-        return "Collect_X_Currency_Y", f"[Soft|{number}]", "Mission_Earn", "S_Icn_Currency_Soft"
-    if word == "gun":
-        return "Total_X_Level_Y_Weapon", f"[1|{number}]", "Mission_Guns", "icon_gun"
-    if word == "perk":
-        return "Total_X_Level_Y_Perk", f"[1|{number}]", "Mission_Perks", "icon_perk"
-    if word == "win":
-        return "Win_Shootout", number, "Mission_WinFights", "icon_power"
-    if word == "room":
-        return "Unlock_Room_X", number, "Mission_OpenRoom", "icon_mansion"
-    if sign == "work1":
-        return "Assign_X_Capos_To_Building_Y", "[1|0]", "Mission_PutToWork", "icon_capos"
-    if word == "work":
-        return "Assign_X_Capos_To_Buildings", number, "Mission_AtWork", "icon_capos"
-    if word == "all":
-        return "Total_Level_Of_Buildings", number, "Mission_AllLevels", "icon_city"
-    if word == "case":
-        return "Open_Briefcase", "[1]", "Mission_OpenCase", "S_Icn_Briefcase_02"
-    if word == "pack":
-        return "Own_X_Items", f"[Weapon|{number}]", "Mission_CaseGuns", "icon_gun"
+    if row := SIGNS.get(sign) or SIGNS.get(word):
+        kind, _, _, parameters, text, picture = row
+        return kind, parameters.format(number), text, picture
     if re.fullmatch(r"\d+x\d+", sign):
         text = "Mission_Person" if sign.startswith("1x") else "Mission_People"
         return "Total_X_Level_Y_Capo", f"[{sign.replace('x', '|')}]", text, "icon_star"
@@ -105,6 +110,7 @@ def make(pages):
         master.append((name, len(CARDS), len(missions) - SPARE))
     table("Mission_Master", {"id": "table", "maxconcurrentmissions": "fixed integer", "missions_required": "fixed integer"}, master)
 
-    longest_first = sorted(enumerate(CARDS, 1), key=lambda card: -len(card[1]))  # the first cells of rows are their names
+    cards = [[row[0] for row in CONDITIONS if row[1] == card] for card in CARDS]
+    longest_first = sorted(enumerate(cards, 1), key=lambda card: -len(card[1]))  # the first cells of rows are their names
     table("Mission_Pools", {f"pool{number}_mission_conditions": "member of MissionCondition" for number, _ in longest_first},
           [[kinds[i] if i < len(kinds) else None for _, kinds in longest_first] for i in range(len(longest_first[0][1]))])

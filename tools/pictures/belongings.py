@@ -364,6 +364,9 @@ TRADES = {name: IDLE_SKILLS[name.replace("_", "")]
     "Gas_Station": p("M10 16H36L56 24V60H10Z", RED) + r(16, 6, 20, 12, IRON, 3) + l("M44 18L56 8", STEEL, 6)
                    + l("M16 24L50 54M50 30L16 54", CREAM, 4) + c(33, 40, 10, GOLD)
                    + p("M33 32Q40 40 37 45Q33 49 29 45Q26 40 33 32Z", INK),
+    "Courthouse": r(14, 56, 36, 6, WALNUT, 3) + l("M32 12V56", GOLD, 6) + l("M10 22L54 12", GOLD, 5) + c(32, 11, 6, GOLD)
+                  + l("M10 23L2 42M10 23L18 42M54 13L46 32M54 13L62 32", CREAM, 2.4) + c(10, 38, 6, ORANGE)
+                  + p("M0 42H20Q18 52 10 52Q2 52 0 42Z", STEEL) + p("M44 32H64Q62 42 54 42Q46 42 44 32Z", STEEL),
     "Gentlemans_Club": r(16, 8, 32, 34, IRON, 3) + r(16, 31, 32, 7, RED, 0) + r(4, 40, 56, 8, IRON, 4)
                        + l("M8 60H50", WOOD, 5) + c(54, 60, 4, GOLD),
     "Inn": r(12, 16, 32, 44, GOLD, 4) + l("M44 26H52Q56 26 56 30V42Q56 46 52 46H44", STEEL, 6) + c(18, 15, 8, CREAM)

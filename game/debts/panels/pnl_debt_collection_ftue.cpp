@@ -3,6 +3,7 @@
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
 #include "engine/ui/image.h"
+#include "game/framework/events/event_manager.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -53,4 +54,5 @@ void PNL_DebtCollection_FTUE::UI_Confirm()
     SaveGameService::SaveData().HasSeenDebtCollector = true;
     SaveGameService::SaveGame();
     UI_ClosePopup_Confirm();
+    EventManager::FireGuarded("OnDebtsExplained", this);
 }

@@ -14,11 +14,9 @@
 
 // Now and then
 
-// The arrow points to the right in every language, and so do its figures.
 LocStruct LevelText(int now, int next)
 {
-    static constexpr const char* leftToRight = "\u200E";
-    return {"Level_TD4pbY", {next > now ? Format("{0}{1} → {2}", leftToRight, now, next) : ToText(now)}};
+    return {"Level_TD4pbY", {next > now ? NowAndNext(ToText(now), ToText(next)) : ToText(now)}};
 }
 
 DESCRIBE(UI_ItemAttribute)

@@ -69,10 +69,9 @@ void PNL_CapoDetails::OnInit()
 }
 
 // Whatever lay above and has closed may have given him something.
-void PNL_CapoDetails::OnPanelsModified(const AnyValue&, const DunmarrowUIPanelService::OnPanelsModified& event)
+void PNL_CapoDetails::OnPanelsModified()
 {
-    const size_t count = event.ActivePanels.size();
-    if (count < std::exchange(openPanels, count) && IsOpen())
+    if (screens.HasFallen() && IsOpen())
         Refresh(CurrentCapo());
 }
 

@@ -3,8 +3,10 @@
 #include "game/family/panels/capo_panel.h"
 #include "game/records/capo_events.h"
 #include "game/records/card_events.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
+class AnyValue;
 class Button;
 class EquipmentSlot;
 class PriceLabel;
@@ -53,7 +55,7 @@ private:
     void CelebrateUpgrade();
     void UpdateHealCost();
     void RefreshJail();
-    void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
+    void OnPanelsModified();
     void OnRankUp(const AnyValue& sender, const RankUpEvent& event);
 
     Ref<SceneObject> navigation;
@@ -90,6 +92,6 @@ private:
 
     std::vector<CapoRef> others;
     bool isHired = false;
-    size_t openPanels = 0;
+    ScreenCount screens;
     double currentHealCost = 0;
 };

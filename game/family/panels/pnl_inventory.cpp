@@ -61,8 +61,7 @@ void PNL_Inventory::OnShown()
 // A dossier has closed: he may be stronger now.
 void PNL_Inventory::OnPanelsModified()
 {
-    const size_t open = GetPanelService().ActivePanels().size();
-    if (open < std::exchange(openPanels, open) && IsOpen() && currentTab == CardRewardType::Capo)
+    if (screens.HasFallen() && IsOpen() && currentTab == CardRewardType::Capo)
         RefreshCapos();
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/records/capo.h"
 #include "game/records/card_events.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class ButtonTabs;
@@ -48,5 +49,5 @@ private:
     Ref<UI_ThingList> thingList; // on all other tabs
 
     CardRewardType currentTab = CardRewardType::Capo;
-    size_t openPanels = 0;
+    ScreenCount screens;
 };

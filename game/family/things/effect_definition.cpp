@@ -4,11 +4,18 @@
 
 #include <cmath>
 
+std::string NowAndNext(std::string_view now, std::string_view next)
+{
+    static constexpr const char* leftToRight = "\u200E";
+    static constexpr const char* arrow = "\u00A0→\u00A0"; // no line ends there
+    return Format("{0}{1}{2}{3}", leftToRight, now, arrow, next);
+}
+
 std::vector<LocSubstring> ValuesWithNext(std::vector<LocSubstring> values, const std::vector<LocSubstring>& next)
 {
     for (size_t i = 0; i < std::min(values.size(), next.size()); ++i)
         if (!(values[i] == next[i]))
-            values[i].userDefinedSubstringText += "<color=#8BC945>>" + next[i].SubString() + "</color>";
+            values[i] = NowAndNext(values[i].SubString(), "<color=#8BC945>" + next[i].SubString() + "</color>");
     return values;
 }
 

@@ -64,7 +64,10 @@ const Rank& AtRank(const std::vector<Rank>& ranks, int rankIndex)
     return ranks[std::clamp(rankIndex, 0, int(ranks.size()) - 1)];
 }
 
-// The values of a description, and behind each that will change what it will be, in green: "5%>6%".
+// "5% → 6%": the arrow points to the right in every language, and so do its figures.
+std::string NowAndNext(std::string_view now, std::string_view next);
+
+// The values of a description, and behind each that will change what it will be, in green.
 std::vector<LocSubstring> ValuesWithNext(std::vector<LocSubstring> values, const std::vector<LocSubstring>& next);
 
 // How a value is written in descriptions: "7", "15%", "52.5%" for 0.525, "×2.5". Never with a sign.

@@ -3,7 +3,6 @@
 #include "engine/core/value_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/house/mansion_room_art.h"
 #include "game/mansion/mansion_service.h"
@@ -91,7 +90,6 @@ void WS_MansionRoomCurrency::Collect(const MansionRoomSettings& settings)
         BalanceBot::IsBalanceBotRunning)
         return;
     IMansionScene::Active->SelectRoom(settings.type);
-    EventManager::FireGuarded("OnLadderFound", this);
 }
 
 void WS_MansionRoomCurrency::UI_BtnClicked()

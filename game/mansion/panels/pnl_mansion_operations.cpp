@@ -50,8 +50,8 @@ void PNL_MansionOperations::OnInit()
 // Somebody may be strong enough once his dossier has closed.
 void PNL_MansionOperations::OnPanelsModified()
 {
-    if (IsOpen() && selectedPlace >= 0)
-        ShowCandidates(selectedPlace);
+    if (screens.HasFallen() && IsOpen() && selectedPlace >= 0)
+        ShowCandidates();
 }
 
 void PNL_MansionOperations::RefreshOperation(int newOperation)
@@ -95,15 +95,15 @@ void PNL_MansionOperations::ShowPlaces(const std::vector<OperationRequirement>& 
         if (i >= places.size())
             continue;
         entry.RefreshRequirement(
-            places[i], [this, i] { ShowCandidates(int(i)); }, [this, i] { Choose(int(i), nullptr); });
+            places[i], [this, i] { SelectPlace(int(i)); }, [this, i] { Choose(int(i), nullptr); });
         entry.AssignItem(staff[i], false);
     }
+    selectedPlace = -1;
     HideCandidates();
 }
 
 void PNL_MansionOperations::HideCandidates()
 {
-    selectedPlace = -1;
     firstWhoCanGo = nullptr;
     cards.ReleaseAll();
     instructionsText->GetObject().SetActive(Service::Get<OperationService>().GetState(operation) ==
@@ -133,14 +133,22 @@ void PNL_MansionOperations::ShowHint(int place, const std::vector<OperationCandi
         {isForPeople ? "Operation_NobodyIsStrongEnough" : "Operation_NothingIsStrongEnough", {ToText(wanted.Level)}});
 }
 
-void PNL_MansionOperations::ShowCandidates(int place)
+void PNL_MansionOperations::SelectPlace(int place)
 {
     if (Service::Get<OperationService>().GetState(operation) != OperationState::Unlocked)
         return;
-    HideCandidates();
     selectedPlace = place;
     for (size_t i = 0; i < requirements.size(); ++i)
         requirements[i]->SetHighlighted(int(i) == place);
+    ShowCandidates();
+    EventManager::FireGuarded("OnChoiceChanged", this);
+}
+
+// Who may take the selected place.
+void PNL_MansionOperations::ShowCandidates()
+{
+    HideCandidates();
+    const int place = selectedPlace;
     const OperationRequirement& wanted =
         Service::Get<OperationService>().GetQuest(operation).QuestRequirements.at(size_t(place));
     const std::vector<OperationCandidate> candidates = Service::Get<OperationService>().GetCandidates(wanted);
@@ -170,7 +178,6 @@ void PNL_MansionOperations::ShowCandidates(int place)
             onTapped = [capo] { CapoService::ShowDetails(UIPanelIds::Mansion_CapoDetails, capo); };
         card.SetCallbacks(onTapped, {});
     }
-    EventManager::FireGuarded("OnChoiceChanged", this);
 }
 
 void PNL_MansionOperations::Choose(int place, CardRef card)
@@ -179,7 +186,7 @@ void PNL_MansionOperations::Choose(int place, CardRef card)
     if (card)
         EventManager::FireGuarded(Au_HighlightCapo{}, this);
     requirements.at(size_t(place))->AssignItem(card, true);
-    ShowCandidates(place);
+    SelectPlace(place);
 }
 
 // A lesson asks what comes next: a place that is free, the first who can take it, and at last the order to go.

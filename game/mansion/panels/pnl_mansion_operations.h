@@ -3,6 +3,7 @@
 #include "game/framework/helpers/scene_object_recycler.h"
 #include "game/mansion/operation_service.h"
 #include "game/mansion/panels/operation_widgets.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 
 class Button;
@@ -28,7 +29,8 @@ private:
     void OnPanelsModified();
     void ShowQuest();
     void ShowPlaces(const std::vector<OperationRequirement>& places);
-    void ShowCandidates(int place);
+    void SelectPlace(int place);
+    void ShowCandidates();
     void ShowHint(int place, const std::vector<OperationCandidate>& candidates);
     void HideCandidates();
     void FtueSelectCapo() const;
@@ -59,6 +61,7 @@ private:
     int operation = 0;
     OperationService::Staff staff; // by place
     int selectedPlace = -1;
+    ScreenCount screens;
     Ref<SceneObject> firstWhoCanGo; // his card, or that of what is wanted there
     SceneObjectRecycler cards;
 };

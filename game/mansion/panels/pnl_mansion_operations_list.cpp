@@ -124,8 +124,6 @@ void UI_MansionOperationsListEntry::Claim()
     const std::vector<RewardObject> brought = Service::Get<OperationService>().Claim(operationIndex);
     rewards.SendRewardFlyoutRequests(brought, false);
     ShowState(Service::Get<OperationService>().GetState(operationIndex));
-    questNameText->Set("Operation_Brought"); // whose cards it was, until he looks at what comes next
-    rewardItems->Refresh(brought);
     rewards.ShowRewardQueue().Forget();
 }
 

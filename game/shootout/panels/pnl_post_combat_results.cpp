@@ -124,15 +124,33 @@ void PNL_PostCombatResults::ShowRewards()
 
 // Advice after a defeat: the one thing that helps most
 
-// Who could have come along; null when nobody could.
-static std::shared_ptr<Capo> FindReserve(const PNL_PostCombatResults::Team& team)
+// Somebody who could have come along, and how strong he is.
+struct Reserve
 {
-    std::shared_ptr<Capo> strongest;
+    std::shared_ptr<Capo> capo; // null when nobody could
+    double power = 0;
+};
+
+static Reserve FindReserve(const PNL_PostCombatResults::Team& team, double (*powerOf)(Capo&))
+{
+    Reserve strongest;
     for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
         if (capo->Job != Capo::JobType::Hospitalised && capo->Job != Capo::JobType::Jail &&
-            !UvUtils::Contains(team, capo) && (!strongest || capo->Power() > strongest->Power()))
-            strongest = capo;
+            !UvUtils::Contains(team, capo))
+            if (const double power = powerOf(*capo); !strongest.capo || power > strongest.power)
+                strongest = {capo, power};
     return strongest;
+}
+
+// If he got all the roses that the player has.
+static double PowerWithRoses(Capo& capo)
+{
+    Capo later = capo;
+    double roses = CurrencyService::GetCurrency(CurrencyTypes::Capo);
+    const int highest = Service::Get<CapoService>().Settings().GetMaxLevel(capo.rankIndex);
+    for (double cost = 0; later.Level < highest && (cost = later.CurrentLevelUpCost()) <= roses; ++later.Level)
+        roses -= cost;
+    return PowerLevelService::GetCapoPowerLevel(later);
 }
 
 // A gun that nobody carries, and that is better than one of theirs.
@@ -153,14 +171,20 @@ static ThingRef FindSpareGun(const PNL_PostCombatResults::Team& team)
 
 static LocStruct Advice(const PNL_PostCombatResults::Team& team, int places)
 {
-    if (const auto reserve = int(team.size()) < places ? FindReserve(team) : nullptr)
-        return {"Results_FreePlace", {reserve->Name()}};
+    const Reserve reserve = FindReserve(team, &PowerLevelService::GetCapoPowerLevel);
+    if (reserve.capo && int(team.size()) < places)
+        return {"Results_FreePlace", {reserve.capo->Name()}};
     if (const ThingRef gun = FindSpareGun(team))
         return {"Results_FreeGun", {gun->NameLocId()}};
+    const double weakest = team.empty() ? 0 : PowerLevelService::GetCapoPowerLevel(*team.back());
+    if (reserve.power > weakest)
+        return {"Results_StrongerAtHome", {reserve.capo->Name()}};
     std::vector<std::string> names;
     for (const std::shared_ptr<Capo>& capo : team)
         if (capo->CanLevelUp() || capo->CanRankUp())
             names.push_back(capo->Name());
+    if (const Reserve trained = FindReserve(team, &PowerWithRoses); trained.power > weakest)
+        names.push_back(trained.capo->Name());
     if (names.empty())
         return "Results_Defeat_Body";
     return {"Results_CanImprove", {Join(names, ", ", std::identity())}};

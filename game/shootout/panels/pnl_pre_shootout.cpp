@@ -57,10 +57,9 @@ void PNL_PreShootout::OnInit()
 }
 
 // Somebody may be stronger once a dossier above has closed.
-void PNL_PreShootout::OnPanelsModified(const AnyValue&, const DunmarrowUIPanelService::OnPanelsModified& event)
+void PNL_PreShootout::OnPanelsModified()
 {
-    const size_t count = event.ActivePanels.size();
-    if (count < std::exchange(openPanels, count) && IsOpen())
+    if (screens.HasFallen() && IsOpen())
         Refresh();
 }
 

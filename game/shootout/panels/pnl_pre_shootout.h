@@ -2,6 +2,7 @@
 
 #include "game/family/cards/item_select.h"
 #include "game/shootout/shootout_data.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 
@@ -59,7 +60,7 @@ private:
     void ShowStage();
     void ShowRivals();
     void Refresh();
-    void OnPanelsModified(const AnyValue& sender, const DunmarrowUIPanelService::OnPanelsModified& event);
+    void OnPanelsModified();
     void OnCapoReleased(const CapoRef&) { Refresh(); }
     void RefreshHealth();
     void TellOfWounds();
@@ -86,7 +87,7 @@ private:
     double rivalPowerLevel = 0;
     std::vector<CapoRef> assignedCapos;
     bool isSomethingLit = false;
-    size_t openPanels = 0;
+    ScreenCount screens;
     std::vector<UI_CharacterLocator*> ourPlaces;
     std::vector<UI_CharacterLocator*> rivalPlaces;
     UI_CharacterLocator* bossPlace = nullptr; // in front of the others

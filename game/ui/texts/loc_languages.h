@@ -7,7 +7,7 @@
 // The names head the columns of the tables, the numbers are stored on the device.
 ENUM(LocLanguages, English, Arabic, Brazilian_Portuguese, Chinese_Simplified, Chinese_Traditional, French, German,
      Italian, Japanese, Korean, Russian, Spanish, Thai);
-constexpr int LocLanguagesCount = 13;
+constexpr int LocLanguagesCount = MemberCountOf(LocLanguages());
 
 bool IsLanguageRightToLeft(LocLanguages language);
 
