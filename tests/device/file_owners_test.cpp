@@ -8,7 +8,9 @@ TEST(FileOwners, RootKeepsOutOfWhatBelongsToAnother)
 {
     TestDataFolder folder;
     if (geteuid() == 0)
+    {
         ASSERT_EQ(chown(folder.path.c_str(), OrdinaryUser::id, 0), 0);
+    }
     for (const std::string& path : {folder.path, folder.path + "/not/yet/there"})
     {
         const auto found = FileOwners::FindOwnerWhomRootWouldLockOut(path, 0);
