@@ -13,6 +13,7 @@ python3 tools/check_includes.py
 python3 tools/check_events.py
 python3 tools/check_lessons.py
 python3 tools/check_stories.py
+python3 tools/check_texts.py
 
 # To format what you wrote: git clang-format, or clang-format -i FILE
 git ls-files -co --exclude-standard '*.h' '*.cpp' | xargs clang-format --dry-run -Werror

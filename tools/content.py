@@ -6,7 +6,7 @@ from pathlib import Path
 HOME = Path(__file__).resolve().parents[1]
 WRITTEN, MADE = HOME / "content", HOME / "build/content"
 
-made = set()  # by this run
+made = {}     # by this run: the text of each file
 read = set()  # whatever it looked at: when one of these files changes, all is made anew
 keep = True   # False: only look for mistakes
 
@@ -17,14 +17,14 @@ def find(path):
 
 
 def exists(path):
-    return find(path).exists()
+    return find(path) in made or find(path).exists()
 
 
 def read_file(path):
     file = find(path)
     if file.is_relative_to(WRITTEN):
         read.add(file)
-    return file.read_text()
+    return made[file] if file in made else file.read_text()
 
 
 def files(folder, pattern):
@@ -38,7 +38,7 @@ def write_file(path, text):
     if (WRITTEN / path).exists():
         sys.exit(f"content/{path} lies in the way of what the scripts below tools make: delete it")
     file = MADE / path
-    made.add(file)
+    made[file] = text
     if keep and not (file.exists() and file.read_text() == text):
         file.parent.mkdir(parents=True, exist_ok=True)
         file.write_text(text)

@@ -15,15 +15,20 @@ SCRIPTS = ["family/tables.py", "family/figures.py", "city/houses.py", "city/citi
 sys.path.append(str(TOOLS))
 import content
 
-for script in SCRIPTS:
-    sys.path.insert(0, str(TOOLS / script.split("/")[0]))
-    runpy.run_path(str(TOOLS / script), run_name="__main__")
-    sys.path.pop(0)
 
-stamp, inputs = content.MADE / "made.txt", content.MADE / "made.d"
-for file in content.MADE.rglob("*"):
-    if file.is_file() and file not in content.made | {stamp, inputs}:
-        file.unlink()
-files = sorted(str(file).replace(" ", "\\ ") for file in content.read | {*TOOLS.rglob("*.py")})
-inputs.write_text(f"{stamp}: " + " \\\n    ".join(files) + "\n")
-stamp.write_text(f"{len(content.made)} files\n")
+def make():
+    for script in SCRIPTS:
+        sys.path.insert(0, str(TOOLS / script.split("/")[0]))
+        runpy.run_path(str(TOOLS / script), run_name="__main__")
+        sys.path.pop(0)
+
+
+if __name__ == "__main__":
+    make()
+    stamp, inputs = content.MADE / "made.txt", content.MADE / "made.d"
+    for file in content.MADE.rglob("*"):
+        if file.is_file() and file not in {*content.made, stamp, inputs}:
+            file.unlink()
+    files = sorted(str(file).replace(" ", "\\ ") for file in content.read | {*TOOLS.rglob("*.py")})
+    inputs.write_text(f"{stamp}: " + " \\\n    ".join(files) + "\n")
+    stamp.write_text(f"{len(content.made)} files\n")

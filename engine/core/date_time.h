@@ -20,7 +20,6 @@ struct TimeSpan
     static TimeSpan FromSeconds(double seconds);
     static TimeSpan FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
     static TimeSpan FromHours(double hours) { return FromSeconds(hours * 3600); }
-    static TimeSpan FromDays(double days) { return FromSeconds(days * 86400); }
 
     double TotalSeconds() const { return double(ticks) / ticksPerSecond; }
     double TotalMinutes() const { return double(ticks) / ticksPerMinute; }

@@ -84,11 +84,6 @@ void GlProgram::Set(const char* name, const glm::mat4& value) const
     glUniformMatrix4fv(Location(name), 1, GL_FALSE, glm::value_ptr(value));
 }
 
-void GlProgram::Set(const char* name, std::span<const int> values) const
-{
-    glUniform1iv(Location(name), GLsizei(values.size()), values.data());
-}
-
 GlStream::GlStream(std::span<const GlAttribute> attributes, int stride)
 {
     glGenVertexArrays(1, &layout);

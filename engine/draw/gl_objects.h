@@ -24,7 +24,6 @@ public:
     void Set(const char* name, const glm::vec3& value) const;
     void Set(const char* name, const glm::vec4& value) const;
     void Set(const char* name, const glm::mat4& value) const;
-    void Set(const char* name, std::span<const int> values) const;
 
 private:
     GLint Location(const char* name) const;

@@ -42,7 +42,6 @@ public:
 
     void AddPoint(glm::vec3 point); // in the world
     void Clear() { points.clear(); }
-    int Count() const { return int(points.size()); }
 
     void Paint(Painter& painter, Pictures& pictures, const Lens& lens) const override;
 

@@ -15,12 +15,6 @@ static constexpr int framesKept = 600;
 
 Pictures::Pictures(std::filesystem::path folder, Packing packing) : folder(std::move(folder)), packing(packing) {}
 
-bool Pictures::Has(std::string_view name) const
-{
-    std::error_code ignored;
-    return pictures.contains(name) || std::filesystem::exists(folder / (std::string(name) + ".png"), ignored);
-}
-
 PictureRef Pictures::Find(std::string_view name)
 {
     auto found = pictures.find(name);

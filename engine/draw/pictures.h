@@ -19,7 +19,6 @@ public:
 
     const std::filesystem::path& Folder() const { return folder; }
 
-    bool Has(std::string_view name) const;
     PictureRef Find(std::string_view name); // a magenta checkerboard, and a warning, where there is none
     void SetBorders(std::string_view name, glm::vec4 borders);
 

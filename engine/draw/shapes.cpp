@@ -235,14 +235,6 @@ void AddShape(Mesh& mesh, const Shape& shape)
     mesh.Add(ShapeBuilder(shape).Build(), place);
 }
 
-Mesh BuildMesh(std::span<const Shape> shapes)
-{
-    Mesh mesh;
-    for (const Shape& shape : shapes)
-        AddShape(mesh, shape);
-    return mesh;
-}
-
 // A piece of a band between two points, with the ends cut along the given directions.
 static void AddBandPiece(Mesh& mesh, glm::vec3 from, glm::vec3 to, glm::vec3 fromSide, glm::vec3 toSide,
                          glm::vec3 color)

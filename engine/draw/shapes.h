@@ -39,7 +39,6 @@ struct Shape
 };
 
 void AddShape(Mesh& mesh, const Shape& shape);
-Mesh BuildMesh(std::span<const Shape> shapes);
 
 // A band along points on the ground, seen from above: streets, kerbs and, with dashes, lane markings.
 struct Band

@@ -12,7 +12,6 @@ public:
     // A weight below that of others lets somebody matter less, down to 0, which is not at all.
     void AddMember(SceneObject& object, float weight, float radius);
     void RemoveMember(SceneObject& object);
-    void Clear() { members.clear(); }
 
     Bounds BoundsFor(const glm::quat& eye) const; // along the axes of an eye that is turned like this
 

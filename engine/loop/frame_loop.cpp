@@ -49,12 +49,6 @@ void FrameLoop::Poll(Phase phase, std::function<bool()> isDone)
     polled[size_t(phase)].push_back({std::move(isDone), Time::Frame()});
 }
 
-void FrameLoop::Post(std::function<void()> work)
-{
-    std::lock_guard lock(postedLock);
-    posted.push_back(std::move(work));
-}
-
 void FrameLoop::Step(double realSeconds)
 {
     Time::Advance(realSeconds);
@@ -78,16 +72,7 @@ void FrameLoop::Run(double realSeconds)
 void FrameLoop::RunPhase(Phase phase)
 {
     if (phase == Phase::Tasks)
-    {
-        std::vector<std::function<void()>> work;
-        {
-            std::lock_guard lock(postedLock);
-            work.swap(posted);
-        }
-        for (auto& call : work)
-            RunGuarded("posted work", call);
         Background::LogErrors();
-    }
 
     auto& list = callbacks[size_t(phase)];
     for (size_t i = 0; i < list.size(); ++i)

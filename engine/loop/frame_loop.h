@@ -4,7 +4,6 @@
 
 #include <array>
 #include <functional>
-#include <mutex>
 #include <vector>
 
 // What happens in a frame, in this order.
@@ -39,9 +38,6 @@ public:
     // Calls this once a frame in its phase until it returns true; in the Tasks phase from the next frame on.
     void Poll(Phase phase, std::function<bool()> isDone);
 
-    // From any thread: runs in the next frame's Tasks phase.
-    void Post(std::function<void()> work);
-
     void Step(double realSeconds);
     // Steps frames of a sixtieth until the seconds have passed.
     void Run(double realSeconds);
@@ -63,6 +59,4 @@ private:
     std::array<std::vector<PolledCondition>, size_t(Phase::Count)> polled;
     double fixedTimeOwed = 0;
     bool isQuitting = false;
-    std::mutex postedLock;
-    std::vector<std::function<void()>> posted;
 };

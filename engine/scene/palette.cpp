@@ -60,12 +60,4 @@ std::optional<glm::vec4> Find(std::string_view text)
     color.a *= alpha;
     return color;
 }
-
-glm::vec4 Get(std::string_view text)
-{
-    if (std::optional<glm::vec4> color = Find(text))
-        return *color;
-    Log::Warning(Format("There is no colour '{0}'", text));
-    return {1, 0, 1, 1};
-}
 } // namespace Palette

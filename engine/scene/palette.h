@@ -10,6 +10,5 @@
 namespace Palette
 {
 std::optional<glm::vec4> Find(std::string_view text);
-glm::vec4 Get(std::string_view text); // an unknown colour is a loud pink, and a warning
-void Load();                          // reads the names again
+void Load(); // reads the names again
 } // namespace Palette

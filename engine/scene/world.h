@@ -36,7 +36,6 @@ public:
     void AddRoot(Ref<SceneObject> root);      // a tree that was built elsewhere; now it runs
     void MakePersistent(SceneObject& object); // with the whole tree it is in: they survive when scenes change
     const ObjectList& Roots() const { return scene.roots; }
-    const ObjectList& PersistentRoots() const { return persistent.roots; }
 
     // Scene first, then the persistent ones, depth first.
     template <class T>

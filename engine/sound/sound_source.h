@@ -16,7 +16,6 @@ public:
 
     void Play();
     void Stop();
-    bool IsPlaying() const { return playback && playback->IsPlaying(); }
 
 protected:
     void OnEnable() override;

@@ -159,9 +159,4 @@ Glyph Find(const FontFile& file, std::span<const PositionedGlyph> glyphs)
         known = cache.emplace(Key{file.number, {glyphs.begin(), glyphs.end()}}, Draw(file, glyphs)).first;
     return known->second;
 }
-
-std::size_t PageCount()
-{
-    return pages.size();
-}
 } // namespace GlyphAtlas

@@ -34,6 +34,4 @@ namespace GlyphAtlas
 {
 // A page stays as it is while a text holds it.
 Glyph Find(const FontFile& file, std::span<const PositionedGlyph> glyphs);
-
-std::size_t PageCount();
 } // namespace GlyphAtlas

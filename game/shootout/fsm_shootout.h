@@ -17,7 +17,6 @@ public:
     static void ChooseTeam(ShootoutData debt, Callback<void(const ShootoutInfo& chosenFight)> onChosen = {});
 
     static StateMachine& FSM();
-    static const ShootoutInfo& CurrentFight() { return shootoutInfo; }
 
     // After a defeat, once a fight: the player's people get up, and it goes on in the same room.
     static void Revive();     // throws when it is used up

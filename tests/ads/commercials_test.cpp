@@ -149,7 +149,7 @@ TEST_F(CommercialTest, EachPlaceHasItsOwnDailyLimit)
 
     // A new day needs no city of its own, and a clock that is set back keeps nobody waiting.
     auto& time = Service::Get<TimeService>();
-    for (TimeSpan skip : {time.TimeUntilMidnight(), TimeSpan::FromDays(-3)})
+    for (TimeSpan skip : {time.TimeUntilMidnight(), TimeSpan::FromHours(-3 * 24)})
     {
         time.SkipTime(skip, false);
         Run(0.1);

@@ -103,7 +103,7 @@ TEST_F(DeliveryTest, GoldenCarsComeFromTheSecondCityOn)
     waitUntil(false, 180); // it may have a long way, behind others
 
     // The clock was a year ahead when the last one came.
-    next += TimeSpan::FromDays(365).ticks;
+    next += 365 * TimeSpan::ticksPerDay;
     waitUntil(true, 125);
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }

@@ -6,7 +6,7 @@ TEST(DateTime, CountsFromYearOne)
 {
     EXPECT_EQ(DateTime::From(1, 1, 1).ticks, 0);
     EXPECT_EQ(DateTime::From(1970, 1, 1).ticks, 621355968000000000);
-    EXPECT_EQ(DateTime::From(2000, 2, 28) + TimeSpan::FromDays(1), DateTime::From(2000, 2, 29));
+    EXPECT_EQ(DateTime::From(2000, 2, 28) + TimeSpan::FromHours(24), DateTime::From(2000, 2, 29));
     DateTime late = DateTime::From(2024, 12, 31, 23, 59, 59) + TimeSpan::FromSeconds(1);
     EXPECT_EQ(late, DateTime::From(2025, 1, 1));
     EXPECT_EQ((late - TimeSpan{1}).Day(), 31);

@@ -17,6 +17,7 @@
 #include "game/records/game_events.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/pnl_post_combat_results.h"
+#include "game/shootout/panels/pnl_pre_shootout.h"
 #include "game/state/csv_loader.h"
 #include "game/ui/panels/interstitials.h"
 #include "game/ui/widgets/ui_icon_element.h"
@@ -137,8 +138,10 @@ TEST_F(DebtWayTest, FromTheTabThroughThePagesUpTheWholeLadderAndOnForGold)
     for (int debt = 0; debt < 85 && !HasFailure(); ++debt)
     {
         const ShootoutInfo expected = ShootoutInfo::ForDebt(Ladder().GetShootout(debt));
+        const auto& choice = dynamic_cast<PNL_PreShootout&>(
+            Service::Get<DunmarrowUIPanelService>().GetPanel(UIPanelIds::Mansion_PreShootout_DC));
+        EXPECT_EQ(choice.Fight().RivalPowerLevel(), expected.RivalPowerLevel()) << debt;
         Fight(ShootoutTeam::EnemyTeam_1);
-        EXPECT_EQ(FSM_Shootout::CurrentFight().RivalPowerLevel(), expected.RivalPowerLevel()) << debt;
         EXPECT_EQ(Save().DebtCollectorIndex, debt + 1);
         EXPECT_EQ(Balance(CurrencyTypes::Capo), roses += 10 * (debt + 1));
         Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Next");

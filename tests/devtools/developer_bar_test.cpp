@@ -250,7 +250,7 @@ TEST_F(DeveloperBarTest, LShowsTheLogAndHowFastTheGameRuns)
 TEST_F(DeveloperBarTest, TheClockGoesOnWhereTheSaveEnded)
 {
     auto now = [] { return Service::Get<TimeService>().TimeUTC(); };
-    Service::Get<TimeService>().SkipTime(TimeSpan::FromDays(40), false);
+    Service::Get<TimeService>().SkipTime(TimeSpan::FromHours(40 * 24), false);
     Run(1);
     const DateTime end = now();
     StartWithTools();

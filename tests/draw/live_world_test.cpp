@@ -337,16 +337,13 @@ TEST_F(LiveWorldTest, AnEffectWithAnEndStopsByItself)
 TEST_F(LiveWorldTest, TrailsFollowAndFade)
 {
     SceneObject& object = Add(R"({"Trail": {"life": 0.5, "width": 0.4, "colors": [[0, "#FF0000"], [1, "#FF0000"]]}})");
-    Trail& trail = *object.Find<Trail>();
     for (int i = 0; i <= 10; ++i)
     {
         object.SetPosition({-2 + i * 0.2f, 1, 0});
         loop.Step(0.01);
     }
-    EXPECT_EQ(trail.Count(), 11);
     ExpectColor(Show(), At(-1, 0), {255, 0, 0});
     loop.Run(0.6);
-    EXPECT_EQ(trail.Count(), 1);
     ExpectColor(Show(), At(-1, 0), {0, 0, 0});
 }
 

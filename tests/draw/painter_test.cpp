@@ -164,7 +164,6 @@ TEST(PicturesTest, AMissingOneIsLoudAndWarnsOnce)
     EXPECT_GT(missing->size.x, 0);
     EXPECT_EQ(log.Count(Severity::Warning), 1);
     EXPECT_TRUE(log.Has(Severity::Warning, "no/such"));
-    EXPECT_FALSE(pictures.Has("nor/this"));
 }
 
 TEST(PicturesTest, LargeOnesGoWhenNobodyLooksAtThem)
@@ -200,11 +199,11 @@ TEST(PicturesTest, WhatIsSoonNeededIsReadOneAFrame)
     pictures.ReadNext();
     std::filesystem::remove(folder / "first.png");
     std::filesystem::remove(folder / "second.png");
-    EXPECT_TRUE(pictures.Has("first"));
-    EXPECT_FALSE(pictures.Has("second"));
 
-    Pictures::ReadAhead("first"); // it is there already
     Log::Capture log;
+    pictures.Find("first");
+    EXPECT_EQ(log.Count(Severity::Warning), 0) << "it has been read";
+    Pictures::ReadAhead("first"); // it is there already
     for (int frame = 0; frame < 3; ++frame)
         pictures.ReadNext();
     EXPECT_EQ(log.Count(Severity::Warning), 1) << "the second one is gone";

@@ -58,11 +58,13 @@ private:
 
     Mesh& Add(const std::vector<Shape>& shapes, glm::vec3 at, float turn = 0)
     {
-        meshes.push_back(BuildMesh(shapes));
+        Mesh& mesh = meshes.emplace_back();
+        for (const Shape& shape : shapes)
+            AddShape(mesh, shape);
         glm::mat4 place(glm::mat4_cast(glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0))));
         place[3] = {at, 1};
-        view.meshes.push_back({.mesh = &meshes.back(), .transform = place});
-        return meshes.back();
+        view.meshes.push_back({.mesh = &mesh, .transform = place});
+        return mesh;
     }
 
     void AddStreets()

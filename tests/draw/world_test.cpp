@@ -18,7 +18,7 @@ protected:
 
     const Mesh* Build(Shape shape)
     {
-        meshes.push_back(BuildMesh(std::span(&shape, 1)));
+        AddShape(meshes.emplace_back(), shape);
         return &meshes.back();
     }
 
@@ -228,7 +228,8 @@ TEST(Shapes, FacesPointOutAndFillTheirSize)
         for (float cut : {0.0f, 0.3f})
         {
             Shape shape{.kind = kind, .size = {2, 3, 4}, .cut = cut, .taper = cut, .sides = 16};
-            Mesh mesh = BuildMesh(std::span(&shape, 1));
+            Mesh mesh;
+            AddShape(mesh, shape);
             SCOPED_TRACE(testing::Message() << "kind " << int(kind) << " cut " << cut);
             EXPECT_NEAR(mesh.low.y, 0, 1e-4);
             EXPECT_NEAR(mesh.high.y, 3, 1e-4);

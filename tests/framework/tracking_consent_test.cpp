@@ -55,7 +55,7 @@ TEST_F(TrackingConsentTest, ThereIsOneThatStays)
                         "Duplicate instance of the singleton class [Quillton.Privacy.TrackingConsent]. "
                         "Destroying additional copy..."));
     EXPECT_EQ(TrackingConsent::Instance(), &consent);
-    EXPECT_EQ(world.PersistentRoots().size(), 1u);
+    EXPECT_TRUE(world.Roots().empty()) << "it stays when scenes change";
 
     // As after a restart of the game.
     consent.GetObject().DestroyNow();

@@ -324,7 +324,6 @@ TEST(FrameLoop, OnePhaseAfterTheOtherAndErrorsEndOneCall)
     loop.Add(Phase::Update, [] { throw Error("x"); });
     loop.Add(Phase::Update, say("update"));
     loop.Add(Phase::FixedStep, say("fixed"));
-    loop.Post(say("posted"));
     auto sayAtTheEnd = [&]() -> Task<>
     {
         co_await EndOfFrame();
@@ -332,7 +331,7 @@ TEST(FrameLoop, OnePhaseAfterTheOtherAndErrorsEndOneCall)
     };
     sayAtTheEnd().Forget();
     loop.Step(0.04);
-    EXPECT_EQ(steps, (Steps{"fixed", "fixed", "update", "posted", "late", "end"}));
+    EXPECT_EQ(steps, (Steps{"fixed", "fixed", "update", "late", "end"}));
     steps.clear();
     loop.Step(0);
     EXPECT_EQ(steps, (Steps{"update", "late"}));

@@ -159,7 +159,7 @@ TEST_F(MansionServiceTest, ARoomMakesItsCurrencyUntilItIsFull)
 
         Record(type).lastClaimTicks = (Now() - TimeSpan::FromMinutes(2)).ticks;
         EXPECT_NEAR(Mansion().GetRoomCurrentCurrency(room), anHour / 30, anHour / 1000) << room.name;
-        Record(type).lastClaimTicks = (Now() - TimeSpan::FromDays(2)).ticks;
+        Record(type).lastClaimTicks = Now().ticks - 2 * TimeSpan::ticksPerDay;
         EXPECT_EQ(Mansion().GetRoomCurrencyNormalisedProgress(room), 1);
         Mansion().CollectRoomCurrency(room);
         EXPECT_NEAR(Balance(currency), first + full, 0.01) << room.name;

@@ -204,7 +204,7 @@ TEST_F(PerkTest, NobodyStaysInMemoryWhenABossIsGone)
     ASSERT_TRUE(theirs[0]->CombatBrain().TargetNode());
     ASSERT_TRUE(Fights().RequestTargetFighter(*theirs[0])) << "the others are next";
     const std::vector<WeakRef> fighters(ours.begin(), ours.end());
-    EventManager::Fire(BootBackToCityEvent{}, std::string("the clock"));
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
     RunUntil([&] { return IsInCity(); });
     for (const WeakRef& fighter : fighters)
         EXPECT_FALSE(fighter.Raw());

@@ -185,7 +185,7 @@ TEST_F(SoundTest, ASourceFallsSilentWithItsObject)
     source.item = "Music_City";
     source.Play();
     loop.Run(1);
-    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_TRUE(Sound::IsPlaying("Music_City"));
     gramophone.SetActive(false);
     EXPECT_FALSE(Sound::IsPlaying("Music_City"));
 

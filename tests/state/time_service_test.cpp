@@ -105,7 +105,7 @@ TEST_F(TimeServiceTest, ANewDayIsGreetedOnceFromTheThirdCityOn)
 
     clock.SkipTime(clock.TimeUntilMidnight(), false);
     EXPECT_EQ(clock.TimeUTC().TimeOfDay(), TimeSpan());
-    EXPECT_EQ(clock.TimeUntilMidnight(), TimeSpan::FromDays(1));
+    EXPECT_EQ(clock.TimeUntilMidnight(), TimeSpan::FromHours(24));
     loop.Run(1);
     EXPECT_EQ(newDay.count, 2);
 }

@@ -195,7 +195,7 @@ TEST_F(FreeThingsTest, AFreeCaseIsDueEveryEightHoursAndThreeMoreCostACommercial)
     EXPECT_NEAR(FreeCase::TimeLeft().TotalMinutes(), 480, 3);
 
     // The clock was a year ahead when the last one was opened.
-    Save().timedAdProducts.front().time += TimeSpan::FromDays(365).ticks;
+    Save().timedAdProducts.front().time += 365 * TimeSpan::ticksPerDay;
     Service::Get<TimeService>().SkipTime(TimeSpan::FromHours(1), false);
     EXPECT_NEAR(FreeCase::TimeLeft().TotalMinutes(), 480, 1);
     Service::Get<TimeService>().SkipTime(TimeSpan::FromHours(8), false);

@@ -42,7 +42,7 @@ protected:
         SettingsAssets::Get<StaticLoginRewardsSettings>()->ConstructDataFromJSON(rewards);
     }
 
-    void PassDays(double days) { Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromDays(days).ticks); }
+    void PassDays(double days) { Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromHours(days * 24).ticks); }
     // The game is killed at this moment, and started again so many days later.
     void KillAndStart(double days)
     {

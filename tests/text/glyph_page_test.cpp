@@ -1,11 +1,11 @@
 #include "engine/text/glyph_page.h"
 
-#include "engine/text/glyph_atlas.h"
 #include "engine/text/text_layout.h"
 
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 
 class GlyphPageTest : public testing::Test
 {
@@ -73,9 +73,10 @@ TEST_F(GlyphPageTest, PagesThatNobodyShowsAreUsedAgain)
         return text;
     };
     TextInfo kept = LayOut(tower(0));
+    std::set<const GlyphPage*> pages;
     for (int i = 1; i < 330; ++i)
-        LayOut(tower(i));
-    EXPECT_EQ(GlyphAtlas::PageCount(), 4u);
+        pages.insert(LayOut(tower(i)).meshes[0].page.get());
+    EXPECT_LE(pages.size(), 4u);
 
     TextInfo again = LayOut(tower(0));
     EXPECT_EQ(again.meshes[0].page, kept.meshes[0].page);

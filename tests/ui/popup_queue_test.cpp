@@ -166,7 +166,7 @@ TEST_F(PopupQueueTest, TimeAndTurnsAreTakenUpAgain)
         int errors;
     };
     std::string now = ToText(Service::Get<TimeService>().TimeUTC().ticks - TimeSpan::FromMinutes(30).ticks);
-    std::string aMonthAgo = ToText(Service::Get<TimeService>().TimeUTC().ticks - TimeSpan::FromDays(31).ticks);
+    std::string aMonthAgo = ToText(Service::Get<TimeService>().TimeUTC().ticks - 31 * TimeSpan::ticksPerDay);
     for (const Case& c :
          {Case{"soon", "[0,1,2]", 1}, Case{"9000000000000000000", "[0,1,2]", 0}, Case{now.c_str(), "[7,8,9]", 0},
           Case{now.c_str(), "[0,1", 1}, Case{aMonthAgo.c_str(), "[2,1,0]", 0}})

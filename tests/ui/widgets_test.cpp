@@ -18,6 +18,8 @@
 #include "game/ui/widgets/world_space_to_screen_space.h"
 #include "tests/draw/canvas_painter_fixture.h"
 
+#include <map>
+
 // The widgets that screens are assembled from.
 class GameWidgetTest : public CanvasTest
 {
@@ -94,27 +96,29 @@ TEST_F(GameWidgetTest, LongListsKeepOnlyTheRowsThatAreSeen)
     auto seen = [&]
     {
         loop.Step(0);
+        std::map<float, std::string> texts; // by the place where they stand
+        for (const Ref<SceneObject>& row : view.content->GetObject().Children())
+            texts[-Rect::Of(*row)->Offset().y] = row->Need<Label>().Text();
         std::string rows;
-        for (int i = 0; i < 20; ++i)
-            if (SceneObject* row = list.ElementAt(i))
-            {
-                rows += row->Need<Label>().Text() + " ";
-                EXPECT_EQ(Rect::Of(*row)->Offset().y, -100 * i);
-            }
+        for (const auto& [place, text] : texts)
+        {
+            rows += text + " ";
+            EXPECT_EQ(ToText(place / 100), text);
+        }
         return rows;
     };
 
     list.Init(20, show);
     EXPECT_EQ(seen(), "0 1 2 3 4 5 ");
-    SceneObject* second = list.ElementAt(1);
-    EXPECT_EQ(second->name, "text_02");
+    const Label& second = view.content->GetObject().FindChild("text_02")->Need<Label>();
+    EXPECT_EQ(second.Text(), "1");
     view.SetNormalizedPosition({0, 0.5f});
     EXPECT_EQ(seen(), "7 8 9 10 11 12 ");
     setUp.clear();
     view.SetNormalizedPosition({0, 0.44f});
     EXPECT_EQ(seen(), "8 9 10 11 12 13 ");
     EXPECT_EQ(setUp, std::vector<int>{13}); // the others stay as they are
-    EXPECT_EQ(list.ElementAt(13), second);
+    EXPECT_EQ(second.Text(), "13");
     view.SetNormalizedPosition({0, 0});
     EXPECT_EQ(seen(), "14 15 16 17 18 19 ");
 

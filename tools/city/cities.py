@@ -15,7 +15,8 @@ import streets
 import tables
 
 files = [Path(name) for name in sys.argv[1:]]
-content.keep = not files
+if files:
+    content.keep = False
 cities = [page.read(file) for file in files or content.files("cities", "*.city")]
 for script in (tables, fights, missions, streets):
     script.make(cities if files else page.in_their_order(cities))

@@ -20,7 +20,6 @@ public:
 
     // A debt with a case shows it until it is settled, also to the player who stands there.
     void Refresh(int ladderIndex, int playersIndex);
-    NodeState State() const { return state; }
 
     void SetPreviewed(bool previewed); // the screen tells more of it
     Callback<void(int ladderIndex)> onPreviewShootout;

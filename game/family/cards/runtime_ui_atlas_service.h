@@ -15,7 +15,6 @@ public:
     Task<> InitFinal() override;
 
     PictureRef GetPortrait(const std::string& iconAddress) const override;
-    const std::vector<RuntimeUIAtlas>& Atlases() const { return atlases; }
 
     static std::vector<std::vector<RuntimeUIAtlas::Element>> Kinds(); // what each atlas holds
 

@@ -25,8 +25,6 @@ public:
     // Faults are logged and leave the rest readable.
     LocTable(std::string_view name, std::string_view content);
 
-    const std::string& Name() const { return name; }
-
     // The row's line in the file, counted from the header's 0. 0 when the table doesn't know the id.
     int RowOf(LocID id) const;
 

@@ -31,12 +31,6 @@ void PooledScrollRect::Refresh()
         Show(first + i);
 }
 
-SceneObject* PooledScrollRect::ElementAt(int placement) const
-{
-    bool exists = placement >= first && placement < first + int(rows.size());
-    return exists ? rows[placement % rows.size()].Get() : nullptr;
-}
-
 void PooledScrollRect::Update()
 {
     const ScrollView& view = GetObject().Need<ScrollView>();

@@ -14,8 +14,7 @@ public:
     // A row keeps its object: whatever it shows has to be set anew for each placement.
     using Setup = Callback<void(SceneObject& row, int placement)>;
     void Init(int count, Setup setup);
-    void Refresh();                              // sets up all rows again
-    SceneObject* ElementAt(int placement) const; // none where it isn't seen
+    void Refresh(); // sets up all rows again
 
     float ElementSize = 100; // from one row to the next
 
