@@ -91,21 +91,11 @@ double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& buildin
     return GetUnboostedPayout(building, level, IsFavoured()) * GetPayoutStacks();
 }
 
-// Each hour is paid as it was: a politician's favour may have ended in between.
 double CityOverviewService::GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from,
                                        DateTime to) const
 {
-    const DateTime bribeEnd{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
-    const DateTime favourEnd = std::clamp(bribeEnd, from, std::max(from, to));
-    const double seconds = (to - from).TotalSeconds();
-    const double favoured = seconds > 0 ? (favourEnd - from).TotalSeconds() / seconds : bribeEnd > from;
-    const auto pay = [&](double share, DateTime begin, DateTime end, bool isFavoured)
-    {
-        return share > 0 ? share * count * GetUnboostedPayout(building, level, isFavoured) *
-                               Service::Get<BoostService>().IncomeMultiplier(begin, end)
-                         : 0;
-    };
-    return pay(favoured, from, favourEnd, true) + pay(1 - favoured, favourEnd, to, false);
+    return count * Service::Get<BoostService>().AverageIncome(GetUnboostedPayout(building, level, false),
+                                                              GetUnboostedPayout(building, level, true), from, to);
 }
 
 double CityOverviewService::GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured) const
