@@ -2,6 +2,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/city/garage_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/things/gift_service.h"
 #include "game/framework/services/service.h"
@@ -33,9 +34,9 @@ static BuildingSkillEffects GetGiftEffects(const BuildingMetadata& building)
 {
     using enum CityEffectType;
     BuildingSkillEffects effects;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
+    for (const auto& capo : CapoService::GetCaposAt(building.Guid))
     {
-        if (capo->AssignedBuildingGUID != building.Guid || !capo->HasGiftEquipped())
+        if (!capo->HasGiftEquipped())
             continue;
         std::shared_ptr<const GiftData> gift = capo->TryGetGiftData();
         for (const CityEffect& effect : gift ? gift->Effects() : std::vector<CityEffect>())
@@ -60,9 +61,8 @@ bool CityOverviewService::IsFavoured()
 double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& building, bool isFavoured)
 {
     double multiplier = 1;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
-        if (capo->AssignedBuildingGUID == building.Guid)
-            multiplier += capo->IncomeMultiplier() * (isFavoured ? CorruptPolitician::GetIncomeFactor(*capo) : 1);
+    for (const auto& capo : CapoService::GetCaposAt(building.Guid))
+        multiplier += capo->IncomeMultiplier() * (isFavoured ? CorruptPolitician::GetIncomeFactor(*capo) : 1);
     return multiplier;
 }
 
@@ -70,14 +70,8 @@ double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& buildi
 double CityOverviewService::GetVehicleMultiplier(const BuildingMetadata& building)
 {
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(building.Guid);
-    if (!car)
-        return 1;
-    int levels = 0;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
-        if (capo->AssignedBuildingGUID == building.Guid)
-            levels += capo->Level;
-    const bool runsByItself = levels > 0 && levels >= building.AutomationLevelRequirement;
-    return runsByItself ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(*car) : 1;
+    const bool comes = car && CapoService::RunsByItself(building);
+    return comes ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(*car) : 1;
 }
 
 int CityOverviewService::GetPayoutStacks()
