@@ -436,7 +436,7 @@ private:
     {
         std::vector<CapoRef> free = CapoService::HiredCapos();
         for (const CapoRef& capo : free)
-            capo->Job = Capo::JobType::None;
+            capo->ClearJobType();
         std::ranges::stable_sort(free, {}, [](const CapoRef& capo) { return capo->Level; });
         std::vector<Business*> order;
         for (Business& business : owned)
@@ -459,12 +459,10 @@ private:
             business->isAutomated = levels >= business->row.AutomationLevelRequirement;
             if (!business->isAutomated)
                 business->multiplier = 1;
-            std::vector<int> ids(business->isAutomated ? team.size() : 0);
-            Save().CityData.CurrentCity().BuildingData[business->row.Guid].Capos = ids;
             for (const CapoRef& capo : team)
                 if (business->isAutomated)
                 {
-                    capo->Job = Capo::JobType::Patrol;
+                    capo->AssignPatrolBuilding(business->row.Guid);
                     std::erase(free, capo);
                 }
         }

@@ -104,26 +104,17 @@ int CityBuilding_Purchasable::Level() const
 
 std::vector<std::shared_ptr<Capo>> CityBuilding_Purchasable::AssignedCapos() const
 {
-    std::vector<std::shared_ptr<Capo>> capos;
-    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
-        if (capo->AssignedBuildingGUID == InstanceGUID() && capo->Job == Capo::JobType::Patrol)
-            capos.push_back(capo);
-    return capos;
+    return CapoService::GetCaposAt(InstanceGUID());
 }
 
 int CityBuilding_Purchasable::TotalCapoLevel() const
 {
-    int levels = 0;
-    for (const std::shared_ptr<Capo>& capo : CapoService::HiredCapos())
-        if (capo->AssignedBuildingGUID == InstanceGUID() && capo->Job == Capo::JobType::Patrol)
-            levels += capo->Level;
-    return levels;
+    return CapoService::GetLevelsAt(InstanceGUID());
 }
 
 bool CityBuilding_Purchasable::IsCapoLevelRequirementMet() const
 {
-    const int levels = TotalCapoLevel();
-    return levels > 0 && levels >= Metadata().AutomationLevelRequirement;
+    return CapoService::RunsByItself(Metadata());
 }
 
 void CityBuilding_Purchasable::AssignCapos(const std::vector<std::shared_ptr<Capo>>& capos)
@@ -131,14 +122,8 @@ void CityBuilding_Purchasable::AssignCapos(const std::vector<std::shared_ptr<Cap
     for (const std::shared_ptr<Capo>& capo : AssignedCapos())
         if (!UvUtils::Contains(capos, capo))
             capo->ClearJobType();
-    std::vector<int> ids;
     for (const std::shared_ptr<Capo>& capo : capos)
-    {
         capo->AssignPatrolBuilding(InstanceGUID());
-        ids.push_back(capo->InstanceGUID.value_or(0));
-    }
-    if (BuildingData* record = Record())
-        record->Capos = std::move(ids);
 }
 
 // The till

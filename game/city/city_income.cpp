@@ -2,6 +2,7 @@
 #include "game/city/city_overview_service.h"
 #include "game/city/corrupt_politician.h"
 #include "game/city/garage_service.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/idle_skills.h"
 #include "game/family/things/gift_service.h"
 #include "game/framework/services/service.h"
@@ -33,9 +34,9 @@ static BuildingSkillEffects GetGiftEffects(const BuildingMetadata& building)
 {
     using enum CityEffectType;
     BuildingSkillEffects effects;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
+    for (const auto& capo : CapoService::GetCaposAt(building.Guid))
     {
-        if (capo->AssignedBuildingGUID != building.Guid || !capo->HasGiftEquipped())
+        if (!capo->HasGiftEquipped())
             continue;
         std::shared_ptr<const GiftData> gift = capo->TryGetGiftData();
         for (const CityEffect& effect : gift ? gift->Effects() : std::vector<CityEffect>())
@@ -60,9 +61,8 @@ bool CityOverviewService::IsFavoured()
 double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& building, bool isFavoured)
 {
     double multiplier = 1;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
-        if (capo->AssignedBuildingGUID == building.Guid)
-            multiplier += capo->IncomeMultiplier() * (isFavoured ? CorruptPolitician::GetIncomeFactor(*capo) : 1);
+    for (const auto& capo : CapoService::GetCaposAt(building.Guid))
+        multiplier += capo->IncomeMultiplier() * (isFavoured ? CorruptPolitician::GetIncomeFactor(*capo) : 1);
     return multiplier;
 }
 
@@ -70,14 +70,8 @@ double CityOverviewService::GetCapoStatMultiplier(const BuildingMetadata& buildi
 double CityOverviewService::GetVehicleMultiplier(const BuildingMetadata& building)
 {
     const std::shared_ptr<CarData> car = GarageService::GetCarOf(building.Guid);
-    if (!car)
-        return 1;
-    int levels = 0;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
-        if (capo->AssignedBuildingGUID == building.Guid)
-            levels += capo->Level;
-    const bool runsByItself = levels > 0 && levels >= building.AutomationLevelRequirement;
-    return runsByItself ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(*car) : 1;
+    const bool comes = car && CapoService::RunsByItself(building);
+    return comes ? 1 + Service::Get<GarageService>().GetIncomeBoostPct(*car) : 1;
 }
 
 int CityOverviewService::GetPayoutStacks()
@@ -91,21 +85,11 @@ double CityOverviewService::GetPayoutPerInterval(const BuildingMetadata& buildin
     return GetUnboostedPayout(building, level, IsFavoured()) * GetPayoutStacks();
 }
 
-// Each hour is paid as it was: a politician's favour may have ended in between.
 double CityOverviewService::GetPayouts(const BuildingMetadata& building, int level, double count, DateTime from,
                                        DateTime to) const
 {
-    const DateTime bribeEnd{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
-    const DateTime favourEnd = std::clamp(bribeEnd, from, std::max(from, to));
-    const double seconds = (to - from).TotalSeconds();
-    const double favoured = seconds > 0 ? (favourEnd - from).TotalSeconds() / seconds : bribeEnd > from;
-    const auto pay = [&](double share, DateTime begin, DateTime end, bool isFavoured)
-    {
-        return share > 0 ? share * count * GetUnboostedPayout(building, level, isFavoured) *
-                               Service::Get<BoostService>().IncomeMultiplier(begin, end)
-                         : 0;
-    };
-    return pay(favoured, from, favourEnd, true) + pay(1 - favoured, favourEnd, to, false);
+    return count * Service::Get<BoostService>().AverageIncome(GetUnboostedPayout(building, level, false),
+                                                              GetUnboostedPayout(building, level, true), from, to);
 }
 
 double CityOverviewService::GetUnboostedPayout(const BuildingMetadata& building, int level, bool isFavoured) const

@@ -119,8 +119,7 @@ static double LevelOfBuilding(const Mission& mission)
 
 static double PeopleAtBuilding(const Mission& mission)
 {
-    const BuildingData* building = FindBuilding(mission);
-    return building && building->Capos ? double(building->Capos->size()) : 0;
+    return double(CapoService::GetCaposAt(mission.buildingGuid).size());
 }
 
 static double LevelsOfAllBuildings(const Mission&)

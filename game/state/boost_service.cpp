@@ -11,6 +11,7 @@
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -141,6 +142,15 @@ double BoostService::IncomeMultiplier(DateTime from, DateTime to)
     for (auto change = changes.begin(), next = std::next(change); next != changes.end(); change = next++)
         sum += factorAt(*change + (*next - *change) / 2) * double(*next - *change);
     return sum / double(to.ticks - from.ticks);
+}
+
+double BoostService::AverageIncome(double plain, double favoured, DateTime from, DateTime to)
+{
+    const DateTime bribeEnd{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
+    const DateTime favourEnd = std::clamp(bribeEnd, from, std::max(from, to));
+    const double seconds = (to - from).TotalSeconds();
+    const double share = seconds > 0 ? (favourEnd - from).TotalSeconds() / seconds : bribeEnd > from;
+    return share * favoured * IncomeMultiplier(from, favourEnd) + (1 - share) * plain * IncomeMultiplier(favourEnd, to);
 }
 
 // Adding time

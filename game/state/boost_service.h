@@ -86,6 +86,9 @@ public:
     // What boosts multiply all income by, on average between two moments. One that has run out counts for as long as
     // it ran.
     double IncomeMultiplier(DateTime from, DateTime to);
+    // What an income was on average between two moments. Without boosts it is so much, or so much while a politician's
+    // favour runs. Tills and ledger both pay by this.
+    double AverageIncome(double plain, double favoured, DateTime from, DateTime to);
 
     void InitEssentials() override {}
     void InitFinal() override;

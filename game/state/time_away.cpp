@@ -211,10 +211,7 @@ TimeSpan WatchedTimeAway(const OfflineEarningsSettings& settings, DateTime since
 
 double EarnedInTime(DateTime from, TimeSpan time)
 {
-    const auto earnedUntil = [&](DateTime to, double perMinute)
-    { return perMinute * Service::Get<BoostService>().IncomeMultiplier(from, to) * (to - from).TotalMinutes(); };
-    const DateTime end = from + time;
-    const DateTime favourEnd{SaveGameService::SaveData().PoliticianBribeEndTime_Ticks};
-    return earnedUntil(end, CityIncome::CurrencyPerMinute_Unboosted) +
-           earnedUntil(std::clamp(favourEnd, from, end), CityIncome::CurrencyPerMinute_Favour);
+    const double plain = CityIncome::CurrencyPerMinute_Unboosted;
+    const double favoured = plain + CityIncome::CurrencyPerMinute_Favour;
+    return time.TotalMinutes() * Service::Get<BoostService>().AverageIncome(plain, favoured, from, from + time);
 }

@@ -329,7 +329,7 @@ TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)
     ASSERT_NE(barista, people.end());
     auto capo = std::make_shared<Capo>();
     capo->characterDataId = barista->id;
-    capo->AssignedBuildingGUID = Buildings()[0]->InstanceGUID();
+    capo->AssignPatrolBuilding(Buildings()[0]->InstanceGUID());
     SaveGameService::SaveData().hiredCapos.push_back(capo);
 
     const SceneObject& panel =

@@ -1,4 +1,7 @@
+#include "game/records/building_metadata.h"
 #include "tests/family/capo_test.h"
+
+#include <functional>
 
 TEST_F(CapoTest, HiringPutsSomebodyIntoTheFamilyOnce)
 {
@@ -88,4 +91,38 @@ TEST_F(CapoTest, ThePoliticianHelpsOneClassForFourHours)
     EXPECT_EQ(Save().PoliticianBribeEndTime_Ticks - Save().PoliticianBribeStartTime_Ticks, 4 * TimeSpan::ticksPerHour);
     EXPECT_EQ((*Save().StatIncreasePercent)[Rarity::Rare][Capo::Stats::Hustler], 0.1f);
     EXPECT_EQ((*Save().StatIncreasePercent)[Rarity::Epic].size(), 1u);
+}
+
+TEST_F(CapoTest, WhoeverComesOrGoesChangesHisBusinessAndItsRecordInOneStep)
+{
+    auto& records = Save().CityData.CurrentCity().BuildingData;
+    for (int id : {7, 8})
+        records[id] = BuildingData(id, 1, BuildingStates::Owned);
+    const BuildingMetadata cafe{.Guid = 7, .AutomationLevelRequirement = 5};
+    const auto otis = Hire("CapoData_001", 3);
+    const auto other = Hire("CapoData_002", 2);
+    const int idOfOtis = *otis->InstanceGUID;
+    const int idOfOther = *other->InstanceGUID;
+    const struct
+    {
+        const char* what;
+        std::function<void()> step;
+        std::vector<int> atCafe, elsewhere;
+        bool runsByItself = false;
+    } steps[] = {
+        {"one comes", [&] { otis->AssignPatrolBuilding(7); }, {idOfOtis}, {}},
+        {"both are there", [&] { other->AssignPatrolBuilding(7); }, {idOfOtis, idOfOther}, {}, true},
+        {"one moves", [&] { otis->AssignPatrolBuilding(8); }, {idOfOther}, {idOfOtis}},
+        {"one is arrested", [&] { other->AssignJobType(Capo::JobType::Jail); }, {}, {idOfOtis}},
+        {"he travels on", [] { Capos().ClearAssignedCapos(); }, {}, {}},
+    };
+    for (const auto& [what, step, atCafe, elsewhere, runsByItself] : steps)
+    {
+        SCOPED_TRACE(what);
+        step();
+        EXPECT_EQ(CapoService::GetCaposAt(7).size(), atCafe.size());
+        EXPECT_EQ(CapoService::RunsByItself(cafe), runsByItself);
+        EXPECT_EQ(records[7].Capos, atCafe);
+        EXPECT_EQ(records[8].Capos, elsewhere);
+    }
 }

@@ -62,7 +62,8 @@ TEST_F(GameTest, CaposBringTheirSkillsToTheBusinessThatTheyWorkAt)
             {
                 auto capo = std::make_shared<Capo>();
                 capo->characterDataId = character.id;
-                capo->AssignedBuildingGUID = building;
+                if (building)
+                    capo->AssignPatrolBuilding(*building);
                 capo->rankIndex = rankIndex;
                 SaveGameService::SaveData().hiredCapos.push_back(capo);
                 return;

@@ -309,6 +309,19 @@ TEST_F(MissionKindTest, StatesOfTheGameCountAsTheyAre)
     EXPECT_EQ(kinds[0].mission.Description.locSubstrings.front().SubString(), "War room");
 }
 
+TEST_F(MissionKindTest, WhoeverHasMovedToAnotherBusinessNoLongerCountsAtTheFirst)
+{
+    const Mission mission = Make(MissionCondition::Assign_X_Capos_To_Building_Y, "[1|0]");
+    CityBuilding_Block& first = Open(0);
+    CityBuilding_Block& second = Open(1);
+    SendCapos(first);
+    EXPECT_TRUE(IsMet(mission));
+    City().AssignCapos(second, first.AssignedCapos());
+    EXPECT_FALSE(IsMet(mission));
+    EXPECT_EQ(first.Record()->Capos->size(), 0u);
+    EXPECT_EQ(second.Record()->Capos->size(), 1u);
+}
+
 TEST_F(MissionKindTest, DeedsCountFromTheStartOnAndUpToTheGoal)
 {
     using enum MissionCondition;

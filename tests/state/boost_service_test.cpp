@@ -93,6 +93,22 @@ TEST_F(BoostServiceTest, IncomeIsMultipliedForAsLongAsABoostRan)
     EXPECT_EQ(average(9, 9), 1);
 }
 
+TEST_F(BoostServiceTest, AFavourAndABoostCountTogetherWhereBothRan)
+{
+    const DateTime start = clock->TimeUTC();
+    const auto hour = [&](double hours) { return start + TimeSpan::FromHours(hours); };
+    boosts->AddBoost(BoostType::CityIncome, 2, 60, 60);
+    SaveGameService::SaveData().PoliticianBribeEndTime_Ticks = hour(2).ticks;
+    clock->SkipTime(TimeSpan::FromHours(10), false);
+    const struct
+    {
+        double from, to, income;
+    } spans[] = {{0, 1, 3 * 2}, {0, 4, (3 * 2 + 3 + 1 + 1) / 4.0}, {1, 3, (3 + 1) / 2.0}, {2, 4, 1}, {0.5, 0.5, 3 * 2},
+                 {3, 3, 1}};
+    for (const auto& [from, to, income] : spans)
+        EXPECT_NEAR(boosts->AverageIncome(1, 3, hour(from), hour(to)), income, 0.001) << from << " to " << to;
+}
+
 TEST_F(BoostServiceTest, SavedBoostsGoOnAfterTheLogin)
 {
     const std::int64_t now = clock->TimeUTC().ticks;

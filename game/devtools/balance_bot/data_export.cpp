@@ -114,30 +114,23 @@ static std::string LevelText(const Item& highest, LevelOf levelOf)
 
 // Businesses
 
-// Somebody who has left counts as nobody.
-static double CapoMultiplier(const BuildingData& record)
-{
-    double sum = 0;
-    for (int id : record.Capos.value_or(std::vector<int>()))
-        if (const auto capo = Service::Get<CapoService>().GetHiredCapo(id))
-            sum += capo->IncomeMultiplier();
-    return sum;
-}
-
 static std::string OwnedText(const BuildingMetadata& row, const BuildingData& record)
 {
     const auto& city = Service::Get<CityOverviewService>();
     const int level = record.Level.value_or(1);
     const double payout = city.GetPayoutPerInterval(row, level);
     const float interval = city.GetPayoutInterval(row);
+    const std::vector<std::shared_ptr<Capo>> capos = CapoService::GetCaposAt(row.Guid);
+    double capoMultiplier = 0;
+    for (const std::shared_ptr<Capo>& capo : capos)
+        capoMultiplier += capo->IncomeMultiplier();
     return Format("State: {0} | Level: {1} | Stat: {2} | Upgrade Cost: {3} | Payout Interval: {4} | ",
                   record.State ? ToText(*record.State) : "", record.Level ? ToText(*record.Level) : "", row.TargetStats,
                   AbbreviatedString(city.GetUpgradeCost(row, level)), interval) +
            Format("Payout Per Interval: {0} | Payout Per Minute: {1} | Assigned Capos: {2} | Capo Multiplier: {3} | "
                   "Shootout Losses: {4}",
-                  AbbreviatedString(payout), AbbreviatedString(interval > 0 ? payout * 60 / interval : 0),
-                  record.Capos ? record.Capos->size() : 0, AbbreviatedString(CapoMultiplier(record)),
-                  FSM_BalanceBot::ShootoutsLost());
+                  AbbreviatedString(payout), AbbreviatedString(interval > 0 ? payout * 60 / interval : 0), capos.size(),
+                  AbbreviatedString(capoMultiplier), FSM_BalanceBot::ShootoutsLost());
 }
 
 // The rival's index counts all fights of the city, also those that are won.

@@ -73,9 +73,6 @@ void DeveloperGifts::TakeEverything()
     UserCoreData& save = SaveGameService::SaveData();
     for (const std::shared_ptr<Capo>& capo : std::exchange(save.hiredCapos, {}))
         Dismiss(capo);
-    for (auto& [index, city] : save.CityData.Data)
-        for (auto& [guid, building] : city.BuildingData)
-            building.Capos.reset();
     save.weapons.clear();
     save.perks.clear();
     save.gear.clear();

@@ -2,10 +2,12 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/character_data_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/services/service.h"
 #include "game/records/capo_events.h"
+#include "game/state/save_game_service.h"
 
 // Who a capo is and what he does.
 
@@ -81,9 +83,23 @@ bool Capo::Equals(const ICardDetails* other) const
 
 // His job
 
+// The record of a business has a copy of who works there, for whoever reads the save. The game asks the CapoService.
+static void NoteWhoWorksAt(int buildingGUID)
+{
+    auto& records = SaveGameService::SaveData().CityData.CurrentCity().BuildingData;
+    const auto record = records.find(buildingGUID);
+    if (record == records.end())
+        return;
+    std::vector<int>& ids = record->second.Capos.emplace();
+    for (const std::shared_ptr<Capo>& capo : CapoService::GetCaposAt(buildingGUID))
+        ids.push_back(capo->InstanceGUID.value_or(0));
+}
+
 void Capo::AssignJobType(JobType jobType, std::optional<int> buildingGUID)
 {
     Log::Info(Format("Assigning Capo: {0} to Job: {1}", InstanceGUID ? ToText(*InstanceGUID) : "", jobType));
-    AssignedBuildingGUID = buildingGUID;
     Job = jobType;
+    for (std::optional<int> building : {std::exchange(AssignedBuildingGUID, buildingGUID), buildingGUID})
+        if (building)
+            NoteWhoWorksAt(*building);
 }

@@ -7,6 +7,7 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/helpers/game_exception.h"
 #include "game/framework/services/service.h"
+#include "game/records/building_metadata.h"
 #include "game/state/save_game_service.h"
 
 // Who in the family is meant.
@@ -92,6 +93,35 @@ std::array<CapoRef, 4> CapoService::GetCaposAssignedToRoom(MansionRoomType room)
             throw GameException(Format("Multiple capos assigned to the {0} room, slot {1}", room, slot));
     }
     return slots;
+}
+
+static bool WorksAt(const Capo& capo, int buildingGUID)
+{
+    return capo.Job == Capo::JobType::Patrol && capo.AssignedBuildingGUID == buildingGUID;
+}
+
+std::vector<CapoRef> CapoService::GetCaposAt(int buildingGUID)
+{
+    std::vector<CapoRef> capos;
+    for (const CapoRef& capo : HiredCapos())
+        if (WorksAt(*capo, buildingGUID))
+            capos.push_back(capo);
+    return capos;
+}
+
+int CapoService::GetLevelsAt(int buildingGUID)
+{
+    int levels = 0;
+    for (const CapoRef& capo : HiredCapos())
+        if (WorksAt(*capo, buildingGUID))
+            levels += capo->Level;
+    return levels;
+}
+
+bool CapoService::RunsByItself(const BuildingMetadata& building)
+{
+    const int levels = GetLevelsAt(building.Guid);
+    return levels > 0 && levels >= building.AutomationLevelRequirement;
 }
 
 CapoService::CraftingInfo CapoService::CanCraftCapo(const std::string& characterId) const

@@ -8,6 +8,8 @@
 #include "game/records/capo_events.h"
 #include "game/ui/panels/panel_id.h"
 
+struct BuildingMetadata;
+
 // The people who walk about in the mansion. Its scene fills this in while it is shown.
 class IMansionCapoActorManager : public ActiveInterface<IMansionCapoActorManager>
 {
@@ -54,6 +56,11 @@ public:
     CapoRef GetCapoThatOwnsGift(std::string_view giftId) const;
     std::optional<DunmarrowCharacterData> GetCapoForNarrative() const;         // who speaks for the family
     std::array<CapoRef, 4> GetCaposAssignedToRoom(MansionRoomType room) const; // by slot
+
+    // Who works at a business, by its id, and how many levels they have together. With enough it runs by itself.
+    static std::vector<CapoRef> GetCaposAt(int buildingGUID);
+    static int GetLevelsAt(int buildingGUID);
+    static bool RunsByItself(const BuildingMetadata& building);
 
     struct CraftingInfo
     {

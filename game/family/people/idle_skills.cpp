@@ -3,8 +3,8 @@
 #include "engine/core/class_info.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
+#include "game/family/people/capo_service.h"
 #include "game/family/people/character_data.h"
-#include "game/state/save_game_service.h"
 
 #include <algorithm>
 
@@ -100,15 +100,11 @@ IdlePassiveCitySkillsService::GetSkillsThatAffectBuilding(const BuildingMetadata
                                                           std::optional<IdlePassiveCitySkillEffectTypes> type)
 {
     std::vector<IdlePassiveCitySkill> effects;
-    for (const auto& capo : SaveGameService::SaveData().hiredCapos)
-    {
-        if (capo->AssignedBuildingGUID != building.Guid)
-            continue;
+    for (const auto& capo : CapoService::GetCaposAt(building.Guid))
         for (const std::string& id : capo->GetCharacterData().idleCitySkillIds)
             if (const IdlePassiveCitySkillDefinition* skill = TryGetSkill(id))
                 if (const IdlePassiveCitySkill& effect = skill->GetSkillEffectForCapo(*capo);
                     type.value_or(effect.Type) == effect.Type && HasTarget(effect, building))
                     effects.push_back(effect);
-    }
     return effects;
 }
