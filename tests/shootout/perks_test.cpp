@@ -1,5 +1,6 @@
 #include "game/family/things/perk_service.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"
@@ -204,7 +205,7 @@ TEST_F(PerkTest, NobodyStaysInMemoryWhenABossIsGone)
     ASSERT_TRUE(theirs[0]->CombatBrain().TargetNode());
     ASSERT_TRUE(Fights().RequestTargetFighter(*theirs[0])) << "the others are next";
     const std::vector<WeakRef> fighters(ours.begin(), ours.end());
-    EventManager::Fire(BootBackToCityEvent{}, std::string("the clock"));
+    FSM_Shootout::FSM().ChangeState("Gameplay_Outro");
     RunUntil([&] { return IsInCity(); });
     for (const WeakRef& fighter : fighters)
         EXPECT_FALSE(fighter.Raw());
