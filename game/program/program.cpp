@@ -302,8 +302,8 @@ void Program::Step(double seconds)
 {
     if (display && !display->HandleInput())
         loop.Quit();
-    if (AppFocus::HasFocus() && std::exchange(unseenFor, 0) > 0)
-        Input::LeaveAlone(); // he may have played elsewhere, however short it was
+    if (AppFocus::HasFocus())
+        unseenFor = 0;
     // Places wait for the player; the clock tells them later how long he was away.
     const bool goesOn = AppFocus::HasFocus() || !HasArrived() || IsSavingUnseen(seconds);
     if (goesOn)

@@ -138,9 +138,16 @@ TEST_F(TwoDevicesTest, AGameThatWasKeptAsideGoesOnWhenHePutsItBack)
 TEST_F(TwoDevicesTest, WhoPlaysInTurnLosesNothing)
 {
     std::string later;
-    for (bool isSeen : {true, false})
+    struct Return
     {
-        SCOPED_TRACE(isSeen);
+        const char* what;
+        double after; // seconds, from when he left the couch
+        bool isSeen = true;
+    };
+    for (const Return& back : {Return{"the game has noticed it", 40}, Return{"at once", 0},
+                               Return{"the game lay behind another window", 40, false}})
+    {
+        SCOPED_TRACE(back.what);
         GoTo(desk);
         Play("Desk");
         program.reset();
@@ -150,14 +157,16 @@ TEST_F(TwoDevicesTest, WhoPlaysInTurnLosesNothing)
         program.reset();
         later = *Files::Read(CopyPath());
 
-        // The desk's game lay open all the time, and he comes back to it after a minute.
+        // The desk's game lay open all the time.
         Files::Write(CopyPath(), before);
         GoTo(desk);
         Run(20);
-        AppFocus::Set(isSeen);
+        AppFocus::Set(back.isSeen);
         Run(3);
         Files::Write(CopyPath(), later);
-        Run(40);
+        Run(back.after);
+        if (!back.isSeen) // its frames stood still
+            Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(back.after / 60).ticks);
         AppFocus::Set(true);
         EXPECT_TRUE(*Files::Read(CopyPath()) == later);
         EXPECT_TRUE(IsInCity()) << "it stays as it is";

@@ -6,7 +6,6 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
-#include "engine/ui/input.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screen.h"
 #include "game/backend/server_service.h"
@@ -91,10 +90,7 @@ TEST_F(GameTest, WithoutTheFocusItLoadsAndSavesAndThenStandsStill)
     // He may go on with another device.
     for (bool isAnswered : {true, false})
     {
-        Input::TouchDown(0, {1, 1});
         Run(1);
-        Input::TouchUp(0);
-        Run(0.1);
         BackEnd::ForgetCalls();
         if (!isAnswered)
             BackEnd::Break("*", {.times = 1000, .seconds = -1});
