@@ -54,21 +54,21 @@ void InputState::Run()
 
 // Without the focus, or while the computer sleeps, no frames pass, but the device's clock goes on. One that follows the
 // game tells nothing about the player.
-bool InputState::IsLeftAlone() const
+bool InputState::IsUntouchedFor(double seconds) const
 {
-    constexpr double longestPause = 120;
     const TimeSpan passed{Time::FollowsGame() ? 0 : Time::DeviceUtc() - touchedAtUtc};
-    return isLeftAlone || std::max(Time::Unscaled() - touchedAt, passed.TotalSeconds()) > longestPause;
+    return isLeftAlone || std::max(Time::Unscaled() - touchedAt, passed.TotalSeconds()) > seconds;
 }
 
 void InputState::NoteTouch()
 {
-    const bool wasLeftAlone = IsLeftAlone();
+    constexpr double longEnough = 10; // to do something elsewhere
+    const bool mayHaveBeenAway = IsUntouchedFor(longEnough);
     ++touchCount;
     touchedAt = Time::Unscaled();
     touchedAtUtc = Time::DeviceUtc();
     isLeftAlone = false;
-    if (wasLeftAlone)
+    if (mayHaveBeenAway)
         touchedAgain();
 }
 
@@ -182,7 +182,7 @@ int TouchCount()
 }
 bool IsLeftAlone()
 {
-    return InputState::Current().IsLeftAlone();
+    return InputState::Current().IsUntouchedFor(120);
 }
 
 void LeaveAlone()

@@ -62,7 +62,7 @@ int TouchCount();
 // He hasn't for two minutes, though the game may stand still meanwhile. A start counts as a touch.
 bool IsLeftAlone();
 void LeaveAlone();        // he doesn't from now on, whatever he did last: he is elsewhere
-Signal<>& TouchedAgain(); // after that
+Signal<>& TouchedAgain(); // after that, or a pause in which he may have done something elsewhere
 
 // Said by the program as it happens, or by a test; it counts from the next frame on. A finger that comes and goes
 // within one frame is there for two.

@@ -52,7 +52,7 @@ public:
 
     int touchCount = 0;
     Signal<> touchedAgain;
-    bool IsLeftAlone() const;
+    bool IsUntouchedFor(double seconds) const; // or left alone
     void LeaveAlone() { isLeftAlone = true; }
 
     void Pinch(glm::vec2 middle, float steps);

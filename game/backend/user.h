@@ -13,7 +13,7 @@ public:
     // The copies of the save
     Task<> FetchLargeUserDataAsync(); // what is further is played from now on
     bool RemoteCopiesAreRead() const { return remoteCopiesAreRead; }
-    // Somebody has come back to a game that was left alone. Perhaps he has played elsewhere meanwhile.
+    // Somebody has come back to the game after a pause. Perhaps he has played elsewhere meanwhile.
     Task<> LookForOtherDevice();
     bool IsLooking() const { return isLooking; }
     // Never throws. As long as the remote copies couldn't be read, it tries that first: a good one must not be replaced

@@ -96,7 +96,7 @@ void FSM_Shootout::State_Shootout_OnEnter(StateMachine&, const AnyValue& payload
 // A fight that can't be made ready is over before it begins.
 Task<> FSM_Shootout::LoadShootout()
 {
-    hasRevived = false;
+    hasRevived = owesRevival = false;
     settled.reset();
     Service::Get<DunmarrowUIPanelService>().ShowHUD(HUDElements::Shootout);
     Service::Get<ShootoutService>().ActiveShootoutScene = World::Current().Find<ShootoutScene>();
@@ -161,14 +161,13 @@ int FSM_Shootout::RevivalCost()
     return SettingsAssets::Get<WeaponSettings>()->revivalCost_HardCurrency;
 }
 
-// Nobody pays for a second chance that he doesn't get. No save holds the fight, so the price isn't saved before its
-// end, as that of a purchase would be.
+// No save holds the fight. So he pays when it has ended: whoever leaves it before has bought nothing.
 bool FSM_Shootout::BuyRevival()
 {
-    if (hasRevived || !Service::Get<CurrencyService>().RemoveCurrency(CurrencyTypes::Hard, RevivalCost()))
+    if (hasRevived || !CurrencyService::CanAfford(CurrencyTypes::Hard, RevivalCost(), true))
         return false;
-    CurrencyService::Report(CurrencyTypes::Hard, RevivalCost(), "Sink", "Purchase", "shootout_revive");
     Revive();
+    owesRevival = true;
     return true;
 }
 
@@ -188,6 +187,8 @@ void FSM_Shootout::Settle(bool won)
 {
     if (Scene())
         Scene()->OnShootoutComplete();
+    if (std::exchange(owesRevival, false))
+        Service::Get<CurrencyService>().Spend(CurrencyTypes::Hard, RevivalCost(), "shootout_revive");
     settled = SettledFight::Settle(shootoutInfo, won);
 }
 

@@ -21,7 +21,7 @@ public:
     // After a defeat, once a fight: the player's people get up, and it goes on in the same room.
     static void Revive();     // throws when it is used up
     static int RevivalCost(); // gold
-    static bool BuyRevival(); // false when he can't pay, or it is used up
+    static bool BuyRevival(); // at the end of the fight he pays. False when he can't, or it is used up
 
 private:
     static void AddTransitions();
@@ -42,5 +42,6 @@ private:
     static inline Ref<StateMachine> fsm;
     static inline ShootoutInfo shootoutInfo;
     static inline bool hasRevived = false;
+    static inline bool owesRevival = false;
     static inline std::optional<SettledFight> settled; // as soon as it is decided for good
 };

@@ -1,3 +1,4 @@
+#include "engine/device/app_focus.h"
 #include "engine/device/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input.h"
@@ -136,30 +137,47 @@ TEST_F(TwoDevicesTest, AGameThatWasKeptAsideGoesOnWhenHePutsItBack)
 
 TEST_F(TwoDevicesTest, WhoPlaysInTurnLosesNothing)
 {
-    GoTo(desk);
-    Play("Desk");
-    program.reset();
-    const std::string before = *Files::Read(CopyPath());
-    GoTo(couch);
-    Play("Couch");
-    program.reset();
-    const std::string later = *Files::Read(CopyPath());
+    std::string later;
+    struct Return
+    {
+        const char* what;
+        double after; // seconds, from when he left the couch
+        bool isSeen = true;
+    };
+    for (const Return& back : {Return{"the game has noticed it", 40}, Return{"at once", 0},
+                               Return{"the game lay behind another window", 40, false}})
+    {
+        SCOPED_TRACE(back.what);
+        GoTo(desk);
+        Play("Desk");
+        program.reset();
+        const std::string before = *Files::Read(CopyPath());
+        GoTo(couch);
+        Play("Couch");
+        program.reset();
+        later = *Files::Read(CopyPath());
 
-    // The desk's game lay open all the time, and he comes back to it after a minute.
-    Files::Write(CopyPath(), before);
-    GoTo(desk);
-    Run(20);
-    Files::Write(CopyPath(), later);
-    Run(40);
-    EXPECT_TRUE(*Files::Read(CopyPath()) == later);
-    EXPECT_TRUE(IsInCity()) << "it stays as it is";
-    EXPECT_EQ(Save().cityArea, "Desk");
-    Touch();
-    RunUntil([&] { return !IsInCity(); });
-    RunUntil([&] { return IsInCity(); });
-    EXPECT_EQ(Save().cityArea, "Couch");
-    EXPECT_EQ(ReadMessage(), "");
-    EXPECT_TRUE(KeptAside().empty());
+        // The desk's game lay open all the time.
+        Files::Write(CopyPath(), before);
+        GoTo(desk);
+        Run(20);
+        AppFocus::Set(back.isSeen);
+        Run(3);
+        Files::Write(CopyPath(), later);
+        Run(back.after);
+        if (!back.isSeen) // its frames stood still
+            Time::SetDeviceUtc(Time::DeviceUtc() + TimeSpan::FromMinutes(back.after / 60).ticks);
+        AppFocus::Set(true);
+        EXPECT_TRUE(*Files::Read(CopyPath()) == later);
+        EXPECT_TRUE(IsInCity()) << "it stays as it is";
+        EXPECT_EQ(Save().cityArea, "Desk");
+        Touch();
+        RunUntil([&] { return !IsInCity(); });
+        RunUntil([&] { return IsInCity(); });
+        EXPECT_EQ(Save().cityArea, "Couch");
+        EXPECT_EQ(ReadMessage(), "");
+        EXPECT_TRUE(KeptAside().empty());
+    }
 
     // What he does last arrives before he is at the other device.
     Play("Desk again");

@@ -1,3 +1,4 @@
+#include "engine/device/app_focus.h"
 #include "engine/loop/time.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound_player.h"
@@ -148,13 +149,14 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_EQ(Gold(), gold) << "he was tapping at a fighter";
     Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Revive");
     WaitFor("Gameplay_Main");
-    EXPECT_EQ(Gold(), gold - 10);
+    EXPECT_EQ(Gold(), gold) << "it isn't over yet";
 
     Run(1);
     const double roses = Roses(), cash = CurrencyService::SoftCurrency();
     KnockOut(ShootoutTeam::EnemyTeam_1);
     Run(0.05);
     EXPECT_EQ(Roses(), roses + 30) << "with the last shot";
+    EXPECT_EQ(Gold(), gold - 10);
     EXPECT_FALSE(Sound::IsPlaying("Music_Shootout")) << "it fades while they walk out";
     EXPECT_EQ(told, "OnShootoutLost OnShootoutWon ");
     EXPECT_EQ(CurrencyService::SoftCurrency() - cash, tenMinutes);
@@ -315,6 +317,43 @@ TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
             EXPECT_EQ(CurrencyService::SoftCurrency() > cash, isWon);
         });
     EXPECT_GE(won, 4) << "it takes no more than a moment";
+}
+
+// No save holds the fight: whoever leaves it has paid for nothing.
+TEST_F(FightWayTest, ARevivalIsPaidWhenItsFightHasEnded)
+{
+    const double gold = Gold();
+    for (const char* end : {"killed", "closed", "lost"})
+    {
+        SCOPED_TRACE(end);
+        OpenBlock(3);
+        Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Strongest");
+        Press(UIPanelIds::CityOverview_PreShootout, "Window/Buttons/Fight");
+        WaitFor("Gameplay_Main");
+        Run(2);
+        KnockOut(ShootoutTeam::PlayersTeam);
+        WaitFor("Gameplay_DefeatScreen");
+        Run(1);
+        Press(UIPanelIds::Shootout_Defeat, "Window/Content/Buttons/Revive");
+        WaitFor("Gameplay_Main");
+        AppFocus::Set(false); // so the game is saved
+        Run(1);
+        const std::string killed = KeepSave();
+        AppFocus::Set(true);
+        Run(1);
+        if (end == std::string("killed"))
+            StartFrom(killed);
+        else if (end == std::string("closed"))
+            Start();
+        else
+        {
+            KnockOut(ShootoutTeam::PlayersTeam);
+            WaitFor("Gameplay_PostCombatResults");
+            Start();
+        }
+        RunUntil([&] { return IsInCity(); });
+        EXPECT_EQ(Gold(), gold - (end == std::string("lost") ? 10 : 0));
+    }
 }
 
 // The line is cut during the last shot, and he closes the game.

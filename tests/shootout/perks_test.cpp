@@ -1,5 +1,6 @@
 #include "game/family/things/perk_service.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "tests/shootout/fake_lessons.h"
 #include "tests/shootout/fight_test.h"

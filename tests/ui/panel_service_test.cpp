@@ -239,8 +239,8 @@ TEST_F(PanelServiceTest, HudAndCameraFollowOnceWhenAllAreHidden)
         panels.HideAllExcept(keepsHud ? PanelSet{UIPanelIds::HUD} : PanelSet{});
         EXPECT_EQ(SceneCamera::told, std::vector{true});
         EXPECT_EQ(Open(), keepsHud ? "HUD" : "");
+        EXPECT_EQ(panels.IsHUDActive(HUDElements::CityOverview), keepsHud);
     }
-    EXPECT_EQ(int(PNL_HUD::CurrentHeaderFlags), int(HUDElements::CityOverview));
 }
 
 TEST_F(PanelServiceTest, WhatClosesAtOnceIsNotOpen)
