@@ -88,8 +88,8 @@ TEST_F(CanvasTest, WhatMovesWhileTheWindowChangesKeepsItsPlaceInIt)
     auto moveToTheLeft = [&] { sign.SetLocalPosition(sign.Local().position - glm::vec3(10, 0, 0)); };
     EXPECT_EQ(Seen("panel"), (Box{900, 225, 100, 50}));
     moveToTheLeft();
-    Screen::SetSize({800, 500});
-    EXPECT_EQ(Seen("panel"), (Box{690, 225, 100, 50}));
+    Screen::SetSize({1100, 500});
+    EXPECT_EQ(Seen("panel"), (Box{990, 225, 100, 50}));
 
     sign.SetActive(false);
     Screen::SetSize({1200, 500});
