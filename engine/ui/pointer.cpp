@@ -6,14 +6,17 @@
 #include "engine/scene/settings_assets.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/control.h"
 #include "engine/ui/display_list.h"
 #include "engine/ui/form.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_state.h"
 #include "engine/ui/pointer_state.h"
 #include "engine/ui/screen.h"
+#include "engine/ui/scroll_view.h"
 
 #include <algorithm>
+#include <limits>
 
 // Calls those components of an object that listen. An error in one ends only its own call.
 template <class F>
@@ -231,11 +234,43 @@ void PointerState::Select(SceneObject* object)
     CallListeners(object, [](auto& listener) { listener.OnSelected(true); });
 }
 
+// A control that is smaller than a fingertip, as most are in a window that is higher than wide, is also pressed by a
+// finger that comes down beside it, where nothing else can be pressed.
+struct NearMiss
+{
+    Pointer::Hit control;
+    float distance = std::numeric_limits<float>::max(); // pixels
+
+    void Consider(const DisplayList& content, const DisplayList::Item& shown, const Canvas& canvas, glm::vec2 pixel,
+                  glm::vec2 point)
+    {
+        const float fingertip = 44 * Screen::PixelsPerPoint();
+        const glm::vec2 reach = (fingertip - shown.rect->ScreenArea().Size()) * 0.5f;
+        const glm::vec2 edge = glm::clamp(point, shown.area.low, shown.area.high);
+        const std::optional<glm::vec2> seen = shown.rect->LocalToScreen(edge);
+        const glm::vec2 missed = seen ? glm::abs(pixel - *seen) : glm::vec2(fingertip);
+        if (missed.x > std::max(reach.x, 0.0f) || missed.y > std::max(reach.y, 0.0f) ||
+            glm::length(missed) >= distance || content.IsClippedAt(shown, edge))
+            return;
+        SceneObject* listener = FindListenerAbove(&shown.rect->GetObject(), [](auto&) { return true; });
+        if (listener && listener->Find<Control>() && CanBePressed(listener))
+            *this = {{Ref<SceneObject>(listener), &canvas}, glm::length(missed)};
+    }
+};
+
+static bool CanOnlyScroll(const std::vector<Pointer::Hit>& hits)
+{
+    const SceneObject* pressed =
+        hits.empty() ? nullptr : FindListenerAbove(hits.front().object.Get(), [](auto&) { return true; });
+    return !pressed || pressed->Find<ScrollView>();
+}
+
 namespace Pointer
 {
 std::vector<Hit> Raycast(glm::vec2 pixel)
 {
     std::vector<Hit> hits;
+    NearMiss nearMiss;
     const Graphic* nearest = nullptr;
     std::vector<Canvas*> canvases = Canvas::All();
     DisplayList content;
@@ -255,10 +290,14 @@ std::vector<Hit> Raycast(glm::vec2 pixel)
                 nearest = hits.empty() ? shown->graphic : nearest;
                 hits.push_back({Ref<SceneObject>(&shown->rect->GetObject()), *canvas});
             }
+            else if (point && hits.empty())
+                nearMiss.Consider(content, *shown, **canvas, pixel, *point);
         }
     }
     if (nearest && nearest->LetsThrough(hits.size() > 1 ? hits[1].object.Get() : nullptr, pixel))
         hits.erase(hits.begin());
+    if (nearMiss.control.object && CanOnlyScroll(hits))
+        hits.insert(hits.begin(), nearMiss.control);
     return hits;
 }
 

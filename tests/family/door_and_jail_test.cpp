@@ -50,6 +50,19 @@ TEST_F(DoorTest, SomebodyWaitsAfterALongNightAndNobodyForEver)
     EXPECT_LE(Save().lastCapoArrivalCheckTicks, Now());
 }
 
+// Else a game hangs that goes on from the automated player: his clock begins in the year 1.
+TEST_F(DoorTest, WhenEverybodyIsInTheFamilyOneLookAtTheDoorIsEnough)
+{
+    for (const CharacterData* character :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
+        Hire(character->id);
+    Save().currentCapoRarityChances = {1, 0, 0, 0};
+    Save().lastCapoArrivalTicks = Save().lastCapoArrivalCheckTicks = Now() - 100 * TimeSpan::ticksPerDay;
+    Run(0.1);
+    EXPECT_TRUE(CapoService::UnhiredCapos().empty());
+    EXPECT_FLOAT_EQ(Save().currentCapoRarityChances->at(3), 0.005f) << "one draw";
+}
+
 // What the rates of the settings come to, with three visits a day.
 TEST_F(DoorTest, AtMostVisitsSomebodyWaitsAndMoreThanHalfAreCommon)
 {

@@ -93,6 +93,29 @@ TEST_F(PointerTest, TheTopmostButtonIsClicked)
     EXPECT_EQ(Tap({100, 250}), "left ");
 }
 
+// As most controls are in a window that is higher than wide.
+TEST_F(PointerTest, AFingerThatJustMissesASmallControlPressesIt)
+{
+    SceneObject& panel = Add(R"({"Image": {}, "children": {
+        "Hidden": {"rect": {"at": "bottom left", "size": [20, 20], "offset": [700, 90]}, "Image": {}, "Button": {"click": ["UI_Press", "hidden"]}},
+        "Cover": {"rect": {"at": "bottom left", "size": [100, 100], "offset": [690, 50]}, "Image": {}},
+        "Large": {"rect": {"at": "bottom left", "size": [100, 50], "offset": [124, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "large"]}},
+        "One": {"rect": {"at": "bottom left", "size": [20, 20], "offset": [100, 100]}, "Image": {}, "Button": {"click": ["UI_Press", "one"]}},
+        "Two": {"rect": {"at": "bottom left", "size": [20, 20], "offset": [100, 130]}, "Image": {}, "Button": {"click": ["UI_Press", "two"]}}}})");
+    const std::pair<glm::vec2, const char*> taps[] = {{{90, 110}, "one "},  // beside it
+                                                      {{90, 90}, "one "},   // below its corner
+                                                      {{80, 110}, ""},      // too far
+                                                      {{110, 123}, "one "}, // between two: the nearer one
+                                                      {{110, 127}, "two "},
+                                                      {{126, 110}, "large "}, // what is really hit goes first
+                                                      {{174, 95}, ""},        // large enough for any finger
+                                                      {{725, 100}, ""}};      // beside one that nobody sees
+    for (const auto& [place, pressed] : taps)
+        EXPECT_EQ(Tap(place), pressed) << place.x << ", " << place.y;
+    panel.FindChild("One")->Need<Button>().SetInteractable(false);
+    EXPECT_EQ(Tap({90, 110}), "");
+}
+
 TEST_F(PointerTest, GroupsSpeakForWhatIsBelowThem)
 {
     SceneObject& panel = Add(R"({"children": {

@@ -47,6 +47,13 @@ void UI_GunSmithElement::RefreshUI()
     background->SetPicture(Constants().rarities.at(size_t(weapon->rarity)).backgroundSprite);
     icon->SetPicture(weapon->IconAddress());
     icon->color.a = isKnown && isOwned ? 1 : 0.35f;
+    // Where there is no button, name and level are as wide as the words below them: in Arabic they begin on the right.
+    const float width = Rect::Of(isForSale ? power->GetObject() : refusalText->GetObject())->Size().x;
+    for (const Ref<UILocLabelBase>& text : {weaponNameText, levelText})
+    {
+        Rect& place = *Rect::Of(text->GetObject());
+        place.SetSize({width, place.Size().y});
+    }
     weaponNameText->Set(weapon->NameLocId());
     levelText->Set(LevelText(level, isForSale ? level + 1 : level));
     levelText->GetObject().SetActive(isKnown && isOwned);

@@ -81,11 +81,17 @@ void PNL_CitySagaMap::LayOutMaps()
     ShowMap(MapIndexOf(CityOverviewService::CityIndex()));
 }
 
-// Signs are as large as the sheet is seen.
+// Signs are as large as the sheet is seen, and the arrows stand beside it.
 void PNL_CitySagaMap::FitSigns()
 {
-    const float pointsSeen = Rect::Of(deskPicture->GetObject())->Size().y / (2 * eye->size);
-    signParent->SetLocalScale(glm::vec3(pointsSeen / pointsPerUnit));
+    const float height = Rect::Of(deskPicture->GetObject())->Size().y;
+    signParent->SetLocalScale(glm::vec3(height / (2 * eye->size) / pointsPerUnit));
+    const glm::vec4 middle = eye->ViewProjection() * glm::vec4(eye->GetObject().Parent()->Position(), 1);
+    for (const Ref<SceneObject>& arrow : {goToPreviousCityButtonObj, goToNextCityButtonObj})
+    {
+        Rect& place = *Rect::Of(*arrow);
+        place.SetOffset({place.Offset().x, middle.y * height / 2});
+    }
 }
 
 void PNL_CitySagaMap::ClearDesk()

@@ -122,7 +122,10 @@ void CapoService::CheckForNewCapoArrival(std::int64_t now)
         if (settings->GetCapoArrivalChance(int(std::nearbyint(waited))) <= SharedRandom().Float(0, 1))
             continue;
         save.lastCapoArrivalTicks = save.lastCapoArrivalCheckTicks;
+        const size_t waiting = UnhiredCapos().size();
         SpawnUnhiredCapo();
+        if (UnhiredCapos().size() == waiting)
+            break; // everybody is in the family: no need to ask for each hour of a long absence
     }
     while (UnhiredCapos().size() > maximum)
     {
