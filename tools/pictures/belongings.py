@@ -367,6 +367,10 @@ TRADES = {name: IDLE_SKILLS[name.replace("_", "")]
     "Courthouse": r(14, 56, 36, 6, WALNUT, 3) + l("M32 12V56", GOLD, 6) + l("M10 22L54 12", GOLD, 5) + c(32, 11, 6, GOLD)
                   + l("M10 23L2 42M10 23L18 42M54 13L46 32M54 13L62 32", CREAM, 2.4) + c(10, 38, 6, ORANGE)
                   + p("M0 42H20Q18 52 10 52Q2 52 0 42Z", STEEL) + p("M44 32H64Q62 42 54 42Q46 42 44 32Z", STEEL),
+    "Station": r(36, 10, 22, 34, RED, 3) + r(32, 6, 30, 6, IRON, 2) + r(42, 17, 11, 11, CREAM, 2) + r(8, 22, 32, 22, STEEL, 6)
+               + r(13, 8, 9, 16, IRON, 2) + r(10, 5, 15, 5, IRON, 2) + r(25, 15, 8, 8, GOLD, 3) + r(4, 42, 56, 5, GOLD, 2)
+               + c(16, 51, 8, WALNUT) + c(33, 51, 8, WALNUT) + c(50, 51, 8, WALNUT) + c(16, 51, 3, CREAM) + c(33, 51, 3, CREAM)
+               + c(50, 51, 3, CREAM),
     "Gentlemans_Club": r(16, 8, 32, 34, IRON, 3) + r(16, 31, 32, 7, RED, 0) + r(4, 40, 56, 8, IRON, 4)
                        + l("M8 60H50", WOOD, 5) + c(54, 60, 4, GOLD),
     "Inn": r(12, 16, 32, 44, GOLD, 4) + l("M44 26H52Q56 26 56 30V42Q56 46 52 46H44", STEEL, 6) + c(18, 15, 8, CREAM)
