@@ -8,6 +8,8 @@
 #include "game/state/save_game_service.h"
 #include "game/state/time_service.h"
 
+#include <algorithm>
+
 // Both calendars
 
 int LoginCalendar::RewardsClaimed() const
@@ -92,11 +94,7 @@ public:
     }
 
 protected:
-    int NumberOf(int day) override
-    {
-        DrawRewards();
-        return SaveGameService::SaveData().loginRewards->at(size_t(day));
-    }
+    int NumberOf(int day) override;
     void OnLastDay() override
     {
         UserCoreData& save = SaveGameService::SaveData();
@@ -106,26 +104,22 @@ protected:
 
 private:
     static const MonthlyLoginRewardsSettings& Settings() { return *SettingsAssets::Get<MonthlyLoginRewardsSettings>(); }
-    void DrawRewards();
 };
 
-// What stands in the save stays, unless the pools have changed and no longer have it.
-void MonthCalendar::DrawRewards()
+// Drawn when it is asked for first. It stays, unless the pools have changed and no longer have it.
+int MonthCalendar::NumberOf(int day)
 {
-    std::optional<std::vector<int>>& saved = SaveGameService::SaveData().loginRewards;
-    std::vector<int> drawn = saved.value_or(std::vector<int>());
-    drawn.resize(size_t(TotalRewardsCount()), -1);
-    for (int day = 0; day < TotalRewardsCount(); ++day)
-    {
-        const int count = int(Settings().GetRewardPoolAtDayIndex(day).size());
-        int& number = drawn[size_t(day)];
-        if (number < 0 || number >= count)
-            number = count > 0 ? SharedRandom().Int(0, count) : 0;
-    }
-    if (saved == drawn)
-        return;
-    saved = std::move(drawn);
+    std::optional<std::vector<int>>& drawn = SaveGameService::SaveData().loginRewards;
+    if (!drawn)
+        drawn.emplace();
+    drawn->resize(size_t(TotalRewardsCount()), -1);
+    int& number = drawn->at(size_t(day));
+    const int count = int(Settings().GetRewardPoolAtDayIndex(day).size());
+    if (number >= 0 && number < std::max(count, 1))
+        return number;
+    number = count > 0 ? SharedRandom().Int(0, count) : 0;
     SaveGameService::SaveGame();
+    return number;
 }
 
 LoginCalendar& LoginCalendar::Month()
