@@ -201,9 +201,8 @@ void AudioService::RegisterCues()
     // The course of a fight
     PlayOnEvent<Au_StartShootout>("SHOOTOUT_StartShootout");
     PlayOnEvent<Au_PanelDefeatUp>("SHOOTOUT_PanelDefeatUp");
-    static constexpr double afterTheMusic = 0.3; // of the fight
-    PlayOnEvent<Au_ShootoutResultsWin>("SHOOTOUT_ShootoutResultsWin", While::Playing, afterTheMusic);
-    PlayOnEvent<Au_ShootoutResultsLose>("SHOOTOUT_ShootoutResultsLose", While::Playing, afterTheMusic);
+    PlayOnEvent<Au_ShootoutResultsWin>("SHOOTOUT_ShootoutResultsWin", While::Playing, silenceBeforeFanfare);
+    PlayOnEvent<Au_ShootoutResultsLose>("SHOOTOUT_ShootoutResultsLose", While::Playing, silenceBeforeFanfare);
     PlayOnEvent<Au_ShootoutReviveCapo>("SHOOTOUT_ReviveCapo");
     PlayOnEvent<Au_LoadShootoutScene>("SHOOTOUT_LoadShootoutScene");
     PlayOnEvent<Au_ShootoutPauseIn>("SHOOTOUT_ShootoutPauseIn");

@@ -197,9 +197,8 @@ void FSM_Shootout::State_Gameplay_PostCombatResults_OnEnter(StateMachine&, const
     if (!settled)
         Settle(false);
 
-    static constexpr float silence = 0.3f; // before the fanfare
-    Sound::Stop("Music_Shootout", silence);
-    Sound::Play("Music_PostShootout", {.delay = silence});
+    Sound::Stop("Music_Shootout", AudioService::silenceBeforeFanfare);
+    Sound::Play("Music_PostShootout", {.delay = AudioService::silenceBeforeFanfare});
 
     const PanelID panel = shootoutInfo.IsDebtCollection() ? UIPanelIds::Shootout_PostCombatResults_DC
                                                           : UIPanelIds::Shootout_PostCombatResults;

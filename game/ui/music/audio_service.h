@@ -42,6 +42,9 @@ public:
     // By the player, with a click: 100 is on, 0 is off, and a slider says what lies between 0 and 1.
     static void ChangeVolume(VolumeSoundTypes type, float value);
 
+    // Before a fight's fanfare, in seconds. Until then its music fades.
+    static constexpr float silenceBeforeFanfare = 0.3f;
+
     // Fights. Who has "Enemy" in his name is one.
     static std::string CreateFiringWeaponData(const WeaponData& weapon, Rarity rarity); // the name of its shot
     static void ShootoutFireWeapon(const WeaponData& weapon, const SceneObject& attacker);
