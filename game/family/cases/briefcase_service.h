@@ -17,8 +17,8 @@ public:
 
     // Shared: whoever keeps one over a change of the tables keeps the old one. Null when its tables are no good.
     static BriefcaseRef TryGetBriefcase(EBriefcaseTypes type);
-    static EBriefcaseTypes MakeOf(EBriefcaseType grade);           // Silver is Leather; Common has none
-    static EBriefcaseType GradeOf(EBriefcaseTypes type);           // Common for cases of equipment
+    static EBriefcaseTypes MakeOf(EBriefcaseType grade); // Silver is Leather; Common has none
+    static EBriefcaseType GradeOf(EBriefcaseTypes type); // Common for cases of equipment
 
     // Draws and grants. Nothing comes out of a case that there isn't.
     Rewards OpenBriefcase(EBriefcaseTypes type, int amount);

@@ -54,5 +54,5 @@ private:
     std::vector<CharacterRef> allDebtorCharacterData;
     std::unordered_map<std::string, CharacterRef> characterDataIdLookup;
     std::unordered_map<std::string, CharacterRef> doubles; // who plays whom
-    std::unordered_set<std::string> reservedIds; // of people who were promised and may be in no list yet
+    std::unordered_set<std::string> reservedIds;           // of people who were promised and may be in no list yet
 };
