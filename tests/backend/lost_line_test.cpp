@@ -15,8 +15,14 @@ protected:
     static DunmarrowUIPanelService& Panels() { return Service::Get<DunmarrowUIPanelService>(); }
     static bool IsOpen(PanelID panel) { return Panels().PanelIsActive(panel); }
 
+    void WaitFor(PanelID panel)
+    {
+        SCOPED_TRACE(ToText(panel));
+        RunUntil([=] { return IsOpen(panel); });
+    }
     void LoseLine()
     {
+        SCOPED_TRACE("the line is lost");
         EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
         std::set<std::string> overTheLogin;
         auto hasComeBack = [&]
@@ -83,16 +89,16 @@ TEST_F(LostLineTest, WhoeverIsNewIntroducesHimselfInTheNextGame)
     for (const char* id : {"CapoData_005", "CapoData_006"})
         CapoService::Introduce(*Service::Get<CapoService>().GenerateCapoFromId(id, true, true));
     Save().WeaponRevealQueue = {"dooropener"};
-    RunUntil([] { return IsOpen(UIPanelIds::Mansion_Dossier); });
+    WaitFor(UIPanelIds::Mansion_Dossier);
     LoseLine();
     EXPECT_EQ(Save().CapoRevealQueue, std::vector<std::string>{"CapoData_006"});
-    RunUntil([] { return IsOpen(UIPanelIds::Mansion_NewCapo); });
+    WaitFor(UIPanelIds::Mansion_NewCapo);
     Panels().Hide(UIPanelIds::Mansion_NewCapo);
 
-    RunUntil([] { return IsOpen(UIPanelIds::CardCraftMoment); });
+    WaitFor(UIPanelIds::CardCraftMoment);
     LoseLine();
-    RunUntil([] { return IsOpen(UIPanelIds::CardCraftMoment); });
-    RunUntil([] { return IsOpen(UIPanelIds::NewItem); });
+    WaitFor(UIPanelIds::CardCraftMoment);
+    WaitFor(UIPanelIds::NewItem);
     Panels().Hide(UIPanelIds::NewItem);
     Run(3);
     EXPECT_FALSE(Doorman::IsAnythingOpen());
