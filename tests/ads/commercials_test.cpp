@@ -136,6 +136,22 @@ TEST_F(CommercialTest, TheLoginEndsIt)
     EXPECT_EQ(Ads().DailyRewardedVideoWatchCount(place), 0);
 }
 
+TEST_F(CommercialTest, AfterTheLoginNobodyGoesOnWhereAnInterstitialWouldHaveLed)
+{
+    int calls = 0;
+    SaveGameService::SaveData().CityData.CityIndex = 2;
+    Ads().ToggleInterstitialAds();
+    IInterstitials::Show(PlacementId::CITY_COMPLETE, [&] { ++calls; });
+    SaveGameService::SaveData().CityData.CityIndex = 0;
+    Run(3);
+    ASSERT_TRUE(Screen().IsOpen());
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+    Run(1);
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(CanGoOn());
+    EXPECT_EQ(calls, 0);
+}
+
 TEST_F(CommercialTest, EachPlaceHasItsOwnDailyLimit)
 {
     SaveGameService::SaveData().IAP_FreeRewardedAds = true; // paid at once, within the same limits

@@ -11,6 +11,7 @@
 #include "game/city/travel/pnl_city_select.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/audio_cues.h"
+#include "game/records/game_events.h"
 #include "game/state/csv_loader.h"
 #include "game/state/currency_service.h"
 #include "game/ui/panels/interstitials.h"
@@ -132,6 +133,25 @@ TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
     EXPECT_EQ(Save().briefcases.size(), 1u);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+TEST_F(TravelTest, WhoLosesTheLineOverTheMapStaysAndSetsOutAnew)
+{
+    for (double seconds : {0.1, 1.0, 2.0})
+    {
+        City().PurchaseNextCity();
+        RunUntil([&] { return Panels().PanelIsActive(CityOverview_SagaMap); });
+        Run(seconds);
+        EventManager::Fire(BootBackToLoginEvent{}, std::string("the line"));
+        RunUntil([&] { return !IsInCity(); });
+        RunUntil([&] { return IsInCity(); });
+        Run(1);
+        EXPECT_EQ(Index(), 0);
+    }
+    EXPECT_EQ(log.Count(Severity::Error), 0);
+    City().PurchaseNextCity();
+    Arrive();
+    EXPECT_EQ(Index(), 1);
 }
 
 TEST_F(TravelTest, HeArrivesThoughWhoeverHearsOfItFails)

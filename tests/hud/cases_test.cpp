@@ -7,6 +7,8 @@
 #include "game/family/things/inventory_service.h"
 #include "game/records/audio_cues.h"
 #include "game/state/currency_service.h"
+#include "game/state/flyout_service.h"
+#include "game/store/panels/case_popups.h"
 #include "game/store/panels/pnl_pack_contents.h"
 #include "game/store/panels/pnl_store.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -226,6 +228,18 @@ TEST_F(CasesTest, GunsAreSoldFromTheThirdCityOnAndTheFirstTenAreFree)
     Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
     EXPECT_TRUE(IsOpen(UIPanelIds::EquipmentLevelUp)) << "ten guns are a level";
     RunUntil([] { return IsOpen(UIPanelIds::EquipmentLevelInfo); });
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    Panels().GetPanel<Popup_EquipmentCaseLevelInfo>().UI_ClosePopup();
+    EXPECT_TRUE(FlyoutService::FlyoutsActive());
+    Run(5);
+
+    Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Mansion, 1e6);
+    Press(UIPanelIds::Store, "Window/Content/Equipment/Row/Weapon/Open/Small");
+    WaitForCards(UIPanelIds::ItemOpening_Equipment);
+    EXPECT_FALSE(FlyoutService::FlyoutsActive());
+    Press(UIPanelIds::ItemOpening_Equipment, "Stage/Claim");
+    EXPECT_FALSE(IsOpen(UIPanelIds::EquipmentLevelUp));
+    EXPECT_TRUE(FlyoutService::FlyoutsActive());
     EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 

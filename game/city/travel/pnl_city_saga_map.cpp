@@ -170,6 +170,7 @@ void PNL_CitySagaMap::OnShowCalled()
 void PNL_CitySagaMap::OnHideCalled()
 {
     TravelPanel::OnHideCalled();
+    StopTasks(); // the maps may go with their scene
     CompleteProgression();
 }
 

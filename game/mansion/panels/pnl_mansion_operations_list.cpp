@@ -124,7 +124,7 @@ void UI_MansionOperationsListEntry::Claim()
     const std::vector<RewardObject> brought = Service::Get<OperationService>().Claim(operationIndex);
     rewards.SendRewardFlyoutRequests(brought, false);
     ShowState(Service::Get<OperationService>().GetState(operationIndex));
-    rewards.ShowRewardQueue().Forget();
+    Service::Get<DunmarrowUIPanelService>().Run(rewards.ShowRewardQueue());
 }
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()

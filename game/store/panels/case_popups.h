@@ -60,9 +60,11 @@ class PNL_EquipmentCaseLevelUp : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_EquipmentCaseLevelUp>& c);
 
-    static void ShowEquipmentLevelUp(const Briefcase& briefcase);
+    // For whoever buys one now: once he has claimed it he hears of its new level, and his things fly to the HUD.
+    static Callback<void()> WhenClaimed(const Briefcase& briefcase);
 
 private:
+    static void ShowEquipmentLevelUp(const Briefcase& briefcase);
     Task<> RunLevelUpAnimation(const Briefcase& briefcase); // and then what that means
 
     Ref<Image> icon;
