@@ -129,6 +129,38 @@ TEST_F(LiveFilesTest, AServerThatIsSlowOrFailsOnceTakesNobodyOutOfHisGroup)
     EXPECT_EQ(LimitOfCash(), "8");
 }
 
+TEST_F(LiveFilesTest, AllFilesComeIntoForceAtOnce)
+{
+    StartInCity();
+    Put("Production/1.5.0/Ad_List.csv", AdList(5));
+    Put("Production/1.5.0/City_List.csv", CityList(500));
+    Put("Production/1.5.0/OfflineEarningsSettings.json", R"({ "minutesPerCapo": 20 })");
+    double seconds = 0; // each file takes longer than the one before
+    Http::LocalAnswer usual;
+    usual = Http::AnswerHere(LiveFiles::address,
+                             [&](Http::Message message) -> Task<HttpResponse>
+                             {
+                                 if (message.url.ends_with(".csv") || message.url.ends_with("Settings.json"))
+                                     co_await Delay(seconds += 0.2);
+                                 const Task<HttpResponse> answer = usual(message);
+                                 const HttpResponse response = co_await answer;
+                                 co_return response;
+                             });
+    std::vector<size_t> changes;
+    EventManager::Listen<RemoteTablesEvent>([&](const AnyValue&, const RemoteTablesEvent& changed)
+                                            { changes.push_back(changed.names.size()); });
+    EventManager::Fire(RemoteConfigFetchedEvent{}, std::string("test"));
+    auto inForce = [] { return (LimitOfCash() == "5") + (MinutesPerCapo() == 20); };
+    for (int frame = 0; frame < 120; ++frame)
+    {
+        Step();
+        EXPECT_NE(inForce(), 1);
+    }
+    Http::AnswerHere(LiveFiles::address, usual);
+    EXPECT_EQ(inForce(), 2);
+    EXPECT_EQ(changes, std::vector<size_t>{3});
+}
+
 TEST_F(LiveFilesTest, WhoeverSignsInSecondPlaysWithoutTheFirstOnesFiles)
 {
     Put("Production/1.5.0/Ad_List.csv", AdList(5));

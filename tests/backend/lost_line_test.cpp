@@ -45,7 +45,7 @@ TEST_F(LostLineTest, WhatWasUnderWayIsOver)
         {"a case has a new level",
          []
          {
-             const Briefcase& guns = *BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Weapon);
+             const BriefcaseRef guns = BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Weapon);
              const Callback<void()> claimed = PNL_EquipmentCaseLevelUp::WhenClaimed(guns);
              Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon] += 10;
              claimed();

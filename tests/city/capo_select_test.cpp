@@ -171,7 +171,7 @@ TEST_F(CapoSelectTest, AFightWantsOneWhoHasNothingElseToDo)
     const Ref<CityBuilding_Purchasable> block(&**rivals);
     const Capo::Stats wanted = block->Metadata().TargetStats;
     std::vector<std::shared_ptr<Capo>> fighters;
-    for (const CharacterData* character :
+    for (const CharacterRef& character :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
         if (character->unitClass == wanted && fighters.size() < 3)
             fighters.push_back(Hire(character->id.c_str()));

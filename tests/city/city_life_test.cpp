@@ -324,8 +324,9 @@ TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)
 {
     Own(1);
     const auto& people = Service::Get<CharacterDataService>().GetAllCharacters();
-    const auto barista = std::ranges::find_if(people, [](const CharacterData& person)
-                                              { return UvUtils::Contains(person.idleCitySkillIds, "IdleSkill_Cafe"); });
+    const auto barista =
+        std::ranges::find_if(people, [](const CharacterRef& person)
+                             { return UvUtils::Contains(person->idleCitySkillIds, "IdleSkill_Cafe"); });
     ASSERT_NE(barista, people.end());
     auto capo = std::make_shared<Capo>();
     capo->characterDataId = barista->id;

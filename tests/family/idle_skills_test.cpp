@@ -57,11 +57,11 @@ TEST_F(GameTest, CaposBringTheirSkillsToTheBusinessThatTheyWorkAt)
     RunUntil([&] { return IsInCity(); });
     auto hire = [](const std::string& skill, std::optional<int> building, int rankIndex)
     {
-        for (const CharacterData& character : Service::Get<CharacterDataService>().GetAllCharacters())
-            if (UvUtils::Contains(character.idleCitySkillIds, skill))
+        for (const CharacterRef& character : Service::Get<CharacterDataService>().GetAllCharacters())
+            if (UvUtils::Contains(character->idleCitySkillIds, skill))
             {
                 auto capo = std::make_shared<Capo>();
-                capo->characterDataId = character.id;
+                capo->characterDataId = character->id;
                 if (building)
                     capo->AssignPatrolBuilding(*building);
                 capo->rankIndex = rankIndex;

@@ -13,6 +13,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/remote_settings_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "tests/family/capo_test.h"
@@ -147,6 +148,20 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     EXPECT_EQ(Text(inventory, chosen + "Name"),
               LocSubstring(GiftService::TryGet("Gift_Parrot")->NameLocId()).SubString());
     EXPECT_EQ(Part(inventory, things + "Grid").Need<ItemSelect>().Cards().size(), GiftService::All().size());
+}
+
+TEST_F(InventoryScreenTest, NewTablesTakeNobodyOutOfAnOpenList)
+{
+    Hire("CapoData_003");
+    Panels().Show(inventory);
+    Run(0.5);
+    const Ref<UI_InventoryItem> stranger =
+        Part(inventory, "Window/Content/People/Grid").Need<ItemSelect>().Cards().at(1);
+    SetTable("Capo_List", "id,name,type,rarity,icon,prefab\nA,Ada,Hustler,Epic,i,p\n");
+    EventManager::Fire(RemoteTablesEvent{{"capo_list.csv"}}, std::string("test"));
+    TapControl(stranger->GetObject());
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CapoDetailsLocked));
 }
 
 TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)

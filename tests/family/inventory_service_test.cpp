@@ -194,10 +194,8 @@ TEST_F(InventoryTest, ACardTellsWhatThePlayerHasOfIt)
         bool isCrafted;
     } cases[] = {
         {Save().hiredCapos[0], 4, true},
-        {std::make_shared<CharacterData>(*Service::Get<CharacterDataService>().FindInTables("CapoData_001")), 4, true},
-        {std::make_shared<CharacterData>(*Service::Get<CharacterDataService>().FindInTables("CapoData_002")),
-         {},
-         false},
+        {Service::Get<CharacterDataService>().FindInTables("CapoData_001"), 4, true},
+        {Service::Get<CharacterDataService>().FindInTables("CapoData_002"), {}, false},
         {WeaponService::TryGet("The Typewriter"), 6, true},
         {WeaponService::TryGet("Door Opener"), {}, false},
         {PerkService::TryGet(PerkId::Perk_Common_Rage), {}, false},

@@ -13,7 +13,7 @@ TEST_F(CapoTest, PowerIsWhatHeAndHisGunDo)
     EXPECT_EQ(PowerLevelService::GetCapoPowerLevel(*capo), std::floor(10.7 + 13.5 + 30) + 3);
     EXPECT_GT(log.Count(Severity::Error), 0);
 
-    const CharacterData* otis = Service::Get<CharacterDataService>().TryGetCharacterData("CapoData_002");
+    const CharacterRef otis = Service::Get<CharacterDataService>().TryGetCharacterData("CapoData_002");
     EXPECT_EQ(PowerLevelService::GetCharacterPowerLevel(*otis), 57); // as he would come
 }
 

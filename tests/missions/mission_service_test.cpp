@@ -211,6 +211,43 @@ TEST_F(MissionServiceTest, ABrokenTableCostsNothing)
     }
 }
 
+// The server may be silent for one start.
+TEST_F(MissionServiceTest, WhatTheTablesForgetForAWhileIsPaidOnce)
+{
+    auto addMission = []
+    {
+        const std::string text = *Content::ReadText("tables/Mission_City_01.csv");
+        const size_t first = text.find("\n101,") + 1;
+        const std::string row = text.substr(first, text.find('\n', first) + 1 - first);
+        CSVLoader::AssignRemoteCSVs("Mission_City_01", text + "141" + row.substr(3));
+    };
+    for (int id = 101; id <= 140; ++id)
+        Data().completeMissions.insert(std::to_string(id));
+    Data().activeMissions.clear();
+    addMission();
+    Restart();
+    ASSERT_EQ(IdOn(0), "141");
+    Open(0);
+    Run(0.1);
+
+    CSVLoader::ResetLoadedCSVs();
+    Restart();
+    EXPECT_EQ(IdOn(0), "");
+    addMission();
+    Restart();
+    ASSERT_EQ(IdOn(0), "141");
+    EXPECT_TRUE(Missions().ClaimMission(*Missions().GetActiveMissionForPool(0)));
+    EXPECT_EQ(Missions().CompleteMissionCount(), 41);
+
+    CSVLoader::ResetLoadedCSVs();
+    Restart();
+    EXPECT_EQ(Missions().CompleteMissionCount(), 40);
+    addMission();
+    Restart();
+    EXPECT_EQ(IdOn(0), "");
+    EXPECT_EQ(Missions().CompleteMissionCount(), 41);
+}
+
 TEST_F(MissionServiceTest, OfTwoMissionsOnOneCardTheSecondComesAgain)
 {
     ASSERT_EQ(IdOn(1), "120");

@@ -94,7 +94,7 @@ TEST_F(SkillTablesTest, SkillsGrowAndBelongToSomebody)
             EXPECT_GT(skill.SkillEffects[rank]->ModValue, skill.SkillEffects[rank - 1]->ModValue) << id;
         EXPECT_NEAR(skill.SkillEffects[0]->ModValue / skill.SkillEffects[4]->ModValue, 0.5, 0.03) << id;
     }
-    for (const CharacterData* person :
+    for (const CharacterRef& person :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
     {
         const auto skills = std::ranges::count_if(person->skillIds, [](const std::string& id)

@@ -179,6 +179,18 @@ TEST_F(LoginRewardsTest, WhatNobodyKnowsStopsNobody)
     EXPECT_FALSE(Panel(week).IsOpen());
 }
 
+TEST_F(LoginRewardsTest, WhatIsListedBehindTheLastEnvelopeIsForNobody)
+{
+    const std::string coin = R"({ "rewardType": "Currency" })";
+    GiveInFirstWeek(Format(R"({ "loginRewards": [{0},{0},{0},{0},{0},{0},{0},{0}] })", coin).c_str());
+    Save().loginRewards_FirstWeekClaimed = {0, 1, 2, 3, 4, 5, 6};
+    PassDays(1);
+    Take(month);
+    Run(3);
+    EXPECT_FALSE(Panel(week).IsOpen());
+    EXPECT_FALSE(Badge().GetObject().IsActive());
+}
+
 TEST_F(LoginRewardsTest, AClockThatWasAheadKeepsNobodyWaiting)
 {
     Save().loginRewards_LastTimeClaimed = Time::DeviceUtc() + 40 * TimeSpan::ticksPerDay;

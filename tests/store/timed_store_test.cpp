@@ -101,8 +101,8 @@ static std::map<std::string, double> Belongings()
         const int made = FindInstance<Item>(key) ? InventoryService::GetCraftingInfo<Item>(key)->cost : 0;
         belongings[NameOf(item).SubString()] = InventoryService::GetCardCount<Item>(key) + made;
     };
-    for (const CharacterData& person : Service::Get<CharacterDataService>().GetAllCharacters())
-        addCards(person);
+    for (const CharacterRef& person : Service::Get<CharacterDataService>().GetAllCharacters())
+        addCards(*person);
     for (const auto& weapon : ItemCatalogue<WeaponData>::All())
         addCards(*weapon);
     for (const auto& perk : ItemCatalogue<PerkData>::All())
@@ -334,7 +334,7 @@ TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
     Settings().timedStoreItems[0].ItemPool_Tertiary = {{"RarePerson", 1}, {"RareGun", 1}, {"Unheard-of", 1}};
     const auto people =
         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, Rarity::Rare);
-    for (const CharacterData* person : people)
+    for (const CharacterRef& person : people)
         if (person != people.back())
             Save().CapoCards[person->id] = 10000;
     TimedStore::StartNewDay();

@@ -108,10 +108,9 @@ void InventoryService::PatchDuplicatesToCards()
 // People
 
 template <>
-std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(const std::string& id)
+CharacterRef InventoryService::FindCard<CharacterData>(const std::string& id)
 {
-    const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(id);
-    return character ? std::make_shared<CharacterData>(*character) : nullptr;
+    return Service::Get<CharacterDataService>().FindInTables(id);
 }
 
 int InventoryService::CraftCost(const CharacterData& character)
@@ -143,7 +142,7 @@ InventoryService::Reward InventoryService::AddCards(const CapoCardReward& reward
 {
     if (!reward.isRandom && !Trim(reward.capoId).empty())
         return AddCards<CharacterData>(reward.capoId, reward.quantity);
-    const CharacterData* anybody =
+    const CharacterRef anybody =
         Service::Get<CharacterDataService>().GetRandomCharacterOfType(CharacterType::Player, reward.rarity);
     return anybody ? AddCards<CharacterData>(anybody->id, reward.quantity) : std::nullopt;
 }
