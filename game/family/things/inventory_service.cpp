@@ -114,6 +114,16 @@ std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(c
     return character ? std::make_shared<CharacterData>(*character) : nullptr;
 }
 
+template <>
+std::vector<std::shared_ptr<const CharacterData>> InventoryService::AllOf<CharacterData>(Rarity rarity)
+{
+    std::vector<std::shared_ptr<const CharacterData>> people;
+    for (const CharacterData* character :
+         Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, rarity))
+        people.push_back(std::make_shared<CharacterData>(*character));
+    return people;
+}
+
 int InventoryService::CraftCost(const CharacterData& character)
 {
     const CapoSettings::CapoRarity* ofRarity =
@@ -143,9 +153,7 @@ InventoryService::Reward InventoryService::AddCards(const CapoCardReward& reward
 {
     if (!reward.isRandom && !Trim(reward.capoId).empty())
         return AddCards<CharacterData>(reward.capoId, reward.quantity);
-    const CharacterData* anybody =
-        Service::Get<CharacterDataService>().GetRandomCharacterOfType(CharacterType::Player, reward.rarity);
-    return anybody ? AddCards<CharacterData>(anybody->id, reward.quantity) : std::nullopt;
+    return AddCardsOfAny<CharacterData>(reward.rarity, reward.quantity);
 }
 
 InventoryService::Reward InventoryService::AddCards(const WeaponCardReward& reward)
