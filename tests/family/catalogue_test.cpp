@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
 #include "game/family/things/perk_service.h"
@@ -61,6 +62,27 @@ TEST_F(CatalogueTest, AllThatIsShippedCanBeReadToItsLastLevel)
     for (const auto& perk : PerkService::All())
         EXPECT_GT(perk->Fill(), 0) << perk->csvId;
     EXPECT_EQ(log.Count(Severity::Error), 0);
+}
+
+// Fights ask for the level above, also behind the last one that can be bought.
+TEST_F(CatalogueTest, EachLevelOfPerksAndGearBringsMoreInFights)
+{
+    for (const CardRewardType kind : {CardRewardType::Perk, CardRewardType::Gear})
+        for (const ThingRef& thing : Belongings::All(kind))
+            for (int level = 1; level < thing->GetMaxLevel(); ++level)
+                EXPECT_NE(Belongings::DescriptionValues(*thing, level),
+                          Belongings::DescriptionValues(*thing, level + 1))
+                    << thing->csvId << " at level " << level + 1;
+
+    Capo capo;
+    capo.TryEquipGear("Gear_BrassKnuckles");
+    for (int level : {1, 10})
+    {
+        Save().gear.clear();
+        Own<GearData>("Gear_BrassKnuckles", level - 1);
+        EXPECT_EQ(capo.TryGetGearData()->Effects().at(0)->ParameterSubstrings(),
+                  Belongings::DescriptionValues(*GearService::TryGet("Gear_BrassKnuckles"), level));
+    }
 }
 
 TEST_F(CatalogueTest, BrokenRowsCostOnlyThemselves)

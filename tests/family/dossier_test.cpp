@@ -188,6 +188,16 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
         return seen + " " + Text("Window/Content/Carries/" + slot + "/Name");
     };
     EXPECT_EQ(look("Weapon"), "Locked Weapon") << "a mission pays the first one, long before they are sold";
+    for (auto [slot, whereFrom] : {std::pair("Weapon", "A mission brings the first one."),
+                                   {"Perk", "A mission brings the first one."},
+                                   {"Gift", "They come in cases, which are sold from city 8 on."}})
+    {
+        Press(dossier, Format("Window/Content/Carries/{0}", slot));
+        EXPECT_EQ(Part(UIPanelIds::Default, "Window/Content/Text").Need<Label>().Text(),
+                  Format("You have none yet. {0}", whereFrom));
+        Panels().Hide(UIPanelIds::Default);
+        Run(0.5);
+    }
     Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Weapon"), "Empty Weapon");

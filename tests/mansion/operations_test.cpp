@@ -185,6 +185,45 @@ TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
     EXPECT_TRUE(Operations().Claim(0).empty()) << "the second of two fast taps";
 }
 
+TEST_F(OperationsTest, CardsGoToWhoeverStillNeedsThem)
+{
+    const CapoSettings& settings = Service::Get<CapoService>().Settings();
+    auto complete = [&](const Capo& left)
+    {
+        for (const auto& capo : CapoService::HiredCapos())
+            if (capo.get() != &left)
+                capo->rankIndex = settings.GetMaxRankUpgrades(capo->GetCharacterData().rarity);
+    };
+    auto isLast = [](const auto& capo) { return capo->characterDataId == "CapoData_020"; }; // an epic one
+    Capo& last = **std::ranges::find_if(CapoService::HiredCapos(), isLast);
+    for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[0].mainQuests)
+        quest.questClaimed = true;
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    int& drawn = Save().mansionOperationProgress[0].repeatingRewardIndex_CapoCard;
+    drawn = 0;
+    auto promised = [] { return Operations().GetPromise(0).at(0).CardDetails->CardRarity(); };
+    auto claim = [this]
+    {
+        Operations().Launch(0, Operations().FindStaff(0));
+        Wait(1201);
+        return Operations().Claim(0).at(0).CardDetails;
+    };
+
+    complete(last);
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    EXPECT_EQ(promised(), Rarity::Common) << "he has seen it";
+    claim();
+    for (int i = 0; i < 10; ++i)
+    {
+        EXPECT_EQ(promised(), Rarity::Epic) << "nobody else lacks cards";
+        EXPECT_EQ(dynamic_cast<const CharacterData&>(*claim()).id, last.characterDataId);
+        Save().CapoCards.clear();
+    }
+    complete({});
+    claim();
+    EXPECT_TRUE(claim()) << "somebody gets them, though nobody needs them";
+}
+
 TEST_F(OperationsTest, WheneverTheGameIsKilledTheRewardIsPaidOnce)
 {
     Operations().Launch(0, {CapoService::HiredCapos().front()});
