@@ -3,6 +3,7 @@
 #include "engine/scene/navigation.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
+#include "game/shootout/fight_clock.h"
 #include "game/shootout/fight_reports.h"
 #include "game/shootout/rooms/shootout_room.h"
 #include "game/shootout/shootout_data.h"
@@ -124,6 +125,35 @@ TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
     ours[0]->Revive_SecondChance(10);
     EXPECT_TRUE(ours[0]->GetObject().IsActive());
     EXPECT_FALSE(ours[0]->IsDead());
+}
+
+// A perk that was fired before the last rival fell helps against the next ones.
+TEST_F(FightTest, NothingRunsOutBetweenTwoRooms)
+{
+    GameFSM::FSM().ChangeState("CityOverview");
+    RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
+            info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
+        });
+    for (Actor_Shootout* player : ours)
+        player->ToggleBrainActivity(true);
+    for (Actor_Shootout* rival : theirs)
+        Kill(*rival);
+    const ShootoutScene& scene = *Fights().ActiveShootoutScene;
+    RunUntil([&scene] { return !scene.IsFighting(); });
+    const double atTheDoor = FightClock::Now();
+    RunUntil([&scene] { return scene.CurrentRoomIndex() == 1 && scene.IsFighting(); });
+    const glm::vec3 start = ours[0]->GetObject().Position();
+    RunUntil([] { return !FightClock::IsPaused(); });
+    EXPECT_NEAR(FightClock::Now(), atTheDoor, 0.05);
+    EXPECT_GT(glm::distance(start, ours[0]->GetObject().Position()), 1) << "he walks";
+    for (const Actor_Shootout* fighter : Everybody())
+        EXPECT_TRUE(fighter->CombatBrain().IsSituated());
+    Run(1);
+    EXPECT_NEAR(FightClock::Now(), atTheDoor + 1, 0.05);
 }
 
 // Four with the same gun, whom nobody shoots at.
