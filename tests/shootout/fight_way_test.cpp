@@ -504,7 +504,9 @@ TEST_F(FightWayTest, WhoDeclinesTheRevivalHasLostAndKeepsHisGold)
     RunUntil([&] { return results.GetObject().FindChild("Window/Buttons/Claim")->IsActive(); });
     const std::string advice = results.GetObject().FindChild("Window/Defeat/Text")->Need<Label>().Text();
     EXPECT_EQ(advice, "You lost the shootout") << "no gun lies free, and nobody else could have come";
-    results.OnClaim();
+    const Sound::Capture sounds;
+    Press(UIPanelIds::Shootout_PostCombatResults, "Window/Buttons/Claim");
+    EXPECT_EQ(sounds.Played().front(), "UI_In") << "there is nothing to claim";
     RunUntil([&] { return IsInCity(); });
     EXPECT_FALSE(Blocks()[3]->IsOwned());
     EXPECT_EQ(ShownHud(), cityHud);
