@@ -93,7 +93,25 @@ TEST_F(FightTest, PeopleFindTheirPlacesAndTheDoor)
     }
 }
 
-TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
+class TwoRoomsTest : public FightTest
+{
+protected:
+    void SetUp() override {} // each test begins by itself
+
+    void Begin()
+    {
+        FightTest::Begin(
+            [](ShootoutInfo& info)
+            {
+                info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
+                info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
+            });
+        for (Actor_Shootout* player : ours)
+            player->ToggleBrainActivity(true);
+    }
+};
+
+TEST_F(TwoRoomsTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
 {
     std::vector<std::array<std::string, 4>> rivalsAtStart; // by room
     EventManager::Listen<ShootoutEvent>(
@@ -102,16 +120,7 @@ TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
             if (event.ShootoutStatus == "START")
                 rivalsAtStart.push_back(event.ShootoutEnemyCapoStats);
         });
-    GameFSM::FSM().ChangeState("CityOverview");
-    RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
-    Begin(
-        [](ShootoutInfo& info)
-        {
-            info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
-            info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
-        });
-    for (Actor_Shootout* player : ours)
-        player->ToggleBrainActivity(true);
+    Begin();
     Kill(*ours[0]);
     for (Actor_Shootout* rival : theirs)
         Kill(*rival);
@@ -128,18 +137,9 @@ TEST_F(FightTest, EachRoomBeginsWithoutTheRivalsOfTheLast)
 }
 
 // A perk that was fired before the last rival fell helps against the next ones.
-TEST_F(FightTest, NothingRunsOutBetweenTwoRooms)
+TEST_F(TwoRoomsTest, NothingRunsOutBetweenThem)
 {
-    GameFSM::FSM().ChangeState("CityOverview");
-    RunUntil([this] { return StatePath() == "CityOverview.Overview"; });
-    Begin(
-        [](ShootoutInfo& info)
-        {
-            info.ShootoutRooms.push_back(info.ShootoutRooms[0]);
-            info.RivalCapos = ShootoutRivalData(ShootoutData{.rooms = info.ShootoutRooms});
-        });
-    for (Actor_Shootout* player : ours)
-        player->ToggleBrainActivity(true);
+    Begin();
     for (Actor_Shootout* rival : theirs)
         Kill(*rival);
     const ShootoutScene& scene = *Fights().ActiveShootoutScene;
