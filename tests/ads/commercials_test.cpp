@@ -1,4 +1,5 @@
 #include "engine/scene/settings_assets.h"
+#include "engine/sound/sound_player.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/commercial.h"
 #include "game/ads/commercial_adapter.h"
@@ -58,6 +59,19 @@ TEST_F(CommercialTest, WhoHasWatchedIsPaidOnce)
     EXPECT_EQ(Ads().DailyRewardedVideoWatchCount(place), 1);
     Run(3);
     EXPECT_EQ(TimesPaid(), 1);
+}
+
+TEST_F(CommercialTest, NothingOfTheCityIsHeardThroughTheCurtain)
+{
+    auto volumeOf = [](const char* item) { return SoundPlayer::Current().hushed[Sound::Find(item)->category].level; };
+    Watch();
+    Run(2);
+    for (const char* item : {"Music_City", "AMB_City_Rain", "Car_Stopping", "CURRENCY_Ready_To_Receive"})
+        EXPECT_EQ(volumeOf(item), 0) << item;
+    EXPECT_EQ(volumeOf("AD_Stamp"), 1);
+    RunUntil([] { return CanGoOn(); });
+    Run(2);
+    EXPECT_EQ(volumeOf("Car_Stopping"), 1);
 }
 
 // Wherever the game is killed, he has both the present and today's count, or neither.

@@ -72,9 +72,11 @@ protected:
         return std::ranges::any_of(CapoService::HiredCapos(), works) ||
                std::ranges::any_of(Save().collectedCars, works);
     }
-    static bool HearsTheCity() // its rain and its hammers, too
+    static bool HearsTheCity() // its rain and its cars, too
     {
-        return Sound::IsPlaying("AMB_City") && SoundPlayer::Current().hushed["Ambiences"].wantedBy.empty();
+        auto& hushed = SoundPlayer::Current().hushed;
+        EXPECT_EQ(hushed["Ambiences"].wantedBy, hushed["Cars"].wantedBy);
+        return Sound::IsPlaying("AMB_City") && hushed["Ambiences"].wantedBy.empty();
     }
     static std::vector<NodeStatuses> OnTheMap()
     {

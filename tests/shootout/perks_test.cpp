@@ -3,6 +3,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/records/game_events.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/fight_reports.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "tests/shootout/fake_lessons.h"
@@ -163,6 +164,11 @@ TEST_F(PerkTest, RivalsFireAsSoonAsItHelps)
     theirs[1]->Perk().AddMaxEnergyPercent(0, 1, 0);
     Run(0.2);
     EXPECT_GT(theirs[1]->Attributes().DamageMultiplier, 1);
+    std::string reported = "nothing";
+    EventManager::Listen<ShootoutEvent>([&](const AnyValue&, const ShootoutEvent& event)
+                                        { reported = event.ShootoutPerksUsed; });
+    EventManager::Fire(ShootoutStatusEvent{"START"}, "the fight");
+    EXPECT_EQ(reported, "") << "the player has fired none";
     Run(20);
     EXPECT_TRUE(theirs[0]->Perk().IsCharged());
     theirs[0]->Health().SetHealthNormalised(0.5f);
