@@ -81,7 +81,7 @@ TEST_F(SkillTablesTest, EverythingThatPeopleCanDoDoesSomething)
                        EXPECT_TRUE(effect == "N/A" || WhyItDoesNothing({effect, target, "", "", true}).empty());
                    }
                });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // A skill grows with each of five stars, and everybody has as many as his rarity promises.
