@@ -82,14 +82,12 @@ TEST_F(CommercialTest, PresentAndCountAreSavedTogether)
     Watch();
     RunUntil([&] { return !Screen().IsOpen(); });
     Run(0.45);
-    int paid = 0;
-    KillAtEachFrame(
+    const int paid = KillAtEachFrame(
         [&]
         {
             EXPECT_EQ(TimesPaid(), Ads().DailyRewardedVideoWatchCount(place));
-            paid += TimesPaid();
+            return TimesPaid() == 1;
         });
-    EXPECT_GT(paid, 0);
     EXPECT_LT(paid, 8);
 }
 
@@ -250,6 +248,12 @@ TEST_F(CommercialTest, InterstitialsAlwaysCallBackOnce)
         EXPECT_TRUE(CanGoOn());
         CommercialAdapter::Fault = CommercialFault::None;
     }
+    SettingsAssets::Get<AdsOverrides>()->SetAdBufferPeriod(AdType::Interstitial, 0);
+    SaveGameService::SaveData().IAP_NoInterstitials = true;
+    calls = 0;
+    show();
+    EXPECT_EQ(calls, 1) << "he has paid for seeing none";
+    EXPECT_TRUE(Screen().IsPanelClosed());
     SaveGameService::SaveData().CityData.CityIndex = 0;
 }
 

@@ -74,7 +74,7 @@ TEST_F(LostLineTest, WhatWasUnderWayIsOver)
         EXPECT_FALSE(FlyoutService::FlyoutsActive());
         EXPECT_EQ(Time::Scale(), 1);
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Those whom the save still lists

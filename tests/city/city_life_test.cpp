@@ -89,7 +89,7 @@ TEST_F(CityLifeTest, AllTillsAreEmptiedAndPaidInOneStep)
         EXPECT_EQ(Buildings()[i]->Payout(), 0);
     Leave();
     EXPECT_EQ(Cash(), expected);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
@@ -208,7 +208,7 @@ TEST_F(CityLifeTest, CarsAreNoticed)
     EXPECT_FALSE(pigeon->CurrentState().Is("Peck"));
     RunUntil([&] { return pigeon->CurrentState().Is("Peck"); });
     EXPECT_FALSE(IsAnyCarNear(pigeon->GetObject(), 22));
-    EXPECT_EQ(log.Count(Severity::Warning), 0) << "nothing that moves is missing";
+    EXPECT_EQ(log.Text(Severity::Warning), "") << "nothing that moves is missing";
 }
 
 TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
@@ -317,7 +317,7 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     EXPECT_FALSE(IsOpen(UIPanelIds::VehicleSelect));
     tapCar(pasta);
     EXPECT_FALSE(car.AssignedBuildingGUID);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)

@@ -105,7 +105,7 @@ TEST_F(TravelTest, SixSecondsAfterMoveOnHeLooksDownAtTheNextCity)
     City().PurchaseNextCity();
     Run(5);
     EXPECT_EQ(Index(), last) << "there is none after it";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
@@ -134,7 +134,7 @@ TEST_F(TravelTest, OnTheWayNothingThatHePressesMatters)
     EXPECT_EQ(Index(), 1);
     EXPECT_EQ(Save().briefcases.size(), 1u);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_CitySelect));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, WhoLosesTheLineOverTheMapStaysAndSetsOutAnew)
@@ -150,7 +150,7 @@ TEST_F(TravelTest, WhoLosesTheLineOverTheMapStaysAndSetsOutAnew)
         Run(1);
         EXPECT_EQ(Index(), 0);
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     City().PurchaseNextCity();
     Arrive();
     EXPECT_EQ(Index(), 1);
@@ -185,6 +185,7 @@ TEST_F(TravelTest, WheneverTheGameIsKilledHeIsInOneOfTheTwoCities)
             EXPECT_EQ(IsAnybodyAtWork(), !hasMoved);
             EXPECT_EQ(CurrencyService::SoftCurrency() == City().CurrentCitySettings().StartingCash, hasMoved);
             EXPECT_EQ(Save().briefcases.size(), size_t(hasMoved)) << "its reward, once";
+            return hasMoved;
         });
     EXPECT_EQ(Index(), 1);
     StartFrom(onTheWay);
@@ -273,7 +274,7 @@ TEST_F(TravelTest, MapAndListOpenFromTheSecondCityOn)
         EXPECT_TRUE(HearsTheCity());
     }
     EXPECT_EQ(Index(), last);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, TheWayCanBeginInTheMansion)
@@ -290,7 +291,7 @@ TEST_F(TravelTest, TheWayCanBeginInTheMansion)
     EXPECT_EQ(Index(), 1);
     EXPECT_FALSE(Panels().PanelIsActive(CityOverview_SagaMap));
     EXPECT_TRUE(Sound::IsPlaying("AMB_City"));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TravelTest, HeLeafsThroughTheMaps)

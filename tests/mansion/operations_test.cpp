@@ -153,7 +153,7 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             EXPECT_EQ(Operations().Claim(operation).size(), 1u);
             EXPECT_EQ(Save().mansionOperationProgress[size_t(operation)].repeatingQuestNumber, round + 1);
         }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
@@ -232,16 +232,14 @@ TEST_F(OperationsTest, WheneverTheGameIsKilledTheRewardIsPaidOnce)
     const int before = CardsOf("CapoData_004");
     Wait(61);
     Operations().Claim(0);
-    int claimed = 0;
     KillAtEachFrame(
         [&]
         {
             OpenAll();
             const bool isNext = Operations().GetQuestNumber(0) == 2;
             EXPECT_EQ(CardsOf("CapoData_004"), before + (isNext ? 20 : 0));
-            claimed += isNext;
+            return isNext;
         });
-    EXPECT_GT(claimed, 0);
 }
 
 TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
@@ -416,7 +414,7 @@ TEST_F(OtherOperationsTest, WhoIsOutOnALostQuestIsPaidOnceLikeForTheLastOne)
     Tables()[0].MainQuestData.push_back(added);
     Arrive();
     EXPECT_TRUE(Operations().IsRepeating(0)) << "it is done";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIsBack)
@@ -446,7 +444,7 @@ TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIs
     Arrive();
     EXPECT_EQ(Operations().GetState(4), OperationState::Completed);
     EXPECT_FALSE(Operations().Claim(4).empty());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OperationsTest, TheFirstSkipIsFreeWhereverItIs)

@@ -102,7 +102,7 @@ TEST_F(MissionPlayTest, TheCardsLeadFromTheFirstCafeToTheSecondCity)
     Tap(Part(UIPanelIds::CityOverview_NextArea, "Window/Content/Confirm"));
     RunUntil([&] { return CityOverviewService::CityIndex() == 1 && IsInCity(); });
     EXPECT_EQ(Missions().GetActiveMissionForPool(0)->Id, "201");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(MissionPlayTest, ADoubleTapTakesOneReward)

@@ -220,7 +220,7 @@ TEST_F(FightWayTest, PickHealFightLoseReviveWinAndClaim)
     EXPECT_EQ(banner.Need<Label>().Text(), "Harbour Garage is yours");
     EXPECT_TRUE(banner.IsActiveInTree());
     EXPECT_GT(fighter->GetCurrentHealth(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     for (const char* step : {"CAPO_AssignCapoToShootout", "SHOOTOUT_StartShootout", "SHOOTOUT_PanelDefeatUp",
                              "SHOOTOUT_ReviveCapo", "SHOOTOUT_ShootoutResultsWin", "SHOOTOUT_ShootoutComplete"})
         EXPECT_EQ(std::ranges::count(sounds.Played(), step), 1) << step;
@@ -335,14 +335,13 @@ TEST_F(FightWayTest, WheneverTheGameIsKilledABlockAndItsWinningsGoTogether)
     Run(2);
     const double roses = Roses(), cash = CurrencyService::SoftCurrency();
     KnockOut(ShootoutTeam::EnemyTeam_1);
-    int won = 0;
-    KillAtEachFrame(
+    const int won = KillAtEachFrame(
         [&]
         {
             const bool isWon = CityOverviewService::CityScene()->GetBuildingByGUID(block)->IsOwned();
-            won += isWon;
             EXPECT_EQ(Roses(), roses + (isWon ? 30 : 0));
             EXPECT_EQ(CurrencyService::SoftCurrency() > cash, isWon);
+            return isWon;
         });
     EXPECT_GE(won, 4) << "it takes no more than a moment";
 }
@@ -718,7 +717,7 @@ TEST_F(FightWayTest, ThreeDebtsAreFoughtForWithoutAWayHome)
     Press(UIPanelIds::Shootout_PostCombatResults_DC, "Window/Buttons/Claim");
     RunUntil([&] { return StatePath().starts_with("Mansion"); });
     IDebtLadder::Active = nullptr;
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(FightWayTest, LaterCitiesHaveSwitchesForSpeedAndPerks)

@@ -83,7 +83,7 @@ TEST_F(SkillTablesTest, EverythingThatPeopleCanDoDoesSomething)
                        EXPECT_TRUE(effect == "N/A" || WhyItDoesNothing({effect, target, "", "", true}).empty());
                    }
                });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(SkillTablesTest, EverySkillHasItsThreeTexts)

@@ -241,5 +241,5 @@ TEST_F(SoundTest, ShippedSoundsAreClean)
         else
             EXPECT_LT(std::abs(frames.back()[0]), 60);
     }
-    EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
+    EXPECT_EQ(log.Text(), "");
 }

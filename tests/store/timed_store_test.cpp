@@ -163,7 +163,7 @@ TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
         EXPECT_TRUE(tile.FindChild("Sold")->IsActiveInTree()) << name;
         EXPECT_FALSE(tile.FindChild("Buy")->IsActiveInTree()) << name;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimedStoreTest, OnlyWhatHeDidNotHaveIsNew)
@@ -237,7 +237,7 @@ TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)
     OpenRooms();
     Press(UIPanelIds::Store, Path("Paid"));
     EXPECT_EQ(Tiles().size(), 6u);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimedStoreTest, OtherGoodsAreFreeOnceADayAndThenDearer)
