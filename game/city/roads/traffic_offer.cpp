@@ -8,6 +8,7 @@
 #include "game/framework/services/service.h"
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
+#include "game/state/user_core_data.h"
 #include "game/ui/widgets/ui_constant_settings.h"
 
 #include <algorithm>
