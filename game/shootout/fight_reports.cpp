@@ -134,6 +134,6 @@ void FightReports::OnStatus(const AnyValue&, const ShootoutStatusEvent& event)
 
 void FightReports::OnPerkUsed(const AnyValue&, const OnPerkActivated& event)
 {
-    if (event.OwnerActor->IsOnTeam(ShootoutTeam::PlayersTeam))
+    if (event.OwnerActor && event.OwnerActor->IsOnTeam(ShootoutTeam::PlayersTeam))
         perksUsed += (perksUsed.empty() ? "" : ",") + ToText(event.Perk);
 }

@@ -612,11 +612,16 @@ TEST_F(LoginTest, AFullDiskIsToldOnceAndTriedAgain)
 
 TEST_F(LoginTest, AFailingListenerKeepsNobodyInTheOffice)
 {
+    RunUntil([&] { return StatePath().starts_with("Loading"); });
+    EventManager::Listen<GameStartupCompleteEvent>([] { throw Error("the start is ill"); });
+    EventManager::Listen<ChangeSceneEvent>([] { throw Error("the old scene is ill"); });
+    EventManager::Listen<OnSceneChangedEvent>([] { throw Error("the new scene is ill"); });
     RunUntil([&] { return StatePath() == "Login.Login_LoggingIn"; });
     EventManager::Listen<UserLoggedInEvent>([] { throw Error("a service is ill"); });
     int heard = 0;
     EventManager::Listen<UserLoggedInEvent>([&] { ++heard; });
     EnterCity();
     EXPECT_EQ(heard, 1);
-    EXPECT_TRUE(log.Has(Severity::Error, "a service is ill"));
+    for (const char* who : {"the start", "the old scene", "the new scene", "a service"})
+        EXPECT_TRUE(log.Has(Severity::Error, Format("{0} is ill", who))) << who;
 }
