@@ -51,7 +51,7 @@ TEST_F(LostLineTest, WhatWasUnderWayIsOver)
         {"a case has a new level",
          []
          {
-             const Briefcase& guns = *BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Weapon);
+             const BriefcaseRef guns = BriefcaseService::TryGetBriefcase(EBriefcaseTypes::Weapon);
              const Callback<void()> claimed = PNL_EquipmentCaseLevelUp::WhenClaimed(guns);
              Save().EquipmentCaseOpenedItems[EBriefcaseTypes::Weapon] += 10;
              claimed();
@@ -80,7 +80,7 @@ TEST_F(LostLineTest, WhatWasUnderWayIsOver)
         EXPECT_FALSE(FlyoutService::FlyoutsActive());
         EXPECT_EQ(Time::Scale(), 1);
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Those whom the save still lists

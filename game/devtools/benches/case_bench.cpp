@@ -75,9 +75,9 @@ void CaseBench::OpenFixedCase()
 
 void CaseBench::OpenEquipment(EBriefcaseTypes type)
 {
-    const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
+    const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
     Service::Get<CurrencyService>().AddCurrencyQuick(CurrencyTypes::Mansion, 120);
-    CaseReveal::Purchase(type, briefcase.LargeBundlePurchaseData, PNL_EquipmentCaseLevelUp::WhenClaimed(briefcase));
+    CaseReveal::Purchase(type, briefcase->LargeBundlePurchaseData, PNL_EquipmentCaseLevelUp::WhenClaimed(briefcase));
 }
 
 void CaseBench::OpenEquipmentToNextLevel(EBriefcaseTypes type)
