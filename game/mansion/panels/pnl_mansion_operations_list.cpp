@@ -2,13 +2,13 @@
 
 #include "engine/core/value_types.h"
 #include "engine/scene/scene_value_types.h"
-#include "engine/scene/templates.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
 #include "game/framework/helpers/collections.h"
+#include "game/framework/helpers/scene_utils.h"
 #include "game/framework/services/service.h"
 #include "game/mansion/mansion_service.h"
 #include "game/mansion/mansion_text.h"
@@ -168,8 +168,7 @@ void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosit
 void PNL_MansionOperationsList::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    while (operationsPool.size() < Service::Get<OperationService>().Operations().size())
-        operationsPool.emplace_back(&Instantiate(operationsPool.front(), operationsPool.front()->GetObject().Parent()));
+    UvUtils::SetInstanceGroupToCount(operationsPool, int(Service::Get<OperationService>().Operations().size()));
     for (size_t i = 0; i < operationsPool.size(); ++i)
         operationsPool[i]->InitOperation(int(i));
 }
