@@ -6,6 +6,7 @@
 #include "game/backend/server_service.h"
 #include "game/framework/events/event_manager.h"
 #include "game/records/game_events.h"
+#include "game/records/backend_keys.h"
 #include "game/state/data_manager.h"
 #include "game/state/save_text.h"
 #include "tests/program/game_test.h"
@@ -57,7 +58,7 @@ protected:
     {
         const std::string accounts = folder + "/Outside/Accounts";
         for (const auto& entry : std::filesystem::recursive_directory_iterator(accounts))
-            if (entry.path().filename() == "CoreData_1.5.0.file")
+            if (entry.path().filename() == UserDataKeys::CoreDataVersioned + ".file")
                 return entry.path();
         return accounts;
     }

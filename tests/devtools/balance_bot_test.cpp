@@ -93,7 +93,7 @@ TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
     RunUntil([&] { return IsInCity(); });
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
     EXPECT_EQ(Businesses(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // His clock was his own: for the person it was saved just now.

@@ -73,7 +73,7 @@ TEST_F(DebugPanelTest, AnotherCityWithWhatTheOthersWouldHavePaid)
     EXPECT_GT(CurrencyService::CapoCurrency(), 0);
     EXPECT_TRUE(lessons.HasCompletedFTUE("3_01_guns"));
     EXPECT_FALSE(lessons.HasCompletedFTUE("4_02_house"));
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // Whichever way he comes, four hours of income buy the first house there, and not the whole city.
@@ -158,7 +158,7 @@ TEST_F(DebugPanelTest, TheSameCityFromItsBeginning)
     Press("Again");
     RunUntil([this] { return IsInCity() && !Service::Get<CityOverviewService>().IsTravelling(); });
     EXPECT_EQ(CityOverviewService::cityData().PurchasedBuildingsCount(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // The tools are for developers: whatever a player presses, he never meets them.

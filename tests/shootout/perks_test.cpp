@@ -1,3 +1,5 @@
+#include "game/family/things/belongings.h"
+#include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/records/game_events.h"
 #include "game/shootout/fight_clock.h"
@@ -60,6 +62,15 @@ TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
     Run(4);
     EXPECT_EQ(ours[0]->Attributes().DamageMultiplier, 1);
     EXPECT_GT(perk->NormalisedPerkCharge(), 0);
+}
+
+TEST_F(PerkTest, ItDoesWhatItsCardSays)
+{
+    const ThingRef regenerate = PerkService::TryGet(PerkId::Perk_Common_Regenerate);
+    Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
+    Begin([&](ShootoutInfo& info) { Belongings::Equip(*info.PlayerCapos[0], *regenerate); });
+    EXPECT_EQ(ours[0]->Perk().Perks().at(0).effect->ParameterSubstrings(),
+              Belongings::DescriptionValues(*regenerate, Belongings::LevelOf(*regenerate)));
 }
 
 TEST_F(PerkTest, TwoPerksGoOffTogether)

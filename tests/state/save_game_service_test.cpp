@@ -1,4 +1,5 @@
 #include "engine/loop/background.h"
+#include "game/records/current_bundle_version.h"
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/data_manager.h"
@@ -44,18 +45,18 @@ protected:
 
 TEST_F(SaveGameServiceTest, TheFirstStartIsNoErrorAndTheNextOneGoesOn)
 {
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
     SaveGameService::SaveData().cityArea = "Käse";
     EventManager::Fire("OnCityChanged", std::string("test"));
     Save();
     UserCoreData& loaded = LoadAgain();
     EXPECT_EQ(loaded.cityArea, "Käse");
-    EXPECT_EQ(loaded.version, "1.5.0");
+    EXPECT_EQ(loaded.version, CurrentBundleVersion::Version);
     EXPECT_GT(loaded.TotalPlayTimeTicks, 0);
     EXPECT_EQ(loaded.LastSavePlayTimeTicks, loaded.TotalPlayTimeTicks);
     EXPECT_EQ(DateTime{loaded.AppCloseTime_Ticks}.Date(), serverTime.Date());
     EXPECT_FALSE(loaded.CityData.CityLeaveTime_Ticks);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(SaveGameServiceTest, WhatHeBuysIsSavedWithinFiveSeconds)
@@ -266,7 +267,7 @@ TEST_F(SaveGameServiceTest, AForgedSaveMeansANewGameThatCanBeSaved)
     EXPECT_TRUE(log.Has(Severity::Error, "Local data load resulted in [Empty] state!"));
     loop.Run(1);
     Save();
-    EXPECT_EQ(LoadAgain().version, "1.5.0");
+    EXPECT_EQ(LoadAgain().version, CurrentBundleVersion::Version);
 }
 
 TEST_F(SaveGameServiceTest, HeMayLeaveWhileCopiesAreRead)
