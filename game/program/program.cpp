@@ -101,7 +101,7 @@ Program::Program(const ProgramOptions& options) : options(options)
             Reports::Open(build);
     }
     Preferences::Reload();
-    if (isPerson && tools && !isRefused)
+    if (isPerson && !isRefused)
         SaveText::TakeOverFromBalanceBot();
     if (options.headless)
         WebBrowser::SetOpener([](const std::string& address) { Log::Info("Opens " + address); });

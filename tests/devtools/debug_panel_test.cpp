@@ -76,6 +76,26 @@ TEST_F(DebugPanelTest, AnotherCityWithWhatTheOthersWouldHavePaid)
     EXPECT_EQ(log.Errors(), "");
 }
 
+// Whichever way he comes, four hours of income buy the first house there, and not the whole city.
+TEST_F(DebugPanelTest, AnotherCityHasAnEconomyOfItsOwn)
+{
+    for (const int city : {4, 1, 7})
+    {
+        OpenTab("City");
+        Press("Jump", {ToText(city)});
+        RunUntil([&] { return IsInCity() && CityOverviewService::CityIndex() == city; });
+        double first = 0, all = 0;
+        for (const BuildingMetadata& house : Service::Get<CityOverviewService>().CurrentCitySettings().Buildings)
+        {
+            first = first ? first : house.PurchaseCost;
+            all += house.PurchaseCost;
+        }
+        const double fourHours = 4 * 60 * CityIncome::CurrencyPerMinute_NonZero;
+        EXPECT_GT(fourHours, first) << city;
+        EXPECT_LT(fourHours, all / 100) << city;
+    }
+}
+
 // One press is no reason to lose a game.
 TEST_F(DebugPanelTest, ATabFollowsWhatThePlayerDoes)
 {

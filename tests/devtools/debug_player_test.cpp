@@ -135,6 +135,7 @@ TEST_F(DebugFightsAndPlayerTest, HePlaysAsTheFieldsSay)
     EXPECT_EQ(run.TimeScale, 1);
     EXPECT_EQ(run.InstantShootoutFreeProbability, 50);
     EXPECT_EQ(run.Takes, PresentsToTake::Commercials);
+    EXPECT_TRUE(run.HasPurchaseBoosts);
 
     // He plays behind the panel, which stays open.
     RunUntil([] { return CityOverviewService::cityData().PurchasedBuildingsCount() > 0; });
