@@ -103,6 +103,7 @@ void CityOverviewScene::UpdateScene(double seconds)
             building->RunOfflineCalculations(seconds);
         else
             building->PassTime(seconds);
+    WatchNextOffer();
 }
 
 void CityOverviewScene::OnLateUpdate()
@@ -127,8 +128,9 @@ CityBuilding_Block* CityOverviewScene::GetNextBuilding() const
 
 void CityOverviewScene::ShowNextOffer(const CityBuilding* won)
 {
+    offered = GetNextBuilding();
     std::vector<const SceneObject*> houses;
-    for (const CityBuilding* building : {won, static_cast<const CityBuilding*>(GetNextBuilding())})
+    for (const CityBuilding* building : {won, static_cast<const CityBuilding*>(offered.Get())})
         if (building)
             houses.push_back(&building->GetObject());
     if (!houses.empty())

@@ -448,6 +448,63 @@ TEST_F(CityCameraTest, WhatWasBoughtAndWhatCanBeBoughtNextLieBesideCountersAndTa
     }
 }
 
+TEST_F(CityCameraTest, TheNextBusinessComesIntoSightWhenHeCanHaveIt)
+{
+    auto setCash = [](double amount) { Service::Get<CurrencyService>().SetCurrency(CurrencyTypes::Soft, amount); };
+    auto own = [&](size_t count)
+    {
+        for (size_t house = 0; house < count; ++house)
+            if (!House(house).IsOwned())
+                Service::Get<CityOverviewService>().PurchaseBuilding(House(house));
+        ClaimCases();
+        setCash(0);
+        Run(2);
+    };
+    auto lookAway = [&](size_t next)
+    {
+        GoNear();
+        View().LookAtObject(House(next > 3 ? 0 : 5).GetObject());
+        Run(0.5);
+        EXPECT_NE(WhatCovers(next), "");
+    };
+    own(1);
+    lookAway(1);
+    const glm::vec3 before = View().GetObject().Position();
+    Press({900, 130});
+    setCash(1e6);
+    Run(1);
+    EXPECT_LT(glm::distance(View().GetObject().Position(), before), 0.5f) << "not against a finger";
+    Release();
+    Run(2);
+    EXPECT_EQ(WhatCovers(1), "");
+
+    setCash(0);
+    Run(0.1);
+    lookAway(1);
+    Press({900, 130});
+    MoveTo({950, 130}, 10);
+    Run(0.2);
+    Release();
+    Run(1);
+    setCash(1e6);
+    Run(2);
+    EXPECT_NE(WhatCovers(1), "") << "not against a drag";
+
+    size_t rivals = 0;
+    while (!House(rivals).IsRivalOwned())
+        ++rivals;
+    own(rivals);
+    for (const int wins : {0, 1})
+    {
+        SaveGameService::SaveData().shootoutWinsTotal = wins;
+        ASSERT_TRUE(City().SelectBuilding(House(0)));
+        Run(1);
+        City().ClearSelection();
+        Run(2);
+        EXPECT_EQ(WhatCovers(rivals) == "", wins == 0) << "he doesn't know yet that it can be his";
+    }
+}
+
 TEST_F(CityCameraTest, APlayerCanDragEveryBadgeIntoSight)
 {
     for (const int city : {2, 6})
