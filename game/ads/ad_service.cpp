@@ -20,6 +20,7 @@
 #include "game/state/table_check.h"
 #include "game/state/time_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
+#include "game/ui/panels/popup_queue_sources.h"
 
 static const TableEnum placements("PlacementId", EnumTableOf(PlacementId()));
 
@@ -155,7 +156,8 @@ bool AdService::IsNoAdsOfferDue() const
 {
     const UserCoreData& save = SaveGameService::SaveData();
     const auto last = save.PopupLastShownTimes.find(ToText(UIPanelIds::Offer_NoAds));
-    return HasToWatch() && MayBeAskedToBuy(save) &&
+    return HasToWatch() && MayBeAskedToBuy(save) && IStarterPacks::Active &&
+           IStarterPacks::Active->CanPayFor("no_commercials") &&
            (last == save.PopupLastShownTimes.end() || !Service::Get<TimeService>().IsToday({last->second}));
 }
 

@@ -10,6 +10,7 @@
 #include "game/records/game_events.h"
 #include "game/state/currency_service.h"
 #include "game/state/time_service.h"
+#include "tests/program/full_purse.h"
 #include "tests/program/game_test.h"
 
 #include <set>
@@ -198,9 +199,14 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
         SaveGameService::SaveData().CityData.CityIndex = 0;
         Run(0.5);
     };
+    watch(3);
+    EXPECT_TRUE(Screen().IsOpen() && !panels.PanelIsActive(offer)) << "his purse isn't enough for that";
+    Run(10);
+    const FullPurse purse;
     watch(2);
     EXPECT_TRUE(Screen().IsOpen() && !panels.PanelIsActive(offer));
     Run(10);
+    SaveGameService::SaveData().RewardedVideoDailyWatchCounts.clear();
     watch(3);
     EXPECT_TRUE(!Screen().IsOpen() && panels.PanelIsActive(offer));
     Watch(); // a second fast tap
@@ -211,7 +217,7 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
     watch(3);
     EXPECT_TRUE(Screen().IsOpen());
     Run(10);
-    EXPECT_EQ(TimesPaid(), 3);
+    EXPECT_EQ(TimesPaid(), 4);
 
     SaveGameService::SaveData().PopupLastShownTimes.clear();
     SaveGameService::SaveData().RewardedVideoDailyWatchCounts.clear();
@@ -219,7 +225,7 @@ TEST_F(CommercialTest, FromTheFourthCityOnHeCanBuyHisWayOutOnceADay)
     SaveGameService::SaveData().IAP_FreeRewardedAds = true; // he has bought it there, and closes nothing
     Run(0.8);
     EXPECT_FALSE(Screen().IsOpen() || panels.PanelIsActive(offer));
-    EXPECT_EQ(TimesPaid(), 4);
+    EXPECT_EQ(TimesPaid(), 5);
 }
 
 // Whoever asks for an interstitial waits for it: he is called back once, whatever happens.
