@@ -331,7 +331,7 @@ void Renderer::Draw(const WorldView& view)
     d.DrawMeshes(view);
     d.Draw(view.painter, view.lens, true);
     d.antialiasedTarget.Finish(d.FrameBuffer(view.place), viewport, view.place.background.has_value(),
-                               {view.fog.color, view.fog.vignette});
+                               {view.fog.vignetteColor, view.fog.vignette});
     d.counts.drawCalls++;
 }
 
