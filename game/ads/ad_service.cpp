@@ -39,8 +39,13 @@ Task<> AdService::InitFinal()
 {
     Log::Info("Setting up ad services");
     AdManager::Instance()->SetupAdServices({New<CommercialAdapter>()});
-    // Nobody is paid for what another player has watched.
-    EventManager::Listen<UserLoggingOutEvent>({this, [this] { request.reset(); }});
+    // Nobody is paid for what another player has watched, nor goes on where he would have gone.
+    auto onBootBackToLogin = [this]
+    {
+        request.reset();
+        whenInterstitialIsOver = {};
+    };
+    EventManager::Listen<BootBackToLoginEvent>({this, onBootBackToLogin});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &AdService::CheckOfferWall});
     Active = this;
     co_return;
@@ -122,7 +127,7 @@ void AdService::ShowRewardedVideo(const std::string& adName, PlacementId placeme
     if (isAnotherOn || HasRewardedVideoLimitBeenReached(placement) || !IsRewardedVideoReady())
         return Log::Info(Format("There is no commercial for {0} now", adName));
     request = {adName, placement, std::move(giveReward), std::move(present)};
-    Run(Watch());
+    Service::Get<DunmarrowUIPanelService>().Run(Watch());
 }
 
 // Who is asked at all

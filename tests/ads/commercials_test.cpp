@@ -1,4 +1,5 @@
 #include "engine/scene/settings_assets.h"
+#include "engine/sound/sound_player.h"
 #include "game/ads/ad_service.h"
 #include "game/ads/commercial.h"
 #include "game/ads/commercial_adapter.h"
@@ -60,6 +61,19 @@ TEST_F(CommercialTest, WhoHasWatchedIsPaidOnce)
     EXPECT_EQ(TimesPaid(), 1);
 }
 
+TEST_F(CommercialTest, NothingOfTheCityIsHeardThroughTheCurtain)
+{
+    auto volumeOf = [](const char* item) { return SoundPlayer::Current().hushed[Sound::Find(item)->category].level; };
+    Watch();
+    Run(2);
+    for (const char* item : {"Music_City", "AMB_City_Rain", "Car_Stopping", "CURRENCY_Ready_To_Receive"})
+        EXPECT_EQ(volumeOf(item), 0) << item;
+    EXPECT_EQ(volumeOf("AD_Stamp"), 1);
+    RunUntil([] { return CanGoOn(); });
+    Run(2);
+    EXPECT_EQ(volumeOf("Car_Stopping"), 1);
+}
+
 // Wherever the game is killed, he has both the present and today's count, or neither.
 TEST_F(CommercialTest, PresentAndCountAreSavedTogether)
 {
@@ -68,14 +82,12 @@ TEST_F(CommercialTest, PresentAndCountAreSavedTogether)
     Watch();
     RunUntil([&] { return !Screen().IsOpen(); });
     Run(0.45);
-    int paid = 0;
-    KillAtEachFrame(
+    const int paid = KillAtEachFrame(
         [&]
         {
             EXPECT_EQ(TimesPaid(), Ads().DailyRewardedVideoWatchCount(place));
-            paid += TimesPaid();
+            return TimesPaid() == 1;
         });
-    EXPECT_GT(paid, 0);
     EXPECT_LT(paid, 8);
 }
 
@@ -134,6 +146,22 @@ TEST_F(CommercialTest, TheLoginEndsIt)
     EXPECT_TRUE(CanGoOn());
     EXPECT_EQ(TimesPaid(), 0);
     EXPECT_EQ(Ads().DailyRewardedVideoWatchCount(place), 0);
+}
+
+TEST_F(CommercialTest, AfterTheLoginNobodyGoesOnWhereAnInterstitialWouldHaveLed)
+{
+    int calls = 0;
+    SaveGameService::SaveData().CityData.CityIndex = 2;
+    Ads().ToggleInterstitialAds();
+    IInterstitials::Show(PlacementId::CITY_COMPLETE, [&] { ++calls; });
+    SaveGameService::SaveData().CityData.CityIndex = 0;
+    Run(3);
+    ASSERT_TRUE(Screen().IsOpen());
+    EventManager::Fire(BootBackToLoginEvent{}, std::string("test"));
+    Run(1);
+    RunUntil([&] { return IsInCity(); });
+    EXPECT_TRUE(CanGoOn());
+    EXPECT_EQ(calls, 0);
 }
 
 TEST_F(CommercialTest, EachPlaceHasItsOwnDailyLimit)
@@ -220,6 +248,12 @@ TEST_F(CommercialTest, InterstitialsAlwaysCallBackOnce)
         EXPECT_TRUE(CanGoOn());
         CommercialAdapter::Fault = CommercialFault::None;
     }
+    SettingsAssets::Get<AdsOverrides>()->SetAdBufferPeriod(AdType::Interstitial, 0);
+    SaveGameService::SaveData().IAP_NoInterstitials = true;
+    calls = 0;
+    show();
+    EXPECT_EQ(calls, 1) << "he has paid for seeing none";
+    EXPECT_TRUE(Screen().IsPanelClosed());
     SaveGameService::SaveData().CityData.CityIndex = 0;
 }
 

@@ -421,7 +421,7 @@ TEST_F(CityCameraTest, OnlyATapChoosesAHouse)
     EXPECT_EQ(StatePath(), "CityOverview.SelectBuilding");
     EXPECT_TRUE(Service::Get<DunmarrowUIPanelService>().PanelIsActive(UIPanelIds::CityOverview_BuildingSelect));
     City().ClearSelection();
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityCameraTest, ItShakesAndComesToRestWhereItWas)
@@ -462,7 +462,7 @@ TEST_F(CityCameraTest, TheFlightIntoACityEndsWhateverHappens)
     EXPECT_TRUE(CitySceneState::IsCityTransitionInProgress);
     expectFreedom();
     EXPECT_NEAR(View().GameCamera().size, 48, 1) << "the flight ends where the player goes on";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     auto& broken = World::Current().NewObject("Broken").Add<CameraController>(); // has nothing to fly with
     broken.CameraTransition_CityEnter(AnimationController::Get("camera_flight"));

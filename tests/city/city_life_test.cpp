@@ -89,7 +89,7 @@ TEST_F(CityLifeTest, AllTillsAreEmptiedAndPaidInOneStep)
         EXPECT_EQ(Buildings()[i]->Payout(), 0);
     Leave();
     EXPECT_EQ(Cash(), expected);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityLifeTest, ASkyThatIsMissingTakesNothingElseAway)
@@ -208,7 +208,7 @@ TEST_F(CityLifeTest, CarsAreNoticed)
     EXPECT_FALSE(pigeon->CurrentState().Is("Peck"));
     RunUntil([&] { return pigeon->CurrentState().Is("Peck"); });
     EXPECT_FALSE(IsAnyCarNear(pigeon->GetObject(), 22));
-    EXPECT_EQ(log.Count(Severity::Warning), 0) << "nothing that moves is missing";
+    EXPECT_EQ(log.Text(Severity::Warning), "") << "nothing that moves is missing";
 }
 
 TEST_F(CityLifeTest, TheJudgeHelpsWhoeverPays)
@@ -317,15 +317,16 @@ TEST_F(CityLifeTest, ACarRaisesWhatItsBusinessBringsIn)
     EXPECT_FALSE(IsOpen(UIPanelIds::VehicleSelect));
     tapCar(pasta);
     EXPECT_FALSE(car.AssignedBuildingGUID);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(CityLifeTest, ABonusStandsOnlyBesideTheHouseThatHasIt)
 {
     Own(1);
     const auto& people = Service::Get<CharacterDataService>().GetAllCharacters();
-    const auto barista = std::ranges::find_if(people, [](const CharacterData& person)
-                                              { return UvUtils::Contains(person.idleCitySkillIds, "IdleSkill_Cafe"); });
+    const auto barista =
+        std::ranges::find_if(people, [](const CharacterRef& person)
+                             { return UvUtils::Contains(person->idleCitySkillIds, "IdleSkill_Cafe"); });
     ASSERT_NE(barista, people.end());
     auto capo = std::make_shared<Capo>();
     capo->characterDataId = barista->id;

@@ -90,7 +90,7 @@ TEST_F(BalanceBotTest, HeBeginsARunInARunningGameAndLeavesThePlayersSaveAlone)
     RunUntil([&] { return IsInCity(); });
     EXPECT_EQ(SaveGameService::SaveData().cityArea, "Harbour");
     EXPECT_EQ(Businesses(), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST(ProbabilityActions, FollowTheirWeights)

@@ -141,7 +141,7 @@ TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
         EXPECT_TRUE(Panels().IsHUDActive(HUDElements::CityOverview | HUDElements::Settings));
     }
     EXPECT_EQ(StatePath(), "CityOverview.Overview");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(HudTest, EachScreenHasItsPartsAndCounters)

@@ -37,12 +37,13 @@ DESCRIBE(PNL_MansionOperations)
 void PNL_MansionOperations::OnInit()
 {
     cards = SceneObjectRecycler(cardTemplate, *cardParent);
-    auto onOperationCompleted = [this](const AnyValue&)
+    auto close = [this](const AnyValue&)
     {
         if (IsOpen())
             UI_ClosePopup_Cancel();
     };
-    EventManager::Listen("OperationCompleted", {this, onOperationCompleted});
+    EventManager::Listen("OperationCompleted", {this, close});
+    EventManager::Listen("OperationsChanged", {this, close});
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_MansionOperations::OnPanelsModified});
     EventManager::Listen("ftue_operations_select_capo", {this, [this](const AnyValue&) { FtueSelectCapo(); }});
 }

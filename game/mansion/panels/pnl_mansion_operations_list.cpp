@@ -124,7 +124,7 @@ void UI_MansionOperationsListEntry::Claim()
     const std::vector<RewardObject> brought = Service::Get<OperationService>().Claim(operationIndex);
     rewards.SendRewardFlyoutRequests(brought, false);
     ShowState(Service::Get<OperationService>().GetState(operationIndex));
-    rewards.ShowRewardQueue().Forget();
+    Service::Get<DunmarrowUIPanelService>().Run(rewards.ShowRewardQueue());
 }
 
 void UI_MansionOperationsListEntry::UI_SkipOperation_Purchase()
@@ -156,11 +156,13 @@ void PNL_MansionOperationsList::OnInit()
     EventManager::Listen("ftue_skip_operation", {this, onSkipOperation});
     auto onClaimOperation = [this](const AnyValue&) { PointAtFirst(OperationState::Completed, Right); };
     EventManager::Listen("ftue_claim_operation", {this, onClaimOperation});
+    EventManager::Listen("OperationsChanged", {this, [this](const AnyValue&) { ShowOperations(); }});
 }
 
 void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosition side) const
 {
-    const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one) { return one->ButtonOf(state); });
+    const auto* entry = UvUtils::Find(operationsPool, [&](const auto& one)
+                                      { return one->GetObject().IsActive() && one->ButtonOf(state); });
     if (entry)
         ILessons::Answer((*entry)->ButtonOf(state), side);
 }
@@ -168,10 +170,20 @@ void PNL_MansionOperationsList::PointAtFirst(OperationState state, EPointerPosit
 void PNL_MansionOperationsList::OnShowCalled()
 {
     DunmarrowUIPanel::OnShowCalled();
-    while (operationsPool.size() < Service::Get<OperationService>().Operations().size())
+    ShowOperations();
+}
+
+void PNL_MansionOperationsList::ShowOperations()
+{
+    const size_t count = Service::Get<OperationService>().Operations().size();
+    while (operationsPool.size() < count)
         operationsPool.emplace_back(&Instantiate(operationsPool.front(), operationsPool.front()->GetObject().Parent()));
     for (size_t i = 0; i < operationsPool.size(); ++i)
-        operationsPool[i]->InitOperation(int(i));
+    {
+        operationsPool[i]->GetObject().SetActive(i < count);
+        if (i < count)
+            operationsPool[i]->InitOperation(int(i));
+    }
 }
 
 void PNL_MansionOperationsList::UI_Close()
