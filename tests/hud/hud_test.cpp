@@ -133,7 +133,7 @@ TEST_F(HudTest, TabsLeadToTheirScreensAndWhoClosesOneIsBack)
         Press("Navigation/Inventory");
         EXPECT_FALSE(isOpen(UIPanelIds::Store));
         EXPECT_TRUE(isOpen(UIPanelIds::Inventory));
-        EXPECT_TRUE(isOpen(UIPanelIds::Vignette)) << "the picture's dark edges";
+        EXPECT_TRUE(isOpen(UIPanelIds::Vignette)) << "it belongs to every place";
         EXPECT_EQ(SelectedTab(), "Inventory");
         Panels().Hide(UIPanelIds::Inventory);
         Run(1);
