@@ -4,6 +4,7 @@
 #include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
+#include <cmath>
 
 DESCRIBE(OperationRequirement)
 {
