@@ -11,7 +11,6 @@
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/hud.h"
-#include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/neighbour_arrows.h"
 
 #include <algorithm>
@@ -71,11 +70,10 @@ void CityOverviewScene::TellWhatComesFirst()
     const CityBuilding_Block* next = GetNextBuilding();
     if (!next)
         return;
-    EventManager::FireGuarded(
-        TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
-                             .SubString = LocManager::GetTextViaLocHashID(next->Metadata().NameLocId),
-                             .Duration = 3},
-        this);
+    EventManager::FireGuarded(TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
+                                                   .SubString = next->Metadata().NameLocId,
+                                                   .Duration = 3},
+                              this);
     EventManager::FireGuarded(Au_SetLockedBuildingSelected{}, this);
 }
 
