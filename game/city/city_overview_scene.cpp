@@ -168,8 +168,8 @@ Task<> CityOverviewScene::ShowVictoryAt(Ref<CityBuilding_Block> block)
         cityCamera->SetFocus(block->GetObject(), {.zoom = 45});
     co_await Delay(1);
     block->ShowVictory();
-    const std::string name = LocManager::GetTextViaLocHashID(block->Metadata().NameLocId);
-    EventManager::FireGuarded(TextNotificationData{.locId = "City_BlockWon", .SubString = name, .Duration = 5}, this);
+    EventManager::FireGuarded(
+        TextNotificationData{.locId = "City_BlockWon", .SubString = block->Metadata().NameLocId, .Duration = 5}, this);
     co_await Delay(2.5);
     co_await WaitUntil(isUntouched);
     if (!selectedBuilding)

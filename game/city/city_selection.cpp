@@ -12,7 +12,6 @@
 #include "game/state/save_game_service.h"
 #include "game/ui/panels/doorman.h"
 #include "game/ui/panels/hud.h"
-#include "game/ui/texts/loc_manager.h"
 #include "game/ui/widgets/neighbour_arrows.h"
 
 #include <algorithm>
@@ -95,11 +94,10 @@ void CityOverviewScene::TellWhatComesFirst()
     const CityBuilding_Block* next = GetNextBuilding();
     if (!next)
         return;
-    EventManager::FireGuarded(
-        TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
-                             .SubString = LocManager::GetTextViaLocHashID(next->Metadata().NameLocId),
-                             .Duration = 3},
-        this);
+    EventManager::FireGuarded(TextNotificationData{.locId = next->IsRivalOwned() ? "City_WinFirst" : "City_OpenFirst",
+                                                   .SubString = next->Metadata().NameLocId,
+                                                   .Duration = 3},
+                              this);
     EventManager::FireGuarded(Au_SetLockedBuildingSelected{}, this);
 }
 

@@ -1,3 +1,4 @@
+#include "game/family/rewards/reward_cards.h"
 #include "game/framework/states/load_scene_state.h"
 #include "game/shootout/shootout_scene.h"
 
@@ -224,7 +225,7 @@ Task<> ShootoutScene::ShowBoss(const Actor_Shootout& boss)
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowHUD(HUDElements::NONE);
     EventManager::FireGuarded(Au_BossSequence{}, this);
-    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(boss.CapoData().Name());
+    panels.GetPanel<PNL_BossEncounter>(UIPanelIds::Shootout_BossEncounter).SetBossName(NameOf(boss.CapoData()));
     panels.Show(UIPanelIds::Shootout_BossEncounter);
     VC_BossIntro->follow = &boss.GetObject();
     VC_BossIntro->priority = 10;

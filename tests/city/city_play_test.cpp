@@ -291,7 +291,7 @@ TEST_F(CityPlayTest, AHouseWhoseTurnHasNotComeSaysWhatComesFirst)
 {
     std::vector<std::string> told;
     EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
-                                               { told.push_back(message.SubString); });
+                                               { told.push_back(message.SubString.SubString()); });
     Sound::Capture sounds;
     for (const Ref<CityBuilding_Block>& building : {Ref(&Building(2)), Ref(&Building(7))}) // a grey one and a rival's
         EXPECT_FALSE(CityOverviewService::CityScene()->SelectBuilding(*building));

@@ -340,7 +340,7 @@ TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
     TimedStore::StartNewDay();
     OpenStore();
     ASSERT_EQ(Tiles().size(), 5u);
-    EXPECT_NE(Shelf().find(people.back()->CharacterName()), std::string::npos) << Shelf();
+    EXPECT_NE(Shelf().find(people.back()->CharacterName().SubString()), std::string::npos) << Shelf();
     Save().CapoCards[people.back()->id] = 10000;
     Press(UIPanelIds::Store, Path("Free"));
     EXPECT_EQ(Tiles().size(), 4u) << Shelf();

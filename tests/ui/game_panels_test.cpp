@@ -1,5 +1,6 @@
 #include "tests/program/game_test.h"
 
+#include "engine/scene/templates.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"

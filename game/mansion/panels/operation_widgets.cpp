@@ -22,7 +22,7 @@ DESCRIBE(UI_MansionOperationReward)
 void UI_MansionOperationReward::Refresh(const RewardObject& reward)
 {
     icon->SetIconDirectly(reward.CardDetails->IconAddress(), reward.CardDetails->CardRarity());
-    nameText->SetTextDirectly(NameOf(*reward.CardDetails).SubString());
+    nameText->Set(NameOf(*reward.CardDetails));
     quantityText->SetText(reward.Quantity > 0 ? Format("+{0}", reward.Quantity) : "");
 }
 

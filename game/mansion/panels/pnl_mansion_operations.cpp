@@ -76,7 +76,7 @@ void PNL_MansionOperations::ShowQuest()
     operationDescriptionText->Set(quest.QuestDescription);
     operationTypeText->Set(LocID("Operation_" + ToText(quest.QuestType)));
     operationQuestTypeIcon->SetPicture(IconOf(quest.QuestType));
-    operationDurationText->SetText(MansionText::Duration(quest.QuestDuration));
+    operationDurationText->Set(MansionText::Duration(quest.QuestDuration));
     characterIcon->SetPicture(quest.PanelIcon);
     rewards->Refresh(Service::Get<OperationService>().GetPromise(operation));
 }

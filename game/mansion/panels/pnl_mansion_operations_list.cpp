@@ -36,9 +36,9 @@ void UI_MansionOperationsListEntry::InitOperation(int operation)
 {
     operationIndex = operation;
     operationNameText->Set(Service::Get<OperationService>().Operations().at(size_t(operation)).OperationName);
-    const std::string sooner = "−" + MansionText::Duration(Service::Get<OperationService>().GetAdSkipMinutes());
+    const LocSubstring sooner("−[0]", {MansionText::Duration(Service::Get<OperationService>().GetAdSkipMinutes())});
     for (const auto& text : adSkipTexts)
-        text->SetTextDirectly(sooner);
+        text->Set(sooner);
     ShowState(Service::Get<OperationService>().GetState(operation));
 }
 

@@ -10,6 +10,7 @@
 #include "game/family/cards/ui_inventory_item.h"
 #include "game/family/people/capo_service.h"
 #include "game/family/people/power_level_service.h"
+#include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/belongings.h"
 #include "game/family/things/inventory_service.h"
@@ -171,25 +172,34 @@ static ThingRef FindSpareGun(const PNL_PostCombatResults::Team& team)
     return best;
 }
 
+// "Vera Lanza, Tino Marrow"
+static LocSubstring Listed(std::vector<LocSubstring> names)
+{
+    std::vector<std::string> places;
+    for (size_t i = 0; i < names.size(); ++i)
+        places.push_back(Format("[{0}]", i));
+    return {Join(places, ", ", std::identity()), std::move(names)};
+}
+
 static LocStruct Advice(const PNL_PostCombatResults::Team& team, int places)
 {
     const Reserve reserve = FindReserve(team, &PowerLevelService::GetCapoPowerLevel);
     if (reserve.capo && int(team.size()) < places)
-        return {"Results_FreePlace", {reserve.capo->Name()}};
+        return {"Results_FreePlace", {NameOf(*reserve.capo)}};
     if (const ThingRef gun = FindSpareGun(team))
         return {"Results_FreeGun", {gun->NameLocId()}};
     const double weakest = team.empty() ? 0 : PowerLevelService::GetCapoPowerLevel(*team.back());
     if (reserve.power > weakest)
-        return {"Results_StrongerAtHome", {reserve.capo->Name()}};
-    std::vector<std::string> names;
+        return {"Results_StrongerAtHome", {NameOf(*reserve.capo)}};
+    std::vector<LocSubstring> names;
     for (const std::shared_ptr<Capo>& capo : team)
         if (capo->CanLevelUp() || capo->CanRankUp())
-            names.push_back(capo->Name());
+            names.push_back(NameOf(*capo));
     if (const Reserve trained = FindReserve(team, &PowerWithRoses); trained.power > weakest)
-        names.push_back(trained.capo->Name());
+        names.push_back(NameOf(*trained.capo));
     if (names.empty())
         return "Results_Defeat_Body";
-    return {"Results_CanImprove", {Join(names, ", ", std::identity())}};
+    return {"Results_CanImprove", {Listed(std::move(names))}};
 }
 
 void PNL_PostCombatResults::ShowAdvice()

@@ -32,7 +32,7 @@ void UI_TimedStoreItem::Refresh(TimedStoreOffer newOffer)
     spriteDisplay->SetPicture(offer.product->IconOf(offer.bundle));
     spriteDisplay->color = glm::vec4(1, 1, 1, offer.isSold ? 0.22f : 1);
     if (promise.IsCard)
-        titleDisplay->SetTextDirectly(NameOf(*promise.CardDetails).SubString());
+        titleDisplay->Set(NameOf(*promise.CardDetails));
     else
         titleDisplay->Set(offer.product->Title());
     RefreshAmount();
