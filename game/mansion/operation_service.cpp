@@ -5,6 +5,7 @@
 #include "engine/scene/settings_assets.h"
 #include "game/backend/server_service.h"
 #include "game/family/rewards/reward_service.h"
+#include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/framework/events/event_manager.h"
@@ -92,14 +93,25 @@ static const T& AtOrLast(const std::vector<T>& list, int index)
     return list.at(std::min(size_t(index), list.size() - 1));
 }
 
-// An entry of a list by weight. When the weights don't fill the total, there may be none: that is the list's length.
-template <class Reward>
-static int Draw(const std::vector<OperationRewardProbability<Reward>>& list, float total = 0)
+// An entry of a list by weight. Cards of a rarity that nobody needs any more are left out, as long as there are others.
+template <class Item, class Reward>
+static int DrawCards(const std::vector<OperationRewardProbability<Reward>>& list)
+{
+    auto isNeeded = [](const OperationRewardProbability<Reward>& entry)
+    { return !entry.reward.isRandom || !InventoryService::WhoeverLacksCards<Item>(entry.reward.rarity).empty(); };
+    const bool isAnyNeeded = std::ranges::any_of(list, isNeeded);
+    auto weight = [&](const OperationRewardProbability<Reward>& entry)
+    { return isNeeded(entry) == isAnyNeeded ? entry.Probability : 0; };
+    return std::max(0, UvUtils::GetWeightedRandomIndex(list, weight));
+}
+
+// When the weights of the tokens don't fill 100, there may be none: that is the list's length.
+static int DrawTokens(const std::vector<OperationRewardProbability<RarityReward>>& list)
 {
     float weights = 0;
     for (const auto& entry : list)
         weights += entry.Probability;
-    float drawn = SharedRandom().Float(0, std::max(total, weights));
+    float drawn = SharedRandom().Float(0, std::max(100.0f, weights));
     int index = 0;
     while (index < int(list.size()) && drawn > list[size_t(index)].Probability)
         drawn -= list[size_t(index++)].Probability;
@@ -125,10 +137,10 @@ bool OperationService::DrawWhatRepeats(int operation)
     record.activeQuest(); // chooses the quest
     draw(record.repeatingRewardIndex, [&] { return SharedRandom().Int(0, int(tables.size())); });
     const OperationRepeatingRewards& table = AtOrLast(tables, record.repeatingRewardIndex);
-    draw(record.repeatingRewardIndex_CapoCard, [&] { return Draw(table.capoCards); });
-    draw(record.repeatingRewardIndex_WeaponCard, [&] { return Draw(table.weaponCards); });
-    draw(record.repeatingRewardIndex_PerkCard, [&] { return Draw(table.perkCards); });
-    draw(record.repeatingRewardIndex_CapoToken, [&] { return Draw(table.capoTokens, 100); });
+    draw(record.repeatingRewardIndex_CapoCard, [&] { return DrawCards<CharacterData>(table.capoCards); });
+    draw(record.repeatingRewardIndex_WeaponCard, [&] { return DrawCards<WeaponData>(table.weaponCards); });
+    draw(record.repeatingRewardIndex_PerkCard, [&] { return DrawCards<PerkData>(table.perkCards); });
+    draw(record.repeatingRewardIndex_CapoToken, [&] { return DrawTokens(table.capoTokens); });
     return isNew;
 }
 

@@ -11,7 +11,6 @@
 #include "game/framework/helpers/collections.h"
 #include "game/framework/services/service.h"
 #include "game/missions/mission_events.h"
-#include "game/records/audio_cues.h"
 #include "game/records/capo_events.h"
 #include "game/records/game_events.h"
 #include "game/shootout/settled_fight.h"
@@ -147,10 +146,7 @@ void MissionService::Watch(Card& card)
         return;
     EventManager::FireGuarded(Missions::Events::Complete{mission}, this);
     if (!mission->EventID_OnComplete.empty())
-    {
         EventManager::FireGuarded(mission->EventID_OnComplete, this);
-        EventManager::FireGuarded(Au_MissionPanelComplete{}, this);
-    }
     EventManager::FireGuarded("OnMissionComplete", this);
 }
 

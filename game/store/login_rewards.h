@@ -2,6 +2,7 @@
 
 #include "game/backend/remote_settings_asset.h"
 #include "game/store/reward_bundle.h"
+#include "game/ui/texts/loc_struct.h"
 
 #include <algorithm>
 #include <span>
@@ -18,7 +19,7 @@ struct LoginReward
 
     // On its tile
     std::string IconAddress() const;
-    std::string AmountText() const; // "40", "8H", "×1"
+    LocSubstring AmountText() const; // "40", "8H", "×1"
 
     RewardType rewardType = RewardType::None;
 

@@ -160,7 +160,7 @@ TEST_F(CapoSelectTest, ACardThatIsUsedAgainShowsWhereTheNextOneIs)
         Confirm();
         EXPECT_EQ(answer, PNL_CapoSelect::CapoList()) << "nobody was chosen";
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // For a place in a fight there is one answer, and who works doesn't count: he is shown as free, with a warning.

@@ -119,7 +119,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     EXPECT_EQ(Text(inventory, chosen + "Power/Next"), "-");
     EXPECT_EQ(Text(inventory, chosen + "Foot/Cards/Bar/Text"), "");
     EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
@@ -132,7 +132,7 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     EXPECT_TRUE(isLocked("Gear"));
     std::string told;
     EventManager::Listen<TextNotificationData>([&](const AnyValue&, const TextNotificationData& message)
-                                               { told = message.SubString; });
+                                               { told = message.SubString.SubString(); });
     Press(inventory, "Window/Content/Tabs/Gear/Lock");
     EXPECT_EQ(told, "6");
     Own<GearData>("Gear_HipFlask");
@@ -221,7 +221,7 @@ TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)
     PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Gear);
     EXPECT_FALSE(Part(list, things + "Chosen/Content").IsActive());
     EXPECT_EQ(Belongings::CarrierOf(*flask), dot);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
@@ -322,7 +322,7 @@ TEST_F(InventoryScreenTest, OtherScreensCanAskWhetherHeTakesAThingAndTellOfItsLe
     const auto gus = Hire("CapoData_003", 7);
     PNL_ItemUpgrade::Show(gus);
     EXPECT_EQ(Text(UIPanelIds::ItemUpgrade, "Window/Content/What"), gus->Name() + ": level 7");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
@@ -357,5 +357,5 @@ TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
     EXPECT_EQ(cards()[0]->FindChild("Levels/Before")->Need<Label>().Text(), "2");
     EXPECT_EQ(cards()[0]->FindChild("Levels/Now")->Need<Label>().Text(), ToText(next));
     EXPECT_EQ(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), level);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

@@ -57,7 +57,7 @@ TEST_F(NewPlayerTest, ANewGameBeginsWithTinoAloneAndTheNextStartAddsNothing)
         Start();
         EnterCity();
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryTest, EnoughCardsBecomeTheThingItself)
@@ -117,7 +117,7 @@ TEST_F(InventoryTest, CardsAndTokensThatLeadNowhereAreCounted)
     EXPECT_TRUE(CapoToken(Rarity::Epic).Equals(spent.CardDetails.get()));
     EXPECT_FALSE(CapoToken(Rarity::Rare).Equals(spent.CardDetails.get()));
     EXPECT_EQ(Inventory().GetCapoUpgradeShardCount(Rarity::Epic), -2);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryTest, UnnamedCardsAreOfThingsThatHeLacks)
@@ -289,7 +289,7 @@ TEST_F(InventoryTest, TheNextStartFindsTheSameFamily)
     EXPECT_EQ(found.GetCurrentHealthNormalised(), 1);
     EXPECT_EQ(Inventory().GetCardCount<CharacterData>("CapoData_002"), 0);
     EXPECT_EQ(Inventory().GetCapoUpgradeShardCount(Rarity::Common), 0);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 // From one step on nothing reaches the disk any more, as if the game had been killed there.

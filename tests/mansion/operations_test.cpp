@@ -153,7 +153,7 @@ TEST_F(OperationsTest, AllFourArePlayedByTheirButtons)
             EXPECT_EQ(Operations().Claim(operation).size(), 1u);
             EXPECT_EQ(Save().mansionOperationProgress[size_t(operation)].repeatingQuestNumber, round + 1);
         }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
@@ -185,6 +185,45 @@ TEST_F(OperationsTest, WhatIsShownIsWhatHeGetsAlsoAfterARestart)
     EXPECT_TRUE(Operations().Claim(0).empty()) << "the second of two fast taps";
 }
 
+TEST_F(OperationsTest, CardsGoToWhoeverStillNeedsThem)
+{
+    const CapoSettings& settings = Service::Get<CapoService>().Settings();
+    auto complete = [&](const Capo& left)
+    {
+        for (const auto& capo : CapoService::HiredCapos())
+            if (capo.get() != &left)
+                capo->rankIndex = settings.GetMaxRankUpgrades(capo->GetCharacterData().rarity);
+    };
+    auto isLast = [](const auto& capo) { return capo->characterDataId == "CapoData_020"; }; // an epic one
+    Capo& last = **std::ranges::find_if(CapoService::HiredCapos(), isLast);
+    for (MansionOperationQuestProgress& quest : *Save().mansionOperationProgress[0].mainQuests)
+        quest.questClaimed = true;
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    int& drawn = Save().mansionOperationProgress[0].repeatingRewardIndex_CapoCard;
+    drawn = 0;
+    auto promised = [] { return Operations().GetPromise(0).at(0).CardDetails->CardRarity(); };
+    auto claim = [this]
+    {
+        Operations().Launch(0, Operations().FindStaff(0));
+        Wait(1201);
+        return Operations().Claim(0).at(0).CardDetails;
+    };
+
+    complete(last);
+    EventManager::Fire(UserLoggedInEvent{}, &Operations());
+    EXPECT_EQ(promised(), Rarity::Common) << "he has seen it";
+    claim();
+    for (int i = 0; i < 10; ++i)
+    {
+        EXPECT_EQ(promised(), Rarity::Epic) << "nobody else lacks cards";
+        EXPECT_EQ(dynamic_cast<const CharacterData&>(*claim()).id, last.characterDataId);
+        Save().CapoCards.clear();
+    }
+    complete({});
+    claim();
+    EXPECT_TRUE(claim()) << "somebody gets them, though nobody needs them";
+}
+
 TEST_F(OperationsTest, WheneverTheGameIsKilledTheRewardIsPaidOnce)
 {
     Operations().Launch(0, {CapoService::HiredCapos().front()});
@@ -193,16 +232,14 @@ TEST_F(OperationsTest, WheneverTheGameIsKilledTheRewardIsPaidOnce)
     const int before = CardsOf("CapoData_004");
     Wait(61);
     Operations().Claim(0);
-    int claimed = 0;
     KillAtEachFrame(
         [&]
         {
             OpenAll();
             const bool isNext = Operations().GetQuestNumber(0) == 2;
             EXPECT_EQ(CardsOf("CapoData_004"), before + (isNext ? 20 : 0));
-            claimed += isNext;
+            return isNext;
         });
-    EXPECT_GT(claimed, 0);
 }
 
 TEST_F(OperationsTest, OnlyAnotherOperationCantHaveWhoIsOut)
@@ -377,7 +414,7 @@ TEST_F(OtherOperationsTest, WhoIsOutOnALostQuestIsPaidOnceLikeForTheLastOne)
     Tables()[0].MainQuestData.push_back(added);
     Arrive();
     EXPECT_TRUE(Operations().IsRepeating(0)) << "it is done";
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIsBack)
@@ -407,7 +444,7 @@ TEST_F(OtherOperationsTest, WhoIsOutForALostOperationIsFreeInTimeAndPaidWhenItIs
     Arrive();
     EXPECT_EQ(Operations().GetState(4), OperationState::Completed);
     EXPECT_FALSE(Operations().Claim(4).empty());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(OperationsTest, TheFirstSkipIsFreeWhereverItIs)

@@ -163,7 +163,7 @@ TEST_F(TimedStoreTest, EachThingIsWhatItIsCalledAndCostsWhatStandsThere)
         EXPECT_TRUE(tile.FindChild("Sold")->IsActiveInTree()) << name;
         EXPECT_FALSE(tile.FindChild("Buy")->IsActiveInTree()) << name;
     }
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimedStoreTest, OnlyWhatHeDidNotHaveIsNew)
@@ -237,7 +237,7 @@ TEST_F(TimedStoreTest, ItStaysUntilMidnightOrTheNextCity)
     OpenRooms();
     Press(UIPanelIds::Store, Path("Paid"));
     EXPECT_EQ(Tiles().size(), 6u);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(TimedStoreTest, OtherGoodsAreFreeOnceADayAndThenDearer)
@@ -340,7 +340,7 @@ TEST_F(TimedStoreTest, WhoeverNeedsNoMoreCardsIsNotThere)
     TimedStore::StartNewDay();
     OpenStore();
     ASSERT_EQ(Tiles().size(), 5u);
-    EXPECT_NE(Shelf().find(people.back()->CharacterName()), std::string::npos) << Shelf();
+    EXPECT_NE(Shelf().find(people.back()->CharacterName().SubString()), std::string::npos) << Shelf();
     Save().CapoCards[people.back()->id] = 10000;
     Press(UIPanelIds::Store, Path("Free"));
     EXPECT_EQ(Tiles().size(), 4u) << Shelf();

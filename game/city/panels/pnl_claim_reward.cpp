@@ -97,7 +97,7 @@ void PNL_ClaimReward::RefreshReward()
     const Step& step = steps[rewardIndex];
     headlineText->Set(step.headline);
     picture->SetPicture(step.picture);
-    nameText->SetTextDirectly(step.text.SubString());
+    nameText->Set(step.text);
     const bool isExplained = step.explanation != LocStruct();
     explanationText->GetObject().SetActive(isExplained);
     if (isExplained)

@@ -76,7 +76,7 @@ void UI_CitySagaMapNode::ShowBoss(const std::string& bossId)
         return;
     for (const Ref<UI_IconElement>& icon : {bossEncounterIconRef, activeBossEncounterIconRef})
         icon->SetIconDirectly(boss->iconAddress, boss->rarity, IconDisplayType::Rounded);
-    bossNameTextRef->SetText(boss->CharacterName());
+    bossNameTextRef->Set(boss->CharacterName());
 }
 
 glm::vec3 UI_CitySagaMapNode::Place() const

@@ -42,7 +42,7 @@ static std::vector<DebugOption> Cast()
     std::vector<DebugOption> cast;
     for (const CharacterRef& person :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
-        cast.push_back({person->id, person->CharacterName(), person->iconAddress});
+        cast.push_back({person->id, person->CharacterName().SubString(), person->iconAddress});
     return cast;
 }
 

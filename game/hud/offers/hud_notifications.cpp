@@ -131,9 +131,10 @@ void HUD_Notifications::HideAllOffers()
 
 void HUD_Notifications::OnClickCallback(UI_HUDOffer& offer)
 {
+    if (&offer != OffersHere().offers.front().Get()) // it stands by itself
+        return HudOffers::Open(offer.Type());
     HudOffers::Open(offer.Type(), {this, &HUD_Notifications::OnAnswered});
-    if (&offer == OffersHere().offers.front().Get())
-        OffersHere().EndTurn();
+    OffersHere().EndTurn();
 }
 
 // The next one doesn't come right behind it.

@@ -6,9 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/family/rewards/reward_service.h"
 #include "game/framework/services/service.h"
-#include "game/state/flyout_service.h"
 #include "game/state/price_label.h"
 #include "game/store/panels/case_chances.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
@@ -108,7 +106,18 @@ DESCRIBE(PNL_EquipmentCaseLevelUp)
 void PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(const BriefcaseRef& briefcase)
 {
     if (auto* panel = dynamic_cast<PNL_EquipmentCaseLevelUp*>(&GetPanelService().Show(UIPanelIds::EquipmentLevelUp)))
-        panel->RunLevelUpAnimation(briefcase).Forget();
+        GetPanelService().Run(panel->RunLevelUpAnimation(briefcase));
+}
+
+Callback<void()> PNL_EquipmentCaseLevelUp::WhenClaimed(const BriefcaseRef& briefcase)
+{
+    return [briefcase, levelBefore = briefcase->Level()]
+    {
+        if (briefcase->Level() > levelBefore)
+            ShowEquipmentLevelUp(briefcase);
+        else
+            CaseReveal::LetRewardsFly();
+    };
 }
 
 static std::string ColorText(glm::vec4 color)
@@ -134,12 +143,7 @@ Task<> PNL_EquipmentCaseLevelUp::RunLevelUpAnimation(BriefcaseRef briefcase)
     Sound::Play("CASE_Card_Legendary");
     co_await Delay(1.8);
     UI_ClosePopup_Cancel();
-    Callback<void()> whenDismissed = []
-    {
-        if (!RewardService::HasQueuedReveals())
-            Service::Get<FlyoutService>().TryRunFlyoutQueue();
-    };
-    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(briefcase, whenDismissed);
+    Popup_EquipmentCaseLevelInfo::ShowEquipmentLevelInfo(briefcase, &CaseReveal::LetRewardsFly);
 }
 
 // All levels

@@ -60,9 +60,11 @@ class PNL_EquipmentCaseLevelUp : public DunmarrowUIPanel
 public:
     static void Describe(Class<PNL_EquipmentCaseLevelUp>& c);
 
-    static void ShowEquipmentLevelUp(const BriefcaseRef& briefcase);
+    // For whoever buys one now: once he has claimed it he hears of its new level, and his things fly to the HUD.
+    static Callback<void()> WhenClaimed(const BriefcaseRef& briefcase);
 
 private:
+    static void ShowEquipmentLevelUp(const BriefcaseRef& briefcase);
     Task<> RunLevelUpAnimation(BriefcaseRef briefcase); // and then what that means
 
     Ref<Image> icon;

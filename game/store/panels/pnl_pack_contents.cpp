@@ -19,11 +19,11 @@ DESCRIBE(PNL_PackContents)
 }
 
 // Things that nobody knows take no card.
-void PNL_PackContents::Refresh(const RewardBundle& bundle, const std::string& name, const std::string& price,
-                               bool canPay, Callback<void()> whenBought)
+void PNL_PackContents::Refresh(const RewardBundle& bundle, LocID name, const std::string& price, bool canPay,
+                               Callback<void()> whenBought)
 {
     onBuyItem = std::move(whenBought);
-    nameText->SetTextDirectly(name);
+    nameText->Set(name);
     priceText->Show(price, canPay);
 
     int count = 0, highlightCount = 0;

@@ -193,13 +193,7 @@ void UI_EquipmentCase::RefreshPrices()
 void UI_EquipmentCase::Purchase(const BriefcasePurchaseData& pack)
 {
     const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
-    const int levelBefore = briefcase->Level();
-    auto tellOfLevel = [briefcase, levelBefore]
-    {
-        if (briefcase->Level() > levelBefore)
-            PNL_EquipmentCaseLevelUp::ShowEquipmentLevelUp(briefcase);
-    };
-    if (CaseReveal::Purchase(type, pack, tellOfLevel))
+    if (CaseReveal::Purchase(type, pack, PNL_EquipmentCaseLevelUp::WhenClaimed(briefcase)))
         RefreshAll();
 }
 
