@@ -10,6 +10,7 @@
 #include "game/records/global_state.h"
 #include "game/state/currency_service.h"
 #include "game/state/save_game_service.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/hud.h"
 #include "game/ui/widgets/neighbour_arrows.h"
 
@@ -20,6 +21,29 @@ static bool CanBuy(const CityBuilding_Block* building)
     return building && !building->IsRivalOwned() &&
            CurrencyService::CanAfford(CurrencyTypes::Soft,
                                       Service::Get<CityOverviewService>().GetUnlockCost(building->Metadata()));
+}
+
+// Whoever hasn't fought yet doesn't know that a rival's house can be his.
+static bool IsFirstFight(const CityBuilding_Block* building)
+{
+    return building && building->IsRivalOwned() && SaveGameService::SaveData().shootoutWinsTotal == 0;
+}
+
+// The next business comes into sight when he can have it, unless he has dragged the city somewhere else.
+void CityOverviewScene::WatchNextOffer()
+{
+    if (CitySceneState::IsCityTransitionInProgress || cityCamera->HasFocus() || Doorman::IsAnythingOpen())
+    {
+        wasBusy = true;
+        return;
+    }
+    const bool hasClosedWindow = std::exchange(wasBusy, false);
+    CityBuilding_Block* next = GetNextBuilding();
+    const bool canHave = next && next->IsInteractable() && (next->IsRivalOwned() || CanBuy(next));
+    const bool isNew = canHave && offered != next;
+    offered = canHave ? next : nullptr;
+    if ((isNew && !cityCamera->WasDragged()) || (hasClosedWindow && IsFirstFight(next)))
+        ShowNextOffer();
 }
 
 void CityOverviewScene::CheckForSelection()
@@ -85,7 +109,7 @@ bool CityOverviewScene::ClearSelection(bool isClosed)
         EventManager::FireGuarded(Au_BuildingUnSelected{}, this);
     std::exchange(selectedBuilding, nullptr)->OnUnselected();
     cityCamera->ClearFocus();
-    if (CanBuy(GetNextBuilding())) // that must not be hidden below a counter
+    if (CanBuy(GetNextBuilding()) || IsFirstFight(GetNextBuilding())) // that must not be hidden below a counter
         ShowNextOffer();
     EventManager::FireGuarded(Au_SetBuildingUnSelected{}, this);
     FSM_CityOverview::FSM().ChangeState("Overview");

@@ -64,7 +64,7 @@ std::optional<NarrativeCharacter> NarrativeActorDatabase::PlayerCharacter() cons
 std::optional<NarrativeCharacter> NarrativeActorDatabase::RivalCharacter() const
 {
     const CitySettings& city = Service::Get<CityOverviewService>().CurrentCitySettings();
-    const CharacterData* boss =
+    const CharacterRef boss =
         city.HasBossData() ? Service::Get<CharacterDataService>().GetBossCharacterData(city.BossId) : nullptr;
     return boss ? std::optional(NarrativeCharacter{boss->ForNarrative()}) : std::nullopt;
 }

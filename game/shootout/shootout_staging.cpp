@@ -52,7 +52,7 @@ Task<> ShootoutScene::Init(AnyValue fight)
 void ShootoutScene::Clear()
 {
     staging.Stop();
-    isFighting = enemiesAreAlive = isWon = isHeld = false;
+    isFighting = enemiesAreAlive = isWon = isHeld = isPaused = isBetweenRooms = false;
     selectedActor = nullptr;
     FightClock::SetPaused(false);
     Service::Get<DamageService>().ForgetShots();
@@ -192,6 +192,7 @@ Task<> ShootoutScene::EnterRoom()
 Task<> ShootoutScene::GoToNextRoom()
 {
     isFighting = false;
+    isBetweenRooms = true;
     co_await TellStory(ShootoutEvents::RoomExit);
     auto& panels = Service::Get<DunmarrowUIPanelService>();
     panels.ShowLoadingScreen(info.IsDebtCollection()
@@ -201,6 +202,7 @@ Task<> ShootoutScene::GoToNextRoom()
     co_await curtain;
     for (const Ref<Actor_Shootout>& enemy : std::exchange(enemies, {}))
         enemy->GetObject().DestroyNow(); // nobody counts them among those of the next room
+    Service::Get<DamageService>().ForgetShots();
     rooms[currentRoomIndex]->GetObject().SetActive(false);
     ++currentRoomIndex;
     co_await EnterRoom();

@@ -34,7 +34,7 @@ CapoCardReward LoginReward::CardsOfPerson() const
     static constexpr int cardsForRank = 10;
     std::string id = specificCapoCharacterId;
     if (id.empty())
-        if (const CharacterData* newcomer = Service::Get<CharacterDataService>().FindUnusedCharacter(random.rarity))
+        if (const CharacterRef newcomer = Service::Get<CharacterDataService>().FindUnusedCharacter(random.rarity))
             id = newcomer->id;
     const auto crafting = InventoryService::GetCraftingInfo<CharacterData>(id);
     const bool isNew = crafting && !Service::Get<CapoService>().GetCapoOfCharacter(id);

@@ -1,7 +1,6 @@
 #include "game/store/timed_store.h"
 
 #include "engine/scene/settings_assets.h"
-#include "game/family/people/character_data_service.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/rewards/reward_service.h"
 #include "game/family/things/inventory_service.h"
@@ -25,13 +24,12 @@ static const TimedStoreItemSettings& Settings()
 
 // What he can use
 
-template <class List>
-static std::vector<std::string> WhoeverLacksCards(const List& items, Rarity rarity)
+template <class Item>
+static std::vector<std::string> WhoeverLacksCards(Rarity rarity)
 {
     std::vector<std::string> ids;
-    for (const auto& item : items)
-        if (item->rarity == rarity && InventoryService::MissingCards(*item) > 0)
-            ids.push_back(ToText((*item).*std::decay_t<decltype(*item)>::kind.key));
+    for (const auto& key : InventoryService::WhoeverLacksCards<Item>(rarity))
+        ids.push_back(ToText(key));
     return ids;
 }
 
@@ -39,12 +37,11 @@ static std::vector<std::string> WhoeverLacksCards(const List& items, Rarity rari
 static std::vector<std::string> Candidates(const RewardBundle& bundle)
 {
     if (!bundle.CapoCards.empty())
-        return WhoeverLacksCards(Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player),
-                                 bundle.CapoCards[0].rarity);
+        return WhoeverLacksCards<CharacterData>(bundle.CapoCards[0].rarity);
     if (!bundle.WeaponCards.empty())
-        return WhoeverLacksCards(WeaponService::All(), bundle.WeaponCards[0].rarity);
+        return WhoeverLacksCards<WeaponData>(bundle.WeaponCards[0].rarity);
     if (!bundle.PerkCards.empty())
-        return WhoeverLacksCards(PerkService::All(), bundle.PerkCards[0].rarity);
+        return WhoeverLacksCards<PerkData>(bundle.PerkCards[0].rarity);
     return {};
 }
 

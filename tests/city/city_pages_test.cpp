@@ -7,6 +7,10 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 #include "game/city/city_building.h"
+#include "game/city/city_tables.h"
+#include "game/family/people/character_data_service.h"
+#include "game/family/people/idle_skills.h"
+#include "game/missions/mission_tables.h"
 
 #include <array>
 #include <cstdio>
@@ -95,6 +99,59 @@ static std::set<std::string> AllPages()
     return names;
 }
 INSTANTIATE_TEST_SUITE_P(, CityPagesTest, testing::ValuesIn(AllPages()), [](const auto& city) { return city.param; });
+
+// A trade needs a house of its kind that takes its class.
+static bool HelpsAt(const CharacterData& person, const BuildingMetadata& house)
+{
+    return person.unitClass == house.TargetStats &&
+           std::ranges::any_of(person.idleCitySkillIds, [&](const std::string& id)
+                               { return IdlePassiveCitySkillsService::DoesPassiveSkillAffectBuilding(id, house); });
+}
+
+// Whom a city's missions bring, and whom the end of the one before.
+static std::vector<std::string> WhoJoinsIn(const std::vector<CitySettings>& cities, size_t index)
+{
+    std::vector<std::string> ids;
+    if (index > 0)
+        for (const auto& reward : cities[index - 1].Reward.newBriefcases)
+            for (const CapoCardReward& cards : reward->OverrideContent->capoCards)
+                ids.push_back(cards.capoId);
+    for (const MissionRef& mission : MissionTables::Read(int(index), cities[index]).missions)
+        if (mission->Reward.type == MissionReward::CapoCard)
+            ids.push_back(mission->Reward.item);
+    return ids;
+}
+
+TEST(CityTrades, WhoeverJoinsFindsAHouseForHisTrade)
+{
+    const std::vector<CitySettings> cities = CityTables::Load();
+    const std::vector<CharacterData> people = CharacterDataService::ReadCharacters("Capo_List");
+    for (size_t i = 0; i < cities.size(); ++i)
+    {
+        const std::vector<std::string> joined = WhoJoinsIn(cities, i);
+        EXPECT_FALSE(joined.empty()) << cities[i].Id;
+        for (const std::string& id : joined)
+        {
+            const auto person = std::ranges::find(people, id, &CharacterData::id);
+            ASSERT_NE(person, people.end()) << id;
+            bool hasHouse = false;
+            for (size_t later = i; later < cities.size(); ++later)
+                for (const BuildingMetadata& house : cities[later].Buildings)
+                    hasHouse |= HelpsAt(*person, house);
+            EXPECT_TRUE(hasHouse) << person->characterName << " joins in " << cities[i].Id;
+        }
+    }
+
+    for (size_t i = 3; i < cities.size(); ++i)
+    {
+        std::vector<BuildingMetadata> houses = cities[i].Buildings;
+        std::erase_if(houses, [](const BuildingMetadata& house) { return house.PayoutInterval == 0; }); // the gunsmith
+        const auto helped = std::ranges::count_if(
+            houses, [&](const BuildingMetadata& house)
+            { return std::ranges::any_of(people, [&](const auto& person) { return HelpsAt(person, house); }); });
+        EXPECT_GT(size_t(helped) * 2, houses.size()) << cities[i].Id;
+    }
+}
 
 // What a newcomer does wrong on a page is told with its line.
 TEST(CityPageMistakes, AreToldWithTheirLine)

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "game/family/things/belongings.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
 #include "game/family/things/perk_service.h"
@@ -60,7 +61,28 @@ TEST_F(CatalogueTest, AllThatIsShippedCanBeReadToItsLastLevel)
         EXPECT_GT(weapon->DamagePerBulletAtLevel(100), weapon->DamagePerBulletAtLevel(1)) << weapon->Name;
     for (const auto& perk : PerkService::All())
         EXPECT_GT(perk->Fill(), 0) << perk->csvId;
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+// Fights ask for the level above, also behind the last one that can be bought.
+TEST_F(CatalogueTest, EachLevelOfPerksAndGearBringsMoreInFights)
+{
+    for (const CardRewardType kind : {CardRewardType::Perk, CardRewardType::Gear})
+        for (const ThingRef& thing : Belongings::All(kind))
+            for (int level = 1; level < thing->GetMaxLevel(); ++level)
+                EXPECT_NE(Belongings::DescriptionValues(*thing, level),
+                          Belongings::DescriptionValues(*thing, level + 1))
+                    << thing->csvId << " at level " << level + 1;
+
+    Capo capo;
+    capo.TryEquipGear("Gear_BrassKnuckles");
+    for (int level : {1, 10})
+    {
+        Save().gear.clear();
+        Own<GearData>("Gear_BrassKnuckles", level - 1);
+        EXPECT_EQ(capo.TryGetGearData()->Effects().at(0)->ParameterSubstrings(),
+                  Belongings::DescriptionValues(*GearService::TryGet("Gear_BrassKnuckles"), level));
+    }
 }
 
 TEST_F(CatalogueTest, BrokenRowsCostOnlyThemselves)
@@ -162,7 +184,7 @@ TEST_F(CatalogueTest, CardsMakeAnItemAndThenItsLevels)
     Save().gear[0]->levelIndex = 1;
     EXPECT_EQ(flask->Level(), 2);
     EXPECT_FALSE(flask->CanLevelUp());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 
     // Nobody gets something for nothing because its table is lost.
     Download("Gear_List", "id,csvid\nGear_HipFlask,Gear_Lost\n");

@@ -70,7 +70,7 @@ TEST_F(DossierTest, ALevelBringsWhatTheButtonSays)
     Press(dossier, figures + "Grow/LevelUp");
     EXPECT_EQ(capo->Level, 10);
     EXPECT_EQ(told, "Higher levels take another star.");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
@@ -104,7 +104,7 @@ TEST_F(DossierTest, WoundsHealForGoldAndAStarCostsCardsAndTokens)
     Run(2.5);
     EXPECT_FALSE(Panels().PanelIsActive(UIPanelIds::CapoRankUp));
     EXPECT_EQ(Text("Window/Content/Star/Title"), "Third star");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
@@ -141,7 +141,7 @@ TEST_F(DossierTest, APrisonerTellsHowLongHeSitsAndCanBeBailedOut)
     EXPECT_EQ(Text(figures + "Healing"), "Free to go");
     Press(dossier, figures + "PickUp");
     EXPECT_EQ(capo->Job, Capo::JobType::None);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, InHospitalNobodyGetsBetterAtAnythingElse)
@@ -165,7 +165,7 @@ TEST_F(DossierTest, InHospitalNobodyGetsBetterAtAnythingElse)
     EXPECT_EQ(capo->Level, 1);
     EXPECT_EQ(capo->rankIndex, 0);
     EXPECT_EQ(CurrencyService::CapoCurrency(), 1e6);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(DossierTest, FromABusinessItIsOneTapToEverybodyElse)
@@ -188,6 +188,16 @@ TEST_F(DossierTest, APlaceIsLockedEmptyOrTaken)
         return seen + " " + Text("Window/Content/Carries/" + slot + "/Name");
     };
     EXPECT_EQ(look("Weapon"), "Locked Weapon") << "a mission pays the first one, long before they are sold";
+    for (auto [slot, whereFrom] : {std::pair("Weapon", "A mission brings the first one."),
+                                   {"Perk", "A mission brings the first one."},
+                                   {"Gift", "They come in cases, which are sold from city 8 on."}})
+    {
+        Press(dossier, Format("Window/Content/Carries/{0}", slot));
+        EXPECT_EQ(Part(UIPanelIds::Default, "Window/Content/Text").Need<Label>().Text(),
+                  Format("You have none yet. {0}", whereFrom));
+        Panels().Hide(UIPanelIds::Default);
+        Run(0.5);
+    }
     Service::Get<InventoryService>().AddCards<WeaponData>("The Typewriter", 1);
     Panels().GetPanel<PNL_CapoDetails>(dossier).Refresh(capo);
     EXPECT_EQ(look("Weapon"), "Empty Weapon");

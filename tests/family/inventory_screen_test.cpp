@@ -16,6 +16,7 @@
 #include "game/family/things/perk_service.h"
 #include "game/family/things/weapon_service.h"
 #include "game/state/currency_service.h"
+#include "game/state/remote_settings_service.h"
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "tests/family/capo_test.h"
@@ -122,7 +123,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     EXPECT_EQ(Text(inventory, chosen + "Foot/Cards/Bar/Text"), "");
     EXPECT_EQ(Text(inventory, chosen + "Foot/Upgrade/Text"), "Max level");
     EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
@@ -151,6 +152,20 @@ TEST_F(InventoryScreenTest, TabsOpenWithTheirCityOrTheirFirstThing)
     EXPECT_EQ(Text(inventory, chosen + "Name"),
               LocSubstring(GiftService::TryGet("Gift_Parrot")->NameLocId()).SubString());
     EXPECT_EQ(Part(inventory, things + "Grid").Need<ItemSelect>().Cards().size(), GiftService::All().size());
+}
+
+TEST_F(InventoryScreenTest, NewTablesTakeNobodyOutOfAnOpenList)
+{
+    Hire("CapoData_003");
+    Panels().Show(inventory);
+    Run(0.5);
+    const Ref<UI_InventoryItem> stranger =
+        Part(inventory, "Window/Content/People/Grid").Need<ItemSelect>().Cards().at(1);
+    SetTable("Capo_List", "id,name,type,rarity,icon,prefab\nA,Ada,Hustler,Epic,i,p\n");
+    EventManager::Fire(RemoteTablesEvent{{"capo_list.csv"}}, std::string("test"));
+    TapControl(stranger->GetObject());
+    Run(0.5);
+    EXPECT_TRUE(Panels().PanelIsActive(UIPanelIds::CapoDetailsLocked));
 }
 
 TEST_F(InventoryScreenTest, ACommercialMayComeBeforeTheCity)
@@ -210,7 +225,7 @@ TEST_F(InventoryScreenTest, AListForSomebodyBeginsWithTheStrongestThatIsFree)
     PNL_Popup_ItemsSelect::Show(gus, CardRewardType::Gear);
     EXPECT_FALSE(Part(list, things + "Chosen/Content").IsActive());
     EXPECT_EQ(Belongings::CarrierOf(*flask), dot);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
@@ -357,7 +372,7 @@ TEST_F(InventoryScreenTest, OtherScreensCanAskWhetherHeTakesAThingAndTellOfItsLe
     const auto gus = Hire("CapoData_003", 7);
     PNL_ItemUpgrade::Show(gus);
     EXPECT_EQ(Text(UIPanelIds::ItemUpgrade, "Window/Content/What"), gus->Name() + ": level 7");
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }
 
 TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
@@ -392,5 +407,5 @@ TEST_F(InventoryScreenTest, UpgradeAllTellsWhatGotBetter)
     EXPECT_EQ(cards()[0]->FindChild("Levels/Before")->Need<Label>().Text(), "2");
     EXPECT_EQ(cards()[0]->FindChild("Levels/Now")->Need<Label>().Text(), ToText(next));
     EXPECT_EQ(Belongings::LevelOf(*WeaponService::TryGet("The Typewriter")), level);
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
 }

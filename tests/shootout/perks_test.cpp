@@ -1,5 +1,9 @@
+#include "game/family/things/belongings.h"
+#include "game/family/things/inventory_service.h"
 #include "game/family/things/perk_service.h"
+#include "game/records/game_events.h"
 #include "game/shootout/fight_clock.h"
+#include "game/shootout/fight_reports.h"
 #include "game/shootout/fsm_shootout.h"
 #include "game/shootout/panels/hud_shootout.h"
 #include "tests/shootout/fake_lessons.h"
@@ -58,6 +62,15 @@ TEST_F(PerkTest, EnergyGrowsUntilSomebodyFires)
     Run(4);
     EXPECT_EQ(ours[0]->Attributes().DamageMultiplier, 1);
     EXPECT_GT(perk->NormalisedPerkCharge(), 0);
+}
+
+TEST_F(PerkTest, ItDoesWhatItsCardSays)
+{
+    const ThingRef regenerate = PerkService::TryGet(PerkId::Perk_Common_Regenerate);
+    Service::Get<InventoryService>().Craft<PerkData>(PerkId::Perk_Common_Regenerate, 0);
+    Begin([&](ShootoutInfo& info) { Belongings::Equip(*info.PlayerCapos[0], *regenerate); });
+    EXPECT_EQ(ours[0]->Perk().Perks().at(0).effect->ParameterSubstrings(),
+              Belongings::DescriptionValues(*regenerate, Belongings::LevelOf(*regenerate)));
 }
 
 TEST_F(PerkTest, TwoPerksGoOffTogether)
@@ -156,6 +169,27 @@ TEST_F(PerkTest, RivalsFireAsSoonAsItHelps)
     theirs[0]->Health().SetHealthNormalised(0.5f);
     Run(0.2);
     EXPECT_GT(theirs[0]->Health().HealthNormalised(), 0.6f);
+}
+
+TEST_F(PerkTest, AReportTellsWhatThePlayerHasFired)
+{
+    Begin(
+        [](ShootoutInfo& info)
+        {
+            info.PlayerCapos[0]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Epic_Momentum, 0};
+            info.RivalCapos.RivalData[0][0]->EquippedPerks[0] = Capo::EquippedPerkData{PerkId::Perk_Common_Rage, 0};
+        });
+    for (Actor_Shootout* fighter : {ours[0], theirs[0]})
+        fighter->Perk().AddMaxEnergyPercent(0, 1, 0);
+    Run(0.2);
+    ours[0]->Perk().UI_TriggerClicked();
+    Run(0.2);
+    EXPECT_GT(theirs[0]->Attributes().DamageMultiplier, 1);
+    std::string fired;
+    EventManager::Listen<ShootoutEvent>([&](const AnyValue&, const ShootoutEvent& event)
+                                        { fired = event.ShootoutPerksUsed; });
+    EventManager::FireGuarded(ShootoutStatusEvent{"WIN"}, std::string("test"));
+    EXPECT_EQ(fired, ToText(PerkId::Perk_Epic_Momentum));
 }
 
 TEST_F(PerkTest, EveryPerkDoesSomething)

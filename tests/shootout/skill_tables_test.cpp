@@ -1,6 +1,8 @@
 #include "game/family/people/character_data_service.h"
+#include "game/family/people/idle_skills.h"
 #include "game/family/things/perk_service.h"
 #include "game/family/things/skill_service.h"
+#include "game/ui/texts/loc_manager.h"
 #include "tests/family/capo_test.h"
 
 // What looks right in a table and does nothing.
@@ -81,7 +83,19 @@ TEST_F(SkillTablesTest, EverythingThatPeopleCanDoDoesSomething)
                        EXPECT_TRUE(effect == "N/A" || WhyItDoesNothing({effect, target, "", "", true}).empty());
                    }
                });
-    EXPECT_EQ(log.Count(Severity::Error), 0);
+    EXPECT_EQ(log.Errors(), "");
+}
+
+TEST_F(SkillTablesTest, EverySkillHasItsThreeTexts)
+{
+    auto check = [](const auto& skills)
+    {
+        for (const auto& [id, skill] : skills)
+            for (const std::string text : {"", "Description", "Short"})
+                EXPECT_TRUE(LocManager::Knows(id + text)) << "content/texts/Loc_Strings.tsv has no " << id + text;
+    };
+    check(SkillService::AllSkills());
+    check(IdlePassiveCitySkillsService::Skills());
 }
 
 // A skill grows with each of five stars, and everybody has as many as his rarity promises.
@@ -94,7 +108,7 @@ TEST_F(SkillTablesTest, SkillsGrowAndBelongToSomebody)
             EXPECT_GT(skill.SkillEffects[rank]->ModValue, skill.SkillEffects[rank - 1]->ModValue) << id;
         EXPECT_NEAR(skill.SkillEffects[0]->ModValue / skill.SkillEffects[4]->ModValue, 0.5, 0.03) << id;
     }
-    for (const CharacterData* person :
+    for (const CharacterRef& person :
          Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player))
     {
         const auto skills = std::ranges::count_if(person->skillIds, [](const std::string& id)

@@ -42,9 +42,7 @@ TEST_F(GamePanelsTest, EachOpensAndCloses)
     panels.Show("Missions/Missions");
     panels.HideAll();
     EXPECT_EQ(panels.ActivePanels().size(), 0u);
-    for (const LogLine& line : log.Lines())
-        if (line.severity != Severity::Info)
-            ADD_FAILURE() << line.text;
+    EXPECT_EQ(log.Text(Severity::Warning), "");
 }
 
 // Brass with ink, on every screen: so he knows before he taps.

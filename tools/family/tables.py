@@ -142,6 +142,11 @@ def value(parameter, level, step):
     return parameter
 
 
+LEVELS_FOR_SALE = list(enumerate(ITEM_CARDS, 1))
+# Fights ask for the level above a thing's own: behind the last one that can be bought stands another.
+LEVELS_IN_FIGHTS = LEVELS_FOR_SALE + [(ITEM_LEVELS + 1, None)]
+
+
 def perks():
     table("Perk_List", {"id": "member of PerkId", "name": "text", "rarity": "member of Rarity", "available": "text", "icon": "picture",
                         "pfxtemplate": "template", "looppfx": "text", "audiostring": "text", "namelocid": "key of a text",
@@ -156,13 +161,13 @@ def perks():
               {"level": "integer", "fill": "number", "powerlevel": "integer", "upgradematerial": "integer",
                "effect": "text",
                **{f"parameter{i + 1}": "integer" if whole and i == 1 else "number" for i in range(len(p.values))}},
-              [(level, p.fill, value(Amount(10), level, 0), ITEM_CARDS[level - 1], p.effect,
-                *(value(v, level, PERK_STEP) for v in p.values))
-               for level in range(1, ITEM_LEVELS + 1)])
+              [(level, p.fill, value(Amount(10), level, 0), cards, p.effect, *(value(v, level, PERK_STEP) for v in p.values))
+               for level, cards in LEVELS_IN_FIGHTS])
 
 
 def items(name, things, with_target):
-    """Gear or gifts, which differ by a target."""
+    """Gear or gifts, which differ by a target: only gear is for fights."""
+    levels = LEVELS_IN_FIGHTS if with_target else LEVELS_FOR_SALE
     effect_columns = {}
     for n in "12":
         effect_columns |= ({f"effecttype{n}": "text"} | ({f"effecttarget{n}": "text"} if with_target else {})
@@ -173,7 +178,7 @@ def items(name, things, with_target):
         effects += [None] * (len(effect_columns) - len(effects))
         rows.append((t.id, t.id, t.rarity, "S_Icn_" + t.key, t.key, t.key + "Description", *effects))
         table(t.id, {"level": "integer", "upgradematerial": "integer", "effectparams1": "number", "effectparams2": "number"},
-              [(level, ITEM_CARDS[level - 1], *parameters(t, level)) for level in range(1, ITEM_LEVELS + 1)])
+              [(level, cards, *parameters(t, level)) for level, cards in levels])
     table(name, {"id": "text", "csvid": "table", "rarity": "member of Rarity", "iconaddress": "picture", "namelocid": "key of a text",
                  "descriptionlocid": "key of a text", **effect_columns}, rows)
 

@@ -54,8 +54,8 @@ Task<> PNL_ClaimReward::GreetInNewCity()
     for (EBriefcaseTypes type : BriefcaseService::EquipmentCases)
         if ((unlocked & type) != EBriefcaseTypes::None)
         {
-            const Briefcase& briefcase = *BriefcaseService::TryGetBriefcase(type);
-            steps.push_back({"Greeting_Unlocked", briefcase.IconAddress, briefcase.NameLocId});
+            const BriefcaseRef briefcase = BriefcaseService::TryGetBriefcase(type);
+            steps.push_back({"Greeting_Unlocked", briefcase->IconAddress, briefcase->NameLocId});
         }
     panel->Begin(std::move(steps));
     Task<> closed = panel->WaitClosed();

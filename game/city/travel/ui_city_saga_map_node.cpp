@@ -70,7 +70,7 @@ void UI_CitySagaMapNode::Setup(int cityIndex, SceneObject& sheet, Camera& eye)
 
 void UI_CitySagaMapNode::ShowBoss(const std::string& bossId)
 {
-    const CharacterData* boss = Service::Get<CharacterDataService>().GetBossCharacterData(bossId);
+    const CharacterRef boss = Service::Get<CharacterDataService>().GetBossCharacterData(bossId);
     hasBoss = boss != nullptr;
     if (!boss)
         return;

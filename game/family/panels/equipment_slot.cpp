@@ -131,8 +131,9 @@ void EquipmentSlot::UI_SlotClicked()
     const SlotKind& kind = KindOf(slotType);
     if (lockedObj->IsActive())
     {
-        Service::Get<DunmarrowUIPanelService>().ShowDefaultPopup(kind.name, {"Slot_Locked", {CityThatSells(kind)}},
-                                                                 "Button_OK");
+        const LocStruct whereFrom =
+            kind.isEarned ? LocStruct("Slot_Earned") : LocStruct("Slot_Locked", {CityThatSells(kind)});
+        Service::Get<DunmarrowUIPanelService>().ShowDefaultPopup(kind.name, whereFrom, "Button_OK");
         return;
     }
     kind.clicked(this);

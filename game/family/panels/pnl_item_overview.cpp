@@ -7,7 +7,7 @@
 #include "game/family/cards/ui_inventory_item_hud.h"
 #include "game/family/rewards/reward_cards.h"
 #include "game/family/things/effect_attribute.h"
-#include "game/family/things/perk_service.h"
+#include "game/family/things/perk_data.h"
 #include "game/family/things/weapon_data.h"
 #include "game/framework/events/event_manager.h"
 #include "game/framework/helpers/big_numbers.h"
@@ -112,11 +112,11 @@ void PNL_ItemOverview::Refresh()
 
 void PNL_ItemOverview::RefreshAttribute(int level, int next)
 {
-    const auto* perk = dynamic_cast<const PerkData*>(thing.get());
-    auto at = [perk](int shownLevel)
+    auto at = [this](int shownLevel)
     {
-        const auto atLevel = perk ? PerkService::TryGetAtLevel(perk->PerkId, shownLevel - 1) : nullptr;
-        const auto effect = atLevel ? atLevel->Effect() : nullptr;
+        const ThingRef inUse = thing ? Belongings::InUse(*thing, shownLevel) : nullptr;
+        const auto* perk = dynamic_cast<const PerkData*>(inUse.get());
+        const auto effect = perk ? perk->Effect() : nullptr;
         return effect ? AttributeValueStrings(*effect) : std::nullopt;
     };
     const auto now = at(level);

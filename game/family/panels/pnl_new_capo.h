@@ -23,7 +23,7 @@ private:
     Ref<UILocLabelBase> lineTxt; // what the family knows about him
     Ref<UILocLabelBase> rarityStamp;
     Ref<Image> stampFrame;
-    float dossierMomentDetailDelay = 2; // seconds
+    float dossierMomentDetailDelay = 4; // seconds
 
     bool isOver = false;
 };

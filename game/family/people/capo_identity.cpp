@@ -14,7 +14,7 @@
 const CharacterData& Capo::GetCharacterData() const
 {
     static const CharacterData nobody;
-    const CharacterData* character = Service::Get<CharacterDataService>().TryGetCharacterData(characterDataId);
+    const CharacterRef character = Service::Get<CharacterDataService>().TryGetCharacterData(characterDataId);
     return character ? *character : nobody;
 }
 

@@ -52,3 +52,5 @@ struct CharacterData : ICardDetails
         .cardsRemoved = FireCue<Au_RemoveCharacterCard>,
     };
 };
+
+using CharacterRef = std::shared_ptr<const CharacterData>;

@@ -190,10 +190,17 @@ int Belongings::PowerOf(const CraftableObject& thing)
     return weapon ? weapon->PowerAtLevel(LevelOf(thing)) : 0;
 }
 
+ThingRef Belongings::InUse(const CraftableObject& thing, int level)
+{
+    const CardRewardType kind = KindOf(thing);
+    const bool isForFights = kind == CardRewardType::Perk || kind == CardRewardType::Gear;
+    return WithThing(thing, [&]<class Item>(const Item& item) -> ThingRef
+                     { return ItemCatalogue<Item>::TryGetAtLevel(item.Key(), isForFights ? level : level - 1); });
+}
+
 std::vector<LocSubstring> Belongings::DescriptionValues(const CraftableObject& thing, int level)
 {
-    return WithThing(thing, [level]<class Item>(const Item& item)
-                     { return ValuesOf(*ItemCatalogue<Item>::TryGetAtLevel(item.Key(), level - 1)); });
+    return WithThing(*InUse(thing, level), [](const auto& item) { return ValuesOf(item); });
 }
 
 // Who has what

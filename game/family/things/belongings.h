@@ -19,6 +19,7 @@ int LevelOf(const CraftableObject& thing);           // 1 while he has none
 int ReachableLevel(const CraftableObject& thing);    // by all its cards, or else the next one; its own at the highest
 int CardsForNextLevel(const CraftableObject& thing); // 0 at the highest, and while he has none
 int PowerOf(const CraftableObject& thing);           // of a gun as he has it; 0 of everything else
+ThingRef InUse(const CraftableObject& thing, int level); // as it acts: fights ask for the level above
 std::vector<LocSubstring> DescriptionValues(const CraftableObject& thing, int level);
 
 // Each thing is with one of the player's people at most.

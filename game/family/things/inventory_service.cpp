@@ -108,10 +108,15 @@ void InventoryService::PatchDuplicatesToCards()
 // People
 
 template <>
-std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(const std::string& id)
+CharacterRef InventoryService::FindCard<CharacterData>(const std::string& id)
 {
-    const CharacterData* character = Service::Get<CharacterDataService>().FindInTables(id);
-    return character ? std::make_shared<CharacterData>(*character) : nullptr;
+    return Service::Get<CharacterDataService>().FindInTables(id);
+}
+
+template <>
+std::vector<CharacterRef> InventoryService::AllOf<CharacterData>(Rarity rarity)
+{
+    return Service::Get<CharacterDataService>().GetAllCharactersOfType(CharacterType::Player, rarity);
 }
 
 int InventoryService::CraftCost(const CharacterData& character)
@@ -143,9 +148,7 @@ InventoryService::Reward InventoryService::AddCards(const CapoCardReward& reward
 {
     if (!reward.isRandom && !Trim(reward.capoId).empty())
         return AddCards<CharacterData>(reward.capoId, reward.quantity);
-    const CharacterData* anybody =
-        Service::Get<CharacterDataService>().GetRandomCharacterOfType(CharacterType::Player, reward.rarity);
-    return anybody ? AddCards<CharacterData>(anybody->id, reward.quantity) : std::nullopt;
+    return AddCardsOfAny<CharacterData>(reward.rarity, reward.quantity);
 }
 
 InventoryService::Reward InventoryService::AddCards(const WeaponCardReward& reward)

@@ -44,7 +44,7 @@ public:
     Reward AddCards(const WeaponCardReward& reward);
     Reward AddCards(const PerkCardReward& reward);
 
-    // Of one thing of the rarity, which he may have or not.
+    // Of one person or thing of the rarity, which he may have or not. Whoever still lacks cards comes first.
     template <class Item>
     Reward AddCardsOfAny(Rarity rarity, int quantity, bool onlyNew = false);
 
@@ -82,6 +82,8 @@ public:
     // The cards that are still missing for somebody's last star, or a thing's last level. Below 0 when some are left
     // over; one can always have more of what isn't collected for anything.
     static int MissingCards(const ICardDetails& card);
+    template <class Item>
+    static std::vector<KeyOf<Item>> WhoeverLacksCards(Rarity rarity);
     // The level of a capo, from 1, or the level index of a thing, from 0. None when he has no such thing.
     static std::optional<int> GetItemInstanceDetails(const ICardDetails* card);
 
@@ -108,6 +110,8 @@ private:
     void PatchDuplicatesToCards();
 
     // How people differ from things
+    template <class Item>
+    static std::vector<std::shared_ptr<const Item>> AllOf(Rarity rarity);
     static int CraftCost(const CraftableObject& item) { return item.InitialCraftCost(); }
     static int CraftCost(const CharacterData& character);
     static bool CanCraft(const CraftableObject& item) { return item.CanCraft(); }
@@ -129,6 +133,24 @@ std::shared_ptr<const Item> InventoryService::FindCard(const KeyOf<Item>& key)
 }
 template <>
 std::shared_ptr<const CharacterData> InventoryService::FindCard<CharacterData>(const std::string& id);
+
+template <class Item>
+std::vector<std::shared_ptr<const Item>> InventoryService::AllOf(Rarity rarity)
+{
+    return UvUtils::GetOrDefault(ItemCatalogue<Item>::AllByRarity(), rarity);
+}
+template <>
+std::vector<std::shared_ptr<const CharacterData>> InventoryService::AllOf<CharacterData>(Rarity rarity);
+
+template <class Item>
+std::vector<InventoryService::KeyOf<Item>> InventoryService::WhoeverLacksCards(Rarity rarity)
+{
+    std::vector<KeyOf<Item>> keys;
+    for (const auto& item : AllOf<Item>(rarity))
+        if (MissingCards(*item) > 0)
+            keys.push_back((*item).*Item::kind.key);
+    return keys;
+}
 
 template <class Item>
 void InventoryService::MakeOwn(const Item& item)
@@ -183,10 +205,13 @@ InventoryService::Reward InventoryService::AddCards(const KeyOf<Item>& anyKey, i
 template <class Item>
 InventoryService::Reward InventoryService::AddCardsOfAny(Rarity rarity, int quantity, bool onlyNew)
 {
-    auto items = UvUtils::GetOrDefault(ItemCatalogue<Item>::AllByRarity(), rarity);
+    auto items = AllOf<Item>(rarity);
     if (onlyNew)
-        std::erase_if(items, [](const auto& item) { return item->PlayersHolding().instance != nullptr; });
-    return items.empty() ? std::nullopt : AddCards<Item>(UvUtils::GetRandom(items)->Key(), quantity);
+        std::erase_if(items, [](const auto& item) { return IsItemCrafted(*item); });
+    auto isComplete = [](const auto& item) { return MissingCards(*item) <= 0; };
+    if (!std::ranges::all_of(items, isComplete))
+        std::erase_if(items, isComplete);
+    return items.empty() ? std::nullopt : AddCards<Item>((*UvUtils::GetRandom(items)).*Item::kind.key, quantity);
 }
 
 template <class Item>

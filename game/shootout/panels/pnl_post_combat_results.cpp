@@ -27,6 +27,7 @@
 #include "game/ui/panels/dunmarrow_ui_panel_service.h"
 #include "game/ui/panels/interstitials.h"
 #include "game/ui/texts/ui_loc_label_text_mesh.h"
+#include "game/ui/widgets/ui_button_audio_trigger.h"
 
 #include <algorithm>
 #include <limits>
@@ -89,6 +90,7 @@ Task<> PNL_PostCombatResults::EOR_Sequence()
     rewardedVideoButton->SetActive(false);
     claimButton->SetActive(false);
     claimButton->FindInChildren<UILocLabelTextMesh>()->Set(Victory() ? "Claim" : "Button_Continue");
+    claimButton->Need<UI_Button_AudioTrigger>().uISoundType = Victory() ? UISoundType::UI_Claim : UISoundType::UI_In;
     nextFightButton->SetActive(false);
     skipper->SetActive(true);
     co_await WaitOrSkip(victoryScreenDelay);
