@@ -2,11 +2,14 @@
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "game/family/cards/item_select.h"
+#include "game/family/panels/pnl_capo_details.h"
 #include "game/family/panels/pnl_inventory.h"
 #include "game/family/panels/pnl_item_equip.h"
 #include "game/family/panels/pnl_item_overview.h"
 #include "game/family/panels/pnl_popup_items_select.h"
 #include "game/family/panels/ui_thing_list.h"
+#include "game/family/people/capo_service.h"
+#include "game/family/people/character_data_service.h"
 #include "game/family/things/gear_service.h"
 #include "game/family/things/gift_service.h"
 #include "game/family/things/inventory_service.h"
@@ -118,6 +121,7 @@ TEST_F(InventoryScreenTest, OnePressBringsWhatStandsBesideIt)
     EXPECT_EQ(Text(inventory, chosen + "Level"), Format("Level {0}", gun->GetMaxLevel()));
     EXPECT_EQ(Text(inventory, chosen + "Power/Next"), "-");
     EXPECT_EQ(Text(inventory, chosen + "Foot/Cards/Bar/Text"), "");
+    EXPECT_EQ(Text(inventory, chosen + "Foot/Upgrade/Text"), "Max level");
     EXPECT_FALSE(Part(inventory, things + "UpgradeAll").IsActive());
     EXPECT_EQ(log.Errors(), "");
 }
@@ -248,14 +252,60 @@ TEST_F(InventoryScreenTest, MoneyBuysOneLevelThatHeOwnsAndNoneBeyondTheLast)
         FindInstance<WeaponData>("castanets")->levelIndex = thing->GetMaxLevel() - 1;
         FindInstance<GearData>("Gear_HipFlask")->levelIndex = thing->GetMaxLevel() - 1;
         Run(0.1);
+        EXPECT_EQ(Text(overview, button + "/Limit"), "Max level");
+        EXPECT_EQ(Text(overview, button + "/Text"), "-");
         Press(overview, button);
         EXPECT_EQ(Belongings::LevelOf(*thing), thing->GetMaxLevel());
         EXPECT_EQ(CurrencyService::GetCurrency(money), 100 - price);
         FindInstance<GearData>("Gear_HipFlask")->levelIndex = 2;
     }
-    PNL_ItemOverview::Show(overview, WeaponService::TryGet("Brass Band"));
+    const ThingRef band = WeaponService::TryGet("Brass Band");
+    PNL_ItemOverview::Show(overview, band);
     Run(0.1);
     EXPECT_FALSE(Part(overview, "Window/Content/Grow").IsActive()) << "he doesn't own it";
+    EXPECT_EQ(Text(overview, "Window/Content/Cards/Bar/Text"), Format("0 / {0}", band->InitialCraftCost()));
+}
+
+// The "+" of a counter opens the store above any screen.
+TEST_F(InventoryScreenTest, WhatIsBoughtOverAScreenAppearsInIt)
+{
+    auto buy = [this](const std::function<void()>& whatHeBuys)
+    {
+        Panels().Show(UIPanelIds::Store);
+        Run(0.5);
+        whatHeBuys();
+        Panels().Hide(UIPanelIds::Store);
+        Run(0.5);
+    };
+    Hire("CapoData_003");
+    Own<WeaponData>("Castanets");
+    Own<WeaponData>("Ladyfinger");
+    Panels().Show(inventory);
+    Run(0.5);
+    Panels().GetPanel<PNL_Inventory>(inventory).SetTab(CardRewardType::Weapon);
+    const ThingRef gun = WeaponService::TryGet("Brass Band");
+    const auto& cards = Part(inventory, things + "Grid").Need<ItemSelect>();
+    cards.FindCard(*gun)->UI_ItemClicked();
+    EXPECT_TRUE(Part(inventory, "Window/Content/Tabs/Gear/Lock").IsActive());
+    buy(
+        []
+        {
+            Own<WeaponData>("Brass Band");
+            Own<GearData>("Gear_HipFlask");
+        });
+    EXPECT_EQ(Text(inventory, chosen + "Name"), "Brass Band") << "it stays chosen";
+    EXPECT_TRUE(Part(inventory, chosen + "Foot/Upgrade").IsActive());
+    EXPECT_TRUE(cards.FindCard(*gun)->IsOwned());
+    EXPECT_FALSE(Part(inventory, "Window/Content/Tabs/Gear/Lock").IsActive());
+
+    constexpr PanelID dossier = UIPanelIds::CapoDetailsLocked;
+    PNL_CapoDetails::Show(dossier, *Service::Get<CharacterDataService>().TryGetCharacterData("CapoData_005"));
+    Run(0.5);
+    EXPECT_FALSE(Part(dossier, "Window/Content/Carries").IsActive());
+    buy([] { Hire("CapoData_005"); });
+    EXPECT_TRUE(Part(dossier, "Window/Content/Carries").IsActive());
+    EXPECT_EQ(Panels().GetPanel<PNL_CapoDetails>(dossier).CurrentCapo(), CapoService::HiredCapos().back());
+    EXPECT_EQ(log.Count(Severity::Error), 0);
 }
 
 TEST_F(InventoryScreenTest, ANewKindOfThingCallsUntilSomebodyCarriesOne)

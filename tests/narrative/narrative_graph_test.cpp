@@ -267,7 +267,7 @@ TEST_F(NarrativeGraphTest, WhatOneLeavesBehindIsNoPartOfTheNext)
 TEST_F(NarrativeGraphTest, PeopleComeAndGo)
 {
     SettingsAssets::Get<NarrativeActorDatabase>()->narrativeCharacters = {
-        {{.characterId = "Tino"}, {}, {}, ActorStandingPositions::LeftSide}, {{.characterId = "Fontaine"}}};
+        {{.characterId = "Tino"}, {}, ActorStandingPositions::LeftSide}, {{.characterId = "Fontaine"}}};
     const Ref<NarrativeGraph> graph = Graph(R"([
         { "speaker": "Tino", say "1" },
         { "speaker": "Fontaine", "mood": "Angry", say "2" },

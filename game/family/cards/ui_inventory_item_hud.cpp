@@ -55,6 +55,27 @@ void UI_ItemAttribute::OnUpgrade()
         upgradeTween->Play();
 }
 
+// Cards
+
+DESCRIBE(UI_ThingCards)
+{
+    c.Extends<Component>();
+    c.Namespace("Dunmarrow.Inventory");
+    FIELDS(icon, fillBar, countText, enoughColor, notEnoughColor);
+}
+
+void UI_ThingCards::Show(const CraftableObject& thing)
+{
+    const int cards = thing.PlayersHolding().cards.value_or(0);
+    const int needed = Belongings::IsOwned(thing) ? Belongings::CardsForNextLevel(thing) : thing.InitialCraftCost();
+    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(thing.rarity));
+    const bool isWeapon = Belongings::KindOf(thing) == CardRewardType::Weapon;
+    icon->SetPicture(isWeapon ? look.genericCardWeapon : look.genericCardPerk);
+    countText->SetText(needed > 0 ? Format("{0} / {1}", cards, needed) : "");
+    fillBar->SetFill(needed > 0 ? std::min(1.0f, float(cards) / float(needed)) : 1);
+    fillBar->color = cards >= needed ? enoughColor : notEnoughColor;
+}
+
 // The chosen thing
 
 DESCRIBE(UI_InventoryItemHud)
@@ -62,9 +83,8 @@ DESCRIBE(UI_InventoryItemHud)
     using T = UI_InventoryItemHud;
     c.Extends<Component>();
     c.Namespace("Dunmarrow.Inventory");
-    FIELDS(content, background, itemIcon, itemNameTxt, levelText, power, description, ownerCapo, ownerText, cardIcon,
-           fillBar, currentCardCountText, upgradeButton, equipButton, smallUpgradeButton, equipNotifier, enoughColor,
-           notEnoughColor);
+    FIELDS(content, background, itemIcon, itemNameTxt, levelText, power, description, ownerCapo, ownerText, cards,
+           upgradeButton, equipButton, smallUpgradeButton, equipNotifier);
     c.Operation("UI_EquipClicked", &T::UI_EquipClicked);
     c.Operation("UI_UpgradeBtnClicked", &T::UI_UpgradeBtnClicked);
 }
@@ -112,13 +132,17 @@ void UI_InventoryItemHud::Refresh()
         power->Refresh(weapon->PowerAtLevel(level),
                        next > level ? std::optional(weapon->PowerAtLevel(next)) : std::nullopt);
     RefreshOwner();
-    RefreshCards();
+    cards->Show(*thing);
 
     equipButton->GetObject().SetActive(canEquip);
     smallUpgradeButton->GetObject().SetActive(canEquip);
     upgradeButton->GetObject().SetActive(isOwned && !canEquip);
-    smallUpgradeButton->SetInteractable(thing->CanLevelUp());
-    upgradeButton->SetInteractable(thing->CanLevelUp());
+    const bool isAtBest = Belongings::CardsForNextLevel(*thing) == 0;
+    for (const Ref<Button>& button : {upgradeButton, smallUpgradeButton})
+    {
+        button->SetInteractable(thing->CanLevelUp());
+        button->GetObject().FindInChildren<UILocLabelBase>()->Set(isAtBest ? "MaxLevel" : "Upgrade");
+    }
     const EBriefcaseTypes kind = Belongings::CaseOf(Belongings::KindOf(*thing));
     equipNotifier->SetActive((Belongings::NewKinds() & kind) != EBriefcaseTypes::None);
 }
@@ -142,18 +166,6 @@ void UI_InventoryItemHud::RefreshOwner()
     ownerText->Set(words);
     if (shown)
         ownerCapo->LoadIcon(shown->IconAddress(), shown->CardRarity()).Forget();
-}
-
-void UI_InventoryItemHud::RefreshCards()
-{
-    const int cards = thing->PlayersHolding().cards.value_or(0);
-    const int needed = Belongings::IsOwned(*thing) ? Belongings::CardsForNextLevel(*thing) : thing->InitialCraftCost();
-    const UI_ConstantSettings::RarityConstants& look = Constants().rarities.at(size_t(thing->rarity));
-    const bool isWeapon = Belongings::KindOf(*thing) == CardRewardType::Weapon;
-    cardIcon->SetPicture(isWeapon ? look.genericCardWeapon : look.genericCardPerk);
-    currentCardCountText->SetText(needed > 0 ? Format("{0} / {1}", cards, needed) : "");
-    fillBar->SetFill(needed > 0 ? std::min(1.0f, float(cards) / float(needed)) : 1);
-    fillBar->color = cards >= needed ? enoughColor : notEnoughColor;
 }
 
 void UI_InventoryItemHud::UI_EquipClicked()

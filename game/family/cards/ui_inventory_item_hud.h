@@ -38,6 +38,22 @@ private:
     glm::vec4 worseColor{1};
 };
 
+// "3 / 10": the cards of a thing, and what its next level takes, or the first one of whoever has none.
+class UI_ThingCards : public Component
+{
+public:
+    static void Describe(Class<UI_ThingCards>& c);
+
+    void Show(const CraftableObject& thing);
+
+private:
+    Ref<Image> icon;
+    Ref<Image> fillBar;
+    Ref<Label> countText;
+    glm::vec4 enoughColor{1};
+    glm::vec4 notEnoughColor{1};
+};
+
 // Beside a list of things: the chosen one, what its next upgrade brings, and who carries it. For somebody who looks for
 // a thing it is compared with what he has.
 class UI_InventoryItemHud : public Component
@@ -57,7 +73,6 @@ public:
 private:
     void Refresh();
     void RefreshOwner();
-    void RefreshCards();
 
     Ref<SceneObject> content;
     Ref<Image> background;
@@ -68,15 +83,11 @@ private:
     Ref<UILocLabelBase> description; // of everything else
     Ref<UI_IconElement> ownerCapo;
     Ref<UILocLabelBase> ownerText;
-    Ref<Image> cardIcon;
-    Ref<Image> fillBar;
-    Ref<Label> currentCardCountText;
+    Ref<UI_ThingCards> cards;
     Ref<Button> upgradeButton;
     Ref<Button> equipButton;
     Ref<Button> smallUpgradeButton; // while he can be given it
     Ref<SceneObject> equipNotifier;
-    glm::vec4 enoughColor{1};
-    glm::vec4 notEnoughColor{1};
 
     ThingRef thing;
     std::shared_ptr<Capo> buyer; // for whom the player looks

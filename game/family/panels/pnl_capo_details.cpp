@@ -68,11 +68,14 @@ void PNL_CapoDetails::OnInit()
     EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, &PNL_CapoDetails::OnPanelsModified});
 }
 
-// Whatever lay above and has closed may have given him something.
+// Whatever lay above and has closed may have given him something, or have brought a stranger into the family.
 void PNL_CapoDetails::OnPanelsModified()
 {
-    if (screens.HasFallen() && IsOpen())
-        Refresh(CurrentCapo());
+    if (!screens.HasFallen() || !IsOpen())
+        return;
+    const CapoRef joined =
+        isHired ? nullptr : Service::Get<CapoService>().GetCapoOfCharacter(CurrentCapo()->characterDataId);
+    Refresh(joined ? joined : CurrentCapo());
 }
 
 void PNL_CapoDetails::UI_NavigateItems(int direction)

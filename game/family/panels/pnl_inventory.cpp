@@ -58,10 +58,13 @@ void PNL_Inventory::OnShown()
     EventManager::FireGuarded(Au_Inventory_UIClick{}, this);
 }
 
-// A dossier has closed: he may be stronger now.
+// A dossier has closed: he may be stronger now. Or it was the store, where everything can be had.
 void PNL_Inventory::OnPanelsModified()
 {
-    if (screens.HasFallen() && IsOpen() && currentTab == CardRewardType::Capo)
+    if (!screens.HasFallen() || !IsOpen())
+        return;
+    RefreshTabStates();
+    if (currentTab == CardRewardType::Capo)
         RefreshCapos();
 }
 

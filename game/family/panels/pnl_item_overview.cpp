@@ -26,9 +26,21 @@ DESCRIBE(PNL_ItemOverview)
     c.Extends<DunmarrowUIPanel>();
     c.Namespace("Dunmarrow.Inventory");
     FIELDS(panelRarityBackgroundImage, itemIcon, nameText, rarityText, descriptionText, power, perkAttribute,
-           levelContent, levelText, currencyIcon, levelUpCostText, levelUpTween, navigation);
+           levelContent, levelText, levelUpButton, forSaleContents, maxLevelContent, currencyIcon, levelUpCostText,
+           levelUpTween, cards, navigation);
     c.Operation("UI_NavigateItems", &T::UI_NavigateItems);
     c.Operation("UI_OnLevelUpClicked", &T::UI_OnLevelUpClicked);
+}
+
+// The store may have lain above it.
+void PNL_ItemOverview::OnInit()
+{
+    auto lookAgain = [this]
+    {
+        if (screens.HasFallen() && IsOpen() && card)
+            Refresh();
+    };
+    EventManager::Listen<DunmarrowUIPanelService::OnPanelsModified>({this, lookAgain});
 }
 
 PNL_ItemOverview& PNL_ItemOverview::Show(PanelID id, CardRef card, std::vector<ThingRef> others)
@@ -117,13 +129,19 @@ void PNL_ItemOverview::RefreshLevel()
 {
     const bool isOwned = thing && Belongings::IsOwned(*thing);
     levelContent->SetActive(isOwned);
+    cards->GetObject().SetActive(thing && !isOwned);
+    if (thing && !isOwned)
+        cards->Show(*thing);
     levelForSale = IsNotMaxLevel() ? Belongings::LevelOf(*thing) + 1 : 0;
     if (!isOwned)
         return;
     levelText->Set({"Level_TD4pbY", {Format("{0} / {1}", Belongings::LevelOf(*thing), thing->GetMaxLevel())}});
+    for (const Ref<SceneObject>& content : forSaleContents)
+        content->SetActive(levelForSale > 0);
+    maxLevelContent->SetActive(levelForSale == 0);
+    if (levelForSale == 0)
+        return levelUpButton->SetGrey(true);
     currencyIcon->SetPicture(CurrencyKind::Of(thing->UpgradeCurrency()).picture);
-    currencyIcon->GetObject().SetActive(levelForSale > 0);
-    levelUpCostText->GetObject().SetActive(levelForSale > 0);
     levelUpCostText->Show(thing->UpgradeCurrency(), Belongings::CardsForNextLevel(*thing));
 }
 

@@ -1,13 +1,16 @@
 #pragma once
 
 #include "game/family/things/belongings.h"
+#include "game/ui/panels/doorman.h"
 #include "game/ui/panels/dunmarrow_ui_panel.h"
 #include "game/ui/panels/ui_panel_ids.h"
 
+class Button;
 class Image;
 class PriceLabel;
 class TweenAnimator;
 class UI_ItemAttribute;
+class UI_ThingCards;
 class UILocLabelBase;
 
 // One thing large, with what it does. In "Inventory/ItemOverview" its next level can be bought, with components for a
@@ -28,6 +31,7 @@ public:
     void UI_NavigateItems(int direction);
 
 protected:
+    void OnInit() override;
     void OnUpdate() override;
 
 private:
@@ -45,14 +49,19 @@ private:
     Ref<UI_ItemAttribute> perkAttribute; // of some perks
     Ref<SceneObject> levelContent;       // a new thing has none
     Ref<UILocLabelBase> levelText;
+    Ref<Button> levelUpButton;
+    std::vector<Ref<SceneObject>> forSaleContents; // of the button
+    Ref<SceneObject> maxLevelContent;              // in their place
     Ref<Image> currencyIcon;
     Ref<PriceLabel> levelUpCostText;
     Ref<TweenAnimator> levelUpTween;
+    Ref<UI_ThingCards> cards; // of what he doesn't own
 
     Ref<SceneObject> navigation;
 
     CardRef card;
     ThingRef thing;
     std::vector<ThingRef> others;
+    ScreenCount screens;
     int levelForSale = 0; // what the button promises; 0 until it has been shown
 };

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "game/family/things/belongings.h"
+#include "game/ui/panels/doorman.h"
 
 class ItemSelect;
 class Label;
@@ -32,6 +33,7 @@ private:
     UI_InventoryItem* FindFirstChoice() const;
     void OnItemSelected(const ThingRef& thing);
     void OnItemChanged();
+    void OnPanelsModified();
     Task<> FollowOverview(PNL_ItemOverview& overview);
     void RefreshUpgradeAll();
 
@@ -44,4 +46,5 @@ private:
 
     CardRewardType kind = CardRewardType::Weapon;
     std::shared_ptr<Capo> buyer;
+    ScreenCount screens;
 };

@@ -26,7 +26,7 @@ struct CharacterData : ICardDetails
 
     LocSubstring CharacterName() const; // for the player: some have a name of their own in each language
     DunmarrowCharacterData ForNarrative() const;
-    double IncomeMultiplier() const;   // at level 1
+    double IncomeMultiplier() const;                               // at level 1
     int GetCardsRequiredForUpgradeAtLevel(int upgradeIndex) const; // of the stars, from 0, which hires him
 
     std::string IconAddress() const override { return iconAddress; }
